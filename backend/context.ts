@@ -3,8 +3,8 @@ import { join } from 'node:path';
 import type { Database } from 'better-sqlite3';
 import type { ChatModel } from './ai/chatJob';
 import { openDatabase } from './database/openDatabase';
-import { createFaults } from './faults/faults';
-import type { Fault, Faults } from './faults/faults';
+import { createFaultRegistry } from './faults/faults';
+import type { Fault, FaultRegistry } from './faults/faults';
 import { createSpeechRecognition } from './speech/speechRecognition';
 import type { SpeechRecognition } from './speech/speechRecognition';
 
@@ -47,7 +47,7 @@ export interface Context {
   clock: { ahead: number };
   model: ChatModel;
   speechRecognition: SpeechRecognition;
-  faults: Faults;
+  faults: FaultRegistry;
   /** The newest sign-in code of each address. Only filled if `testing` is on. */
   newestCodes: Map<string, string>;
   testing: boolean;
@@ -76,7 +76,7 @@ export function createContext(options: BackendOptions, model: ChatModel): Contex
     clock,
     model,
     speechRecognition: options.speechRecognition ?? createSpeechRecognition(process.env),
-    faults: createFaults(options.faults),
+    faults: createFaultRegistry(options.faults),
     newestCodes: lastCodes,
     testing,
     printCode: (address, code) => {

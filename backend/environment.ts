@@ -1,6 +1,6 @@
 import type { BackendOptions } from './context';
 
-const splitList = (text?: string) => text?.split(',').map((part) => part.trim());
+const splitAtCommas = (text?: string) => text?.split(',').map((part) => part.trim());
 
 /** Reads the settings from environment variables. README.md describes them. */
 export function readOptionsFromEnvironment(env = process.env): BackendOptions {
@@ -14,7 +14,7 @@ export function readOptionsFromEnvironment(env = process.env): BackendOptions {
     aiModel: env.AI_MODEL,
     testing: env.BACKEND_TESTING === '1',
     accessTokenSeconds: env.ACCESS_TOKEN_SECONDS ? Number(env.ACCESS_TOKEN_SECONDS) : undefined,
-    googleClientIds: splitList(env.GOOGLE_CLIENT_IDS),
-    appleClientIds: splitList(env.APPLE_CLIENT_IDS),
+    googleClientIds: splitAtCommas(env.GOOGLE_CLIENT_IDS),
+    appleClientIds: splitAtCommas(env.APPLE_CLIENT_IDS),
   };
 }

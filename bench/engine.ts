@@ -1,8 +1,13 @@
 import type { Page } from 'playwright-core';
-import { createRelativeFigure, type Figure, FRAME_MS, median } from './figures';
+import {
+  createRelativeMeasurement,
+  type Measurement,
+  FRAME_MS,
+  computeMedian,
+} from './measurements';
 
 /** Measures how long the app itself takes for a role's reply, without the time of the AI model. */
-export async function measureEngine(page: Page, url: string): Promise<Figure[]> {
+export async function measureReplies(page: Page, url: string): Promise<Measurement[]> {
   // Load the page again, because it reads the stored roles only when it loads.
   await page.goto(`${url}/floor.html?store`);
   await page.waitForFunction(() => window.bench);
@@ -10,7 +15,7 @@ export async function measureEngine(page: Page, url: string): Promise<Figure[]> 
   return [
     {
       name: 'reply request, chat of 10,000 messages',
-      value: median(request.times),
+      value: computeMedian(request.times),
       unit: 'ms',
       limit: FRAME_MS,
     },
@@ -20,6 +25,6 @@ export async function measureEngine(page: Page, url: string): Promise<Figure[]> 
       unit: 'rows',
       limit: request.usedRows,
     },
-    createRelativeFigure('parsing 100 replies of 20 KB each', reading, 3),
+    createRelativeMeasurement('parsing 100 replies of 20 KB each', reading, 3),
   ];
 }

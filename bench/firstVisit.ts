@@ -1,7 +1,11 @@
 import type { Page } from 'playwright-core';
 import { LONG_CHAT_ROLE_NAME } from './app/names';
 import { openBrowser } from './browser';
-import { createRelativeFigure, type ComparedDurations, type Figure } from './figures';
+import {
+  createRelativeMeasurement,
+  type ComparedDurations,
+  type Measurement,
+} from './measurements';
 import { measureOpeningTime } from './paint';
 
 const ROUNDS = 5;
@@ -15,7 +19,7 @@ const SLOW_CONNECTION = {
 };
 
 /** Returns how long the page takes to open in a browser without cached files. */
-async function measureVisit(url: string, expectedText: string): Promise<number> {
+async function measureUncachedOpening(url: string, expectedText: string): Promise<number> {
   const browser = await openBrowser('', expectedText);
   try {
     const page = browser.pages()[0] ?? (await browser.newPage());
@@ -29,11 +33,11 @@ async function measureVisit(url: string, expectedText: string): Promise<number> 
 }
 
 /** Measures how long a new user waits for the sign-in page. */
-export async function measureFirstVisit(_: Page, url: string): Promise<Figure[]> {
+export async function measureFirstVisit(_: Page, url: string): Promise<Measurement[]> {
   const samples: ComparedDurations = { app: [], reference: [] };
   for (let round = 0; round < ROUNDS; round += 1) {
-    samples.reference.push(await measureVisit(`${url}/floor.html`, LONG_CHAT_ROLE_NAME));
-    samples.app.push(await measureVisit(url, 'Get a code'));
+    samples.reference.push(await measureUncachedOpening(`${url}/floor.html`, LONG_CHAT_ROLE_NAME));
+    samples.app.push(await measureUncachedOpening(url, 'Get a code'));
   }
-  return [createRelativeFigure('first visit with a slow connection', samples, 1.7)];
+  return [createRelativeMeasurement('first visit with a slow connection', samples, 1.7)];
 }

@@ -1,6 +1,10 @@
 import type { Page } from 'playwright-core';
 import { LONG_CHAT_ROLE_NAME, NEWEST_MESSAGE_TEXT, OPEN_LIST_LABEL } from './app/names';
-import { createRelativeFigure, type ComparedDurations, type Figure } from './figures';
+import {
+  createRelativeMeasurement,
+  type ComparedDurations,
+  type Measurement,
+} from './measurements';
 import { measureOpeningTime, preparePress } from './paint';
 import { createPaintScriptTimer, createScriptTimer } from './scripts';
 
@@ -11,14 +15,14 @@ import { createPaintScriptTimer, createScriptTimer } from './scripts';
 const ROUNDS = 15;
 const SLOW_ROUNDS = 5;
 /** Milliseconds that a user needs to find a chat in the list. */
-const SETTLE_MS = 2000;
+const PAUSE_BEFORE_PRESS_MS = 2000;
 /** Factor by which the browser's processor is slowed down, to simulate a cheap phone. */
 const CPU_SLOWDOWN = 4;
 
 /** CSS selector for the images of themed bubbles. */
-const THEMED_BUBBLE = '[style*="caramel_bear"]';
+const THEMED_BUBBLE_SELECTOR = '[style*="caramel_bear"]';
 
-const createSamples = () => ({ time: [] as number[], script: [] as number[] });
+const createEmptySamples = () => ({ time: [] as number[], script: [] as number[] });
 
 /** Measures how long the app takes to start, compared with a minimal page. */
 async function measureStart(page: Page, url: string): Promise<ComparedDurations> {
@@ -27,7 +31,7 @@ async function measureStart(page: Page, url: string): Promise<ComparedDurations>
     start.reference.push(await measureOpeningTime(page, `${url}/floor.html`));
     start.app.push(await measureOpeningTime(page, url));
     // Let the app finish its background work, so that it does not slow down the next start.
-    await page.waitForTimeout(SETTLE_MS);
+    await page.waitForTimeout(PAUSE_BEFORE_PRESS_MS);
   }
   return start;
 }
@@ -36,13 +40,13 @@ async function measureStart(page: Page, url: string): Promise<ComparedDurations>
  * Measures the start of the app and the opening of its longest chat, compared with the same
  * messages as plain text.
  */
-export async function measureOpening(page: Page, url: string): Promise<Figure[]> {
+export async function measureStartAndChatOpening(page: Page, url: string): Promise<Measurement[]> {
   // Measure the start first, because an attached debugger doubles the start time of scripts.
   const start = await measureStart(page, url);
   const watched = await createScriptTimer(page);
   const { read, session } = watched;
   const readUntilPaint = await createPaintScriptTimer(watched);
-  const open = async (words: string, { time, script }: ReturnType<typeof createSamples>) => {
+  const open = async (words: string, { time, script }: ReturnType<typeof createEmptySamples>) => {
     const press = await preparePress(page.getByText(words, { exact: true }), NEWEST_MESSAGE_TEXT);
     const before = await read();
     time.push(await press());
@@ -50,21 +54,25 @@ export async function measureOpening(page: Page, url: string): Promise<Figure[]>
   };
 
   async function measure(rounds: number) {
-    const [plain, chat, themed] = [createSamples(), createSamples(), createSamples()];
+    const [plain, chat, themed] = [
+      createEmptySamples(),
+      createEmptySamples(),
+      createEmptySamples(),
+    ];
     for (let round = 0; round < rounds; round += 1) {
       await page.goto(`${url}/floor.html?store`);
-      await page.waitForTimeout(SETTLE_MS);
+      await page.waitForTimeout(PAUSE_BEFORE_PRESS_MS);
       await open(OPEN_LIST_LABEL, plain);
 
       await measureOpeningTime(page, url);
-      await page.waitForTimeout(SETTLE_MS);
+      await page.waitForTimeout(PAUSE_BEFORE_PRESS_MS);
       await open(LONG_CHAT_ROLE_NAME, chat);
 
       // Wait until the themed bubbles are visible, so that their images are cached for the
       // measurements.
-      await page.locator(THEMED_BUBBLE).last().waitFor();
+      await page.locator(THEMED_BUBBLE_SELECTOR).last().waitFor();
       await page.goBack();
-      await page.waitForTimeout(SETTLE_MS);
+      await page.waitForTimeout(PAUSE_BEFORE_PRESS_MS);
       await open(LONG_CHAT_ROLE_NAME, themed);
     }
     return { plain, chat, themed };
@@ -81,13 +89,13 @@ export async function measureOpening(page: Page, url: string): Promise<Figure[]>
     reference: floor,
   });
   return [
-    createRelativeFigure('start until the list of chats is visible', start, 1.7),
-    createRelativeFigure('opening a chat of 10,000 messages', times(chat.time), 1.7),
-    createRelativeFigure('opening it with themed bubbles', times(themed.time), 1.7),
-    createRelativeFigure('scripts while opening it', scripts(chat.script), 1.7),
-    createRelativeFigure('scripts with themed bubbles', scripts(themed.script), 1.7),
+    createRelativeMeasurement('start until the list of chats is visible', start, 1.7),
+    createRelativeMeasurement('opening a chat of 10,000 messages', times(chat.time), 1.7),
+    createRelativeMeasurement('opening it with themed bubbles', times(themed.time), 1.7),
+    createRelativeMeasurement('scripts while opening it', scripts(chat.script), 1.7),
+    createRelativeMeasurement('scripts with themed bubbles', scripts(themed.script), 1.7),
     // Leave out the first opening: on a slow processor, the app is still starting at that time.
-    createRelativeFigure(
+    createRelativeMeasurement(
       'scripts on a slow processor',
       scripts(slow.themed.script, slow.plain.script),
       1.7,

@@ -1,7 +1,11 @@
 import type { Page } from 'playwright-core';
 import { LONG_CHAT_ROLE_NAME, OPEN_LIST_LABEL } from './app/names';
-import { createRelativeFigure, type ComparedDurations, type Figure } from './figures';
-import { measureOpening } from './opening';
+import {
+  createRelativeMeasurement,
+  type ComparedDurations,
+  type Measurement,
+} from './measurements';
+import { measureStartAndChatOpening } from './opening';
 import { measureOpeningTime, measureTimeAfterPress } from './paint';
 
 const ROUNDS = 5;
@@ -11,8 +15,11 @@ const TYPING_INTERVAL_MS = 500;
 /** Milliseconds that a user reads before typing. */
 const READING_MS = 2000;
 
-export const measurePages = async (page: Page, url: string): Promise<Figure[]> => [
-  ...(await measureOpening(page, url)),
+export const measureLoadingAndChatting = async (
+  page: Page,
+  url: string,
+): Promise<Measurement[]> => [
+  ...(await measureStartAndChatOpening(page, url)),
   ...(await measureSending(page, url)),
   await measureFirstLoad(page, url),
 ];
@@ -21,7 +28,7 @@ export const measurePages = async (page: Page, url: string): Promise<Figure[]> =
  * Measures how long a sent message takes to appear, alternately in the app and in a plain list.
  * Also checks that all messages were stored.
  */
-async function measureSending(page: Page, url: string): Promise<Figure[]> {
+async function measureSending(page: Page, url: string): Promise<Measurement[]> {
   const samples: ComparedDurations = { app: [], reference: [] };
   let sent = 0;
   const send = async (times: number[]) => {
@@ -46,7 +53,7 @@ async function measureSending(page: Page, url: string): Promise<Figure[]> {
   await page.waitForFunction(() => window.bench);
   const stored = await page.evaluate(() => window.bench.countMessages('Sent as number %'));
   return [
-    createRelativeFigure('from pressing Send to the bubble', samples, 2),
+    createRelativeMeasurement('from pressing Send to the bubble', samples, 2),
     {
       name: 'messages sent but not stored',
       value: samples.app.length - stored,
@@ -59,7 +66,7 @@ async function measureSending(page: Page, url: string): Promise<Figure[]> {
 /**
  * Measures the size of all files that load before the first paint, compared with a minimal page.
  */
-async function measureFirstLoad(page: Page, url: string): Promise<Figure> {
+async function measureFirstLoad(page: Page, url: string): Promise<Measurement> {
   const sizeOf = async (address: string) => {
     const painted = await measureOpeningTime(page, address);
     return page.evaluate((end) => {

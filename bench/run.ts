@@ -3,13 +3,13 @@ import os from 'node:os';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { openBrowser } from './browser';
-import { measureEngine } from './engine';
-import { exceedsLimit, printFigure } from './figures';
+import { measureReplies } from './engine';
+import { exceedsLimit, printMeasurement } from './measurements';
 import { measureFirstVisit } from './firstVisit';
-import { measurePages } from './pages';
+import { measureLoadingAndChatting } from './pages';
 import { measureScrolling } from './scrolling';
-import { serve } from './serve';
-import { measureStore } from './store';
+import { serveBenchmarkPages } from './serveBenchmarkPages';
+import { measureMessageStore } from './store';
 
 /** Name of the current measurement. Undefined when all measurements have finished. */
 let currentMeasurement: string | undefined = 'startup';
@@ -24,7 +24,7 @@ process.on('exit', () => {
 
 async function main(): Promise<void> {
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-bench-'));
-  const { url, account, close } = await serve(folder);
+  const { url, account, close } = await serveBenchmarkPages(folder);
   const browser = await openBrowser(path.join(folder, 'profile'));
   try {
     const [first] = browser.pages();
@@ -38,10 +38,10 @@ async function main(): Promise<void> {
     // Leave the page, because only one page at a time can open the message database.
     await first.goto('about:blank');
     for (const measure of [
-      measureStore,
-      measureEngine,
+      measureMessageStore,
+      measureReplies,
       measureScrolling,
-      measurePages,
+      measureLoadingAndChatting,
       measureFirstVisit,
     ]) {
       currentMeasurement = measure.name;
@@ -51,7 +51,7 @@ async function main(): Promise<void> {
       await open(page);
       const figures = await measure(page, url);
       await page.close();
-      figures.forEach(printFigure);
+      figures.forEach(printMeasurement);
       if (figures.some(exceedsLimit)) process.exitCode = 1;
     }
     currentMeasurement = undefined;

@@ -1,6 +1,10 @@
 import type { CDPSession, Locator, Page } from 'playwright-core';
 import { MIXED_CHAT_ROLE_NAME, OLDEST_MIXED_MESSAGE_TEXT, PLAIN_LIST_ROUTE } from './app/names';
-import { createRelativeFigure, type ComparedDurations, type Figure } from './figures';
+import {
+  createRelativeMeasurement,
+  type ComparedDurations,
+  type Measurement,
+} from './measurements';
 import { createScriptTimer, type ScriptTimer } from './scripts';
 
 const ROUNDS = 7;
@@ -14,7 +18,7 @@ const WHEEL_INTERVAL_MS = 150;
 const SCREEN_CENTER = { x: 195, y: 400 };
 
 /** Returns the scrollable element that contains the row. */
-const findList = (row: Locator) =>
+const findScrollContainer = (row: Locator) =>
   row.evaluateHandle((element) => {
     let list: Element = element;
     while (!/auto|scroll/.test(getComputedStyle(list).overflowY)) list = list.parentElement!;
@@ -36,7 +40,7 @@ async function scrollBy(session: CDPSession, distance: number): Promise<void> {
  * milliseconds.
  */
 async function timeScrolling({ read, session }: ScriptTimer, row: Locator): Promise<number> {
-  const list = await findList(row);
+  const list = await findScrollContainer(row);
   const end = await list.evaluate((element) => element.scrollHeight - element.clientHeight);
   const start = await read();
   await scrollBy(session, -end);
@@ -59,7 +63,7 @@ async function scrollToFirstMessage(page: Page, first: Locator): Promise<void> {
 }
 
 /** Measures scrolling through themed bubbles of every kind, compared with plain text. */
-export async function measureScrolling(page: Page, url: string): Promise<Figure[]> {
+export async function measureScrolling(page: Page, url: string): Promise<Measurement[]> {
   const scripts = await createScriptTimer(page);
   const first = page.getByText(OLDEST_MIXED_MESSAGE_TEXT).last();
   const samples: ComparedDurations = { app: [], reference: [] };
@@ -72,5 +76,5 @@ export async function measureScrolling(page: Page, url: string): Promise<Figure[
   await page.getByText(MIXED_CHAT_ROLE_NAME).click();
   await scrollToFirstMessage(page, first);
   for (let i = 0; i < ROUNDS; i += 1) samples.app.push(await timeScrolling(scripts, first));
-  return [createRelativeFigure('scripts, scrolling 1,000 mixed messages', samples, 3)];
+  return [createRelativeMeasurement('scripts, scrolling 1,000 mixed messages', samples, 3)];
 }

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type Phone, TestWorld } from './support/world';
+import { type BrowserPhone, TestWorld } from './support/world';
 
 let world: TestWorld;
 before(async () => {
@@ -8,15 +8,15 @@ before(async () => {
 });
 after(() => world.close());
 
-const USER_ADDRESS = 'vera@example.com';
-const MESSAGE = 'I bought a blue kettle';
+const USER_EMAIL = 'vera@example.com';
+const MESSAGE_TEXT = 'I bought a blue kettle';
 
 /** Finds Juno's own chat in the list of chats. The row of the group with Juno does not match. */
-const findJunosChat = ({ page }: Phone) =>
+const findJunosChat = ({ page }: BrowserPhone) =>
   page.getByTestId('chat-row').filter({ has: page.getByText('Juno', { exact: true }) });
 
 /** Presses Back until the tab bar is visible. */
-async function goBackToTabs({ page }: Phone): Promise<void> {
+async function goBackToTabs({ page }: BrowserPhone): Promise<void> {
   const tabs = page.getByRole('tab').first();
   while (!(await tabs.isVisible())) {
     await page.getByRole('button', { name: 'Back' }).last().click();
@@ -24,7 +24,7 @@ async function goBackToTabs({ page }: Phone): Promise<void> {
   }
 }
 
-async function createRole(phone: Phone): Promise<void> {
+async function createRole(phone: BrowserPhone): Promise<void> {
   const fields = { Nickname: 'Juno', Creator: 'Vera', Greeting: 'Ahoy!' };
   await phone.press('Add a contact');
   await phone.page.getByRole('menuitem', { name: 'Create a character' }).click();
@@ -38,18 +38,18 @@ async function createRole(phone: Phone): Promise<void> {
   await phone.waitForMoreMessages('Juno', 0);
 }
 
-async function sendAndFavorite(phone: Phone): Promise<void> {
+async function sendAndFavorite(phone: BrowserPhone): Promise<void> {
   const heard = (await phone.readMessages('Juno')).length;
-  await phone.sendMessage(MESSAGE);
+  await phone.sendMessage(MESSAGE_TEXT);
   await phone.waitForMoreMessages('Juno', heard);
   await phone.page.getByLabel('Juno is typing').waitFor({ state: 'detached' });
-  await phone.page.getByText(MESSAGE, { exact: true }).last().click({ button: 'right' });
+  await phone.page.getByText(MESSAGE_TEXT, { exact: true }).last().click({ button: 'right' });
   const isKept = phone.page.waitForResponse((response) => /favorites/.test(response.url()));
   await phone.page.getByRole('menuitem', { name: 'Favorites' }).click();
   await isKept;
 }
 
-async function giveGift(phone: Phone): Promise<void> {
+async function giveGift(phone: BrowserPhone): Promise<void> {
   await phone.press('More options');
   await phone.press('Gift Shop');
   await phone.press('Add to Cart Beam of Love');
@@ -60,7 +60,7 @@ async function giveGift(phone: Phone): Promise<void> {
   await goBackToTabs(phone);
 }
 
-async function startGroup(phone: Phone): Promise<void> {
+async function createGroup(phone: BrowserPhone): Promise<void> {
   await phone.press('Add a contact');
   await phone.page.getByRole('menuitem', { name: 'Create a group chat' }).click();
   for (const name of ['Juno', 'Noa']) await phone.page.getByRole('checkbox', { name }).click();
@@ -72,7 +72,7 @@ async function startGroup(phone: Phone): Promise<void> {
   await goBackToTabs(phone);
 }
 
-async function postMoment(phone: Phone): Promise<void> {
+async function postMoment(phone: BrowserPhone): Promise<void> {
   await phone.page.getByRole('tab', { name: /Moments/ }).click();
   await phone.press('Post');
   await phone.page.getByRole('textbox').fill('First snow');
@@ -80,7 +80,7 @@ async function postMoment(phone: Phone): Promise<void> {
   await phone.waitForText('Moment posted!');
 }
 
-async function visitCommunity(phone: Phone): Promise<void> {
+async function visitCommunity(phone: BrowserPhone): Promise<void> {
   await phone.page.getByRole('tab', { name: /Messages/ }).click();
   await findJunosChat(phone).click();
   await phone.press('More options');
@@ -96,7 +96,7 @@ async function visitCommunity(phone: Phone): Promise<void> {
   await goBackToTabs(phone);
 }
 
-async function switchToChinese(phone: Phone): Promise<void> {
+async function switchToChinese(phone: BrowserPhone): Promise<void> {
   await phone.openMeTab();
   await phone.press('More');
   await phone.press('Language');
@@ -109,17 +109,17 @@ async function switchToChinese(phone: Phone): Promise<void> {
 
 test("all of a user's data appear on a second phone, also in another language", async () => {
   const phone = await world.phone();
-  await phone.signIn(USER_ADDRESS);
+  await phone.signIn(USER_EMAIL);
   await createRole(phone);
   await sendAndFavorite(phone);
   await giveGift(phone);
-  await startGroup(phone);
+  await createGroup(phone);
   await postMoment(phone);
   await visitCommunity(phone);
   await phone.signOut();
 
   const other = await world.phone();
-  await other.signIn(USER_ADDRESS);
+  await other.signIn(USER_EMAIL);
   await switchToChinese(other);
   const { page } = other;
   await page.getByRole('tab', { name: '訊息' }).waitFor();
@@ -129,7 +129,7 @@ test("all of a user's data appear on a second phone, also in another language", 
   await findJunosChat(other).click();
   const said = [
     page.getByText('Ahoy!', { exact: true }),
-    page.getByText(MESSAGE, { exact: true }),
+    page.getByText(MESSAGE_TEXT, { exact: true }),
     page.getByRole('button', { name: '送給TA的禮物' }),
   ];
   await said[1]!.waitFor();
@@ -143,5 +143,5 @@ test("all of a user's data appear on a second phone, also in another language", 
   await page.goto(`${world.url}/moments`);
   await page.getByText('First snow').waitFor();
   await page.goto(`${world.url}/more/favorites`);
-  await page.getByText(MESSAGE).waitFor();
+  await page.getByText(MESSAGE_TEXT).waitFor();
 });

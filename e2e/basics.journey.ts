@@ -12,7 +12,11 @@ after(() => world.close());
  * Signs in on a second phone, which gets all messages from the server, and checks that the text
  * appears exactly once.
  */
-async function checkOnSecondPhone(address: string, role: string, words: string): Promise<void> {
+async function checkMessageOnSecondPhone(
+  address: string,
+  role: string,
+  words: string,
+): Promise<void> {
   const phone = await world.phone();
   await phone.signIn(address);
   await phone.openChat(role);
@@ -61,7 +65,7 @@ test('messages written offline are sent when the network returns', async () => {
   await phone.waitForMoreMessages('Elias', before);
   await phone.page.getByText('Waiting', { exact: true }).waitFor({ state: 'detached' });
 
-  await checkOnSecondPhone('ben@example.com', 'Elias', 'Written in a tunnel');
+  await checkMessageOnSecondPhone('ben@example.com', 'Elias', 'Written in a tunnel');
 });
 
 test('messages written offline are sent even if their chat is closed', async () => {
@@ -80,7 +84,7 @@ test('messages written offline are sent even if their chat is closed', async () 
   const upload = phone.page.waitForResponse(/batch-import/);
   await phone.context.setOffline(false);
   await upload;
-  await checkOnSecondPhone('dora@example.com', 'Elias', 'Left in a tunnel');
+  await checkMessageOnSecondPhone('dora@example.com', 'Elias', 'Left in a tunnel');
 
   await phone.openChat('Elias');
   await phone.waitForMoreMessages('Elias', before);

@@ -3,13 +3,13 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { after, before, beforeEach, test } from 'node:test';
-import { createBabble } from '../backend/speech/createBabble';
+import { createWordlessSpeech } from '../backend/speech/createWordlessSpeech';
 import { createWave } from '../backend/speech/wave';
-import { type Phone, TestWorld } from './support/world';
+import { type BrowserPhone, TestWorld } from './support/world';
 
 const SAMPLE_RATE = 16_000;
 /** The samples only, without the WAV header. */
-const speechSamples = createBabble('Hello, is that you?', 'f001').subarray(44);
+const speechSamples = createWordlessSpeech('Hello, is that you?', 'f001').subarray(44);
 const createSilence = (seconds: number) => Buffer.alloc(seconds * SAMPLE_RATE * 2);
 
 const microphoneFolder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-microphone-'));
@@ -66,13 +66,13 @@ function watchMicrophone(): void {
 }
 
 /** Whether the microphone was opened and has been closed again. */
-const isMicrophoneOff = ({ page }: Phone): Promise<boolean> =>
+const isMicrophoneOff = ({ page }: BrowserPhone): Promise<boolean> =>
   page.evaluate(() => {
     const { tracks } = window as unknown as { tracks: MediaStreamTrack[] };
     return tracks.length > 0 && tracks.every(({ readyState }) => readyState === 'ended');
   });
 
-async function openChat(address: string): Promise<Phone> {
+async function openChat(address: string): Promise<BrowserPhone> {
   const phone = await world.phone();
   await phone.context.addInitScript(watchMicrophone);
   await phone.signIn(address);
@@ -81,16 +81,17 @@ async function openChat(address: string): Promise<Phone> {
   return phone;
 }
 
-const waitForConnection = ({ page }: Phone) =>
+const waitUntilCallConnects = ({ page }: BrowserPhone) =>
   page.getByRole('button', { name: 'Hang up' }).waitFor();
 
-const findCallRecords = ({ page }: Phone) => page.getByRole('button', { name: /^Voice call, / });
+const findCallRecords = ({ page }: BrowserPhone) =>
+  page.getByRole('button', { name: /^Voice call, / });
 
 /**
  * Delays the role's first response, so that the call keeps ringing until the returned function is
  * called.
  */
-async function keepRinging({ page }: Phone): Promise<() => Promise<void>> {
+async function keepCallRinging({ page }: BrowserPhone): Promise<() => Promise<void>> {
   const firstWords = '**/v1/ai/chat/completions/async';
   let pickUp = () => {};
   const isReady = new Promise<void>((resolve) => (pickUp = resolve));
@@ -104,7 +105,7 @@ async function keepRinging({ page }: Phone): Promise<() => Promise<void>> {
   };
 }
 
-const toSeconds = (text: string): number => {
+const parseDuration = (text: string): number => {
   const [minutes, seconds] = text.match(/\d\d/g)!.map(Number);
   return minutes! * 60 + seconds!;
 };
@@ -120,13 +121,13 @@ test('a role answers a question in a call and remembers the call', async () => {
   await answer;
   await phone.waitForText('Speak or tap to interrupt');
 
-  const shownSeconds = toSeconds(await page.getByRole('timer').innerText());
+  const shownSeconds = parseDuration(await page.getByRole('timer').innerText());
   const shownAt = Date.now();
   assert(!(await isMicrophoneOff(phone)));
   await phone.press('Hang up');
   await phone.waitForText('Call saved to memories');
   assert(await isMicrophoneOff(phone));
-  const length = toSeconds(await findCallRecords(phone).innerText());
+  const length = parseDuration(await findCallRecords(phone).innerText());
   const maxSeconds = shownSeconds + 1 + (Date.now() - shownAt) / 1000;
   assert(
     length >= shownSeconds && length <= maxSeconds,
@@ -145,7 +146,7 @@ test('a call continues with purchased minutes after the free ones are used up', 
     if (request.url().includes('/store/purchase')) purchases.push(request.postData() ?? '');
   });
   await phone.press('Voice call');
-  await waitForConnection(phone);
+  await waitUntilCallConnects(phone);
   const days = 6 / (24 * 60);
   await fetch(`${world.url}/testing/clock`, { method: 'POST', body: JSON.stringify({ days }) });
 
@@ -158,7 +159,7 @@ test('a call continues with purchased minutes after the free ones are used up', 
   await page.getByRole('radio', { name: /10/ }).click();
   await phone.press('OK');
   await phone.press('Buy');
-  await waitForConnection(phone);
+  await waitUntilCallConnects(phone);
   await phone.press('Hang up');
   await findCallRecords(phone).nth(1).waitFor();
   assert.equal(await findCallRecords(phone).filter({ hasText: 'Call time' }).count(), 2);
@@ -177,7 +178,7 @@ test('a cancelled call ends its session and closes the microphone', async () => 
   await phone.waitForText('Canceled');
   await lateStop;
 
-  const pickUp = await keepRinging(phone);
+  const pickUp = await keepCallRinging(phone);
   await phone.press('Voice call');
   await phone.waitForText('Waiting for them to answer...');
   const stop = page.waitForResponse(/ai-conversation\/stop/);
@@ -207,7 +208,7 @@ test('a rejected call shows one error and returns to the chat; hanging up works 
   assert.equal(await findCallRecords(phone).count(), 0);
 
   await phone.press('Voice call');
-  await waitForConnection(phone);
+  await waitUntilCallConnects(phone);
   await world.addFault({ path: '/v1/*', delay: 30_000, times: 0 });
   let hasAnswered = false;
   page.on('response', (response) => {
@@ -221,13 +222,13 @@ test('a rejected call shows one error and returns to the chat; hanging up works 
 test('a microphone that was muted while ringing stays muted', async () => {
   setMicrophoneSound(speechSamples, createSilence(1));
   const phone = await openChat('elsa@example.com');
-  const pickUp = await keepRinging(phone);
+  const pickUp = await keepCallRinging(phone);
   await phone.press('Voice call');
   await phone.press('Mic on');
   await phone.page.getByRole('button', { name: 'Mic off' }).waitFor();
   const heartbeat = phone.page.waitForResponse(/ai-conversation\/heartbeat/);
   await pickUp();
-  await waitForConnection(phone);
+  await waitUntilCallConnects(phone);
   await heartbeat;
   await phone.page.waitForResponse(/ai-conversation\/heartbeat/);
   assert.equal(recognitions.length, 0);
@@ -254,7 +255,7 @@ test('a role without a voice needs one before a call, and a call that a reload e
   await phone.press('Voice call');
   await page.getByRole('radio', { name: /^Warm/ }).click();
   await phone.press('Save');
-  await waitForConnection(phone);
+  await waitUntilCallConnects(phone);
 
   await page.reload();
   await phone.press('Cancel');

@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type Phone, TestWorld } from './support/world';
+import { type BrowserPhone, TestWorld } from './support/world';
 
-const COMMUNITY_PATHS = '/v1/ai-community/*';
+const COMMUNITY_PATH_PATTERN = '/v1/ai-community/*';
 
 let world: TestWorld;
 before(async () => {
@@ -10,21 +10,21 @@ before(async () => {
 });
 after(() => world.close());
 
-const findLikeButtons = ({ page }: Phone) => page.getByRole('button', { name: /^Like \d/ });
-const findPosts = ({ page }: Phone) => page.getByRole('button', { name: /^Comments \d/ });
-const findAiNotice = ({ page }: Phone) =>
+const findLikeButtons = ({ page }: BrowserPhone) => page.getByRole('button', { name: /^Like \d/ });
+const findPosts = ({ page }: BrowserPhone) => page.getByRole('button', { name: /^Comments \d/ });
+const findAiNotice = ({ page }: BrowserPhone) =>
   page.getByRole('dialog', { name: 'About AI in the community' });
-const findProgressMessage = ({ page }: Phone) => page.getByText(/^Updating the community/);
+const findProgressMessage = ({ page }: BrowserPhone) => page.getByText(/^Updating the community/);
 
 /** Returns the beginning of the page, which includes the text of the first post. */
-const readFirstPost = async (phone: Phone) =>
+const readFirstPost = async (phone: BrowserPhone) =>
   (await phone.page.locator('[role=main]').last().innerText()).split('\n').slice(0, 4).join();
 
 /**
  * Opens Noa's community for the first time. Returns while the welcome dialog is open and the first
  * posts are still being generated.
  */
-async function openNewCommunity(address: string): Promise<Phone> {
+async function openNewCommunity(address: string): Promise<BrowserPhone> {
   const phone = await world.phone();
   await phone.signIn(address);
   await phone.openChat('Noa');
@@ -36,14 +36,14 @@ async function openNewCommunity(address: string): Promise<Phone> {
   return phone;
 }
 
-async function openCommunity(address: string): Promise<Phone> {
+async function openCommunity(address: string): Promise<BrowserPhone> {
   const phone = await openNewCommunity(address);
   await phone.page.keyboard.press('Escape');
   await findLikeButtons(phone).first().waitFor();
   return phone;
 }
 
-async function confirmAiNotice(phone: Phone): Promise<void> {
+async function confirmAiNotice(phone: BrowserPhone): Promise<void> {
   await phone.page.getByRole('checkbox').click();
   await phone.press('Confirm');
 }
@@ -104,7 +104,7 @@ test('if new posts cannot be paid for or generated, one error appears and the ol
   const before = await readFirstPost(phone);
   const failure = page.getByText(/^Community update failed/);
   await world.addFault({
-    path: COMMUNITY_PATHS,
+    path: COMMUNITY_PATH_PATTERN,
     method: 'POST',
     status: 402,
     body: { code: 1200, message: 'Insufficient balance' },
@@ -116,7 +116,7 @@ test('if new posts cannot be paid for or generated, one error appears and the ol
   // Wait, because a button ignores a second press within half a second.
   await page.waitForTimeout(500);
 
-  await world.addFault({ path: COMMUNITY_PATHS, method: 'JOB', status: 500, delay: 500 });
+  await world.addFault({ path: COMMUNITY_PATH_PATTERN, method: 'JOB', status: 500, delay: 500 });
   await phone.press('Refresh posts');
   await failure.waitFor();
   await findProgressMessage(phone).waitFor({ state: 'detached' });
@@ -127,7 +127,7 @@ test('if new posts cannot be paid for or generated, one error appears and the ol
  * Finds the switch for automatic new posts. The switch is off by default, because new posts cost
  * Pirra, the app's currency.
  */
-const findAutomaticRefreshSwitch = ({ page }: Phone, checked: boolean) =>
+const findAutomaticRefreshSwitch = ({ page }: BrowserPhone, checked: boolean) =>
   page.getByRole('switch', { name: 'Refresh posts automatically', checked });
 
 test('if automatic refresh is on, each visit from the chat generates new posts once', async () => {
@@ -185,7 +185,7 @@ test('a setting that fails to save is reverted, and "Only NPCs can post" takes e
   await phone.press('Community settings');
   await findAutomaticRefreshSwitch(phone, false).click();
   await findNpcSwitch(true).waitFor();
-  await world.addFault({ path: COMMUNITY_PATHS, method: 'PATCH', status: 500, delay: 500 });
+  await world.addFault({ path: COMMUNITY_PATH_PATTERN, method: 'PATCH', status: 500, delay: 500 });
   await findNpcSwitch(true).click();
   await findNpcSwitch(false).waitFor();
   await phone.waitForText('Save failed. Please try again later.');

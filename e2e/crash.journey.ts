@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, beforeEach, test } from 'node:test';
 import { RestartableBrowser } from './support/RestartableBrowser';
-import { type Phone, TestWorld } from './support/world';
+import { type BrowserPhone, TestWorld } from './support/world';
 
 let world: TestWorld;
 let browser: RestartableBrowser;
@@ -15,12 +15,16 @@ afterEach(() => browser.remove());
 after(() => world.close());
 
 /** Waits for the request that uploads the text. */
-const waitForUpload = ({ page }: Phone, text: string) =>
+const waitForUpload = ({ page }: BrowserPhone, text: string) =>
   page.waitForRequest(
     (request) => /batch-import/.test(request.url()) && !!request.postData()?.includes(text),
   );
 
-async function checkMessagesAppearOnce(phone: Phone, role: string, texts: string[]): Promise<void> {
+async function checkMessagesAppearOnce(
+  phone: BrowserPhone,
+  role: string,
+  texts: string[],
+): Promise<void> {
   await phone.openChat(role);
   // Look for the message in the chat itself, because the list of chats shows the same text earlier.
   const own = phone.page.getByRole('group', { name: 'Me', exact: true });

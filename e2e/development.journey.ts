@@ -3,7 +3,7 @@ import { spawn, type ChildProcess } from 'node:child_process';
 import { createServer, type AddressInfo } from 'node:net';
 import path from 'node:path';
 import { after, before, test } from 'node:test';
-import { buildEnvironment, PROJECT_ROOT } from '../scripts/runCommand';
+import { BUILD_ENVIRONMENT, PROJECT_ROOT } from '../scripts/runCommand';
 import { TestWorld } from './support/world';
 
 let world: TestWorld;
@@ -43,7 +43,7 @@ before(async () => {
     {
       cwd: PROJECT_ROOT,
       stdio: 'ignore',
-      env: { ...buildEnvironment, CI: '1', BROWSER: 'none', EXPO_PUBLIC_API_URL: world.url },
+      env: { ...BUILD_ENVIRONMENT, CI: '1', BROWSER: 'none', EXPO_PUBLIC_API_URL: world.url },
     },
   );
   await waitForServer();

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, test } from 'node:test';
-import { type Phone, TestWorld } from './support/world';
+import { type BrowserPhone, TestWorld } from './support/world';
 
 let world: TestWorld;
 before(async () => {
@@ -10,7 +10,7 @@ afterEach(() => world.clearFaults());
 after(() => world.close());
 
 /** Signs in as a beta user and opens the developer tools. */
-async function openDeveloperTools(address: string): Promise<Phone> {
+async function openDeveloperTools(address: string): Promise<BrowserPhone> {
   const phone = await world.phone();
   await phone.signIn(address);
   const body = JSON.stringify({ email: address });

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type Phone, TestWorld } from './support/world';
+import { type BrowserPhone, TestWorld } from './support/world';
 
 let world: TestWorld;
 before(async () => {
@@ -8,11 +8,11 @@ before(async () => {
 });
 after(() => world.close());
 
-const openDiscoveredRole = async ({ page }: Phone, role: string) => {
+const openDiscoveredRole = async ({ page }: BrowserPhone, role: string) => {
   await page.getByRole('tab', { name: 'Discover' }).click();
   await page.getByRole('button', { name: new RegExp(`^${role}`) }).click();
 };
-const countChats = ({ page }: Phone, role: string) =>
+const countChats = ({ page }: BrowserPhone, role: string) =>
   page.getByRole('button', { name: new RegExp(role) }).count();
 
 test('a discovered role is added once, even if the first response is lost', async () => {

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import type { Locator } from 'playwright-core';
-import { type Phone, TestWorld } from './support/world';
+import { type BrowserPhone, TestWorld } from './support/world';
 
 let world: TestWorld;
 before(async () => {
@@ -12,7 +12,7 @@ after(() => world.close());
 const FAVORITES_PATH = '/v1/chat/messages/favorites/';
 
 /** Adds a message to the favourites with its context menu. */
-async function addToFavorites({ page }: Phone, message: Locator): Promise<void> {
+async function addToFavorites({ page }: BrowserPhone, message: Locator): Promise<void> {
   await message.click({ button: 'right' });
   const favoriteResponse = page.waitForResponse(
     (response) => response.url().includes(FAVORITES_PATH) && response.request().method() === 'POST',
@@ -21,7 +21,7 @@ async function addToFavorites({ page }: Phone, message: Locator): Promise<void> 
   assert((await favoriteResponse).ok());
 }
 
-async function longPress({ context, page }: Phone, target: Locator): Promise<void> {
+async function longPress({ context, page }: BrowserPhone, target: Locator): Promise<void> {
   // Call `hover` to wait until the element has stopped moving.
   await target.hover();
   const box = await target.boundingBox();

@@ -1,12 +1,12 @@
 import { after, before, test } from 'node:test';
-import { firefoxPath, openFirefox } from './support/firefox';
+import { firefoxPath, launchFirefox } from './support/firefox';
 import { TestWorld } from './support/world';
 
 const skipReason = firefoxPath ? false : 'Firefox is not installed';
 
 let world: TestWorld;
 before(async () => {
-  if (!skipReason) world = await TestWorld.open({}, [], openFirefox);
+  if (!skipReason) world = await TestWorld.open({}, [], launchFirefox);
 });
 after(() => world?.close());
 

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type Phone, TestWorld } from './support/world';
+import { type BrowserPhone, TestWorld } from './support/world';
 
 let world: TestWorld;
 before(async () => {
@@ -12,9 +12,9 @@ const CHECKOUT_PATH = '/v1/gift/checkout/';
 
 const toNumber = (amount: string): number => Number(amount.replace(/,/g, ''));
 
-const findGifts = ({ page }: Phone) => page.getByRole('button', { name: 'A gift for them' });
+const findGifts = ({ page }: BrowserPhone) => page.getByRole('button', { name: 'A gift for them' });
 
-async function checkOut(phone: Phone): Promise<void> {
+async function checkOut(phone: BrowserPhone): Promise<void> {
   await phone.press('Check out');
   await phone.press('Confirm');
 }

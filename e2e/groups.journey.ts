@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type Phone, readMessageRow, TestWorld } from './support/world';
+import { type BrowserPhone, readMessageRow, TestWorld } from './support/world';
 
 let world: TestWorld;
 before(async () => {
@@ -13,25 +13,26 @@ const GREETING_PATTERN = /You invited Noa、Mika、Theo/;
 const SPEAKER_PATTERN = /^(Noa|Mika|Theo|Me)$/;
 
 /** Opens the dialog for a new group from the list of chats and selects its members. */
-async function selectMembers({ page }: Phone): Promise<void> {
+async function selectMembers({ page }: BrowserPhone): Promise<void> {
   await page.getByRole('button', { name: 'Add a contact' }).click();
   await page.getByRole('menuitem', { name: 'Create a group chat' }).click();
   for (const name of ['Noa', 'Mika', 'Theo']) await page.getByRole('checkbox', { name }).click();
 }
 
-const confirmMembers = ({ page }: Phone) => page.getByRole('button', { name: 'OK (3/5)' }).click();
+const confirmMembers = ({ page }: BrowserPhone) =>
+  page.getByRole('button', { name: 'OK (3/5)' }).click();
 
-const openGroup = ({ page }: Phone) =>
+const openGroup = ({ page }: BrowserPhone) =>
   page.getByRole('button', { name: new RegExp(GROUP) }).click();
 
-const waitUntilNobodyTypes = ({ page }: Phone) =>
+const waitUntilNobodyTypes = ({ page }: BrowserPhone) =>
   page.getByLabel(`${GROUP} is typing`).waitFor({ state: 'detached' });
 
 /**
  * Returns the messages from top to bottom, each with its sender. With `minTop`, only returns
  * messages below this vertical position.
  */
-async function readGroupMessages({ page }: Phone, minTop = -Infinity): Promise<string[]> {
+async function readGroupMessages({ page }: BrowserPhone, minTop = -Infinity): Promise<string[]> {
   const rows = await page.getByRole('group', { name: SPEAKER_PATTERN }).all();
   const said = await Promise.all(
     rows.map(async (row) => ({
@@ -46,10 +47,10 @@ async function readGroupMessages({ page }: Phone, minTop = -Infinity): Promise<s
 }
 
 /** Removes the sender and the time from a message. */
-const getMessageText = (said = ''): string => said.replace(/^(\w+): \1 | \d\d:\d\d$/g, '');
+const removeSenderAndTime = (said = ''): string => said.replace(/^(\w+): \1 | \d\d:\d\d$/g, '');
 
 /** Returns the group's number of unread messages as soon as the number has stopped growing. */
-async function countUnread({ page }: Phone): Promise<number> {
+async function countUnread({ page }: BrowserPhone): Promise<number> {
   const badge = page
     .getByRole('button', { name: new RegExp(GROUP) })
     .getByLabel(/^Unread messages: /);
@@ -93,7 +94,7 @@ test('a new group greets the user, and a reload changes nothing', async () => {
   await phone.press('Back');
   const inList = page.getByRole('button', { name: new RegExp(GROUP) });
   // The list of chats shows only the first 30 characters of a message.
-  await inList.getByText(getMessageText(greeting.at(-1)).slice(0, 30).trim()).waitFor();
+  await inList.getByText(removeSenderAndTime(greeting.at(-1)).slice(0, 30).trim()).waitFor();
 });
 
 test('messages that a group sends while its chat is closed arrive once and in order', async () => {
@@ -122,7 +123,7 @@ test('messages that a group sends while its chat is closed arrive once and in or
 
   await page.reload();
   await phone.composer.waitFor();
-  await phone.waitForText(getMessageText(newMessages.at(-1)));
+  await phone.waitForText(removeSenderAndTime(newMessages.at(-1)));
   assert.deepEqual((await readGroupMessages(phone)).slice(-unread), newMessages);
 });
 

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { after, afterEach, before, test } from 'node:test';
-import { type Phone, TestWorld } from './support/world';
+import { type BrowserPhone, TestWorld } from './support/world';
 
 let world: TestWorld;
 before(async () => {
@@ -12,7 +12,7 @@ afterEach(() => world.clearFaults());
 after(() => world.close());
 
 /** Reloads the page and blocks the message database until the returned function is called. */
-async function reloadWithoutDatabase({ page }: Phone): Promise<() => Promise<void>> {
+async function reloadWithoutDatabase({ page }: BrowserPhone): Promise<() => Promise<void>> {
   let unblock = () => {};
   const isUnblocked = new Promise<void>((resolve) => (unblock = resolve));
   await page.route('**/*.wasm', async (route) => {
@@ -26,13 +26,17 @@ async function reloadWithoutDatabase({ page }: Phone): Promise<() => Promise<voi
   };
 }
 
-async function chooseFromMessageMenu({ page }: Phone, words: string, entry: string): Promise<void> {
+async function chooseFromMessageMenu(
+  { page }: BrowserPhone,
+  words: string,
+  entry: string,
+): Promise<void> {
   const bubble = page.getByText(words, { exact: true }).filter({ visible: true }).last();
   await bubble.click({ button: 'right' });
   await page.getByRole('menuitem', { name: entry, exact: true }).click();
 }
 
-async function editMessage(phone: Phone, words: string, newText: string): Promise<void> {
+async function editMessage(phone: BrowserPhone, words: string, newText: string): Promise<void> {
   await chooseFromMessageMenu(phone, words, 'Edit');
   await phone.page.getByLabel('Edit message').last().fill(newText);
   await phone.press('Save');
@@ -67,7 +71,7 @@ test('messages edited and deleted before the database has loaded stay edited and
   await phone.page.reload();
   await unblockDatabase();
 
-  const checkMessages = async (reader: Phone) => {
+  const checkMessages = async (reader: BrowserPhone) => {
     await reader.waitForText('Better words');
     await reader.waitForText('Written better');
     const own = await reader.readMessages('Me');
@@ -85,8 +89,8 @@ test('messages edited and deleted before the database has loaded stay edited and
 });
 
 const originalPhoto = readFileSync(path.join(__dirname, '../backend/seed/pictures/paper-moon.jpg'));
-const LOCATION = 'GPS 48.2082 N 16.3738 E';
-const exifData = Buffer.from(`Exif\0\0${LOCATION}`);
+const PHOTO_LOCATION = 'GPS 48.2082 N 16.3738 E';
+const exifData = Buffer.from(`Exif\0\0${PHOTO_LOCATION}`);
 /**
  * A photo whose Exif data contain a location, like photos from a camera. The app must remove the
  * location.
@@ -175,7 +179,7 @@ test('a photo is analyzed once, even after reloads, and uploaded without its loc
   for (const key of keys) {
     const stored = await fetch(`${world.url}/storage/${key}`);
     assert(stored.ok);
-    assert(!Buffer.from(await stored.arrayBuffer()).includes(LOCATION));
+    assert(!Buffer.from(await stored.arrayBuffer()).includes(PHOTO_LOCATION));
   }
 });
 

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import path from 'node:path';
 import { after, before, test } from 'node:test';
-import { type Phone, TestWorld } from './support/world';
+import { type BrowserPhone, TestWorld } from './support/world';
 
 let world: TestWorld;
 before(async () => {
@@ -10,21 +10,21 @@ before(async () => {
 after(() => world.close());
 
 const PHOTO_FILE = path.resolve('assets/images/gift-message.png');
-const findMomentsTab = ({ page }: Phone) => page.getByRole('tab', { name: /Moments/ });
-const findTextField = ({ page }: Phone) =>
+const findMomentsTab = ({ page }: BrowserPhone) => page.getByRole('tab', { name: /Moments/ });
+const findTextField = ({ page }: BrowserPhone) =>
   page.getByRole('textbox', { name: 'Share your thoughts...' });
 
 /** Waits half a second, because buttons ignore a second press within this time. */
-const waitForDoublePressTimeout = ({ page }: Phone) => page.waitForTimeout(500);
+const waitForDoublePressTimeout = ({ page }: BrowserPhone) => page.waitForTimeout(500);
 
-async function startMoment(phone: Phone, text: string): Promise<void> {
+async function startMoment(phone: BrowserPhone, text: string): Promise<void> {
   await findMomentsTab(phone).click();
   await phone.press('Post');
   await findTextField(phone).fill(text);
 }
 
 async function choosePhoto(
-  phone: Phone,
+  phone: BrowserPhone,
   file: string | { name: string; mimeType: string; buffer: Buffer },
 ): Promise<void> {
   await waitForDoublePressTimeout(phone);
@@ -34,7 +34,7 @@ async function choosePhoto(
 }
 
 /** Sends a message and waits until the role has finished replying. */
-async function sendAndWaitForReply(phone: Phone, role: string, text: string): Promise<void> {
+async function sendAndWaitForReply(phone: BrowserPhone, role: string, text: string): Promise<void> {
   const before = await phone.page.getByRole('group', { name: role, exact: true }).count();
   await phone.sendMessage(text);
   await phone.waitForMoreMessages(role, before);
@@ -119,13 +119,13 @@ test('a photo is posted with its text, and a rejected moment can be edited and p
   await picture.nth(1).waitFor();
 });
 
-async function postMoment(phone: Phone, text: string): Promise<void> {
+async function postMoment(phone: BrowserPhone, text: string): Promise<void> {
   await startMoment(phone, text);
   await phone.press('Post');
   await phone.waitForText('Moment posted!');
 }
 
-async function deleteMoment(phone: Phone, text: string): Promise<void> {
+async function deleteMoment(phone: BrowserPhone, text: string): Promise<void> {
   await findMomentsTab(phone).click();
   await phone.page
     .getByRole('button', { name: new RegExp(text) })

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, test } from 'node:test';
-import { type Phone, TestWorld } from './support/world';
+import { type BrowserPhone, TestWorld } from './support/world';
 
 let world: TestWorld;
 before(async () => {
@@ -12,10 +12,10 @@ after(() => world.close());
 const CHECKOUT_PATH = '/v1/gift/checkout/';
 const AI_ORDER_PATH = '/v1/ai/chat/completions/async';
 
-const findGifts = ({ page }: Phone) => page.getByRole('button', { name: 'A gift for them' });
+const findGifts = ({ page }: BrowserPhone) => page.getByRole('button', { name: 'A gift for them' });
 
 /** Returns how many bills have this title or amount. */
-async function countBills({ page }: Phone, text: string): Promise<number> {
+async function countBills({ page }: BrowserPhone, text: string): Promise<number> {
   await page.goto(`${world.url}/more/bill`);
   await page
     .getByText(/^[+-][\d,]+$/)
@@ -28,7 +28,7 @@ async function countBills({ page }: Phone, text: string): Promise<number> {
  * Buys a gift. The server completes the order immediately, but the response is held back until
  * `end` is called.
  */
-async function buyWithDelayedResponse(phone: Phone): Promise<{ end: () => void }> {
+async function buyWithDelayedResponse(phone: BrowserPhone): Promise<{ end: () => void }> {
   let end = () => {};
   const isEnded = new Promise<void>((resolve) => (end = resolve));
   await phone.context.route(`**${CHECKOUT_PATH}`, async (route) => {

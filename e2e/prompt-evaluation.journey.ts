@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { readFile } from 'node:fs/promises';
 import { after, before, test } from 'node:test';
-import { type Phone, TestWorld } from './support/world';
+import { type BrowserPhone, TestWorld } from './support/world';
 
 let world: TestWorld;
 before(async () => {
@@ -9,7 +9,7 @@ before(async () => {
 });
 after(() => world.close());
 
-const createCase = (id: string, content: string, settings = {}) => ({
+const createTestCase = (id: string, content: string, settings = {}) => ({
   id,
   name: id,
   contact: { id: 'mika', name: 'Mika' },
@@ -18,13 +18,13 @@ const createCase = (id: string, content: string, settings = {}) => ({
   settings,
 });
 
-async function openEvaluationPage(phone: Phone): Promise<void> {
+async function openEvaluationPage(phone: BrowserPhone): Promise<void> {
   await phone.page.goto(`${world.url}/test`);
   await phone.page.getByRole('button', { name: /^Prompt 效果評測/ }).click();
   await phone.page.getByRole('button', { name: '匯入 JSON' }).waitFor();
 }
 
-async function signInAsTester(email: string): Promise<Phone> {
+async function signInAsTester(email: string): Promise<BrowserPhone> {
   const phone = await world.phone();
   await phone.signIn(email);
   const body = JSON.stringify({ email });
@@ -33,7 +33,7 @@ async function signInAsTester(email: string): Promise<Phone> {
   return phone;
 }
 
-async function chooseFile(phone: Phone, cases: object[]): Promise<void> {
+async function uploadTestCases(phone: BrowserPhone, cases: object[]): Promise<void> {
   const chooser = phone.page.waitForEvent('filechooser');
   await phone.press('匯入 JSON');
   const buffer = Buffer.from(JSON.stringify({ version: 1, cases }));
@@ -44,9 +44,9 @@ test('the report shows a repaired response and a failed one', async () => {
   const phone = await signInAsTester('tess@example.com');
   const { page, context } = phone;
   const maliciousText = 'broken json </pre><script>document.title = "taken"</script>';
-  await chooseFile(phone, [
-    createCase('repaired', maliciousText, { repairInvalidResponse: true }),
-    createCase('failing', 'failing answer'),
+  await uploadTestCases(phone, [
+    createTestCase('repaired', maliciousText, { repairInvalidResponse: true }),
+    createTestCase('failing', 'failing answer'),
   ]);
   await phone.press('匯入');
 
@@ -71,7 +71,10 @@ test('neither an invalid file nor a corrupt store deletes test cases', async () 
   const phone = await signInAsTester('theo@example.com');
   const { page } = phone;
   const cards = page.getByRole('group');
-  await chooseFile(phone, [createCase('a', 'hi'), createCase('b', 'hi', { repeat: 9 })]);
+  await uploadTestCases(phone, [
+    createTestCase('a', 'hi'),
+    createTestCase('b', 'hi', { repeat: 9 }),
+  ]);
   await phone.waitForText('匯入失敗：cases[1].settings.repeat 必須是 1～5 的整數');
   assert.equal(await cards.count(), 1);
 

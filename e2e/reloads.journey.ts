@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type Phone, TestWorld } from './support/world';
+import { type BrowserPhone, TestWorld } from './support/world';
 
 let world: TestWorld;
 before(async () => {
@@ -41,7 +41,7 @@ async function setNextReply(words: string): Promise<void> {
   });
 }
 
-async function countBubbles(phone: Phone, name: string, words: string): Promise<number> {
+async function countBubbles(phone: BrowserPhone, name: string, words: string): Promise<number> {
   const bubbles = await phone.readMessages(name);
   return bubbles.filter((text) => text.includes(words)).length;
 }

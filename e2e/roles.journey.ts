@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import path from 'node:path';
 import { after, before, test } from 'node:test';
-import { type Phone, TestWorld } from './support/world';
+import { type BrowserPhone, TestWorld } from './support/world';
 
 let world: TestWorld;
 before(async () => {
@@ -9,30 +9,30 @@ before(async () => {
 });
 after(() => world.close());
 
-const photo = path.join(__dirname, '../backend/seed/pictures/paper-moon.jpg');
+const photoFile = path.join(__dirname, '../backend/seed/pictures/paper-moon.jpg');
 
-const findField = (phone: Phone, name: string) =>
+const findField = (phone: BrowserPhone, name: string) =>
   phone.page.getByRole('textbox', { name, exact: true });
 
-async function openNewRole(phone: Phone): Promise<void> {
+async function startNewRole(phone: BrowserPhone): Promise<void> {
   await phone.press('Add a contact');
   await phone.page.getByRole('menuitem', { name: 'Create a character' }).click();
   await phone.press('Personal');
 }
 
 /** Waits half a second before saving, because buttons ignore a second press within this time. */
-async function saveAfterPause(phone: Phone): Promise<void> {
+async function saveAfterPause(phone: BrowserPhone): Promise<void> {
   await phone.page.waitForTimeout(500);
   await phone.press('Save');
 }
 
 /** Fills in the basic role editor. The keys of `role` are the labels of text fields. */
-async function fillRoleForm(phone: Phone, role: Record<string, string>): Promise<void> {
+async function fillRoleForm(phone: BrowserPhone, role: Record<string, string>): Promise<void> {
   await phone.page.getByRole('radio', { name: 'Female' }).click();
   for (const [name, text] of Object.entries(role)) await findField(phone, name).fill(text);
 }
 
-async function openEditor(phone: Phone, role: string): Promise<void> {
+async function openEditor(phone: BrowserPhone, role: string): Promise<void> {
   await phone.openChat(role);
   const id = new URL(phone.page.url()).searchParams.get('id');
   await phone.page.goto(`${world.url}/chat/role-detail?id=${id}`);
@@ -43,7 +43,7 @@ async function openEditor(phone: Phone, role: string): Promise<void> {
 test('a role is created once, without forbidden words, and with the latest texts', async () => {
   const phone = await world.phone();
   await phone.signIn('anna@example.com');
-  await openNewRole(phone);
+  await startNewRole(phone);
   await phone.press('Save');
   await phone.waitForText("Enter the character's name");
 
@@ -119,7 +119,7 @@ test('a cropped avatar is shown before and after saving', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('cleo@example.com');
-  await openNewRole(phone);
+  await startNewRole(phone);
   const openAlbum = async (button: string) => {
     const chooser = page.waitForEvent('filechooser');
     await phone.press(button);
@@ -133,7 +133,7 @@ test('a cropped avatar is shown before and after saving', async () => {
   await album.element().dispatchEvent('cancel');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 
-  await (await openAlbum('Change avatar')).setFiles(photo);
+  await (await openAlbum('Change avatar')).setFiles(photoFile);
   await page.getByRole('button', { name: 'OK', disabled: false }).waitFor();
   await page.mouse.move(195, 350);
   await page.mouse.wheel(0, -300);
@@ -153,13 +153,13 @@ test('arrow keys control the photo preview, not the carousel behind it', async (
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('dora@example.com');
-  await openNewRole(phone);
+  await startNewRole(phone);
   await phone.press('Background images');
   const lastCard = page.getByRole('button', { name: /. Background images$/ });
   const pickTwo = async () => {
     const chooser = page.waitForEvent('filechooser');
     await lastCard.click();
-    await (await chooser).setFiles([photo, photo]);
+    await (await chooser).setFiles([photoFile, photoFile]);
     await phone.waitForText('1/2');
     // Wait as long as a user would before pressing keys.
     await page.waitForTimeout(500);

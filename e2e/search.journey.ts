@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type Phone, TestWorld } from './support/world';
+import { type BrowserPhone, TestWorld } from './support/world';
 
 let world: TestWorld;
 before(async () => {
@@ -8,7 +8,7 @@ before(async () => {
 });
 after(() => world.close());
 
-async function searchMessages({ page }: Phone, words: string): Promise<void> {
+async function searchMessages({ page }: BrowserPhone, words: string): Promise<void> {
   const field = page.getByRole('textbox', { name: 'Search local chat history' });
   await field.fill(words);
   await field.press('Enter');

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { createBabble } from '../backend/speech/createBabble';
-import { type Phone, TestWorld } from './support/world';
+import { createWordlessSpeech } from '../backend/speech/createWordlessSpeech';
+import { type BrowserPhone, TestWorld } from './support/world';
 
 let world: TestWorld;
 before(async () => {
@@ -9,12 +9,12 @@ before(async () => {
 });
 after(() => world.close());
 
-const speech = createBabble('Good evening, how was your day? '.repeat(10), 'm001');
+const speechRecording = createWordlessSpeech('Good evening, how was your day? '.repeat(10), 'm001');
 
-async function uploadVoice(phone: Phone, name: string): Promise<void> {
+async function uploadVoice(phone: BrowserPhone, name: string): Promise<void> {
   const chooser = phone.page.waitForEvent('filechooser');
   await phone.press('Upload file');
-  await (await chooser).setFiles({ name, mimeType: 'audio/wav', buffer: speech });
+  await (await chooser).setFiles({ name, mimeType: 'audio/wav', buffer: speechRecording });
 }
 
 test('a voice can be cloned from a recording, assigned to a role, and deleted', async () => {

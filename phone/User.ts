@@ -1,13 +1,13 @@
 import assert from 'node:assert/strict';
 import { now, pause } from './device/node';
-import type { Phone } from './device/startPhone';
+import type { SimulatedPhone } from './device/startPhone';
 import type { UncommittedInput } from './device/typing';
 import {
+  containsPoint,
   containsView,
   getCenter,
   getText,
   isInput,
-  isInside,
   isText,
   readTexts,
   SCREEN_SIZE,
@@ -51,7 +51,7 @@ const describeView = (view: View): string =>
  */
 export class User {
   constructor(
-    readonly phone: Phone,
+    readonly phone: SimulatedPhone,
     readonly backendUrl: string,
     /** The e-mail address of the account. Each journey has its own account. */
     readonly address: string,
@@ -129,7 +129,7 @@ export class User {
       return !!target && containsView(list, target);
     };
     if (
-      isInside({ x: 0, y: 0, ...SCREEN_SIZE }, { x, y }) &&
+      containsPoint({ x: 0, y: 0, ...SCREEN_SIZE }, { x, y }) &&
       (isReachable({ x, y }) || !isReachable(listCenter))
     )
       return;
@@ -284,7 +284,7 @@ export class User {
     if (this.platform === 'ios') return this.press('Back');
     const dialog = screen.tree.getWindows().findLast(({ name }) => name.endsWith('ModalHostView'));
     if (screen.keyboard.isUp()) await screen.keyboard.close();
-    else if (dialog) screen.tree.send(dialog, 'topRequestClose');
+    else if (dialog) screen.tree.sendEvent(dialog, 'topRequestClose');
     else emit('hardwareBackPress', null);
     await pause(300);
   }

@@ -18,7 +18,7 @@ async function dragListDown(user: User): Promise<void> {
   const list = tree.getVisibleViews().findLast(({ name }) => name.endsWith('ScrollView'))!;
   const size = frameOf(list);
   const contentOffset = { x: 0, y: -60 };
-  tree.send(list, 'topScrollEndDrag', {
+  tree.sendEvent(list, 'topScrollEndDrag', {
     contentOffset,
     contentSize: size,
     layoutMeasurement: size,

@@ -9,7 +9,7 @@ const PROCESS_ENDED_EVENTS = {
   ios: 'topContentProcessDidTerminate',
 };
 
-const findPage = ({ phone }: User) =>
+const findWebView = ({ phone }: User) =>
   phone.screen.tree.getVisibleViews().find(({ name }) => name === 'RNCWebView')!;
 
 /** Behaviour that exists on one platform only, or differs between platforms. */
@@ -52,10 +52,10 @@ export default {
     await user.find('Noa');
     await user.open('webview?url=https%3A%2F%2Fexample.com');
     await user.pause(11_000);
-    const page = findPage(user);
-    user.phone.screen.tree.send(page, PROCESS_ENDED_EVENTS[user.platform]);
+    const page = findWebView(user);
+    user.phone.screen.tree.sendEvent(page, PROCESS_ENDED_EVENTS[user.platform]);
     await user.pause(300);
-    assert.notEqual(findPage(user)?.tag, page.tag, 'The web page was not reloaded');
+    assert.notEqual(findWebView(user)?.tag, page.tag, 'The web page was not reloaded');
   },
 
   async 'a request that times out is not repeated automatically'(user) {

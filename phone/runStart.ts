@@ -6,7 +6,7 @@ import type { Journey } from './journey';
 import { startUser } from './startUser';
 
 /** One test of a journey. Each test starts the app in its own process. */
-export interface JourneyStartOptions extends Pick<
+export interface JourneyTestOptions extends Pick<
   PhoneOptions,
   'platform' | 'bundle' | 'folder' | 'backendUrl'
 > {
@@ -19,7 +19,7 @@ async function runStart({
   journeyFile,
   startTitle,
   ...options
-}: JourneyStartOptions): Promise<void> {
+}: JourneyTestOptions): Promise<void> {
   const { default: journey } = (await import(journeyFile)) as { default: Journey };
   const problems = new Set<string>();
   const onProblem = (problem: string) => void problems.add(problem);
@@ -35,4 +35,4 @@ async function runStart({
   process.exit(problems.size > 0 ? 1 : 0);
 }
 
-void runStart(JSON.parse(process.argv[2]!) as JourneyStartOptions);
+void runStart(JSON.parse(process.argv[2]!) as JourneyTestOptions);

@@ -3,7 +3,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { buildPhone, PHONE_PLATFORMS } from './buildPhone';
 import { printLine, showProgress } from './progress';
-import { buildEnvironment, PROJECT_ROOT, runCommand, type Outcome } from './runCommand';
+import { BUILD_ENVIRONMENT, PROJECT_ROOT, runCommand, type Outcome } from './runCommand';
 
 const HERMES_FOLDER = path.join(PROJECT_ROOT, 'node_modules/hermes-compiler/hermesc');
 const COMPILER_FILES: Partial<Record<NodeJS.Platform, string>> = {
@@ -36,7 +36,7 @@ async function generateProjects(): Promise<Outcome> {
   const folders = ['android', 'ios'].map((platform) => path.join(PROJECT_ROOT, platform));
   const isTemporary = !folders.some((folder) => fs.existsSync(folder));
   const generated = await runCommand('expo', ['prebuild', '--no-install', '--clean'], {
-    env: { ...buildEnvironment, NODE_ENV: 'production', CI: '1' },
+    env: { ...BUILD_ENVIRONMENT, NODE_ENV: 'production', CI: '1' },
   });
   const isMissing = ['android/app/build.gradle', 'ios/Podfile'].some(
     (file) => !fs.existsSync(path.join(PROJECT_ROOT, file)),

@@ -1,6 +1,6 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { appSources, buildOnce } from './buildOnce';
+import { appSources, buildIfChanged } from './buildIfChanged';
 import { PROJECT_ROOT } from './runCommand';
 
 export const PHONE_PLATFORMS = ['android', 'ios'] as const;
@@ -17,7 +17,7 @@ export const BACKEND_PLACEHOLDER = 'http://backend.phone';
  */
 export async function buildPhone(platform: PhonePlatform): Promise<string> {
   const dir = path.join(PROJECT_ROOT, '.cache/phones', platform);
-  await buildOnce({
+  await buildIfChanged({
     name: BUILD_NAMES[platform],
     platform,
     dir,

@@ -1,5 +1,5 @@
 import path from 'node:path';
-import { appSources, buildOnce, type BuildOptions } from './buildOnce';
+import { appSources, buildIfChanged, type BuildOptions } from './buildIfChanged';
 import { PROJECT_ROOT } from './runCommand';
 
 export const webDir = path.resolve(process.env.WEB_DIR ?? path.join(PROJECT_ROOT, 'dist'));
@@ -7,11 +7,11 @@ export const webDir = path.resolve(process.env.WEB_DIR ?? path.join(PROJECT_ROOT
 export const webSources = [...appSources, 'public'];
 
 /** Makes a production build for browsers, unless one exists for the current sources. */
-export const buildPages = (build: Omit<BuildOptions, 'platform' | 'args'>): Promise<void> =>
-  buildOnce({ ...build, platform: 'web' });
+export const buildForWeb = (build: Omit<BuildOptions, 'platform' | 'args'>): Promise<void> =>
+  buildIfChanged({ ...build, platform: 'web' });
 
 export const buildWeb = (): Promise<void> =>
-  buildPages({ name: 'the web app', dir: webDir, sources: webSources });
+  buildForWeb({ name: 'the web app', dir: webDir, sources: webSources });
 
 if (require.main === module) {
   buildWeb().catch((error: Error) => {

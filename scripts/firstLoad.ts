@@ -18,7 +18,7 @@ const FIRST_LOAD_LIMIT_KB = 473;
 const SIGN_IN_LIMIT_KB = 210;
 
 /** Returns the dictionary keys that appear as string literals in a built script. */
-function findTexts(script: string): string[] {
+function findDictionaryKeys(script: string): string[] {
   const code = script.replace(/\\u([0-9a-f]{4})/gi, (_, digits: string) =>
     String.fromCharCode(parseInt(digits, 16)),
   );
@@ -46,7 +46,7 @@ export function checkFirstLoad(webDir: string): string[] {
     .find((name) => /^sign-in-/.test(name));
   const signInSize = signIn ? gzipSync(read(`${scriptFolder}/${signIn}`)).length / 1000 : NaN;
   const missing = scripts
-    .flatMap((script) => findTexts(read(script).toString()))
+    .flatMap((script) => findDictionaryKeys(read(script).toString()))
     .filter((text) => !firstPageKeys.includes(text));
 
   return [

@@ -8,7 +8,7 @@ import { printLine, showProgress } from './progress';
 import { type Outcome, PROJECT_ROOT, runCommand } from './runCommand';
 
 /** `.ci/run` reads the test counts from this file. */
-const countsFile = path.join(PROJECT_ROOT, '.cache', 'tests.json');
+const testCountsFile = path.join(PROJECT_ROOT, '.cache', 'tests.json');
 
 const counts = { passed: 0, failed: 0 };
 
@@ -65,7 +65,7 @@ const findFiles = (folder: string, ending: RegExp): string[] =>
     .filter((file) => ending.test(file))
     .map((file) => path.join(PROJECT_ROOT, folder, file));
 
-const createCommand =
+const createCommandStep =
   (...[program, ...args]: [string, ...string[]]) =>
   () =>
     runCommand(program, args);
@@ -95,7 +95,7 @@ async function runJest(
   return { ...result, ok, output: output.replace(/^PASS .*\n/gm, '') };
 }
 
-const countFailed = (result: JestResult): number =>
+const countFailedTests = (result: JestResult): number =>
   result.numFailedTests + result.numRuntimeErrorTestSuites;
 
 async function runUnitTests(showProgress: ProgressCallback): Promise<StepOutcome> {
@@ -114,8 +114,8 @@ async function runUnitTests(showProgress: ProgressCallback): Promise<StepOutcome
   const again = await runJest(['--runInBand', '--runTestsByPath', ...files]);
   return {
     ...again,
-    passed: first.numPassedTests + countFailed(first) - countFailed(again),
-    failed: countFailed(again),
+    passed: first.numPassedTests + countFailedTests(first) - countFailedTests(again),
+    failed: countFailedTests(again),
   };
 }
 
@@ -163,8 +163,8 @@ async function testFirstLoad(): Promise<Outcome> {
 }
 
 async function main(): Promise<void> {
-  fs.mkdirSync(path.dirname(countsFile), { recursive: true });
-  fs.rmSync(countsFile, { force: true });
+  fs.mkdirSync(path.dirname(testCountsFile), { recursive: true });
+  fs.rmSync(testCountsFile, { force: true });
   const webBuild = runBuildStep('web build', buildWeb);
   // Build one after the other, because each build uses all cores and much memory.
   const phoneBuilds = webBuild.then(() =>
@@ -174,18 +174,18 @@ async function main(): Promise<void> {
   );
   await Promise.all([
     phoneBuilds,
-    runStep('type check', createCommand('tsc', '--noEmit')),
+    runStep('type check', createCommandStep('tsc', '--noEmit')),
     runStep(
       'type check for phones',
-      createCommand('tsc', '--noEmit', '-p', 'tsconfig.native.json'),
+      createCommandStep('tsc', '--noEmit', '-p', 'tsconfig.native.json'),
     ),
-    runStep('lint', createCommand('eslint', '.', '--max-warnings', '0')),
+    runStep('lint', createCommandStep('eslint', '.', '--max-warnings', '0')),
     runStep(
       'imports',
-      createCommand('depcruise', 'src', 'backend', '--config', '.dependency-cruiser.cjs'),
+      createCommandStep('depcruise', 'src', 'backend', '--config', '.dependency-cruiser.cjs'),
     ),
-    runStep('texts', createCommand('tsx', 'scripts/texts/checkTexts.ts')),
-    runStep('format', createCommand('prettier', '--check', '.')),
+    runStep('texts', createCommandStep('tsx', 'scripts/texts/checkTexts.ts')),
+    runStep('format', createCommandStep('prettier', '--check', '.')),
   ]);
   await runStep('unit tests', runUnitTests);
   if (await webBuild) {
@@ -193,7 +193,7 @@ async function main(): Promise<void> {
     await runStep('browser journeys', runBrowserJourneys);
   }
   if (await phoneBuilds) await runStep('phone journeys', runPhoneJourneys);
-  fs.writeFileSync(countsFile, JSON.stringify(counts));
+  fs.writeFileSync(testCountsFile, JSON.stringify(counts));
   console.log(`${counts.passed} passed, ${counts.failed} failed`);
   if (counts.failed > 0) process.exitCode = 1;
 }

@@ -22,7 +22,7 @@ const responseSchema = z.object({
  * Extracts the JSON of a decision, because many models add a code fence or sentences around the
  * JSON. The app only accepts plain JSON.
  */
-const unwrapDecision = (answer: string): string =>
+const extractDecisionJson = (answer: string): string =>
   answer.replace(/^[^{[]*(\{[^{]*"action"[^{]*\})[^{}]*$/, '$1');
 
 const getCompletionsUrl = (url: string): string =>
@@ -48,5 +48,5 @@ export async function askChatServer(
   if (!response.ok) throw new Error(`The model answered ${response.status}.`);
   const { choices } = responseSchema.parse(await response.json());
   const answer = choices[0]?.message.content ?? '';
-  return { status: 'completed', completion: unwrapDecision(removeThinking(answer.trim())) };
+  return { status: 'completed', completion: extractDecisionJson(removeThinking(answer.trim())) };
 }

@@ -10,7 +10,7 @@ import type { JobResult } from './chatJob';
 import { readJob, recoverJobs, runJob, startJob, startJobOnce } from './jobs';
 import { getModelPrice } from './modelChoices';
 
-const requestSchema = z.object({
+const completionRequestSchema = z.object({
   routingKey: z.string().default('auto'),
   botTemplateId: z.string().optional(),
   botSettingVersion: z.coerce.string().optional(),
@@ -22,7 +22,7 @@ const requestSchema = z.object({
   billTitle: z.string().max(200).optional(),
   idempotencyKey: z.string().max(200).optional(),
 });
-type CompletionRequest = z.infer<typeof requestSchema>;
+type CompletionRequest = z.infer<typeof completionRequestSchema>;
 
 /**
  * Price of a round in a group, in Pirra (the app's currency). One request writes the replies of
@@ -35,7 +35,10 @@ const MAX_REQUEST_BYTES = 4 * 1024 * 1024;
  * Returns the price in Pirra, the app's currency. Requests without a bill title are free, because
  * the app sends them without an action of the user.
  */
-function getPrice({ billTitle, type, routingKey }: CompletionRequest, isGroup: boolean): number {
+function getCompletionPrice(
+  { billTitle, type, routingKey }: CompletionRequest,
+  isGroup: boolean,
+): number {
   if (!billTitle || type?.endsWith('_free')) return 0;
   return isGroup ? GROUP_ROUND_PRICE : getModelPrice(routingKey);
 }
@@ -46,13 +49,13 @@ export const completionRoutes = (context: Context): Route[] => [
     '/v1/ai/chat/completions/async',
     (request) => {
       const { userId } = request;
-      const job = request.body(requestSchema);
+      const job = request.body(completionRequestSchema);
       const { billTitle = '', botTemplateId, botSettingVersion, cid, idempotencyKey } = job;
       return startJobOnce(context, userId, idempotencyKey, (id) => {
         const chat = cid ? requireOpenConversation(context, userId, cid) : undefined;
         if (botTemplateId)
           requireCurrentSettings(context, userId, botTemplateId, botSettingVersion);
-        const price = getPrice(job, chat?.type === 'GROUP');
+        const price = getCompletionPrice(job, chat?.type === 'GROUP');
         const bill = price > 0 ? charge(context, userId, billTitle, price) : undefined;
         return startJob(context, userId, () => runModel(context, job), { bill, id, request: job });
       });
@@ -77,7 +80,7 @@ async function runModel(context: Context, job: CompletionRequest): Promise<JobRe
  */
 export const resumeCompletions = (context: Context): void =>
   recoverJobs(context).forEach(({ id, bill, request }) => {
-    const work = async () => runModel(context, requestSchema.parse(JSON.parse(request)));
+    const work = async () => runModel(context, completionRequestSchema.parse(JSON.parse(request)));
     void runJob(context, id, work, bill);
   });
 

@@ -9,34 +9,34 @@ const REJECTED_PHRASES = /forbidden word|違禁詞|违禁词/gi;
 const REJECTED_ROLE_PHRASES = /unsuitable role|不合適的角色|不合适的角色/gi;
 
 /** The maximum length is this high because the app checks all memories of a role as one text. */
-const textSchema = z.string().max(200_000);
+const moderatedTextSchema = z.string().max(200_000);
 
 /**
  * Returns the matching phrases exactly as they appear in the text, so that the app can remove them.
  */
-const findPhrases = (content: string, phrases: RegExp) => [...new Set(content.match(phrases))];
+const findMatches = (content: string, phrases: RegExp) => [...new Set(content.match(phrases))];
 
 export function checkText(content: string) {
-  const hint = findPhrases(content, REJECTED_PHRASES);
+  const hint = findMatches(content, REJECTED_PHRASES);
   return { isApproved: hint.length === 0, hint };
 }
 
 export const moderationRoutes = (): Route[] => [
   userRoute('POST', '/v1/ai/text/check', (request) =>
-    checkText(request.body(z.object({ text: textSchema })).text),
+    checkText(request.body(z.object({ text: moderatedTextSchema })).text),
   ),
   userRoute('POST', '/v1/ai/text/batchCheck', (request) => {
-    const schema = z.object({ contentList: z.array(z.object({ text: textSchema })) });
+    const schema = z.object({ contentList: z.array(z.object({ text: moderatedTextSchema })) });
     const { contentList } = request.body(schema);
     return { results: contentList.map((item) => checkText(item.text)) };
   }),
   userRoute('POST', '/v1/ai/content/review', (request) => {
-    const { content } = request.body(z.object({ content: textSchema }));
-    const rejectLabels = findPhrases(content, REJECTED_ROLE_PHRASES);
+    const { content } = request.body(z.object({ content: moderatedTextSchema }));
+    const rejectLabels = findMatches(content, REJECTED_ROLE_PHRASES);
     return { isApproved: rejectLabels.length === 0, rejectLabels };
   }),
   userRoute('POST', '/v1/ai/content/optimize', (request) =>
-    request.body(z.object({ content: textSchema })),
+    request.body(z.object({ content: moderatedTextSchema })),
   ),
   userRoute('POST', '/v1/ai/image/check', () => ({ success: true })),
 ];

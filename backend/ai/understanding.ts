@@ -29,11 +29,11 @@ const MEDIA_DESCRIPTIONS: Record<'image' | 'voice', Record<Locale, string>> = {
 };
 
 const fileSchema = z.object({ key: z.string() });
-const keySchema = z.object({ idempotencyKey: z.string().max(200).optional() });
+const idempotencyKeySchema = z.object({ idempotencyKey: z.string().max(200).optional() });
 
 export function understandingRoutes(context: Context): Route[] {
   const startUnderstanding = (request: UserRequest, kind: 'image' | 'voice', key: string) => {
-    const { idempotencyKey } = request.body(keySchema);
+    const { idempotencyKey } = request.body(idempotencyKeySchema);
     const isOwn = context.db
       .prepare('SELECT 1 FROM files WHERE key = ? AND user_id = ?')
       .get(key, request.userId);

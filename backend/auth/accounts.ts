@@ -39,10 +39,15 @@ export function signIn(
     });
   }
   const userId = existingAccount?.id ?? createAccount(context, request, kind, identity);
-  return openSession(context, request, userId, !existingAccount);
+  return startSessionWithProfile(context, request, userId, !existingAccount);
 }
 
-function openSession(context: Context, request: ApiRequest, userId: string, isSignUp: boolean) {
+function startSessionWithProfile(
+  context: Context,
+  request: ApiRequest,
+  userId: string,
+  isSignUp: boolean,
+) {
   startSession(context, request, userId);
   return { isSignUp, profile: readProfile(context, request.origin, userId) };
 }
@@ -96,7 +101,7 @@ export function abortCancellation(context: Context, request: ApiRequest, token: 
     .get(hash(token), context.now()) as { userId: string } | undefined;
   if (!tokenOwner) throw new ApiError(400, 'TokenExpired', { toast: 'codeExpired' });
   context.db.prepare('UPDATE users SET ends_at = NULL WHERE id = ?').run(tokenOwner.userId);
-  return openSession(context, request, tokenOwner.userId, false);
+  return startSessionWithProfile(context, request, tokenOwner.userId, false);
 }
 
 function deleteCancelledAccounts(context: Context): void {

@@ -1,9 +1,9 @@
 import type { Context } from '../context';
 import { ApiError } from '../http/errors';
-import { createCode, hash } from './secrets';
+import { createNumericCode, hash } from './secrets';
 
 const CODE_TTL_MS = 5 * 60_000;
-const MAX_TRIES = 5;
+const MAX_CODE_TRIES = 5;
 
 interface StoredCode {
   codeHash: string;
@@ -17,11 +17,11 @@ export function sendCode(
   address: string,
   digitCount: number,
 ): void {
-  const previousCode = readCode(db, address);
+  const previousCode = readStoredCode(db, address);
   // Keep the number of wrong tries. If a new code reset it, users could guess endlessly.
   const tries = previousCode && previousCode.expiresAt > now() ? previousCode.tries : 0;
-  if (tries >= MAX_TRIES) throw new ApiError(429, 'TooManyTries', { toast: 'tooManyTries' });
-  const code = createCode(digitCount);
+  if (tries >= MAX_CODE_TRIES) throw new ApiError(429, 'TooManyTries', { toast: 'tooManyTries' });
+  const code = createNumericCode(digitCount);
   db.prepare(
     `INSERT OR REPLACE INTO sign_in_codes (address, code_hash, expires_at, tries)
      VALUES (?, ?, ?, ?)`,
@@ -31,11 +31,11 @@ export function sendCode(
 
 /** Throws if the code is wrong. A correct code works only once. */
 export function checkCode({ db, now }: Context, address: string, code: string): void {
-  const storedCode = readCode(db, address);
+  const storedCode = readStoredCode(db, address);
   if (!storedCode || storedCode.expiresAt <= now()) {
     throw new ApiError(400, 'CodeExpired', { toast: 'codeExpired' });
   }
-  if (storedCode.tries >= MAX_TRIES) {
+  if (storedCode.tries >= MAX_CODE_TRIES) {
     throw new ApiError(429, 'TooManyTries', { toast: 'tooManyTries' });
   }
   if (storedCode.codeHash !== hash(address + code)) {
@@ -45,7 +45,7 @@ export function checkCode({ db, now }: Context, address: string, code: string): 
   db.prepare('DELETE FROM sign_in_codes WHERE address = ?').run(address);
 }
 
-const readCode = (db: Context['db'], address: string) =>
+const readStoredCode = (db: Context['db'], address: string) =>
   db
     .prepare(
       `SELECT code_hash AS codeHash, expires_at AS expiresAt, tries

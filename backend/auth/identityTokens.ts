@@ -1,7 +1,7 @@
 import { createRemoteJWKSet, errors, jwtVerify } from 'jose';
 import { ApiError } from '../http/errors';
 
-interface Issuer {
+interface TokenIssuer {
   names: string[];
   /**
    * The issuer's public keys. Fetched on first use, and again when the issuer signs with a new key.
@@ -9,18 +9,18 @@ interface Issuer {
   keys: ReturnType<typeof createRemoteJWKSet>;
 }
 
-const fetchKeys = (address: string) => createRemoteJWKSet(new URL(address));
+const createKeyFetcher = (address: string) => createRemoteJWKSet(new URL(address));
 
 export const identityTokenIssuers = {
   google: {
     names: ['https://accounts.google.com', 'accounts.google.com'],
-    keys: fetchKeys('https://www.googleapis.com/oauth2/v3/certs'),
+    keys: createKeyFetcher('https://www.googleapis.com/oauth2/v3/certs'),
   },
   apple: {
     names: ['https://appleid.apple.com'],
-    keys: fetchKeys('https://appleid.apple.com/auth/keys'),
+    keys: createKeyFetcher('https://appleid.apple.com/auth/keys'),
   },
-} satisfies Record<string, Issuer>;
+} satisfies Record<string, TokenIssuer>;
 
 /** Whether the issuer's keys could not be fetched. The token itself may be valid. */
 const isIssuerDown = (error: unknown): boolean =>
@@ -33,7 +33,7 @@ const isIssuerDown = (error: unknown): boolean =>
  * the app's client ids.
  */
 export async function readIdentityToken(
-  issuer: Issuer,
+  issuer: TokenIssuer,
   clientIds: string[],
   token: string,
   now: number,

@@ -16,7 +16,7 @@ import { refreshSession } from './sessions';
 import { siblingAccountRoutes } from './siblingAccounts';
 import { welcomeRewardRoute } from './welcomeReward';
 
-const emailAddress = z
+const emailAddressSchema = z
   .string()
   .max(254)
   .transform((text) => text.trim().toLowerCase());
@@ -33,14 +33,16 @@ export function authRoutes(context: Context): Route[] {
   scheduleAccountDeletion(context);
   return [
     publicRoute('POST', '/v1/auth/loginOrSignup/email/get', (request) => {
-      const { email } = request.body(z.object({ email: emailAddress }));
+      const { email } = request.body(z.object({ email: emailAddressSchema }));
       if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) {
         throw new ApiError(400, 'EmailInvalid', { toast: 'emailInvalid' });
       }
       sendCode(context, email, 6);
     }),
     publicRoute('POST', '/v1/auth/loginOrSignup/email/verify', (request) => {
-      const { email, code } = request.body(z.object({ email: emailAddress, code: verifyCode }));
+      const { email, code } = request.body(
+        z.object({ email: emailAddressSchema, code: verifyCode }),
+      );
       checkCode(context, email, code);
       return signIn(context, request, 'email', email);
     }),

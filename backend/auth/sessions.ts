@@ -3,7 +3,7 @@ import { ApiError } from '../http/errors';
 import type { ApiRequest } from '../http/route';
 import { createToken, hash } from './secrets';
 
-export interface Tokens {
+export interface SessionTokens {
   'x-zarp-access-token': string;
   'x-zarp-refresh-token': string;
 }
@@ -11,14 +11,14 @@ export interface Tokens {
 /** How long a replaced access token stays valid, for requests that are in flight. */
 const GRACE_PERIOD_MS = 60_000;
 
-const createTokens = (): Tokens => ({
+const createSessionTokens = (): SessionTokens => ({
   'x-zarp-access-token': createToken(),
   'x-zarp-refresh-token': createToken(),
 });
 
 /** Starts a session and sends its tokens as response headers. */
 export function startSession(context: Context, request: ApiRequest, userId: string): void {
-  const tokens = createTokens();
+  const tokens = createSessionTokens();
   context.db
     .prepare(
       `INSERT INTO sessions (user_id, access_hash, access_expires_at, refresh_hash)
@@ -37,7 +37,7 @@ export function startSession(context: Context, request: ApiRequest, userId: stri
  * Returns the id of the user whom the access token belongs to, or undefined if the token is invalid
  * or has expired.
  */
-export function authenticate({ db, now }: Context, token: string): string | undefined {
+export function findUserByAccessToken({ db, now }: Context, token: string): string | undefined {
   return db
     .prepare(
       `SELECT user_id FROM sessions
@@ -52,8 +52,11 @@ export function authenticate({ db, now }: Context, token: string): string | unde
  * Issues new tokens for a session. The old refresh token stays valid until the new one is used,
  * because the response may get lost, or the browser may crash before it has stored the new tokens.
  */
-export function refreshSession({ db, now, accessTokenMs }: Context, refreshToken: string): Tokens {
-  const tokens = createTokens();
+export function refreshSession(
+  { db, now, accessTokenMs }: Context,
+  refreshToken: string,
+): SessionTokens {
+  const tokens = createSessionTokens();
   const { changes } = db
     .prepare(
       `UPDATE sessions SET

@@ -60,7 +60,7 @@ export type BotFields = z.infer<typeof botSchema>;
 export const changesPersona = (fields: BotFields): boolean =>
   Object.keys(fields).some((name) => name in personaSchema.shape);
 
-function withoutChatSettings(fields: BotFields): BotFields {
+function removeChatSettings(fields: BotFields): BotFields {
   return Object.fromEntries(
     Object.entries(fields).filter(([name]) => !(name in chatSettingsSchema.shape)),
   );
@@ -71,7 +71,7 @@ function withoutChatSettings(fields: BotFields): BotFields {
  * an image would reveal the viewer to that server.
  */
 export function toPublicFields(fields: BotFields): BotFields {
-  const publicFields = withoutChatSettings(fields);
+  const publicFields = removeChatSettings(fields);
   const { avatar, backgroundImages } = publicFields;
   if (avatar !== undefined && !isOnThisServer(avatar)) publicFields.avatar = '';
   if (backgroundImages) publicFields.backgroundImages = backgroundImages.filter(isOnThisServer);

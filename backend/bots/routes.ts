@@ -17,7 +17,7 @@ import {
 import type { BotRow } from './bots';
 import { listCreatorBots, toBotPage } from './botLists';
 
-const listSchema = pageSchema.extend({ withDeleted: z.boolean().default(false) });
+const botListSchema = pageSchema.extend({ withDeleted: z.boolean().default(false) });
 const creatorListSchema = pageSchema.extend({
   languageCode: z.string().optional(),
   categoryCodes: z.array(z.string()).optional(),
@@ -51,7 +51,7 @@ export const botRoutes = (context: Context): Route[] => [
   }),
 
   userRoute('POST', '/v1/bot/paginate', (request) => {
-    const { limit, loadMoreKey, withDeleted } = request.body(listSchema);
+    const { limit, loadMoreKey, withDeleted } = request.body(botListSchema);
     const rows = context.db
       .prepare(
         `SELECT rowid, * FROM bots

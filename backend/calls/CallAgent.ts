@@ -11,12 +11,12 @@ import type { Sentence } from './splitIntoSentences';
 /**
  * Min duration of speech that interrupts the role. Shorter sounds, such as "hm", do not interrupt.
  */
-const INTERRUPTION_MS = 500;
+const MIN_INTERRUPTION_MS = 500;
 /**
  * Min time that users need to react to the role's speech. If a user begins to speak earlier, the
  * user has not heard the role yet.
  */
-const REACTION_MS = 300;
+const MIN_REACTION_MS = 300;
 
 const states: typeof AiDialogueState = {
   Listening: 1,
@@ -27,7 +27,7 @@ const states: typeof AiDialogueState = {
 };
 
 /** The recognised text. Empty if nothing was said, undefined if the speech is not intelligible. */
-type Recognition = Promise<string | undefined>;
+type RecognitionPromise = Promise<string | undefined>;
 
 /** The user's speech between two long pauses. */
 interface UserTurn {
@@ -40,7 +40,7 @@ interface UserTurn {
 
 /** A reply that is being prepared. */
 interface PreparedReply {
-  userText: Recognition;
+  userText: RecognitionPromise;
   sentences: Promise<Sentence[]>;
   cancel(): void;
 }
@@ -48,7 +48,7 @@ interface PreparedReply {
 /**
  * One round of the conversation, in which the role thinks and then speaks one or more sentences.
  */
-interface RoleActivity {
+interface SpeakingRound {
   id: string;
   startedAt: number;
   speakingSince?: number;
@@ -58,7 +58,7 @@ interface RoleActivity {
   isComplete: boolean;
 }
 
-interface AgentOptions {
+interface CallAgentOptions {
   /** The user's id in the room of the call. */
   userId: string;
   /** The role's id in the room of the call. */
@@ -68,7 +68,7 @@ interface AgentOptions {
   prompt: ChatMessage[];
   player: SoundPlayer;
   createInput: () => SpeechInput;
-  recognise: (input: SpeechInput, signal: AbortSignal) => Recognition;
+  recognise: (input: SpeechInput, signal: AbortSignal) => RecognitionPromise;
   /** Resolves to undefined if no reply could be generated. */
   generateReply: (messages: ChatMessage[], signal: AbortSignal) => Promise<string | undefined>;
   synthesise: (text: string) => Promise<Buffer>;
@@ -84,10 +84,10 @@ export class CallAgent {
   readonly dialogue: ChatMessage[] = [];
   private readonly detector = new SpeechDetector();
   private turn?: UserTurn;
-  private round?: RoleActivity;
+  private round?: SpeakingRound;
   private state: AiDialogueState = states.Listening;
 
-  constructor(private readonly options: AgentOptions) {}
+  constructor(private readonly options: CallAgentOptions) {}
 
   /** Sends the current state to an app that has just connected. */
   reportCurrentState(): void {
@@ -100,7 +100,7 @@ export class CallAgent {
     if (!speech) return;
     const turn = (this.turn ??= this.beginTurn());
     turn.input.add(speech.samples);
-    if (speech.spokenMs >= INTERRUPTION_MS) this.interrupt();
+    if (speech.spokenMs >= MIN_INTERRUPTION_MS) this.interrupt();
     if (speech.isSpeaking) {
       turn.reply?.cancel();
       turn.reply = undefined;
@@ -120,7 +120,7 @@ export class CallAgent {
   private beginTurn(): UserTurn {
     const speakingSince = this.round?.speakingSince;
     const beganDuringReply =
-      speakingSince !== undefined && Date.now() - speakingSince > REACTION_MS;
+      speakingSince !== undefined && Date.now() - speakingSince > MIN_REACTION_MS;
     return { input: this.options.createInput(), beganDuringReply };
   }
 
@@ -159,9 +159,9 @@ export class CallAgent {
   }
 
   /** Starts a new round of the role and ends the current round. */
-  private async runRound(work: (round: RoleActivity) => Promise<void>): Promise<void> {
+  private async runRound(work: (round: SpeakingRound) => Promise<void>): Promise<void> {
     this.stop();
-    const round: RoleActivity = {
+    const round: SpeakingRound = {
       id: randomUUID(),
       startedAt: Date.now(),
       spokenText: '',
@@ -179,7 +179,7 @@ export class CallAgent {
    * Begins to prepare a reply in the first short pause, so that the reply is ready when the pause
    * becomes long.
    */
-  private prepareReply(recognise: (signal: AbortSignal) => Recognition): PreparedReply {
+  private prepareReply(recognise: (signal: AbortSignal) => RecognitionPromise): PreparedReply {
     const controller = new AbortController();
     const { signal } = controller;
     const isReplying = this.round !== undefined;
@@ -218,7 +218,7 @@ export class CallAgent {
     await this.runRound((round) => this.speakReply(round, reply));
   }
 
-  private async speakReply(round: RoleActivity, reply: PreparedReply): Promise<void> {
+  private async speakReply(round: SpeakingRound, reply: PreparedReply): Promise<void> {
     this.reportState(states.Thinking);
     const userText = await reply.userText;
     if (userText) {
@@ -228,7 +228,7 @@ export class CallAgent {
     await this.speak(round, await reply.sentences);
   }
 
-  private async speak(round: RoleActivity, sentences: Sentence[]): Promise<void> {
+  private async speak(round: SpeakingRound, sentences: Sentence[]): Promise<void> {
     const { agentId, player } = this.options;
     for (const [index, sentence] of sentences.entries()) {
       const sound = await sentence.synthesise();
@@ -253,7 +253,7 @@ export class CallAgent {
   }
 
   private reportTranscript(
-    round: RoleActivity,
+    round: SpeakingRound,
     sender: string,
     text: string,
     isFinal: boolean,

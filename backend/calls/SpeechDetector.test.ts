@@ -16,7 +16,7 @@ afterEach(() => jest.useRealTimers());
  * Passes audio to the detector. Each character stands for a tenth of a second: "w" for speech, "."
  * for silence.
  */
-function say(detector: SpeechDetector, sound: string): SpeechChunk[] {
+function addSounds(detector: SpeechDetector, sound: string): SpeechChunk[] {
   return [...sound].flatMap((character) => {
     jest.advanceTimersByTime(100);
     return detector.add(character === 'w' ? speech : silence) ?? [];
@@ -24,7 +24,7 @@ function say(detector: SpeechDetector, sound: string): SpeechChunk[] {
 }
 
 it('returns all speech once, with its pauses, and ignores clicks', () => {
-  const chunks = say(new SpeechDetector(), '......wwww..wwww....ww.......w.......');
+  const chunks = addSounds(new SpeechDetector(), '......wwww..wwww....ww.......w.......');
   const pauses = chunks.filter(({ pause }) => pause);
   expect(pauses.map(({ pause, spokenMs }) => [pause, spokenMs])).toEqual([
     ['short', 800],
@@ -49,5 +49,5 @@ it('drops audio that arrives much faster than real time, but accepts what a lost
     Array.from({ length: count }, () => detector.add(speech)).filter(Boolean).length;
   expect(addAtOnce(150)).toBe(149);
   expect(addAtOnce(10_000)).toBe(50);
-  expect(say(detector, 'ww')).toHaveLength(2);
+  expect(addSounds(detector, 'ww')).toHaveLength(2);
 });

@@ -1,7 +1,7 @@
 /** Samples per second. */
 const SAMPLE_RATE = 16_000;
 /** Minimum root mean square of speech. Samples range up to 32,767. */
-const MIN_SPEECH_LEVEL = 300;
+const MIN_SPEECH_LOUDNESS = 300;
 /**
  * Min duration of pauses. After a short pause, the user may continue. A long pause ends the user's
  * turn.
@@ -28,7 +28,7 @@ const MAX_BACKLOG_MS = 20_000;
 const getDurationMs = (samples: Buffer) => (samples.length / 2 / SAMPLE_RATE) * 1000;
 
 /** Returns the root mean square of the samples. */
-function getLevel(samples: Buffer): number {
+function getLoudness(samples: Buffer): number {
   let sum = 0;
   for (let offset = 0; offset < samples.length; offset += 2) {
     sum += samples.readInt16LE(offset) ** 2;
@@ -70,7 +70,7 @@ export class SpeechDetector {
     if (samples.length === 0 || samples.length % 2 === 1) return undefined;
     const durationMs = getDurationMs(samples);
     if (this.isTooFarAhead(durationMs)) return undefined;
-    const isSpeaking = getLevel(samples) >= MIN_SPEECH_LEVEL;
+    const isSpeaking = getLoudness(samples) >= MIN_SPEECH_LOUDNESS;
     const wasPauseShorter = this.quietMs < SHORT_PAUSE_MS;
     this.pendingAudio.push(samples);
     this.turnMs += durationMs;

@@ -113,7 +113,7 @@ async function enter(session: AiConversationSession, url = backend.url, received
   };
 }
 
-async function call(name: string) {
+async function startCall(name: string) {
   const client = await backend.signIn(`${name}@example.com`);
   const session = (await start(client)).body;
   const room = await enter(session);
@@ -131,7 +131,7 @@ async function readMinutes(client: TestClient) {
 const PAUSE_SECONDS = 0.7;
 
 test('the role replies to a question aloud, and the app gets both transcripts', async () => {
-  const { session, agentId, speak, next, nextReport, send } = await call('anna');
+  const { session, agentId, speak, next, nextReport, send } = await startCall('anna');
   recognisedText = 'Who is there?';
   speak(PAUSE_SECONDS, 0);
   speak(1);
@@ -157,7 +157,7 @@ test('the role replies to a question aloud, and the app gets both transcripts', 
 });
 
 test('the user can interrupt the role, and the dialogue keeps what the role had said', async () => {
-  const { client, session, agentId, speak, next, nextReport, send } = await call('ben');
+  const { client, session, agentId, speak, next, nextReport, send } = await startCall('ben');
   await client.call('POST', `${PATH}/speak`, {
     sessionId: session.sessionId,
     text: 'Hello! It is me.',
@@ -189,7 +189,7 @@ test('the user can interrupt the role, and the dialogue keeps what the role had 
 });
 
 test('the user can pause within a sentence, and add to it before the role replies', async () => {
-  const { speak, next, nextReport } = await call('bob');
+  const { speak, next, nextReport } = await startCall('bob');
   lastPrompt = [];
   recognisedText = 'I have';
   speak(1);
@@ -211,7 +211,7 @@ test('the user can pause within a sentence, and add to it before the role replie
 });
 
 test('a cough after a question does not prevent the reply', async () => {
-  const { speak, next, nextReport } = await call('bea');
+  const { speak, next, nextReport } = await startCall('bea');
   let answer = () => {};
   modelDelay = new Promise((resolve) => (answer = resolve));
   recognisedText = 'Who are you?';
@@ -232,7 +232,7 @@ test('a cough after a question does not prevent the reply', async () => {
 });
 
 test('unintelligible speech has no transcript, and the role says that it did not understand', async () => {
-  const { agentId, speak, nextReport } = await call('cleo');
+  const { agentId, speak, nextReport } = await startCall('cleo');
   lastPrompt = [];
   recognisedText = undefined;
   speak(1);
@@ -257,7 +257,7 @@ test('a role with an unknown language can speak', async () => {
 describe('minutes', () => {
   it('are charged once, free ones of that day first, and never to a later balance', async () => {
     backend.clock.ahead = getEndOfDay(Date.now()) - Date.now() - 1.5 * MINUTE_MS;
-    const { client, session } = await call('dora');
+    const { client, session } = await startCall('dora');
     const sendHeartbeat = async () =>
       (await client.call('POST', `${PATH}/heartbeat`, { id: session.id })).body
         .remainingCallMinutes;
@@ -282,7 +282,7 @@ describe('minutes', () => {
   });
 
   it('continue after a lost connection', async () => {
-    const { client, session, socket } = await call('gus');
+    const { client, session, socket } = await startCall('gus');
     backend.clock.ahead += 1.5 * MINUTE_MS;
     socket.terminate();
     await (await enter(session)).next('memberEntered');
@@ -307,7 +307,7 @@ describe('minutes', () => {
 });
 
 test('other users cannot enter a call', async () => {
-  const { client, session, next } = await call('finn');
+  const { client, session, next } = await startCall('finn');
   const stranger = await backend.signIn('stranger@example.com');
   const asks: [string, string, object?][] = [
     ['POST', 'heartbeat', { id: session.id }],
@@ -340,7 +340,7 @@ test('other users cannot enter a call', async () => {
 test('a user who has lost the connection can return within 15 seconds', async () => {
   const others = ['nextTick', 'setImmediate', 'queueMicrotask', 'Date', 'performance'] as const;
   jest.useFakeTimers({ doNotFake: [...others] });
-  const { client, session, socket } = await call('gina');
+  const { client, session, socket } = await startCall('gina');
   const isRunning = async () =>
     (await client.call('GET', `${PATH}/session`)).body.id === session.id;
   const loseConnection = async (lost: WebSocket) => {
@@ -361,7 +361,7 @@ test('a user who has lost the connection can return within 15 seconds', async ()
 });
 
 test('after a lost connection, the missing messages follow, and none arrives twice', async () => {
-  const { client, session, socket, speak, next } = await call('ida');
+  const { client, session, socket, speak, next } = await startCall('ida');
   const { sessionId } = session;
   await client.call('POST', `${PATH}/speak`, { sessionId, text: 'Are you there?' });
   await next('play');

@@ -20,7 +20,7 @@ const agentCommandSchema = z.discriminatedUnion('type', [
   z.object({ type: z.literal(20001) }),
 ]);
 
-function parse<T>(schema: z.ZodType<T>, text: string): T | undefined {
+function parseMessage<T>(schema: z.ZodType<T>, text: string): T | undefined {
   try {
     return schema.parse(JSON.parse(text));
   } catch {
@@ -29,5 +29,5 @@ function parse<T>(schema: z.ZodType<T>, text: string): T | undefined {
 }
 
 /** `parseRoomMessage` and `parseAgentCommand` return undefined for invalid messages. */
-export const parseRoomMessage = (text: string) => parse(roomMessageSchema, text);
-export const parseAgentCommand = (text: string) => parse(agentCommandSchema, text);
+export const parseRoomMessage = (text: string) => parseMessage(roomMessageSchema, text);
+export const parseAgentCommand = (text: string) => parseMessage(agentCommandSchema, text);

@@ -9,7 +9,7 @@ import type { Route } from '../http/route';
 import { callEndReasons } from './Call';
 import type { Calls } from './Calls';
 
-const startSchema = z.object({
+const callStartSchema = z.object({
   botId: z.string(),
   voiceId: z.string().max(200).optional(),
   llmConfig: z.object({
@@ -21,7 +21,7 @@ const startSchema = z.object({
 });
 
 /** The language of roles without a language setting. */
-const defaultLanguage = 'zh-TW';
+const DEFAULT_LANGUAGE = 'zh-TW';
 
 export function callRoutes(context: Context, calls: Calls): Route[] {
   /** Returns the user's active call. Throws if the request names another call. */
@@ -34,14 +34,14 @@ export function callRoutes(context: Context, calls: Calls): Route[] {
   return [
     userRoute('POST', '/v1/ai-conversation/start', (request): AiConversationSession => {
       const { userId } = request;
-      const { botId, voiceId, llmConfig } = request.body(startSchema);
+      const { botId, voiceId, llmConfig } = request.body(callStartSchema);
       const bot = findBot(context, botId);
       if (bot?.owner_id !== userId || bot.deleted) {
         throw new ApiError(400, 'RoleNotCallable', { toast: 'roleNotCallable' });
       }
       const { languageCode, gender } = JSON.parse(bot.record) as BotFields;
       const { session } = calls.start(userId, {
-        language: (languageCode || defaultLanguage).split('-')[0] ?? '',
+        language: (languageCode || DEFAULT_LANGUAGE).split('-')[0] ?? '',
         voice: voiceId || (gender === 'MALE' ? 'm001' : 'f001'),
         prompt: [{ role: 'system', content: llmConfig.systemPrompt }, ...llmConfig.userMessages],
       });

@@ -33,7 +33,7 @@ const readPage = async (loadMoreKey = '', limit = 20) => {
 };
 const getIds = (page: { messages: { clientMessageId: string }[] }) =>
   page.messages.map(({ clientMessageId }) => clientMessageId);
-const manage = (action: string, clientMessageId: string) =>
+const changeMessage = (action: string, clientMessageId: string) =>
   anna.call('POST', `/v1/chat/messages/manage/${action}`, { cid, clientMessageId });
 
 it('imports each message once, and reports invalid ones without refusing the others', async () => {
@@ -73,15 +73,15 @@ it('edits, recalls, deletes and, for a price, reveals messages', async () => {
     clientMessageId: 'one',
     content: text('edited'),
   });
-  await manage('recall', 'one');
-  const again = await manage('recall', 'one');
+  await changeMessage('recall', 'one');
+  const again = await changeMessage('recall', 'one');
   expect([again.status, again.body.message]).toEqual([400, 'Message already recalled']);
 
   const balance = async () =>
     (await anna.call('GET', '/v1/assets/detail')).body.asset.balance as number;
   const before = await balance();
-  await manage('peek', 'one');
-  expect((await manage('peek', 'one')).status).toBe(400);
+  await changeMessage('peek', 'one');
+  expect((await changeMessage('peek', 'one')).status).toBe(400);
   expect(before - (await balance())).toBe(3);
   await anna.call('DELETE', '/v1/chat/messages/manage/batch', { cid, clientMessageIds: ['two'] });
 

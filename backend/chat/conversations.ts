@@ -104,11 +104,11 @@ export function readMessagePreviews(
   }[];
   return rows.map(({ content, ...row }) => ({
     ...row,
-    lastMessagePreview: toPreview(content, locale),
+    lastMessagePreview: createMessagePreview(content, locale),
   }));
 }
 
-function toPreview(content: string, locale: Locale): string {
+function createMessagePreview(content: string, locale: Locale): string {
   const { type, ...action } = JSON.parse(content) as Record<string, unknown>;
   // Hide the text of a voice message until the user has played the message.
   if (typeof action.content === 'string' && type !== 'voice_message') return action.content;

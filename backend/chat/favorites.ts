@@ -9,8 +9,8 @@ import { requireConversation } from './conversations';
 import { requireMessage } from './messages';
 import type { MessageRow } from './messages';
 
-const messageSchema = z.object({ cid: z.string(), clientMessageId: z.string() });
-const listSchema = pageSchema.extend({
+const messageIdSchema = z.object({ cid: z.string(), clientMessageId: z.string() });
+const favoriteListSchema = pageSchema.extend({
   type: z.enum(['TEXT', 'IMAGE', 'AUDIO', 'TRANSFER']).optional(),
 });
 
@@ -18,7 +18,7 @@ type FavoriteRow = MessageRow & { favorite_id: number };
 
 export const favoriteRoutes = (context: Context): Route[] => {
   const findMessage = (request: UserRequest) => {
-    const { cid, clientMessageId } = request.body(messageSchema);
+    const { cid, clientMessageId } = request.body(messageIdSchema);
     requireConversation(context, request.userId, cid);
     return requireMessage(context, cid, clientMessageId);
   };
@@ -32,7 +32,7 @@ export const favoriteRoutes = (context: Context): Route[] => {
       context.db.prepare('DELETE FROM favorites WHERE message_id = ?').run(findMessage(request).id);
     }),
     userRoute('GET', '/v1/chat/messages/favorites', (request) => {
-      const { limit, loadMoreKey, type } = request.fields(listSchema);
+      const { limit, loadMoreKey, type } = request.fields(favoriteListSchema);
       const rows = context.db
         .prepare(
           `SELECT m.*, f.id AS favorite_id FROM favorites f JOIN messages m ON m.id = f.message_id
@@ -43,7 +43,7 @@ export const favoriteRoutes = (context: Context): Route[] => {
         .all({
           userId: request.userId,
           before: Number(loadMoreKey) || Number.MAX_SAFE_INTEGER,
-          kind: type ? messageTypes[type] : null,
+          kind: type ? messageTypesByFavoriteType[type] : null,
           limit: limit + 1,
         }) as FavoriteRow[];
       const { items, ...page } = toPage(rows, limit, (last) => String(last.favorite_id));
@@ -53,18 +53,19 @@ export const favoriteRoutes = (context: Context): Route[] => {
 };
 
 /** Maps the types of the favourites list to the types of messages. */
-const messageTypes = {
+const messageTypesByFavoriteType = {
   TEXT: 'text',
   IMAGE: 'user_image',
   AUDIO: 'voice_message',
   TRANSFER: 'transfer',
 } as const satisfies Record<FavoriteRecord['type'], ServerMessageContent['type']>;
 
-const favoriteTypes = Object.keys(messageTypes) as FavoriteRecord['type'][];
+const favoriteTypes = Object.keys(messageTypesByFavoriteType) as FavoriteRecord['type'][];
 
 function toFavorite(row: FavoriteRow): FavoriteRecord {
   const content = JSON.parse(row.content) as ServerMessageContent;
-  const type = favoriteTypes.find((kind) => messageTypes[kind] === content.type) ?? 'TEXT';
+  const type =
+    favoriteTypes.find((kind) => messageTypesByFavoriteType[kind] === content.type) ?? 'TEXT';
   return {
     id: String(row.favorite_id),
     cid: row.cid,
@@ -81,7 +82,11 @@ function toFavorite(row: FavoriteRow): FavoriteRecord {
 }
 
 /** Maps the states of a transfer to those of the favourites list. */
-const transferStates = { pending: 'PENDING', received: 'ACCEPTED', rejected: 'REJECTED' } as const;
+const favoriteTransferStates = {
+  pending: 'PENDING',
+  received: 'ACCEPTED',
+  rejected: 'REJECTED',
+} as const;
 
 function toFavoriteContent(content: ServerMessageContent): Partial<FavoriteRecord['message']> {
   switch (content.type) {
@@ -98,7 +103,7 @@ function toFavoriteContent(content: ServerMessageContent): Partial<FavoriteRecor
         },
       };
     case 'transfer':
-      return { transferContent: { ...content, status: transferStates[content.status] } };
+      return { transferContent: { ...content, status: favoriteTransferStates[content.status] } };
     default:
       return {};
   }

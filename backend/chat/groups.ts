@@ -9,14 +9,14 @@ import type { Route, UserRequest } from '../http/route';
 import { requireConversation, requireOpenConversation } from './conversations';
 import type { ConversationRow } from './conversations';
 
-const chatSchema = z.object({ cid: z.string() });
+const chatIdSchema = z.object({ cid: z.string() });
 const name = z.string().trim().min(1).max(100);
 const avatar = z.string().max(1000);
 const members = z
   .array(z.object({ memberId: z.string(), memberType: z.literal('BOT') }))
   .min(1)
   .max(100);
-const memberListSchema = chatSchema.extend({
+const memberListSchema = chatIdSchema.extend({
   limit: z.coerce.number().int().min(1).max(200).default(100),
   status: z.enum(['ACTIVE', 'INACTIVE']).optional(),
 });
@@ -56,14 +56,14 @@ export const groupRoutes = (context: Context): Route[] => {
     userRoute('POST', '/v1/chat/conversations/manage/dismiss', (request) => {
       // Succeeds for dismissed groups, too, because the app repeats requests whose response was
       // lost.
-      const chat = requireConversation(context, request.userId, request.body(chatSchema).cid);
+      const chat = requireConversation(context, request.userId, request.body(chatIdSchema).cid);
       const { cid } = requireGroup(chat);
       db.prepare('UPDATE conversations SET dismissed = 1 WHERE cid = ?').run(cid);
       context.model.deleteHistory?.(cid);
     }),
     userRoute('PUT', '/v1/chat/conversations/manage/info', (request) => {
       const info = request.body(
-        chatSchema.extend({ name: name.optional(), avatar: avatar.optional() }),
+        chatIdSchema.extend({ name: name.optional(), avatar: avatar.optional() }),
       );
       if (info.name === undefined && info.avatar === undefined) throw badRequest('NothingToChange');
       db.prepare(
@@ -82,7 +82,7 @@ export const groupRoutes = (context: Context): Route[] => {
       return { members: listMembers(context, findGroupId(request, cid), limit, status) };
     }),
     userRoute('POST', '/v1/chat/conversations/members/members', (request) => {
-      const addedMembers = request.body(chatSchema.extend({ members }));
+      const addedMembers = request.body(chatIdSchema.extend({ members }));
       const cid = findGroupId(request, addedMembers.cid);
       db.transaction(() => {
         addMembers(context, request.userId, cid, addedMembers.members);

@@ -7,14 +7,14 @@ import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { requireConversation } from './conversations';
 
-const chatSchema = z.object({ cid: z.string() });
+const chatIdSchema = z.object({ cid: z.string() });
 const memorySchema = z.object({
   clientMemoryId: z.string().min(1).max(100),
   memberId: z.string(),
   content: z.string().min(1).max(2000),
   clientMemoryTs: z.number().int().positive(),
 });
-const memoryIdSchema = chatSchema.extend({ clientMemoryId: z.string() });
+const memoryIdSchema = chatIdSchema.extend({ clientMemoryId: z.string() });
 const memoryPageSchema = pageSchema.extend({ cid: z.string(), memberId: z.string() });
 
 type NewMemory = z.infer<typeof memorySchema>;
@@ -50,7 +50,7 @@ export const memoryRoutes = (context: Context): Route[] => {
 
   return [
     userRoute('POST', '/v1/chat/memories', (request) => {
-      const { cid, ...memory } = request.body(memorySchema.extend(chatSchema.shape));
+      const { cid, ...memory } = request.body(memorySchema.extend(chatIdSchema.shape));
       const created = insertMemory(context, findChatId(request, cid), memory);
       if (!created) throw new ApiError(400, 'MemoryExists', { code: 1500 });
       return toMemory(created);
@@ -95,7 +95,7 @@ export const memoryRoutes = (context: Context): Route[] => {
     }),
     userRoute('POST', '/v1/chat/sync/memories/batch-import', (request) => {
       const { cid, memories } = request.body(
-        chatSchema.extend({ memories: z.array(z.unknown()).max(100) }),
+        chatIdSchema.extend({ memories: z.array(z.unknown()).max(100) }),
       );
       findChatId(request, cid);
       return { results: db.transaction(() => memories.map((input) => importMemory(cid, input)))() };

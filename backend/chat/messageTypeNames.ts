@@ -11,7 +11,7 @@ const dictionaries: Record<Locale, Record<string, string>> = { en, 'zh-TW': zhTw
  * Maps types of messages without text to their names in Chinese, which are the keys of the app's
  * translations.
  */
-const typeNameKeys: Record<string, string> = {
+const messageTypeNameKeys: Record<string, string> = {
   red_packet: '红包',
   transfer: '转账',
   gift: '礼物',
@@ -22,4 +22,4 @@ const typeNameKeys: Record<string, string> = {
 };
 
 export const getMessageTypeName = (type: string, locale: Locale): string =>
-  dictionaries[locale][typeNameKeys[type] ?? ''] ?? type;
+  dictionaries[locale][messageTypeNameKeys[type] ?? ''] ?? type;

@@ -15,15 +15,17 @@ import {
 } from './conversations';
 import { importMessages, readMessages, requireMessage } from './messages';
 
-const chatSchema = z.object({ cid: z.string() });
-const messageSchema = chatSchema.extend({ clientMessageId: z.string() });
+const chatIdSchema = z.object({ cid: z.string() });
+const messageIdSchema = chatIdSchema.extend({ clientMessageId: z.string() });
 /**
  * Accepts any content with a type. The app sends edited messages in the format of its local
  * storage, which may lack fields that are required for new messages.
  */
-const editSchema = z.object({ content: serverMsgSchema.or(z.looseObject({ type: z.string() })) });
+const editedMessageSchema = z.object({
+  content: serverMsgSchema.or(z.looseObject({ type: z.string() })),
+});
 /** Price of reading a message that a role has recalled, in Pirra (the app's currency). */
-const PEEK_PRICE = 3;
+const RECALLED_MESSAGE_PRICE = 3;
 const MAX_IMPORT_BYTES = 16 * 1024 * 1024;
 
 export const chatRoutes = (context: Context): Route[] => {
@@ -31,13 +33,13 @@ export const chatRoutes = (context: Context): Route[] => {
   const findChat = (request: UserRequest, cid: string) =>
     requireConversation(context, request.userId, cid);
   const findMessage = (request: UserRequest) => {
-    const { cid, clientMessageId } = request.body(messageSchema);
+    const { cid, clientMessageId } = request.body(messageIdSchema);
     return requireMessage(context, findChat(request, cid).cid, clientMessageId);
   };
 
   return [
     userRoute('GET', '/v1/chat/messages/query/messages/actions', (request) => {
-      const { cid, ...page } = request.fields(pageSchema.extend(chatSchema.shape));
+      const { cid, ...page } = request.fields(pageSchema.extend(chatIdSchema.shape));
       return readMessages(context, findChat(request, cid), page);
     }),
     userRoute(
@@ -45,7 +47,7 @@ export const chatRoutes = (context: Context): Route[] => {
       '/v1/chat/sync/messages/batch-import',
       (request) => {
         const { cid, messages } = request.body(
-          chatSchema.extend({ messages: z.array(z.unknown()).max(500) }),
+          chatIdSchema.extend({ messages: z.array(z.unknown()).max(500) }),
         );
         const chat = requireOpenConversation(context, request.userId, cid);
         return { results: importMessages(context, chat, messages) };
@@ -54,7 +56,7 @@ export const chatRoutes = (context: Context): Route[] => {
     ),
     userRoute('DELETE', '/v1/chat/messages/manage/batch', (request) => {
       const { cid, clientMessageIds } = request.body(
-        chatSchema.extend({ clientMessageIds: z.array(z.string()) }),
+        chatIdSchema.extend({ clientMessageIds: z.array(z.string()) }),
       );
       db.prepare(
         `DELETE FROM messages
@@ -62,7 +64,7 @@ export const chatRoutes = (context: Context): Route[] => {
       ).run(findChat(request, cid).cid, JSON.stringify(clientMessageIds));
     }),
     userRoute('PUT', '/v1/chat/messages/manage/edit', (request) => {
-      const { content } = request.body(editSchema);
+      const { content } = request.body(editedMessageSchema);
       const message = findMessage(request);
       db.prepare('UPDATE messages SET content = ? WHERE id = ?').run(
         JSON.stringify(content),
@@ -77,10 +79,10 @@ export const chatRoutes = (context: Context): Route[] => {
     userRoute('POST', '/v1/chat/messages/manage/peek', (request) => {
       const message = findMessage(request);
       if (message.is_peeked) throw badRequest('Message already peeked');
-      requireSufficientBalance(context, request.userId, PEEK_PRICE);
+      requireSufficientBalance(context, request.userId, RECALLED_MESSAGE_PRICE);
       db.transaction(() => {
         db.prepare('UPDATE messages SET is_peeked = 1 WHERE id = ?').run(message.id);
-        charge(context, request.userId, '查看角色撤回消息', PEEK_PRICE);
+        charge(context, request.userId, '查看角色撤回消息', RECALLED_MESSAGE_PRICE);
       })();
     }),
 
@@ -101,7 +103,7 @@ export const chatRoutes = (context: Context): Route[] => {
       return { conversations: listConversations(context, request, type) };
     }),
     userRoute('GET', '/v1/chat/conversations/query/details', (request) => {
-      const chat = findChat(request, request.fields(chatSchema).cid);
+      const chat = findChat(request, request.fields(chatIdSchema).cid);
       return {
         createdAt: new Date(chat.created_at).toISOString(),
         clearMessagesTs: chat.clear_messages_ts ?? undefined,
@@ -118,7 +120,7 @@ export const chatRoutes = (context: Context): Route[] => {
       );
     }),
     userRoute('POST', '/v1/chat/conversations/manage/clear', (request) =>
-      clearConversation(context, findChat(request, request.body(chatSchema).cid)),
+      clearConversation(context, findChat(request, request.body(chatIdSchema).cid)),
     ),
 
     userRoute('GET', '/v1/chat/preference', ({ userId }) => {
@@ -140,13 +142,17 @@ export const chatRoutes = (context: Context): Route[] => {
 };
 
 const color = z.string().regex(/^#[0-9a-f]{6}$/i);
-const bubbleSchema = z.object({ backgroundColor: color, borderColor: color, textColor: color });
+const bubbleStyleSchema = z.object({
+  backgroundColor: color,
+  borderColor: color,
+  textColor: color,
+});
 
-const personalizationSchema = chatSchema.extend({
+const personalizationSchema = chatIdSchema.extend({
   chatBubbleSource: z.enum(['DEFAULT', 'CUSTOM', 'STORE_ITEM']).optional(),
   chatBubbleItemId: z.string().max(100).nullish(),
   customChatBubbleConfig: z
-    .object({ leftBubble: bubbleSchema, rightBubble: bubbleSchema })
+    .object({ leftBubble: bubbleStyleSchema, rightBubble: bubbleStyleSchema })
     .nullish(),
   readStyleItemId: z.string().max(100).nullish(),
 });

@@ -39,12 +39,12 @@ const createLinesSchema = <Line>(shape: z.ZodType<Line>) =>
     .transform((lines) => lines.flatMap((line) => shape.safeParse(line).data ?? []));
 
 const commentsSchema = createLinesSchema(lineSchema);
-const contentSchema = z.object({
+const writtenContentSchema = z.object({
   posts: createLinesSchema(lineSchema.extend({ comments: commentsSchema })),
   comments: commentsSchema,
 });
 
-export type WrittenContent = z.infer<typeof contentSchema>;
+export type WrittenContent = z.infer<typeof writtenContentSchema>;
 
 const languageNames: Record<Locale, string> = {
   en: 'English',
@@ -81,7 +81,7 @@ export function parseWrittenContent(completion: string): WrittenContent | undefi
   try {
     // Parse only the JSON, because some models add a sentence before or after it.
     const json = completion.slice(completion.indexOf('{'), completion.lastIndexOf('}') + 1);
-    return contentSchema.parse(JSON.parse(json));
+    return writtenContentSchema.parse(JSON.parse(json));
   } catch {
     return undefined;
   }

@@ -4,13 +4,13 @@ import { readFirstParagraph } from '../ai/companion/sentences';
 import type { CommunityBrief } from './brief';
 import { communityLines, neighbourIds, parseThreads } from './lines';
 import type { CommunityLine, PostWithComments } from './lines';
-import { communityScenes, parseDeeds } from './scenes';
+import { communityScenes, parseActions } from './scenes';
 
 /**
  * Max number of people about whom posts tell the same thing, such as dancing without music. More
  * would be repetitive.
  */
-const MAX_PEOPLE_PER_DEED = 5;
+const MAX_PEOPLE_PER_ACTION = 5;
 
 const hash = (text: string): string => createHash('md5').update(text).digest('hex');
 
@@ -34,12 +34,13 @@ const getItemCyclically = <Item>(items: readonly Item[], index: number): Item =>
   items[index % items.length] as Item;
 
 /** Returns the space between words. Empty for Chinese and Japanese, which have no spaces. */
-const getSpace = (text = ''): string => (/[\u3040-\u9fff]/.test(text) ? '' : ' ');
+const getWordSeparator = (text = ''): string => (/[\u3040-\u9fff]/.test(text) ? '' : ' ');
 
-const joinSentences = (sentences: string[]): string => sentences.join(getSpace(sentences[0]));
+const joinSentences = (sentences: string[]): string =>
+  sentences.join(getWordSeparator(sentences[0]));
 
 /** Returns sentences of the persona about the role's life, in the first person. */
-function findFacts({ language, role }: CommunityBrief): string[] {
+function findRoleFacts({ language, role }: CommunityBrief): string[] {
   const { toFirstPerson } = phrasebooks[language];
   const sentences = readFirstParagraph(role.about);
   const isAboutRole = (sentence = '') => toFirstPerson(sentence) !== sentence;
@@ -54,13 +55,13 @@ function findFacts({ language, role }: CommunityBrief): string[] {
 }
 
 /** Composes posts in which the role tells a fact about itself. */
-function composeConfessions(brief: CommunityBrief): PostWithComments[] {
+function composeFactPosts(brief: CommunityBrief): PostWithComments[] {
   const { id } = brief.role;
   const { confessions } = communityScenes[brief.language];
   const leads = shuffleForRole(id, confessions.leads);
   const replies = shuffleForRole(id, confessions.replies);
   const neighbours = shuffleForRole(id, neighbourIds);
-  return shuffleForRole(id, findFacts(brief)).map((fact, index) => ({
+  return shuffleForRole(id, findRoleFacts(brief)).map((fact, index) => ({
     author: 'role',
     text: joinSentences([getItemCyclically(leads, index), fact]),
     comments: [0, 1, 2].map((offset) => ({
@@ -71,14 +72,14 @@ function composeConfessions(brief: CommunityBrief): PostWithComments[] {
 }
 
 /** For variety, posts mention a time, a place, both of these, or neither. */
-const mentionsTime = (index: number) => index % 4 === 0 || index % 4 === 3;
-const mentionsPlace = (index: number) => index % 4 < 2;
+const shouldMentionTime = (index: number) => index % 4 === 0 || index % 4 === 3;
+const shouldMentionPlace = (index: number) => index % 4 < 2;
 
 /**
  * Composes posts in which the author tells what a stranger is doing, such as "The postman is
  * dancing". No stranger does the same thing twice, and consecutive posts differ.
  */
-function composeObservations({ language, role }: CommunityBrief): {
+function composePostsAboutStrangers({ language, role }: CommunityBrief): {
   byOthers: PostWithComments[];
   byRole: PostWithComments[];
 } {
@@ -86,23 +87,23 @@ function composeObservations({ language, role }: CommunityBrief): {
   const people = shuffleForRole(role.id, scenes.people);
   const times = shuffleForRole(role.id, scenes.times);
   const places = shuffleForRole(role.id, scenes.places);
-  const deeds = shuffleForRole(role.id, parseDeeds(scenes.deeds));
+  const actions = shuffleForRole(role.id, parseActions(scenes.actions));
   const generalComments = shuffleForRole(role.id, communityLines[language].generalComments);
   const neighbours = shuffleForRole(role.id, neighbourIds);
 
   const composeScene = (index: number, by: CommunityLine['author']): PostWithComments => {
     const round = Math.floor(index / people.length);
-    const deed = getItemCyclically(deeds, index + round);
+    const action = getItemCyclically(actions, index + round);
     const sentences: string[] = [];
-    if (mentionsTime(index)) sentences.push(getItemCyclically(times, index));
-    if (mentionsPlace(index)) sentences.push(getItemCyclically(places, index + round));
-    sentences.push(getItemCyclically(people, index) + getSpace(deed.text) + deed.text);
+    if (shouldMentionTime(index)) sentences.push(getItemCyclically(times, index));
+    if (shouldMentionPlace(index)) sentences.push(getItemCyclically(places, index + round));
+    sentences.push(getItemCyclically(people, index) + getWordSeparator(action.text) + action.text);
     sentences.push(getItemCyclically(scenes.asides[by], Math.floor(index / neighbours.length)));
 
     const commenters = neighbours.filter((neighbour) => neighbour !== by);
     const comments = [
-      getItemCyclically(deed.comments, round),
-      getItemCyclically(deed.comments, round + 1),
+      getItemCyclically(action.comments, round),
+      getItemCyclically(action.comments, round + 1),
       getItemCyclically(generalComments, index),
     ];
     return {
@@ -114,7 +115,7 @@ function composeObservations({ language, role }: CommunityBrief): {
       })),
     };
   };
-  const otherCount = MAX_PEOPLE_PER_DEED * people.length;
+  const otherCount = MAX_PEOPLE_PER_ACTION * people.length;
   return {
     byOthers: Array.from({ length: otherCount }, (_, index) =>
       composeScene(index, getItemCyclically(neighbours, index)),
@@ -136,7 +137,7 @@ export function composePosts(brief: CommunityBrief): PostWithComments[] {
   // Among the posts by others, begin with a post that mentions the role.
   const mentioning = byOthers.filter(({ text }) => text.includes('@{name}')).slice(0, 1);
   const notMentioning = byOthers.filter((thread) => !mentioning.includes(thread));
-  const scenes = composeObservations(brief);
+  const scenes = composePostsAboutStrangers(brief);
 
   const takeNext = (threads: PostWithComments[], writtenCount: number, count: number) =>
     threads
@@ -145,7 +146,7 @@ export function composePosts(brief: CommunityBrief): PostWithComments[] {
       .slice(0, count);
   return [
     ...takeNext(
-      [...interleave(composeConfessions(brief), byRole), ...scenes.byRole],
+      [...interleave(composeFactPosts(brief), byRole), ...scenes.byRole],
       wanted.before.byRole,
       wanted.byRole,
     ),

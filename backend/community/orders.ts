@@ -24,7 +24,7 @@ const getCommentPrice = (remainingCount: number) => Math.min(PRICES.comments, re
 const randomlyAddOne = (min: number) => min + Math.round(Math.random());
 
 /** Orders new posts. Posts are free until the community has its first posts. */
-export function orderPosts(
+export function orderNewPosts(
   context: Context,
   { userId, locale }: UserRequest,
   bot: BotRow,
@@ -59,7 +59,7 @@ export function orderPosts(
   });
 }
 
-export function orderComments(
+export function orderNewComments(
   context: Context,
   { userId, locale }: UserRequest,
   bot: BotRow,

@@ -29,7 +29,7 @@ export interface PostRow extends AuthoredRow {
   comment_count: number;
 }
 
-const SELECT_POSTS = `
+const SELECT_POSTS_SQL = `
   SELECT *, (
     SELECT count(*) FROM community_comments WHERE post_id = community_posts.id AND hidden = 0
   ) AS comment_count
@@ -78,7 +78,7 @@ export function readPosts(
   const size = 10;
   const rows = db
     .prepare(
-      `${SELECT_POSTS} AND id < ? ${isByRole ? `AND author = 'role'` : ''} ORDER BY id DESC LIMIT ?`,
+      `${SELECT_POSTS_SQL} AND id < ? ${isByRole ? `AND author = 'role'` : ''} ORDER BY id DESC LIMIT ?`,
     )
     .all(bot.id, cursor, size + 1) as PostRow[];
   const items = rows.slice(0, size).map((row) => toPost(origin, bot, row));
@@ -87,7 +87,7 @@ export function readPosts(
 }
 
 export function requirePost({ db }: Context, bot: BotRow, id: string): PostRow {
-  const row = db.prepare(`${SELECT_POSTS} AND id = ?`).get(bot.id, id) as PostRow | undefined;
+  const row = db.prepare(`${SELECT_POSTS_SQL} AND id = ?`).get(bot.id, id) as PostRow | undefined;
   if (!row) throw notFound('CommunityPostNotFound');
   return row;
 }

@@ -7,7 +7,7 @@ import { ApiError, notFound } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { HttpMethod, Route, UserRequest } from '../http/route';
 import { getOrCreateCommunity, toCommunityInfo, updateCommunitySettings } from './communities';
-import { communityPostModes, orderComments, orderPosts } from './orders';
+import { communityPostModes, orderNewComments, orderNewPosts } from './orders';
 import {
   getRoleFields,
   MAX_COMMENTS,
@@ -88,7 +88,7 @@ export function communityRoutes(context: Context): Route[] {
       const { mode } = request.body(
         z.object({ mode: z.enum(communityPostModes).default('MIXED') }),
       );
-      return orderPosts(context, request, bot, mode);
+      return orderNewPosts(context, request, bot, mode);
     }),
     createRoute('GET', '/posts/:postId', (request, bot) =>
       readPost(context, request.origin, bot, request.params.postId ?? ''),
@@ -112,7 +112,7 @@ export function communityRoutes(context: Context): Route[] {
       const post = findPost(request, bot);
       const isFull = post.comment_count >= MAX_COMMENTS;
       if (isFull) throw new ApiError(400, 'CommunityPostIsFull');
-      return orderComments(context, request, bot, post);
+      return orderNewComments(context, request, bot, post);
     }),
     createRoute('PUT', '/posts/:postId/comments/:commentId/hidden', (request, bot) => {
       const post = findPost(request, bot);

@@ -32,7 +32,10 @@ export interface GenerationOrder {
 
 const FAILED_RESULT: JobResult = { status: 'failed' };
 
-async function writeContent(context: Context, { bot, locale, path, task, store }: GenerationOrder) {
+async function generateContent(
+  context: Context,
+  { bot, locale, path, task, store }: GenerationOrder,
+) {
   const { nickname = '', persona, description } = getRoleFields(bot);
   const brief: CommunityBrief = {
     language: locale,
@@ -71,7 +74,7 @@ export function startGeneration(
   }
 
   const work = async (bill?: number | bigint) => {
-    const result = await writeContent(context, order).catch((error: Error) => {
+    const result = await generateContent(context, order).catch((error: Error) => {
       context.log(`A community could not be written: ${error.stack}`);
       return FAILED_RESULT;
     });

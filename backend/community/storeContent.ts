@@ -6,7 +6,7 @@ import { getNeighbourNames } from './neighbours';
 import { getRoleFields } from './posts';
 import type { Locale } from '../http/texts';
 
-type Comment = WrittenContent['comments'][number];
+type WrittenComment = WrittenContent['comments'][number];
 
 const MAX_TIME_SPAN_MS = 6 * 60 * 60_000;
 const random = (min: number, max: number) => min + Math.floor(Math.random() * (max - min + 1));
@@ -18,7 +18,7 @@ const normaliseName = (name: string) => name.replace(/^@/, '').trim().toLowerCas
  * Returns the author's id and name. If a model has used an unknown name, a neighbour becomes the
  * author.
  */
-function findAuthor(bot: BotRow, locale: Locale, { author, text }: Comment) {
+function findAuthor(bot: BotRow, locale: Locale, { author, text }: WrittenComment) {
   const { nickname = '' } = getRoleFields(bot);
   const isAuthor = (name: string) => normaliseName(name) === normaliseName(author);
   if (isAuthor(nickname)) return ['role', nickname] as const;
@@ -36,7 +36,7 @@ export function storeComments(
   bot: BotRow,
   locale: Locale,
   post: { id: number | bigint; since: number },
-  comments: Comment[],
+  comments: WrittenComment[],
 ): void {
   const insert = db.prepare(
     `INSERT INTO community_comments (post_id, author, author_name, text, created_at)

@@ -23,7 +23,7 @@ const changelog = {
  * The remote configuration, by the keys that the app requests. For keys that are missing here, such
  * as the voices and the summary prompts, the app uses its built-in values.
  */
-export const configValues = (origin: string): Partial<RemoteConfig> => ({
+export const createRemoteConfig = (origin: string): Partial<RemoteConfig> => ({
   latestVersion: { android: MIN_VERSION, ios: MIN_VERSION },
   androidChangelog: changelog,
   iosChangelog: changelog,

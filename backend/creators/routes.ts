@@ -23,7 +23,7 @@ const standingSchema = z
   .partial();
 
 /** Routes for tests that run in another process. Requests from other machines get a 404. */
-function testingRoutes({ db }: Context): Route[] {
+function createTestingRoutes({ db }: Context): Route[] {
   const createLocalRoute = <T>(path: string, shape: z.ZodType<T>, change: (body: T) => void) =>
     publicRoute('POST', path, ({ isLocal, body }) => {
       if (!isLocal) throw notFound();
@@ -104,6 +104,6 @@ export const creatorRoutes = (context: Context): Route[] => {
       const { uid, ...page } = request.fields(pageSchema.extend(uidSchema.shape));
       return listCreatorBots(context, request, { ...page, creatorUid: uid });
     }),
-    ...(context.testing ? testingRoutes(context) : []),
+    ...(context.testing ? createTestingRoutes(context) : []),
   ];
 };

@@ -5,7 +5,7 @@ import type { Route } from '../http/route';
 import { addToBalance } from './balance';
 import { toDateString } from './days';
 
-const CAMPAIGN = 'daily';
+const DAILY_CAMPAIGN = 'daily';
 
 /**
  * Rewards for the first seven check-ins, 617 in total. Each reward is doubled, because the app
@@ -21,7 +21,7 @@ export const dailyCheckInRoutes = (context: Context): Route[] => {
     db
       .prepare('SELECT day FROM check_ins WHERE user_id = ? AND campaign = ? ORDER BY day')
       .pluck()
-      .all(userId, CAMPAIGN) as string[];
+      .all(userId, DAILY_CAMPAIGN) as string[];
 
   /** Returns the reward for a check-in. The user's first seven check-ins have higher rewards. */
   const getReward = (checkInIndex: number) => {
@@ -60,7 +60,7 @@ export const dailyCheckInRoutes = (context: Context): Route[] => {
       db.transaction(() => {
         db.prepare('INSERT INTO check_ins (user_id, campaign, day) VALUES (?, ?, ?)').run(
           userId,
-          CAMPAIGN,
+          DAILY_CAMPAIGN,
           day,
         );
         addToBalance(context, userId, '签到奖励', rewardPoints);

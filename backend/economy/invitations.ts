@@ -17,7 +17,7 @@ const createInviteCode = () =>
 
 export const invitationRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v1/campaign/invitation/code', ({ userId }) => ({
-    inviteCode: { inviteCode: getOrCreateCode(context, userId) },
+    inviteCode: { inviteCode: getOrCreateInviteCode(context, userId) },
   })),
   userRoute('GET', '/v1/campaign/invitation/stats', ({ userId }) => {
     const totalInvited = context.db
@@ -31,7 +31,7 @@ export const invitationRoutes = (context: Context): Route[] => [
   ),
 ];
 
-function getOrCreateCode({ db }: Context, userId: string): string {
+function getOrCreateInviteCode({ db }: Context, userId: string): string {
   const find = db.prepare('SELECT code FROM invite_codes WHERE user_id = ?').pluck();
   const add = db.prepare('INSERT OR IGNORE INTO invite_codes (user_id, code) VALUES (?, ?)');
   // Repeats until the code is unique.

@@ -8,7 +8,7 @@ import { getEndOfDay, toDateString } from './days';
 
 const DAY_MS = 24 * 60 * 60_000;
 
-const bubble = toStoreItem(storeItems.find(({ code }) => code === 'mid-autumn-festival')!);
+const rewardBubble = toStoreItem(storeItems.find(({ code }) => code === 'mid-autumn-festival')!);
 
 interface RewardItem {
   type: 'pirra' | 'chat_bubble';
@@ -28,7 +28,7 @@ const campaign = {
     [{ type: 'pirra', amount: 30 }],
     [
       { type: 'pirra', amount: 100 },
-      { type: 'chat_bubble', itemId: bubble.id },
+      { type: 'chat_bubble', itemId: rewardBubble.id },
     ],
   ] satisfies RewardItem[][] as RewardItem[][],
 };

@@ -12,18 +12,21 @@ import { getEndOfDay } from './days';
 const DAY_MS = 24 * 60 * 60_000;
 
 /** Number of days after which the currency from a "small-luck" red packet expires. */
-const TIMED_AMOUNT_DAYS = 7;
+const TIMED_AMOUNT_TTL_DAYS = 7;
 
 /**
  * The kinds of red packets, which are gifts of currency from a role. A "random" packet may come
  * with any reply. Each user gets a "fixed" packet once.
  */
-const activities = [
+const redPacketActivities = [
   { id: 'small-luck', type: 'random', amount: () => randomInt(5, 31), perDay: 3, isTimed: true },
   { id: 'first-chats', type: 'fixed', amount: () => 66, perDay: undefined, isTimed: false },
 ] as const;
 
-const texts: Record<(typeof activities)[number]['id'], Record<Locale, [string, string]>> = {
+const texts: Record<
+  (typeof redPacketActivities)[number]['id'],
+  Record<Locale, [string, string]>
+> = {
   'small-luck': {
     en: ['A little luck', 'For you. Buy yourself something sweet.'],
     'zh-TW': ['小確幸紅包', '拿去買點甜的吧'],
@@ -47,7 +50,7 @@ interface RedPacketRecord {
   senderName?: string;
 }
 
-const issueSchema = z.object({
+const redPacketRequestSchema = z.object({
   redPacketId: z.string(),
   senderId: z.string().max(100),
   senderName: z.string().max(200).optional(),
@@ -56,7 +59,7 @@ const issueSchema = z.object({
 
 export const redPacketRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v1/campaign/redPacket/configs', () => ({
-    items: activities.map(({ id, type }) => ({ id, type })),
+    items: redPacketActivities.map(({ id, type }) => ({ id, type })),
   })),
   userRoute('POST', '/v1/campaign/redPacket/issue', (request) => issueRedPacket(context, request)),
   userRoute('POST', '/v1/campaign/redPacket/claim', (request) => claimRedPacket(context, request)),
@@ -65,20 +68,22 @@ export const redPacketRoutes = (context: Context): Route[] => [
 function issueRedPacket(context: Context, request: UserRequest) {
   const { db, now } = context;
   const { userId, locale } = request;
-  const { redPacketId, idempotencyKey, ...sender } = request.body(issueSchema);
+  const { redPacketId, idempotencyKey, ...sender } = request.body(redPacketRequestSchema);
   const requestedId = idempotencyKey
     ? createJobId(userId, `red packet ${idempotencyKey}`)
     : undefined;
   // If the app was closed before it could store the packet, it repeats the request and must get the
   // same packet.
-  const issuedRecord = requestedId ? findRecord(context, requestedId) : undefined;
+  const issuedRecord = requestedId ? findRedPacketRecord(context, requestedId) : undefined;
   if (issuedRecord) return issuedRecord;
 
-  const activity = activities.find(({ id }) => id === redPacketId);
+  const activity = redPacketActivities.find(({ id }) => id === redPacketId);
   if (!activity) throw new ApiError(400, 'RedPacketNotFound', { code: 2601 });
   const undeliveredId =
-    activity.type === 'fixed' ? findUndeliveredId(context, userId, activity.id) : undefined;
-  if (!undeliveredId && isLimitReached(context, userId, activity)) {
+    activity.type === 'fixed'
+      ? findUndeliveredRedPacketId(context, userId, activity.id)
+      : undefined;
+  if (!undeliveredId && isRedPacketLimitReached(context, userId, activity)) {
     throw new ApiError(429, 'LimitReached', { code: 2603 });
   }
 
@@ -86,7 +91,7 @@ function issueRedPacket(context: Context, request: UserRequest) {
   // For currency that expires, the time of its expiry. For all other currency, the time until which
   // the red packet can be opened.
   const expiresAt = activity.isTimed
-    ? getEndOfDay(now() + TIMED_AMOUNT_DAYS * DAY_MS)
+    ? getEndOfDay(now() + TIMED_AMOUNT_TTL_DAYS * DAY_MS)
     : now() + DAY_MS;
   const record = {
     id: undeliveredId ?? requestedId ?? randomUUID(),
@@ -108,7 +113,7 @@ function issueRedPacket(context: Context, request: UserRequest) {
   return record;
 }
 
-function findRecord({ db }: Context, id: string): RedPacketRecord | undefined {
+function findRedPacketRecord({ db }: Context, id: string): RedPacketRecord | undefined {
   const record = db.prepare('SELECT record FROM red_packets WHERE id = ?').pluck().get(id);
   return record ? (JSON.parse(record as string) as RedPacketRecord) : undefined;
 }
@@ -117,10 +122,10 @@ function findRecord({ db }: Context, id: string): RedPacketRecord | undefined {
  * Whether the user has received all red packets of this kind: the daily number of "random" packets,
  * or the only "fixed" packet.
  */
-function isLimitReached(
+function isRedPacketLimitReached(
   { db, now }: Context,
   userId: string,
-  { id, perDay }: (typeof activities)[number],
+  { id, perDay }: (typeof redPacketActivities)[number],
 ): boolean {
   const since = perDay ? new Date(now()).setHours(0, 0, 0, 0) : 0;
   const issuedCount = db
@@ -137,7 +142,7 @@ function isLimitReached(
  * Finds a packet that is missing in the user's messages, because the response was lost or the app
  * was closed before it could store the packet. The user gets this packet again.
  */
-const findUndeliveredId = ({ db }: Context, userId: string, activityId: string) =>
+const findUndeliveredRedPacketId = ({ db }: Context, userId: string, activityId: string) =>
   db
     .prepare(
       `SELECT id FROM red_packets

@@ -8,7 +8,7 @@ import type { Route } from '../http/route';
 import { readBalance, readTimedBalance, removeExpiredAmounts } from './balance';
 import { readCallMinutes } from './callMinutes';
 
-const billsSchema = pageSchema.extend({ direction: z.enum(['income', 'outcome']).optional() });
+const billListSchema = pageSchema.extend({ direction: z.enum(['income', 'outcome']).optional() });
 
 interface BillRow {
   id: number;
@@ -33,7 +33,7 @@ export const economyRoutes = (context: Context): Route[] => [
     };
   }),
   userRoute('GET', '/v1/bills/list', (request) => {
-    const { limit, loadMoreKey, direction } = request.fields(billsSchema);
+    const { limit, loadMoreKey, direction } = request.fields(billListSchema);
     removeExpiredAmounts(context, request.userId);
     const rows = context.db
       .prepare(

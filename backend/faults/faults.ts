@@ -14,14 +14,14 @@ export interface Fault {
   loseAnswer?: boolean;
 }
 
-export interface Faults {
+export interface FaultRegistry {
   add(fault: Fault): void;
   clear(): void;
   /** Returns the fault for this request, if any, and counts the fault as used. */
   take(method: string, path: string): Fault | undefined;
 }
 
-export function createFaults(initial: Fault[] = []): Faults {
+export function createFaultRegistry(initial: Fault[] = []): FaultRegistry {
   let activeFaults: { fault: Fault; pattern: RegExp; remainingCount: number }[] = [];
 
   const add = (fault: Fault) => {

@@ -4,7 +4,7 @@ import type { Context } from '../context';
 import { ApiError, badRequest, notFound } from '../http/errors';
 import { publicRoute, userRoute } from '../http/route';
 import type { ApiRequest, Route } from '../http/route';
-import { readFile, storeFile } from './storedFiles';
+import { readStoredFile, storeFile } from './storedFiles';
 import type { UploadKind } from './storedFiles';
 import { parseForm } from './parseForm';
 import type { FormPart } from './parseForm';
@@ -47,7 +47,7 @@ export const fileRoutes = (context: Context): Route[] => [
     { limit: MAX_UPLOAD_BYTES },
   ),
   publicRoute('GET', '/storage/:folder/:name', ({ params }) =>
-    readFile(context, params.folder ?? '', params.name ?? ''),
+    readStoredFile(context, params.folder ?? '', params.name ?? ''),
   ),
 
   userRoute('POST', '/v1/files/manage/upload', (request) => {

@@ -46,10 +46,10 @@ const uploadKinds = {
 
 export type UploadKind = keyof typeof uploadKinds;
 
-const getExtensions = (kind: UploadKind): [ending: string, types: string[]][] =>
+const getAllowedExtensions = (kind: UploadKind): [ending: string, types: string[]][] =>
   Object.entries(uploadKinds[kind]);
 
-const typesByExtension = new Map(
+const contentTypesByExtension = new Map(
   Object.values(uploadKinds).flatMap((extensions: Record<string, string[]>) =>
     Object.entries(extensions).map(([extension, types]) => [extension, types[0]]),
   ),
@@ -87,7 +87,7 @@ export function storeFile(
 ) {
   const declaredType = file.type.split(';')[0]?.toLowerCase() ?? '';
   const type = (kind === 'IMAGE' && detectImageType(file.content)) || declaredType;
-  const [extension] = getExtensions(kind).find(([, types]) => types.includes(type)) ?? [];
+  const [extension] = getAllowedExtensions(kind).find(([, types]) => types.includes(type)) ?? [];
   if (!extension) throw badRequest('FileTypeNotAllowed');
   // Anyone who knows a key can read the file, so keys must not be guessable.
   const key = `${kind.toLowerCase()}/${randomBytes(16).toString('hex')}.${extension}`;
@@ -114,12 +114,13 @@ export function storeFile(
  * Reads a file. Accepts only names in the format that this server generates, so that no path leads
  * out of its folders.
  */
-export function readFile({ filesDir }: Context, folder: string, name: string): FileResponse {
+export function readStoredFile({ filesDir }: Context, folder: string, name: string): FileResponse {
   const isValidName = /^[a-z0-9-]+$/.test(folder) && /^[a-z0-9_-]+\.[a-z0-9]+$/.test(name);
   const path = join(bundledFolders.get(folder) ?? join(filesDir, folder), name);
   if (!isValidName || !existsSync(path)) throw notFound();
   return new FileResponse(readFileSync(path), {
-    'content-type': typesByExtension.get(name.split('.')[1] ?? '') ?? 'application/octet-stream',
+    'content-type':
+      contentTypesByExtension.get(name.split('.')[1] ?? '') ?? 'application/octet-stream',
     'cache-control': 'public, max-age=31536000, immutable',
     'x-content-type-options': 'nosniff',
   });

@@ -12,7 +12,7 @@ import { recipientSchema, requireRecipient } from './recipient';
 /** Delay between a gift and the role's voice message about the gift. */
 const VOICE_DELAY_MS = 10_000;
 
-const pageOfCabinetSchema = pageSchema.extend(recipientSchema.shape);
+const cabinetPageSchema = pageSchema.extend(recipientSchema.shape);
 
 interface CabinetEntryRow {
   id: number;
@@ -31,7 +31,7 @@ export async function readCabinet(
   speak: SpeechSynthesiser,
   request: UserRequest,
 ) {
-  const { loadMoreKey, limit, ...receiver } = request.fields(pageOfCabinetSchema);
+  const { loadMoreKey, limit, ...receiver } = request.fields(cabinetPageSchema);
   const bot = requireRecipient(context, request.userId, receiver);
   const rows = context.db
     .prepare(
@@ -44,7 +44,7 @@ export async function readCabinet(
   const rowsWithVoice = await Promise.all(
     page.items.map((row) => addVoiceMessage(context, speak, bot, row)),
   );
-  const entries = rowsWithVoice.map((row) => toEntry(request.origin, row));
+  const entries = rowsWithVoice.map((row) => toCabinetEntry(request.origin, row));
   return { entries, nextLoadMoreKey: page.hasMore ? page.loadMoreKey : undefined };
 }
 
@@ -69,7 +69,7 @@ async function addVoiceMessage(
   return { ...row, audio_key: key, audio_duration: duration };
 }
 
-const toEntry = (origin: string, row: CabinetEntryRow): GiftCabinetEntry => ({
+const toCabinetEntry = (origin: string, row: CabinetEntryRow): GiftCabinetEntry => ({
   id: String(row.id),
   orderId: row.order_id,
   idempotencyKey: row.idempotency_key,

@@ -7,11 +7,11 @@ import { charge } from '../economy/balance';
 import { ApiError, badRequest } from '../http/errors';
 import type { UserRequest } from '../http/route';
 import { findProduct, getRemainingQuantity } from './catalogue';
-import { chooseHeartVoice } from './heartVoices';
+import { chooseHeartVoiceText } from './heartVoiceTexts';
 import type { Product } from './products';
 import { recipientSchema, requireRecipient } from './recipient';
 
-const orderSchema = recipientSchema.extend({
+const giftOrderSchema = recipientSchema.extend({
   currency: z.string(),
   idempotencyKey: z.string().min(1).max(100),
   items: z
@@ -39,7 +39,7 @@ interface OrderLine {
 export function checkOut(context: Context, request: UserRequest): GiftCheckoutResult {
   const { db, now } = context;
   const { userId, locale } = request;
-  const order = request.body(orderSchema);
+  const order = request.body(giftOrderSchema);
   return db.transaction(() => {
     // The app repeats an order if the response was lost. Return the existing order, so that the
     // user does not pay twice.
@@ -73,7 +73,7 @@ export function checkOut(context: Context, request: UserRequest): GiftCheckoutRe
     lines
       .flatMap(({ product, quantity }) => Array<string>(quantity).fill(product.code))
       .forEach((code, place) =>
-        addEntry.run(id, userId, receiver.id, code, now(), chooseHeartVoice(locale, place)),
+        addEntry.run(id, userId, receiver.id, code, now(), chooseHeartVoiceText(locale, place)),
       );
     return readOrder(context, id);
   })();

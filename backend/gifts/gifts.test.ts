@@ -29,12 +29,14 @@ async function openShop(client: TestClient) {
   };
 }
 
-const hearts = (quantity: number) => ({ productId: 'gift-love_heart', quantity });
+const createHeartItem = (quantity: number) => ({ productId: 'gift-love_heart', quantity });
 
 it('charges an order once, even if it arrives several times, and lists it as a bill', async () => {
   const shop = await openShop(await backend.signIn('anna@example.com'));
   const order = () =>
-    shop.order([hearts(2), { productId: 'gift-mooncake', quantity: 1 }], { idempotencyKey: 'one' });
+    shop.order([createHeartItem(2), { productId: 'gift-mooncake', quantity: 1 }], {
+      idempotencyKey: 'one',
+    });
   const replies = await Promise.all([order(), order()]);
   replies.push(await order());
   expect(new Set(replies.map(({ body }) => JSON.stringify(body))).size).toBe(1);
@@ -57,15 +59,15 @@ it('charges nothing for an order that it refuses', async () => {
   const villaDeed = { productId: 'gift-villa_property_certificate', quantity: 1 };
   const named = { ...villaDeed, extraFields: { coOwnerName: 'Ben' } };
   const refusals: [object[], number, object?][] = [
-    [[hearts(0)], 400],
-    [[hearts(1.5)], 400],
+    [[createHeartItem(0)], 400],
+    [[createHeartItem(1.5)], 400],
     [[{ productId: 'gift-moon', quantity: 1 }], 400],
-    [[hearts(1), villaDeed], 400],
+    [[createHeartItem(1), villaDeed], 400],
     [[{ ...villaDeed, extraFields: { coOwnerName: ' ' } }], 400],
     [[{ ...villaDeed, extraFields: { coOwnerName: 'B'.repeat(21) } }], 400],
-    [[hearts(1), named], 402],
+    [[createHeartItem(1), named], 402],
     [[{ productId: 'gift-oath_ring', quantity: 3 }], 429],
-    [[hearts(1)], 404, { cid: shop.other.cid }],
+    [[createHeartItem(1)], 404, { cid: shop.other.cid }],
   ];
   for (const [items, status, changes] of refusals) {
     expect([items, (await shop.order(items, changes)).status]).toEqual([items, status]);
@@ -91,7 +93,7 @@ it('limits how often some gifts can be bought in a week', async () => {
 
 it("returns the cabinet in pages, and adds the role's voice message after a delay", async () => {
   const shop = await openShop(await backend.signIn('dora@example.com'));
-  await shop.order([hearts(45)]);
+  await shop.order([createHeartItem(45)]);
   const first = await shop.cabinet('&limit=40');
   expect(first.entries[0]).toMatchObject({ voiceStatus: 'pending', productCode: 'love_heart' });
   const last = await shop.cabinet(`&limit=40&loadMoreKey=${first.nextLoadMoreKey}`);

@@ -1,13 +1,16 @@
 import type { Context } from '../context';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { createSynthesiser } from '../speech/speechSynthesis';
+import { createSpeechSynthesiser } from '../speech/speechSynthesis';
 import { readCabinet } from './cabinet';
 import { readCatalogue } from './catalogue';
 import { checkOut } from './checkout';
 import { recipientSchema, requireRecipient } from './recipient';
 
-export const giftRoutes = (context: Context, speak = createSynthesiser(process.env)): Route[] => [
+export const giftRoutes = (
+  context: Context,
+  speak = createSpeechSynthesiser(process.env),
+): Route[] => [
   userRoute('GET', '/v1/gift/products/', (request) => {
     requireRecipient(context, request.userId, request.fields(recipientSchema));
     return { products: readCatalogue(context, request.userId, request.locale) };

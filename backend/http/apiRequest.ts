@@ -5,7 +5,7 @@ import { ApiError, badRequest } from './errors';
 import type { ApiRequest } from './route';
 import { parseLocale } from './texts';
 
-const LOOPBACK_ADDRESS = /^(::ffff:)?127\.|^::1$/;
+const LOOPBACK_ADDRESS_PATTERN = /^(::ffff:)?127\.|^::1$/;
 
 /**
  * Returns the origin at which the client reaches this server, such as "http://192.168.1.5:8080".
@@ -48,7 +48,7 @@ export function toApiRequest(
     // Also check the header `Host`. A foreign web page can let its own domain name resolve to this
     // machine, but the header then contains that name.
     isLocal:
-      LOOPBACK_ADDRESS.test(request.socket.remoteAddress ?? '') &&
+      LOOPBACK_ADDRESS_PATTERN.test(request.socket.remoteAddress ?? '') &&
       isLoopbackHost(request.headers.host),
     rawBody: raw,
     body: (shape) => validate(shape, parseJson(raw)),

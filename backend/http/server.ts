@@ -1,6 +1,6 @@
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
 import { setTimeout as delay } from 'node:timers/promises';
-import { authenticate } from '../auth/sessions';
+import { findUserByAccessToken } from '../auth/sessions';
 import type { Context } from '../context';
 import { readBody, toApiRequest } from './apiRequest';
 import { setCorsHeaders } from './crossOrigin';
@@ -19,7 +19,7 @@ interface ServerOptions {
 }
 
 /** Paths that never return the web app's page, even if no route exists. */
-const API_PATH =
+const API_PATH_PATTERN =
   /^\/(v\d+|api|qiniu|storage|testing|app_auth_tokens\.[a-z]+|privacy|terms|role|payment-agreement-[a-z-]+|sticker-artists|feedback-next|en\/share)(\/|$)/;
 
 const DEFAULT_MAX_BODY_BYTES = 1024 * 1024;
@@ -39,7 +39,7 @@ export function createRequestHandler({ context, routes, webDir }: ServerOptions)
     const match = findRoute(method, url.pathname);
     if (!match) throw notFound();
     const token = request.headers['x-zarp-access-token'];
-    const userId = typeof token === 'string' ? authenticate(context, token) : undefined;
+    const userId = typeof token === 'string' ? findUserByAccessToken(context, token) : undefined;
     if (match.route.access === 'user' && !userId) {
       throw new ApiError(401, 'Unauthorized', { toast: 'sessionEnded' });
     }
@@ -52,7 +52,7 @@ export function createRequestHandler({ context, routes, webDir }: ServerOptions)
     if (fault?.loseAnswer) return loseResponse(response);
     if (reply instanceof FileResponse) {
       const { status, content, headers } = selectRange(reply.content, request.headers.range);
-      return send(response, status, content, { ...reply.headers, ...headers });
+      return sendResponse(response, status, content, { ...reply.headers, ...headers });
     }
     sendJson(response, 200, reply ?? {});
   }
@@ -65,7 +65,8 @@ export function createRequestHandler({ context, routes, webDir }: ServerOptions)
     if (request.method === 'OPTIONS') return void response.writeHead(204).end();
     try {
       const url = new URL(request.url ?? '/', 'http://localhost');
-      if (!API_PATH.test(url.pathname) && webApp) await webApp(request, response, url.pathname);
+      if (!API_PATH_PATTERN.test(url.pathname) && webApp)
+        await webApp(request, response, url.pathname);
       else await handleApiRequest(request, response, url);
     } catch (error) {
       if (response.headersSent) return void response.destroy();
@@ -101,13 +102,13 @@ function loseResponse(response: ServerResponse) {
 }
 
 function sendJson(response: ServerResponse, status: number, body: unknown) {
-  send(response, status, Buffer.from(JSON.stringify(body)), {
+  sendResponse(response, status, Buffer.from(JSON.stringify(body)), {
     'content-type': 'application/json; charset=utf-8',
     'cache-control': 'no-store',
   });
 }
 
-function send(
+function sendResponse(
   response: ServerResponse,
   status: number,
   content: Buffer,

@@ -26,7 +26,7 @@ const contentTypes: Record<string, string> = {
   '.lottie': 'application/zip',
 };
 
-const compressible = new Set([
+const compressibleTypes = new Set([
   '.html',
   '.js',
   '.css',
@@ -41,11 +41,11 @@ const compressible = new Set([
 /**
  * File names in these folders contain a hash of the content, so the files can be cached forever.
  */
-const HASHED_FOLDERS = /^\/(_expo|assets)\//;
+const HASHED_FOLDERS_PATTERN = /^\/(_expo|assets)\//;
 
 type Encoding = 'br' | 'gzip';
 
-const compress: Record<Encoding, (content: Buffer) => Promise<Buffer>> = {
+const compressors: Record<Encoding, (content: Buffer) => Promise<Buffer>> = {
   br: (content) =>
     promisify(brotliCompress)(content, {
       params: {
@@ -72,7 +72,7 @@ export function serveWebApp(webDir: string) {
 
   function compressFile(file: string, modifiedAt: number, encoding: Encoding): Promise<Buffer> {
     const key = `${encoding} ${modifiedAt} ${file}`;
-    const compressedFile = compressedFiles.get(key) ?? readFile(file).then(compress[encoding]);
+    const compressedFile = compressedFiles.get(key) ?? readFile(file).then(compressors[encoding]);
     compressedFiles.set(key, compressedFile);
     compressedFile.catch(() => compressedFiles.delete(key));
     // The app has only a few dozen files. If there are more entries, delete the oldest entry, which
@@ -90,7 +90,7 @@ export function serveWebApp(webDir: string) {
     }
     const { file, changed: modifiedAt } = found;
     const type = extname(file);
-    const encoding = compressible.has(type)
+    const encoding = compressibleTypes.has(type)
       ? chooseEncoding(request.headers['accept-encoding']?.toString())
       : undefined;
     const tag = `"${modifiedAt.toString(36)}${encoding ?? ''}"`;
@@ -98,7 +98,7 @@ export function serveWebApp(webDir: string) {
     response.appendHeader('vary', 'accept-encoding');
     response.setHeader(
       'cache-control',
-      HASHED_FOLDERS.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
+      HASHED_FOLDERS_PATTERN.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
     );
     if (request.headers['if-none-match'] === tag) return void response.writeHead(304).end();
 

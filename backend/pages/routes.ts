@@ -5,7 +5,7 @@ import { FileResponse, publicRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { rolePageRoute } from './rolePage';
 
-interface Page {
+interface StaticPage {
   paths: string[];
   title: string;
   text: string;
@@ -15,7 +15,7 @@ interface Page {
  * Pages whose texts describe this local server. The terms of the hosted service are on its own
  * website.
  */
-const pages: Page[] = [
+const pages: StaticPage[] = [
   {
     paths: ['/privacy'],
     title: 'Privacy policy · 隱私權政策',
@@ -48,7 +48,7 @@ const pages: Page[] = [
   },
 ];
 
-const toHtml = ({ title, text }: Page) => `<!doctype html>
+const createPageHtml = ({ title, text }: StaticPage) => `<!doctype html>
 <html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>${title}</title>
 <style>
@@ -72,7 +72,7 @@ const createPageRoute = (path: string, content: Buffer, type: string) =>
 export const pageRoutes = (context: Context): Route[] => [
   rolePageRoute(context),
   ...pages.flatMap((page) =>
-    page.paths.map((path) => createPageRoute(path, Buffer.from(toHtml(page)), 'text/html')),
+    page.paths.map((path) => createPageRoute(path, Buffer.from(createPageHtml(page)), 'text/html')),
   ),
   createPageRoute(
     '/api/captcha.js',

@@ -8,7 +8,7 @@ import { startEnglishRecognition } from './englishRecognition';
 
 const folder = mkdtempSync(join(tmpdir(), 'ombrin-program-'));
 const program = join(folder, 'program');
-const starts = join(folder, 'starts');
+const startLogPath = join(folder, 'starts');
 /**
  * A stand-in for the speech recognition program. It reads text instead of audio and prints the same
  * log. If it reads "!", it fails.
@@ -16,7 +16,7 @@ const starts = join(folder, 'starts');
 writeFileSync(
   program,
   `#!/bin/sh
-echo $$ >> ${starts}
+echo $$ >> ${startLogPath}
 for option; do
   [ "$last" = -ctl ] && list=$option
   [ "$last" = -cepdir ] && folder=$option
@@ -34,28 +34,28 @@ done < "$list"
 );
 afterAll(() => rmSync(folder, { recursive: true }));
 
-const say = (...parts: string[]) => Readable.from(parts);
+const createSound = (...parts: string[]) => Readable.from(parts);
 
 it('recognises all sounds with one program, one after the other, and rejects if it crashes', async () => {
   const recogniser = new EnglishRecogniser(program);
   const unfinished = new PassThrough();
-  const texts = [unfinished, say('who ', 'are you'), say('')].map((sound) =>
+  const texts = [unfinished, createSound('who ', 'are you'), createSound('')].map((sound) =>
     recogniser.recognise(sound),
   );
   unfinished.write('hello ');
   setTimeout(() => unfinished.end('there'), 50);
   expect(await Promise.all(texts)).toEqual(['hello there', 'who are you', '']);
-  expect(readFileSync(starts, 'utf8').trim().split('\n')).toHaveLength(1);
-  await expect(recogniser.recognise(say('!'))).rejects.toThrow('5');
+  expect(readFileSync(startLogPath, 'utf8').trim().split('\n')).toHaveLength(1);
+  await expect(recogniser.recognise(createSound('!'))).rejects.toThrow('5');
   expect(recogniser.isClosed).toBe(true);
 });
 
 it('resolves to undefined if the program is missing or was closed', async () => {
   expect(
-    await new EnglishRecogniser(join(folder, 'missing')).recognise(say('hello')),
+    await new EnglishRecogniser(join(folder, 'missing')).recognise(createSound('hello')),
   ).toBeUndefined();
   const closed = new EnglishRecogniser(program);
-  const text = closed.recognise(say('hello'));
+  const text = closed.recognise(createSound('hello'));
   closed.close();
   expect(await text).toBeUndefined();
 });

@@ -1,6 +1,6 @@
-import { createBabble } from './createBabble';
-import { espeak } from './espeak';
-import { createSynthesiser } from './speechSynthesis';
+import { createWordlessSpeech } from './createWordlessSpeech';
+import { runEspeak } from './runEspeak';
+import { createSpeechSynthesiser } from './speechSynthesis';
 import type { SpeechRequest } from './speechSynthesis';
 import { fixWaveSizes } from './wave';
 
@@ -14,11 +14,14 @@ export type CallSpeechSynthesiser = (speech: SpeechRequest, language: string) =>
  * Uses the speech server from the settings, or else a local program. If both fail, the role babbles
  * without words.
  */
-export function createCallVoice(
+export function createCallSpeechSynthesiser(
   settings: NodeJS.ProcessEnv,
   log: (line: string) => void,
 ): CallSpeechSynthesiser {
-  const synthesisers = [...(settings.TTS_URL ? [createSynthesiser(settings)] : []), espeak];
+  const synthesisers = [
+    ...(settings.TTS_URL ? [createSpeechSynthesiser(settings)] : []),
+    runEspeak,
+  ];
   return async (speech, language) => {
     for (const speak of synthesisers) {
       try {
@@ -28,6 +31,6 @@ export function createCallVoice(
         log(`A role could not speak: ${(error as Error).message}`);
       }
     }
-    return createBabble(speech.text, speech.voice);
+    return createWordlessSpeech(speech.text, speech.voice);
   };
 }

@@ -10,7 +10,7 @@ import { charge, requireSufficientBalance } from '../economy/balance';
 import { notFound } from '../http/errors';
 import { FileResponse, publicRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { createSynthesiser } from './speechSynthesis';
+import { createSpeechSynthesiser } from './speechSynthesis';
 import type { SpeechSynthesiser } from './speechSynthesis';
 import { getWaveSeconds } from './wave';
 
@@ -47,7 +47,7 @@ function readSound({ filesDir }: Context, name = ''): Buffer {
 
 export const speechRoutes = (
   context: Context,
-  speak: SpeechSynthesiser = createSynthesiser(process.env),
+  speak: SpeechSynthesiser = createSpeechSynthesiser(process.env),
 ): Route[] => [
   userRoute('POST', '/v1/ai/chat/tts/async', (request) => {
     const { userId, origin } = request;

@@ -1,6 +1,6 @@
 import { execFile } from 'node:child_process';
 
-const TIMEOUT_MS = 30_000;
+const PROGRAM_TIMEOUT_MS = 30_000;
 const MAX_OUTPUT_BYTES = 64 * 1024 * 1024;
 
 /** Runs a program and resolves to its output, or to undefined if it is not installed. */
@@ -13,7 +13,7 @@ export function runProgram(
     const program = execFile(
       name,
       options,
-      { encoding: 'buffer', timeout: TIMEOUT_MS, maxBuffer: MAX_OUTPUT_BYTES },
+      { encoding: 'buffer', timeout: PROGRAM_TIMEOUT_MS, maxBuffer: MAX_OUTPUT_BYTES },
       (error, output) => {
         if (!error) resolve(output);
         else if (error.code === 'ENOENT') resolve(undefined);

@@ -2,10 +2,10 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { startTestBackend } from '../testing/testBackend';
 import type { TestBackend, TestClient } from '../testing/testBackend';
-import { createBabble } from './createBabble';
-import { createCallVoice } from './callVoice';
+import { createWordlessSpeech } from './createWordlessSpeech';
+import { createCallSpeechSynthesiser } from './callVoice';
 import { createSpeechRecognition, startRecognition } from './speechRecognition';
-import { createSynthesiser } from './speechSynthesis';
+import { createSpeechSynthesiser } from './speechSynthesis';
 import { fixWaveSizes, getWaveSeconds } from './wave';
 
 let backend: TestBackend;
@@ -17,7 +17,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-async function say(text: string, idempotencyKey?: string) {
+async function requestSpeech(text: string, idempotencyKey?: string) {
   const speech = { text, voice: 'f001', idempotencyKey };
   const { body } = await anna.call('POST', '/v1/ai/chat/tts/async', speech);
   for (;;) {
@@ -29,7 +29,7 @@ const getBalance = async () => (await anna.call('GET', '/v1/assets/detail')).bod
 
 it('creates a sound and returns its duration', async () => {
   const balance = await getBalance();
-  const { completion } = await say('Good evening. How was your day?');
+  const { completion } = await requestSpeech('Good evening. How was your day?');
   const key = completion.slice(`${backend.url}/storage/`.length);
   expect(key).toMatch(/^tascal\/tts\//);
   const sound = Buffer.from(await (await fetch(completion)).arrayBuffer());
@@ -41,19 +41,19 @@ it('creates a sound and returns its duration', async () => {
 
 it('charges a repeated request once, and retries it if the first one failed', async () => {
   const balance = await getBalance();
-  const { completion } = await say('Good night.', 'one message');
-  expect((await say('Good night.', 'one message')).completion).toBe(completion);
+  const { completion } = await requestSpeech('Good night.', 'one message');
+  expect((await requestSpeech('Good night.', 'one message')).completion).toBe(completion);
   expect(await getBalance()).toBe(balance - 1);
-  expect((await say('Good night.', 'another message')).completion).not.toBe(completion);
+  expect((await requestSpeech('Good night.', 'another message')).completion).not.toBe(completion);
 
-  expect(await say('a forbidden word', 'refused')).toMatchObject({ status: 'rejected' });
-  expect(await say('a better word', 'refused')).toMatchObject({ status: 'completed' });
+  expect(await requestSpeech('a forbidden word', 'refused')).toMatchObject({ status: 'rejected' });
+  expect(await requestSpeech('a better word', 'refused')).toMatchObject({ status: 'completed' });
   expect(await getBalance()).toBe(balance - 3);
 });
 
 it('does not speak or charge texts that moderation refuses', async () => {
   const balance = await getBalance();
-  expect(await say('a forbidden word')).toMatchObject({ status: 'rejected' });
+  expect(await requestSpeech('a forbidden word')).toMatchObject({ status: 'rejected' });
   expect(await getBalance()).toBe(balance);
   const path = '/storage/tascal/tts/..%2F..%2Fbackend.db';
   expect((await backend.send('GET', path)).status).toBe(404);
@@ -61,12 +61,12 @@ it('does not speak or charge texts that moderation refuses', async () => {
 
 test('longer texts have longer sounds, and each voice has its own pitch', () => {
   const lengths = ['今天好', '今天過得怎麼樣呢', 'Hi', 'Hello there, everybody', '…'].map((text) =>
-    getWaveSeconds(createBabble(text, 'f001')),
+    getWaveSeconds(createWordlessSpeech(text, 'f001')),
   );
   expect(lengths[1]).toBeGreaterThan(lengths[0]!);
   expect(lengths[3]).toBeGreaterThan(lengths[2]!);
   expect(lengths[4]).toBeGreaterThan(0.3);
-  expect(createBabble('Hi', 'f001').equals(createBabble('Hi', 'f002'))).toBe(false);
+  expect(createWordlessSpeech('Hi', 'f001').equals(createWordlessSpeech('Hi', 'f002'))).toBe(false);
 });
 
 it('uses the speech server if one is configured', async () => {
@@ -76,12 +76,17 @@ it('uses the speech server if one is configured', async () => {
     request.on('data', (part) => (body += part));
     request.on('end', () => {
       asked.push([request.url, JSON.parse(body)]);
-      response.end(asked.length === 1 ? createBabble('Hi', 'f001') : 'no sound');
+      response.end(asked.length === 1 ? createWordlessSpeech('Hi', 'f001') : 'no sound');
     });
   }).listen(0, '127.0.0.1');
   await new Promise((resolve) => server.once('listening', resolve));
   const TTS_URL = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1/`;
-  const speak = createSynthesiser({ ...process.env, TTS_URL, TTS_MODEL: 'm', TTS_VOICES: 'one' });
+  const speak = createSpeechSynthesiser({
+    ...process.env,
+    TTS_URL,
+    TTS_MODEL: 'm',
+    TTS_VOICES: 'one',
+  });
   await speak({ text: 'Hi', voice: 'f001' });
   expect(asked).toEqual([
     ['/v1/audio/speech', { model: 'm', input: 'Hi', voice: 'one', response_format: 'wav' }],
@@ -105,7 +110,7 @@ it('recognises speech with the server from the settings, and never invents text'
   const recognise = (settings: Partial<NodeJS.ProcessEnv>) => {
     const recognition = createSpeechRecognition({ ...process.env, ...settings });
     const input = startRecognition(recognition, 'ja').createInput();
-    input.add(createBabble('Hello', 'f001'));
+    input.add(createWordlessSpeech('Hello', 'f001'));
     return input.recognise(new AbortController().signal);
   };
   expect(await recognise({ STT_URL, STT_MODEL: 'm' })).toBe('Hello');
@@ -146,13 +151,15 @@ it('recognises one recording at a time, and skips those that are no longer neede
 
 it('continues to speak in a call if the speech server fails', async () => {
   const log = jest.fn();
-  const speak = createCallVoice({ ...process.env, TTS_URL: 'http://127.0.0.1:1' }, log);
-  expect(await speak({ text: 'やあ', voice: 'f001' }, 'ja')).toEqual(createBabble('やあ', 'f001'));
+  const speak = createCallSpeechSynthesiser({ ...process.env, TTS_URL: 'http://127.0.0.1:1' }, log);
+  expect(await speak({ text: 'やあ', voice: 'f001' }, 'ja')).toEqual(
+    createWordlessSpeech('やあ', 'f001'),
+  );
   expect(log).toHaveBeenCalledTimes(1);
 });
 
 test('corrects the length of streamed sounds', () => {
-  const sound = createBabble('Hi', 'f001');
+  const sound = createWordlessSpeech('Hi', 'f001');
   const open = Buffer.from(sound);
   open.writeUInt32LE(0x7ffff024, 4);
   open.writeUInt32LE(0x7ffff000, 40);

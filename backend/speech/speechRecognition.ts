@@ -13,7 +13,7 @@ type RecordingRecogniser = (wave: Buffer, language: string) => Promise<string | 
 export type SpeechRecognition = RecordingRecogniser | { start(language: string): CallRecognition };
 
 const SAMPLE_RATE = 16_000;
-const RESPONSE_TIMEOUT_MS = 30_000;
+const RECOGNITION_TIMEOUT_MS = 30_000;
 
 /**
  * Begins speech recognition for a call. If the recogniser needs complete recordings, it gets a
@@ -44,7 +44,7 @@ export function startRecognition(
 }
 
 /** Treats all speech as unintelligible. Used for languages that no program supports. */
-const noRecognition: CallRecognition = {
+const unsupportedLanguageRecognition: CallRecognition = {
   createInput: () => ({ add() {}, recognise: async () => undefined, end() {} }),
   close() {},
 };
@@ -54,7 +54,8 @@ export function createSpeechRecognition(settings: NodeJS.ProcessEnv): SpeechReco
   const { STT_URL: url, STT_KEY: key, STT_MODEL: model } = settings;
   if (!url) {
     return {
-      start: (language) => (language === 'en' ? startEnglishRecognition() : noRecognition),
+      start: (language) =>
+        language === 'en' ? startEnglishRecognition() : unsupportedLanguageRecognition,
     };
   }
   return async (wave, language) => {
@@ -66,7 +67,7 @@ export function createSpeechRecognition(settings: NodeJS.ProcessEnv): SpeechReco
       method: 'POST',
       headers: key ? { authorization: `Bearer ${key}` } : {},
       body: form,
-      signal: AbortSignal.timeout(RESPONSE_TIMEOUT_MS),
+      signal: AbortSignal.timeout(RECOGNITION_TIMEOUT_MS),
     });
     if (!response.ok) {
       throw new Error(`The speech recognition server returned the status ${response.status}.`);

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { createBabble } from './createBabble';
+import { createWordlessSpeech } from './createWordlessSpeech';
 import { isWave } from './wave';
 
 export interface SpeechRequest {
@@ -12,22 +12,22 @@ export interface SpeechRequest {
 export type SpeechSynthesiser = (speech: SpeechRequest) => Promise<Buffer>;
 
 /** Timeout for the speech server. The app does not wait longer than this. */
-const TIMEOUT_MS = 30_000;
+const SYNTHESIS_TIMEOUT_MS = 30_000;
 
 /** Assigns one of the speech server's voices to each voice of the app. */
-export function chooseVoice(voice: string, names: string[]): string {
+export function chooseServerVoice(voice: string, names: string[]): string {
   const [place = 0] = createHash('sha256').update(voice).digest();
   return names[place % names.length] ?? voice;
 }
 
 /** Uses the speech server from the settings, or else creates speech without words. */
-export function createSynthesiser({
+export function createSpeechSynthesiser({
   TTS_URL: url,
   TTS_KEY: key,
   TTS_MODEL: configuredModel,
   TTS_VOICES: voices,
 }: NodeJS.ProcessEnv): SpeechSynthesiser {
-  if (!url) return async ({ text, voice }) => createBabble(text, voice);
+  if (!url) return async ({ text, voice }) => createWordlessSpeech(text, voice);
   const voiceNames = voices?.split(',').map((name) => name.trim()) ?? [];
   const headers: Record<string, string> = { 'content-type': 'application/json' };
   if (key) headers.authorization = `Bearer ${key}`;
@@ -38,10 +38,10 @@ export function createSynthesiser({
       body: JSON.stringify({
         model: configuredModel ?? model,
         input: text,
-        voice: chooseVoice(voice, voiceNames),
+        voice: chooseServerVoice(voice, voiceNames),
         response_format: 'wav',
       }),
-      signal: AbortSignal.timeout(TIMEOUT_MS),
+      signal: AbortSignal.timeout(SYNTHESIS_TIMEOUT_MS),
     });
     if (!response.ok) throw new Error(`The speech server returned the status ${response.status}.`);
     const sound = Buffer.from(await response.arrayBuffer());

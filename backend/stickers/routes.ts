@@ -11,8 +11,8 @@ import { stickerCategories } from './catalogue';
 
 const MAX_CUSTOM_STICKERS = 100;
 
-const idSchema = z.object({ id: z.string() });
-const uploadSchema = z.object({ key: z.string(), name: z.string().min(1).max(100) });
+const stickerIdSchema = z.object({ id: z.string() });
+const stickerUploadSchema = z.object({ key: z.string(), name: z.string().min(1).max(100) });
 
 interface StickerRow {
   id: string;
@@ -53,7 +53,7 @@ export const stickerRoutes = (context: Context): Route[] => {
       }));
     }),
     userRoute('POST', '/v1/emoji/upload', ({ userId, origin, body }) => {
-      const { key, name } = body(uploadSchema);
+      const { key, name } = body(stickerUploadSchema);
       if (!db.prepare('SELECT 1 FROM files WHERE key = ? AND user_id = ?').get(key, userId)) {
         throw notFound('FileNotFound');
       }
@@ -76,11 +76,11 @@ export const stickerRoutes = (context: Context): Route[] => {
       const image = db
         .prepare('DELETE FROM stickers WHERE id = ? AND user_id = ? RETURNING image')
         .pluck()
-        .get(body(idSchema).id, userId) as string | undefined;
+        .get(body(stickerIdSchema).id, userId) as string | undefined;
       if (image) deleteUnusedFile(context, userId, image.replace('/storage/', ''));
     }),
     userRoute('POST', '/v1/emoji/upload_official_emoji', ({ userId, body }) =>
-      addStickerCategory(context, userId, body(idSchema).id),
+      addStickerCategory(context, userId, body(stickerIdSchema).id),
     ),
     userRoute('POST', '/v1/emoji/check/image', () => ({ success: true })),
     userRoute('POST', '/v1/emoji/check/text', ({ body }) => ({

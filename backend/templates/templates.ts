@@ -13,14 +13,14 @@ interface TemplateQuery {
 }
 
 /** Templates are stored as roles, so that they can be shared and opened like any other role. */
-const SELECT_TEMPLATES = `SELECT * FROM bots WHERE owner_id = '${TEMPLATE_OWNER}' AND deleted = 0`;
+const SELECT_TEMPLATES_SQL = `SELECT * FROM bots WHERE owner_id = '${TEMPLATE_OWNER}' AND deleted = 0`;
 
 export function listTemplates({ db }: Context, origin: string, query: TemplateQuery) {
   const { language, page, pageSize } = query;
   const start = (page - 1) * pageSize;
   const rows = db
     .prepare(
-      `${SELECT_TEMPLATES} AND record ->> 'languageCode' = ? ORDER BY rowid LIMIT ? OFFSET ?`,
+      `${SELECT_TEMPLATES_SQL} AND record ->> 'languageCode' = ? ORDER BY rowid LIMIT ? OFFSET ?`,
     )
     .all(language, pageSize + 1, start) as BotRow[];
   return {
@@ -30,7 +30,7 @@ export function listTemplates({ db }: Context, origin: string, query: TemplateQu
 }
 
 export function findTemplate({ db }: Context, origin: string, id: string) {
-  const row = db.prepare(`${SELECT_TEMPLATES} AND id = ?`).get(id) as BotRow | undefined;
+  const row = db.prepare(`${SELECT_TEMPLATES_SQL} AND id = ?`).get(id) as BotRow | undefined;
   return row ? toTemplate(origin, row) : null;
 }
 

@@ -33,11 +33,11 @@ export const companionTexts: Readonly<Record<string, string[]>> = Object.fromEnt
  * Maps each text to its position in `companionTexts`. Includes all languages, because requests
  * often do not name the language of short texts.
  */
-const positions = new Map<string, number>();
+const textPositions = new Map<string, number>();
 for (const bubbles of Object.values(companionTexts)) {
   bubbles.forEach((phrase, position) => {
     // Skip texts with placeholders, which never match literally.
-    if (!phrase.includes('{') && !positions.has(phrase)) positions.set(phrase, position);
+    if (!phrase.includes('{') && !textPositions.has(phrase)) textPositions.set(phrase, position);
   });
 }
 
@@ -62,7 +62,7 @@ const textsWithNames = Object.values(companionTexts).flatMap((bubbles) =>
 export function translateCompanionText(text: string, targetLang: string): string | undefined {
   const phrase = text.trim();
   const bubbles = companionTexts[targetLang] ?? [];
-  const position = positions.get(phrase);
+  const position = textPositions.get(phrase);
   if (position !== undefined) return bubbles[position];
   const textWithName = textsWithNames.find(({ pattern }) => pattern.test(phrase));
   const name = textWithName?.pattern.exec(phrase)?.[1] ?? '';

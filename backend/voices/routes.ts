@@ -12,7 +12,7 @@ const CLONING_DURATION_MS = 5000;
 const MAX_VOICES = 20;
 
 const titleSchema = z.string().trim().min(1).max(20);
-const idSchema = z.object({ id: z.string() });
+const voiceIdSchema = z.object({ id: z.string() });
 
 interface VoiceRow {
   id: number;
@@ -76,7 +76,7 @@ export function voiceRoutes(context: Context): Route[] {
       return { id: String(lastInsertRowid) };
     }),
     userRoute('GET', '/v1/voice-clone-jobs/details', (request) => {
-      const voice = findVoice(request, request.fields(idSchema).id);
+      const voice = findVoice(request, request.fields(voiceIdSchema).id);
       if (isStillRunning(voice)) return {};
       const stage = readFailingStage(voice.file_name);
       if (stage)

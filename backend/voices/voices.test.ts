@@ -17,22 +17,22 @@ async function startCloning(client: TestClient, name = 'me.wav'): Promise<string
   const job = await client.call('POST', '/v1/voice-clone-jobs/upload/async', { fileInfo: file });
   return job.body.id;
 }
-const look = async (client: TestClient, id: string) =>
+const fetchCloneJob = async (client: TestClient, id: string) =>
   (await client.call('GET', `/v1/voice-clone-jobs/details?id=${id}`)).body;
-const save = (client: TestClient, jobId: string, title = 'By the fire') =>
+const saveVoice = (client: TestClient, jobId: string, title = 'By the fire') =>
   client.call('POST', '/v1/voice-profiles', { jobId, title });
 
 it('creates a voice in five seconds, which can be saved, renamed and deleted', async () => {
   const anna = await backend.signIn('anna@example.com');
   const jobId = await startCloning(anna);
-  expect(await look(anna, jobId)).toEqual({});
-  expect((await save(anna, jobId)).status).toBe(400);
+  expect(await fetchCloneJob(anna, jobId)).toEqual({});
+  expect((await saveVoice(anna, jobId)).status).toBe(400);
 
   backend.clock.ahead += 5000;
-  const { voiceId, previewAudioUrl } = await look(anna, jobId);
+  const { voiceId, previewAudioUrl } = await fetchCloneJob(anna, jobId);
   expect(await (await fetch(previewAudioUrl)).text()).toBe('sound');
-  const { id } = (await save(anna, jobId)).body;
-  expect((await save(anna, jobId)).status).toBe(400);
+  const { id } = (await saveVoice(anna, jobId)).body;
+  expect((await saveVoice(anna, jobId)).status).toBe(400);
 
   await anna.call('PATCH', `/v1/voice-profiles/${id}`, { title: 'Sunday' });
   const { body } = await anna.call('GET', '/v1/voice-profiles?limit=10&loadMoreKey=');
@@ -65,8 +65,8 @@ it('gives no access to recordings, jobs and voices of other users', async () => 
   const carl = await backend.signIn('carl@example.com');
   const jobId = await startCloning(ben);
   backend.clock.ahead += 5000;
-  expect((await save(carl, jobId)).status).toBe(404);
-  const { id } = (await save(ben, jobId)).body;
+  expect((await saveVoice(carl, jobId)).status).toBe(404);
+  const { id } = (await saveVoice(ben, jobId)).body;
   const path = `/v1/voice-profiles/${id}`;
   expect((await carl.call('PATCH', path, { title: 'Mine' })).status).toBe(404);
   expect((await carl.call('DELETE', path)).status).toBe(404);
@@ -78,7 +78,7 @@ it('fails if the name of the file contains a stage that should fail', async () =
   const failing = await startCloning(dora, 'fail-clone.wav');
   const endless = await startCloning(dora, 'never.wav');
   backend.clock.ahead += 60_000;
-  expect((await look(dora, failing)).error.stage).toBe('clone');
-  expect((await save(dora, failing)).status).toBe(400);
-  expect(await look(dora, endless)).toEqual({});
+  expect((await fetchCloneJob(dora, failing)).error.stage).toBe('clone');
+  expect((await saveVoice(dora, failing)).status).toBe(400);
+  expect(await fetchCloneJob(dora, endless)).toEqual({});
 });

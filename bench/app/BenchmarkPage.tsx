@@ -13,7 +13,7 @@ const bench = {
   readLongChat,
   countMessages,
   // Use a dynamic import, so that the reference page does not load the code of the reply pipeline.
-  measureEngine: async () => (await import('./measureEngine')).measureEngine(),
+  measureEngine: async () => (await import('./measureReplyPipeline')).measureReplyPipeline(),
 };
 
 declare global {

@@ -1,10 +1,10 @@
 import type { DatabaseConnection } from '@/platform/database';
 import { getDatabase } from '@/store/db/connection';
 import { MessageRepository } from '@/store/messages/MessageRepository';
-import type { ComparedDurations } from '../figures';
+import type { ComparedDurations } from '../measurements';
 
-const CHAT = 'chat-7';
-const METHODS = ['execute', 'run', 'first', 'all'] as const;
+const CHAT_ID = 'chat-7';
+const DRIVER_METHODS = ['execute', 'run', 'first', 'all'] as const;
 
 type Work = () => Promise<unknown>;
 
@@ -15,7 +15,7 @@ type Work = () => Promise<unknown>;
 async function recordDriverCalls(driver: DatabaseConnection, work: Work): Promise<Work> {
   const original = { ...driver };
   const calls: Work[] = [];
-  for (const method of METHODS) {
+  for (const method of DRIVER_METHODS) {
     const ask = original[method] as (...args: unknown[]) => Promise<never>;
     driver[method] = (...args: unknown[]) => {
       calls.push(() => ask(...args));
@@ -28,7 +28,7 @@ async function recordDriverCalls(driver: DatabaseConnection, work: Work): Promis
   };
 }
 
-interface Options {
+interface ComparisonOptions {
   runs: number;
   /**
    * Number of repetitions in each run. Needed because the browser's clock is too coarse for a
@@ -38,9 +38,9 @@ interface Options {
   before?: Work;
 }
 
-async function measure(
+async function compareWithDriver(
   work: Work,
-  { runs, times = 1, before }: Options,
+  { runs, times = 1, before }: ComparisonOptions,
 ): Promise<ComparedDurations> {
   const database = await getDatabase();
   // A transaction passes the driver to its callback, so start an empty transaction to get the
@@ -64,7 +64,7 @@ async function measure(
 
 /** Compares the message store with the same SQL sent directly to the driver. */
 export async function measureStore() {
-  const messages = await MessageRepository.getAllMessages(CHAT);
+  const messages = await MessageRepository.getAllMessages(CHAT_ID);
   const { id } = messages[messages.length >> 1]!;
   const received = Array.from({ length: 1000 }, (_, i) => ({
     ...messages[i % messages.length]!,
@@ -73,22 +73,22 @@ export async function measureStore() {
   const often = { runs: 60, times: 10 };
   return {
     reads: {
-      'newest page': await measure(() => MessageRepository.getMessages(CHAT), often),
-      'page before a message': await measure(
-        () => MessageRepository.getMessages(CHAT, { beforeId: id }),
+      'newest page': await compareWithDriver(() => MessageRepository.getMessages(CHAT_ID), often),
+      'page before a message': await compareWithDriver(
+        () => MessageRepository.getMessages(CHAT_ID, { beforeId: id }),
         often,
       ),
-      'window around a message': await measure(
-        () => MessageRepository.getMessageWindow(CHAT, id),
+      'window around a message': await compareWithDriver(
+        () => MessageRepository.getMessageWindow(CHAT_ID, id),
         often,
       ),
-      'search by a word': await measure(
-        () => MessageRepository.searchMessages(CHAT, 'number 99'),
+      'search by a word': await compareWithDriver(
+        () => MessageRepository.searchMessages(CHAT_ID, 'number 99'),
         often,
       ),
     },
     writes: {
-      'storing 1,000 received messages': await measure(
+      'storing 1,000 received messages': await compareWithDriver(
         () => MessageRepository.insertBatch('received', received),
         { runs: 20, before: () => MessageRepository.deleteAllByChatId('received') },
       ),

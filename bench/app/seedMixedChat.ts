@@ -5,26 +5,31 @@ import { MIXED_CHAT_ID } from './names';
 const MESSAGE_COUNT = 1000;
 const SECOND_MS = 1000;
 /** An image of one pixel, so that only the bubble around it is measured. */
-const PICTURE =
+const ONE_PIXEL_IMAGE =
   'data:image/gif;base64,R0lGODlhAQABAIAAAP+cvgAAACH5BAAAAAAALAAAAAABAAEAAAICRAEAOw==';
 
-const say = (number: number) => `Mixed number ${number}.`;
+const createMessageText = (number: number) => `Mixed number ${number}.`;
 
 /** Functions that create the content of a message. The chat uses them in turn. */
 const MESSAGE_FACTORIES: ((number: number) => StoredAction)[] = [
-  (number) => ({ type: 'text', content: say(number) }),
-  (number) => ({ type: 'text', content: say(number) }),
+  (number) => ({ type: 'text', content: createMessageText(number) }),
+  (number) => ({ type: 'text', content: createMessageText(number) }),
   (number) => ({
     type: 'text',
-    content: `${say(number)} ${'It was one of those evenings. '.repeat(3)}`,
+    content: `${createMessageText(number)} ${'It was one of those evenings. '.repeat(3)}`,
   }),
-  () => ({ type: 'user_image', imageUri: PICTURE, status: 'completed' }),
-  () => ({ type: 'sticker', id: 'happy', name: 'Happy', image: PICTURE }),
-  () => ({ type: 'sticker', id: 'happy', name: 'Happy', image: PICTURE }),
-  (number) => ({ type: 'voice_message', content: say(number), url: PICTURE, duration: 4 }),
-  (number) => ({ type: 'text', content: say(number) }),
+  () => ({ type: 'user_image', imageUri: ONE_PIXEL_IMAGE, status: 'completed' }),
+  () => ({ type: 'sticker', id: 'happy', name: 'Happy', image: ONE_PIXEL_IMAGE }),
+  () => ({ type: 'sticker', id: 'happy', name: 'Happy', image: ONE_PIXEL_IMAGE }),
+  (number) => ({
+    type: 'voice_message',
+    content: createMessageText(number),
+    url: ONE_PIXEL_IMAGE,
+    duration: 4,
+  }),
+  (number) => ({ type: 'text', content: createMessageText(number) }),
   (number) => ({ type: 'transfer', id: `transfer-${number}`, amount: 888, status: 'received' }),
-  (number) => ({ type: 'text', content: say(number) }),
+  (number) => ({ type: 'text', content: createMessageText(number) }),
 ];
 
 /** Fills a chat with messages of every kind. */

@@ -5,7 +5,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { type Browser, chromium } from 'playwright-core';
 import { findOrInstallChromium as findChromium } from '../../scripts/findOrInstallChromium';
-import { Phone, prepareBrowser, type TestWorld } from './world';
+import { BrowserPhone, prepareBrowser, type TestWorld } from './world';
 
 /**
  * A phone whose browser has its own process and profile, so that a crash or a restart can be
@@ -18,7 +18,7 @@ export class RestartableBrowser {
 
   constructor(private readonly world: TestWorld) {}
 
-  async start(): Promise<Phone> {
+  async start(): Promise<BrowserPhone> {
     const portFile = path.join(this.profile, 'DevToolsActivePort');
     fs.rmSync(portFile, { force: true });
     const flags = ['headless=new', 'no-sandbox', 'no-first-run', 'disable-gpu', 'lang=en-US'];
@@ -41,7 +41,7 @@ export class RestartableBrowser {
     await prepareBrowser(context);
     const page = context.pages()[0] ?? (await context.newPage());
     await page.setViewportSize({ width: 390, height: 844 });
-    return new Phone(this.world, context, page);
+    return new BrowserPhone(this.world, context, page);
   }
 
   /** Kills the browser. Data that is only in memory is lost. */

@@ -11,7 +11,7 @@ export const firefoxPath = (process.env.PATH ?? '')
   .flatMap((folder) => ['firefox-esr', 'firefox'].map((name) => path.join(folder, name)))
   .find((file) => fs.existsSync(file));
 
-export const openFirefox = (): Promise<Browser> =>
+export const launchFirefox = (): Promise<Browser> =>
   firefox.launch({
     executablePath: firefoxPath,
     channel: 'moz-firefox',

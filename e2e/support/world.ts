@@ -84,14 +84,14 @@ export class TestWorld {
    * Opens a new browser context without stored data. `address` is where the app is served, by
    * default the backend.
    */
-  async phone(address = this.url): Promise<Phone> {
+  async phone(address = this.url): Promise<BrowserPhone> {
     const context = await this.browser.newContext({
       viewport: { width: 390, height: 844 },
       locale: 'en-US',
       hasTouch: true,
     });
     await prepareBrowser(context);
-    return new Phone(this, context, await context.newPage(), address);
+    return new BrowserPhone(this, context, await context.newPage(), address);
   }
 
   getSignInCode(address: string): string {
@@ -115,7 +115,7 @@ export class TestWorld {
 }
 
 /** A browser page that simulates a user's phone, with methods for what users do and see. */
-export class Phone {
+export class BrowserPhone {
   constructor(
     private readonly world: TestWorld,
     readonly context: BrowserContext,

@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 
-interface Asset {
+interface BundledAsset {
   httpServerLocation: string;
   name: string;
   type: string;
@@ -18,7 +18,7 @@ export function createAssetFinder(bundle: string): (uri: string) => string | und
   for (const [, json] of fs
     .readFileSync(bundle, 'utf8')
     .matchAll(/registerAsset\((\{[^}]*\})\)/g)) {
-    const { httpServerLocation, name, type, fileHashes } = JSON.parse(json!) as Asset;
+    const { httpServerLocation, name, type, fileHashes } = JSON.parse(json!) as BundledAsset;
     const assetPath = `${httpServerLocation.slice(1)}/${name}`;
     const file = `file://${path.join(folder, fileHashes.at(-1)!)}`;
     files.set(`${assetPath}.${type}`, file);

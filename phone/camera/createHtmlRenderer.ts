@@ -1,11 +1,11 @@
-import type { Any } from '../device/Any';
+import type { NativeValue } from '../device/NativeValue';
 import type { Screen } from '../device/screen';
 import { applyTextScale, getTextRuns } from '../device/measureText';
 import type { View } from '../device/View';
 import { toCssColor } from './toCssColor';
-import { drawSvg } from './drawSvg';
+import { renderSvg } from './renderSvg';
 
-type NativeProps = Record<string, Any>;
+type NativeProps = Record<string, NativeValue>;
 type CssProperties = Record<string, string | number | undefined>;
 
 const toPixels = (value: unknown): string | undefined =>
@@ -128,9 +128,12 @@ function toCssPadding(props: NativeProps): string {
   ].join(' ');
 }
 
-const JUSTIFY_CONTENT: Record<string, string> = { center: 'center', right: 'flex-end' };
+const JUSTIFY_CONTENT_BY_TEXT_ALIGN: Record<string, string> = {
+  center: 'center',
+  right: 'flex-end',
+};
 
-function drawText(view: View): string {
+function renderTextHtml(view: View): string {
   const { numberOfLines, textAlign = 'left' } = view.props;
   const runs = getTextRuns(view);
   const lines = numberOfLines
@@ -149,7 +152,7 @@ function drawText(view: View): string {
   return `<div style='padding:${toCssPadding(view.props)}'><div style='${lines}${baseStyle};${placement}'>${spans.join('')}</div></div>`;
 }
 
-function drawInput({
+function renderInputHtml({
   text,
   placeholder,
   placeholderTextColor,
@@ -162,10 +165,10 @@ function drawInput({
     ? '•'.repeat(String(text ?? '').length)
     : text || placeholder || '';
   const placement = props.multiline ? 'flex-start' : 'center';
-  return `<div style='${toStyleAttribute({ ...style, height: '100%', padding: toCssPadding(props), 'box-sizing': 'border-box', display: 'flex', 'align-items': placement, 'justify-content': JUSTIFY_CONTENT[props.textAlign] ?? 'flex-start', 'white-space': 'pre-wrap' })}'>${escapeHtml(displayedText)}</div>`;
+  return `<div style='${toStyleAttribute({ ...style, height: '100%', padding: toCssPadding(props), 'box-sizing': 'border-box', display: 'flex', 'align-items': placement, 'justify-content': JUSTIFY_CONTENT_BY_TEXT_ALIGN[props.textAlign] ?? 'flex-start', 'white-space': 'pre-wrap' })}'>${escapeHtml(displayedText)}</div>`;
 }
 
-function drawGradient(
+function renderGradientSvg(
   { colors = [], locations, startPoint, endPoint }: NativeProps,
   id: number,
 ): string {
@@ -216,12 +219,12 @@ export function createHtmlRenderer(screen: Screen, findImageFile: (uri: string) 
       height: toPixels(frame.height),
     };
     let inner = '';
-    if (isText) inner = drawText(view);
-    else if (isInput) inner = drawInput(props);
-    else if (/^RNSVGSvgView/.test(name)) inner = drawSvg(view, frame);
+    if (isText) inner = renderTextHtml(view);
+    else if (isInput) inner = renderInputHtml(props);
+    else if (/^RNSVGSvgView/.test(name)) inner = renderSvg(view, frame);
     else {
       if (/Image/.test(name)) inner += drawImage(props);
-      if (/LinearGradient/.test(name)) inner += drawGradient(props, view.tag);
+      if (/LinearGradient/.test(name)) inner += renderGradientSvg(props, view.tag);
       if (/Switch$/.test(name))
         inner += `<div style="height:100%;border-radius:99px;background:${toCssColor((props.value ?? props.on) ? (props.onTintColor ?? props.trackTintColor ?? props.trackColorForTrue) : (props.tintColor ?? props.trackTintColor ?? props.trackColorForFalse)) ?? '#bbb'}"><div style="position:absolute;top:2px;${props.value || props.on ? 'right' : 'left'}:2px;width:27px;height:27px;border-radius:99px;background:#fff"></div></div>`;
       inner += screen.tree

@@ -15,7 +15,7 @@ import type { SavePagesOptions } from './savePages';
  * Takes screenshots of the chosen screens in a browser, for comparison with the simulated phone.
  * Uses another account than the phone.
  */
-async function photographBrowser(
+async function takeBrowserScreenshots(
   world: TestWorld,
   chosenRoutes: string[],
   outputFolder: string,
@@ -37,7 +37,7 @@ async function photographBrowser(
  * Combines the screenshots into sheets. Each sheet shows four screens, both as the simulated phone
  * and as the browser renders them.
  */
-async function createSheets(
+async function createScreenshotSheets(
   page: Page,
   chosenRoutes: string[],
   outputFolder: string,
@@ -95,7 +95,7 @@ async function main(): Promise<void> {
     const tsx = path.join(PROJECT_ROOT, 'node_modules/.bin/tsx');
     const child = spawn(tsx, [path.join(__dirname, 'savePages.ts'), file], { stdio: 'inherit' });
     const exit = new Promise((done) => child.on('close', done));
-    await Promise.all([exit, photographBrowser(world, chosenRoutes, outputFolder)]);
+    await Promise.all([exit, takeBrowserScreenshots(world, chosenRoutes, outputFolder)]);
     for (const name of chosenRoutes.map(toFileName)) {
       const htmlFile = path.join(outputFolder, `${name}.html`);
       if (!fs.existsSync(htmlFile)) continue;
@@ -105,7 +105,7 @@ async function main(): Promise<void> {
         .catch(() => undefined);
       await page.screenshot({ path: path.join(outputFolder, `${name}.png`) });
     }
-    await createSheets(page, chosenRoutes, outputFolder);
+    await createScreenshotSheets(page, chosenRoutes, outputFolder);
     console.log(`The photographs are in ${path.relative(PROJECT_ROOT, outputFolder)}`);
   } finally {
     await world.close();

@@ -10,7 +10,7 @@ import { startUser } from '../startUser';
 import { createHtmlRenderer } from './createHtmlRenderer';
 import { createAssetFinder } from './createAssetFinder';
 import { findRenderingFaults } from './findRenderingFaults';
-import { createTextMeasureFromWidths, type CharacterWidths } from './widthsByFont';
+import { createTextMeasurerFromWidths, type CharacterWidths } from './widthsByFont';
 
 /** Options for opening each screen of the app and saving the screen as a web page. */
 export interface SavePagesOptions extends Pick<
@@ -36,7 +36,7 @@ async function savePages({
     printed.add(text);
   };
   const findAsset = createAssetFinder(options.bundle);
-  const measureText = createTextMeasureFromWidths(characterWidths);
+  const measureText = createTextMeasurerFromWidths(characterWidths);
   const user = await startUser('camera', { ...options, measureText, onProblem: printOnce });
   const renderHtml = createHtmlRenderer(user.phone.screen, (uri) =>
     /^(https?|data):/.test(uri)

@@ -1,5 +1,5 @@
-import type { Any } from '../device/Any';
-import { createTextMeasure } from '../device/measureText';
+import type { NativeValue } from '../device/NativeValue';
+import { createTextMeasurer } from '../device/measureText';
 
 /**
  * Widths of characters relative to the font size: for the system font by weight, and for the app's
@@ -7,11 +7,11 @@ import { createTextMeasure } from '../device/measureText';
  */
 export type CharacterWidths = Record<string, Record<string, number>>;
 
-const isBold = ({ fontWeight = 400 }: Record<string, Any>): boolean =>
+const isBold = ({ fontWeight = 400 }: Record<string, NativeValue>): boolean =>
   fontWeight === 'bold' || Number(fontWeight) >= 600;
 
-export const createTextMeasureFromWidths = (widthsByFont: CharacterWidths) =>
-  createTextMeasure((word, style) => {
+export const createTextMeasurerFromWidths = (widthsByFont: CharacterWidths) =>
+  createTextMeasurer((word, style) => {
     const { fontFamily, fontSize, letterSpacing = 0 } = style;
     const widths = widthsByFont[fontFamily] ?? widthsByFont[isBold(style) ? 'bold' : 'regular']!;
     return Array.from(word).reduce(

@@ -1,10 +1,10 @@
-import type { Any } from './Any';
+import type { NativeValue } from './NativeValue';
 
 /** A native view that React Native has rendered. */
 export interface View {
   tag: number;
   name: string;
-  props: Record<string, Any>;
+  props: Record<string, NativeValue>;
   /** React's internal record of the view. Events are dispatched to this record. */
   handle: object;
   children: View[];
@@ -69,7 +69,7 @@ export const readTexts = (view: View): string =>
 export const containsView = (view: View, other: View): boolean =>
   view.tag === other.tag || view.children.some((child) => containsView(child, other));
 
-export const isInside = ({ x, y, width, height }: Frame, at: Point): boolean =>
+export const containsPoint = ({ x, y, width, height }: Frame, at: Point): boolean =>
   at.x >= x && at.y >= y && at.x <= x + width && at.y <= y + height;
 
 export const getCenter = ({ x, y, width, height }: Frame): Point => ({

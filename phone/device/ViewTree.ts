@@ -1,6 +1,6 @@
 import { isModal, isWindow, readTexts, type View } from './View';
 
-type Dispatch = (handle: object, type: string, event: object) => void;
+type DispatchEvent = (handle: object, type: string, event: object) => void;
 type ViewEventListener = (view: View, type: string, event: object) => void;
 
 /**
@@ -13,7 +13,7 @@ export class ViewTree {
   readonly listeners = new Set<ViewEventListener>();
   /** Whether the system shows a modal. Replaced when the simulation of the screen starts. */
   isModalOpen: (dialog: View) => boolean = ({ props }) => props.visible !== false;
-  dispatch: Dispatch = () => undefined;
+  dispatch: DispatchEvent = () => undefined;
 
   private readonly viewsByTag = new Map<number, View>();
   private readonly animatedProps = new Map<number, Record<string, unknown>>();
@@ -51,7 +51,7 @@ export class ViewTree {
     Object.assign(this.viewsByTag.get(tag)?.props ?? {}, props);
   }
 
-  send(view: View, type: string, event: object = {}): void {
+  sendEvent(view: View, type: string, event: object = {}): void {
     const eventWithTarget = { target: view.tag, ...event };
     this.dispatch(view.handle, type, eventWithTarget);
     this.notifyListeners(view, type, eventWithTarget);

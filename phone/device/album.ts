@@ -30,7 +30,7 @@ const ALBUM_PHOTO = {
 export const photoCloud = { hasPhotos: false };
 
 /** Simulates the native modules for the photo album. The album contains one transparent photo. */
-export function createAlbum({ platform, folder, isModalClosing, onProblem }: AlbumOptions) {
+export function simulateAlbum({ platform, folder, isModalClosing, onProblem }: AlbumOptions) {
   const latePhotoFile = path.join(folder, 'late-photo');
   let isAppEnding = false;
   let isOpen = false;

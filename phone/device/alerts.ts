@@ -13,7 +13,7 @@ const noop = () => undefined;
 const BUTTON_IDS = { buttonNeutral: -3, buttonNegative: -2, buttonPositive: -1 };
 
 /** The system's alerts, which are shown above everything of the app. */
-export function createAlerts() {
+export function simulateAlerts() {
   const open: Alert[] = [];
   const show = (config: AlertConfig, buttons: Alert['buttons']) => {
     const alert: Alert = {

@@ -1,4 +1,4 @@
-import type { Any } from './Any';
+import type { NativeValue } from './NativeValue';
 import { setTimeout } from './node';
 
 const doNothing = () => undefined;
@@ -7,7 +7,7 @@ const doNothing = () => undefined;
  * Simulates the native half of React Native's `Animated`. Animations jump to their end after their
  * duration, without steps in between.
  */
-export function createAnimations(): object {
+export function simulateAnimations(): object {
   const values = new Map<number, number>();
   const callbacks = new Map<number, (result: object) => void>();
   const finish = (id: number, finished: boolean, value = 0) => {
@@ -15,13 +15,18 @@ export function createAnimations(): object {
     callbacks.delete(id);
     end?.({ finished, value });
   };
-  const methods: Record<string, (...args: Any[]) => unknown> = {
+  const methods: Record<string, (...args: NativeValue[]) => unknown> = {
     addListener: doNothing,
     removeListeners: doNothing,
     createAnimatedNode: (tag: number, { value = 0 }) => void values.set(tag, value),
     setAnimatedNodeValue: (tag: number, value: number) => void values.set(tag, value),
     getValue: (tag: number, answer: (value: number) => void) => answer(values.get(tag) ?? 0),
-    startAnimatingNode: (id: number, tag: number, config: Any, end: (result: object) => void) => {
+    startAnimatingNode: (
+      id: number,
+      tag: number,
+      config: NativeValue,
+      end: (result: object) => void,
+    ) => {
       const { frames, toValue, iterations = 1 } = config;
       callbacks.set(id, end);
       if (iterations === -1) return;

@@ -40,7 +40,7 @@ interface AudioMode {
  * Simulates the native half of `expo-audio` and the app's own module for calls. Reports violations
  * of the phone's rules.
  */
-export function createAudio({ platform, folder, onProblem }: AudioOptions) {
+export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
   const players = new Set<AudioPlayer>();
   /** Open microphones of calls. */
   const openMicrophones = new Set<AudioStream>();
@@ -394,4 +394,4 @@ export function createAudio({ platform, folder, onProblem }: AudioOptions) {
   };
 }
 
-export type Audio = ReturnType<typeof createAudio>;
+export type Audio = ReturnType<typeof simulateAudio>;

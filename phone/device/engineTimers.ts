@@ -4,11 +4,11 @@ import { clearTimeout, now, pause, setInterval, setTimeout } from './node';
  * Max delay of short timers, in milliseconds. `settle` waits only for these timers, because they
  * probably belong to the app's reaction to a press.
  */
-const MAX_DELAY_MS = 300;
+const MAX_SHORT_TIMER_DELAY_MS = 300;
 /**
  * Max number of rounds in `settle`. A limit is needed because some timers start new timers forever.
  */
-const MAX_ROUNDS = 8;
+const MAX_SETTLE_ROUNDS = 8;
 
 type TimerCallback = (...args: unknown[]) => void;
 
@@ -27,7 +27,7 @@ export function createEngineTimers() {
       work(...args);
     };
     timers.set(id, setTimeout(run, delay));
-    if (delay <= MAX_DELAY_MS) shortTimers.add(id);
+    if (delay <= MAX_SHORT_TIMER_DELAY_MS) shortTimers.add(id);
     return id;
   };
   const repeat = (work: TimerCallback, delay?: number, ...args: unknown[]): number => {
@@ -53,7 +53,7 @@ export function createEngineTimers() {
      * Waits until all short timers have fired, including short timers that start while others fire.
      */
     async settle(): Promise<void> {
-      for (let step = 0; step < MAX_ROUNDS && shortTimers.size > 0; step += 1) {
+      for (let step = 0; step < MAX_SETTLE_ROUNDS && shortTimers.size > 0; step += 1) {
         const due = [...shortTimers];
         while (due.some((id) => shortTimers.has(id))) await pause(10);
       }

@@ -1,16 +1,16 @@
 import crypto from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
-import { readDefinitions, type ModuleDefinition } from './definitions';
-import { createAlbum } from './album';
-import { createAudio } from './audio';
-import { createFetch } from './fetch';
-import { createFiles } from './files';
+import { readModuleDefinitions, type ModuleDefinition } from './definitions';
+import { simulateAlbum } from './album';
+import { simulateAudio } from './audio';
+import { simulateFetch } from './fetch';
+import { simulateFileSystem } from './files';
 import type { StartConditions } from './nextStart';
 import type { Platform } from './reactNative';
 import type { SendRequest } from './request';
 import { EventEmitter, NativeModule, SharedObject, SharedRef } from './sharedObjects';
-import { corruptDatabasePage, createSqlite } from './sqlite';
+import { corruptDatabasePage, simulateSqlite } from './sqlite';
 import { nativeTyping } from './typing';
 
 interface ExpoOptions {
@@ -28,24 +28,24 @@ interface ExpoOptions {
   onProblem: (problem: string) => void;
 }
 
-export function createExpo(options: ExpoOptions) {
+export function simulateExpo(options: ExpoOptions) {
   const { platform, modules, folder, appConfig, request, start, onProblem } = options;
-  const definitions = readDefinitions(modules, platform);
+  const definitions = readModuleDefinitions(modules, platform);
   const inFolder = (name: string) => {
     const subfolder = path.join(folder, name);
     fs.mkdirSync(subfolder, { recursive: true });
     return subfolder;
   };
   const [documents, cache] = [inFolder('documents'), inFolder('cache')];
-  const files = createFiles(documents, cache, request);
-  const audio = createAudio({ platform, folder: cache, onProblem });
+  const files = simulateFileSystem(documents, cache, request);
+  const audio = simulateAudio({ platform, folder: cache, onProblem });
   const fonts: string[] = [];
 
   if (start.corruptPage) {
     corruptDatabasePage(path.join(documents!, 'SQLite/ExpoSQLiteStorage'), start.corruptPage);
   }
 
-  const album = createAlbum(options);
+  const album = simulateAlbum(options);
   /** Style of the icons in Android's navigation bar: light or dark. */
   let barIconStyle = '';
 
@@ -61,8 +61,8 @@ export function createExpo(options: ExpoOptions) {
     },
     OmbrinDistributionChannel: { channel: 'overseas' },
     OmbrinTyping: nativeTyping,
-    ExpoSQLite: createSqlite(SharedObject, inFolder('documents/SQLite'), platform),
-    ExpoFetchModule: createFetch(request),
+    ExpoSQLite: simulateSqlite(SharedObject, inFolder('documents/SQLite'), platform),
+    ExpoFetchModule: simulateFetch(request),
     ExpoAudio: audio.module,
     OmbrinCallSound: audio.callSound,
     ExpoFontLoader: {

@@ -3,7 +3,7 @@ import type { SendRequest } from './request';
 import { SharedObject } from './sharedObjects';
 
 /** Simulates the native half of `expo/fetch`. */
-export function createFetch(request: SendRequest) {
+export function simulateFetch(request: SendRequest) {
   class NativeResponse extends SharedObject {
     status = 0;
     statusText = '';

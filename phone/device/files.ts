@@ -2,7 +2,7 @@ import { Buffer } from 'node:buffer';
 import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import type { Any } from './Any';
+import type { NativeValue } from './NativeValue';
 import type { SendRequest } from './request';
 
 const toPath = (uri: string): string => decodeURIComponent(uri.replace(/^file:\/\//, ''));
@@ -25,7 +25,7 @@ export function takePhoto(folder: string): string {
 const FOREGROUND_SESSION = 1;
 
 /** Simulates the native half of `expo-file-system`. */
-export function createFiles(documents: string, cache: string, request: SendRequest) {
+export function simulateFileSystem(documents: string, cache: string, request: SendRequest) {
   let areDownloadsInterrupted = false;
   const [documentDirectory, cacheDirectory] = [documents, cache].map(
     (at) => `${pathToFileURL(at)}/`,
@@ -77,7 +77,7 @@ export function createFiles(documents: string, cache: string, request: SendReque
     moveAsync: async ({ from, to }: { from: string; to: string }) =>
       fs.renameSync(toPath(from), toPath(to)),
     downloadAsync: download,
-    downloadResumableStartAsync: (url: string, to: string, _id: string, options: Any) =>
+    downloadResumableStartAsync: (url: string, to: string, _id: string, options: NativeValue) =>
       download(url, to, options.sessionType === FOREGROUND_SESSION),
     getFreeDiskStorageAsync: async () => 1e10,
     getTotalDiskCapacityAsync: async () => 1e11,

@@ -2,7 +2,7 @@ import { pause } from './node';
 import type { Screen } from './screen';
 import { containsView, isWindow, SCREEN_SIZE, type Point, type View } from './View';
 
-interface Recognizer {
+interface GestureRecognizer {
   kind: string;
   config: { enabled?: boolean };
   /** Tag of the view that the recognizer is attached to. */
@@ -24,8 +24,8 @@ const BACK_EDGE_WIDTH = 40;
 type EmitEvent = (event: string, payload: unknown) => void;
 
 /** Simulates the native half of `react-native-gesture-handler`. Only pan gestures are supported. */
-export function createGestures(screen: Screen, platform: 'android' | 'ios', emit: EmitEvent) {
-  const recognizers = new Map<number, Recognizer>();
+export function simulateGestures(screen: Screen, platform: 'android' | 'ios', emit: EmitEvent) {
+  const recognizers = new Map<number, GestureRecognizer>();
   const noop = () => undefined;
 
   /** On Android, gestures only work within the library's root view. */
@@ -97,13 +97,13 @@ export function createGestures(screen: Screen, platform: 'android' | 'ios', emit
 
   const module = {
     install: () => true,
-    createGestureHandler: (kind: string, tag: number, config: Recognizer['config']) =>
+    createGestureHandler: (kind: string, tag: number, config: GestureRecognizer['config']) =>
       void recognizers.set(tag, { kind, config }),
     attachGestureHandler: (tag: number, view: number, action: number) =>
       void Object.assign(recognizers.get(tag) ?? {}, { view, isWorklet: action === 1 }),
-    updateGestureHandler: (tag: number, config: Recognizer['config']) =>
+    updateGestureHandler: (tag: number, config: GestureRecognizer['config']) =>
       void Object.assign(recognizers.get(tag)?.config ?? {}, config),
-    setGestureHandlerConfig: (tag: number, config: Recognizer['config']) =>
+    setGestureHandlerConfig: (tag: number, config: GestureRecognizer['config']) =>
       void Object.assign(recognizers.get(tag) ?? {}, { config }),
     dropGestureHandler: (tag: number) => void recognizers.delete(tag),
     configureRelations: noop,

@@ -5,7 +5,7 @@ import type { Platform } from './reactNative';
  * control of this movement while one of its hooks is mounted. When any hook unmounts, the library
  * hands control back to the system, even if other hooks are still mounted.
  */
-export function createInputMode(
+export function simulateInputMode(
   platform: Platform,
   appConfig: { android?: { softwareKeyboardLayoutMode?: string } },
   onProblem: (problem: string) => void,

@@ -8,14 +8,14 @@ const KEYBOARD_HEIGHT = 336;
 /** Delay between the request to open the keyboard and the first frame of its animation. */
 const START_DELAY_MS = 33;
 /** Duration of the keyboard's animation, in milliseconds. */
-const DURATION_MS = 250;
+const ANIMATION_DURATION_MS = 250;
 
 /** Returns the eased progress of an animation, which starts fast and slows down. */
 const easeOut = (progress: number): number => 1 - (1 - progress) ** 3;
 
-type Emit = (event: string, payload: unknown) => void;
+type EmitEvent = (event: string, payload: unknown) => void;
 
-const createFrame = (screenY: number, height: number) => ({
+const createKeyboardFrame = (screenY: number, height: number) => ({
   screenX: 0,
   screenY,
   width: SCREEN_SIZE.width,
@@ -26,12 +26,12 @@ const createFrame = (screenY: number, height: number) => ({
  * Simulates the system's keyboard. The keyboard opens when a field gets the focus, covers the lower
  * part of the screen, and reports its movement to the app.
  */
-export function createKeyboard(
+export function simulateKeyboard(
   tree: ViewTree,
   layout: Layout,
   dialogs: Modals,
   platform: 'android' | 'ios',
-  emit: Emit,
+  emit: EmitEvent,
 ) {
   let focused: View | undefined;
   let isOpen = false;
@@ -47,7 +47,7 @@ export function createKeyboard(
     tree
       .getAllViews()
       .filter(({ name }) => name === 'KeyboardControllerView')
-      .forEach((view) => tree.send(view, type, event));
+      .forEach((view) => tree.sendEvent(view, type, event));
 
   function sendFieldLayout({ tag }: View): void {
     const field = tree.find(tag);
@@ -73,13 +73,18 @@ export function createKeyboard(
     const target = focused?.tag ?? -1;
     const verb = opens ? 'Show' : 'Hide';
     const event = {
-      duration: DURATION_MS,
+      duration: ANIMATION_DURATION_MS,
       easing: 'keyboard',
       isEventFromThisApp: true,
-      startCoordinates: createFrame(SCREEN_SIZE.height - from, from),
-      endCoordinates: createFrame(SCREEN_SIZE.height - to, to),
+      startCoordinates: createKeyboardFrame(SCREEN_SIZE.height - from, from),
+      endCoordinates: createKeyboardFrame(SCREEN_SIZE.height - to, to),
     };
-    const state = { height: to, progress: to / KEYBOARD_HEIGHT, duration: DURATION_MS, target };
+    const state = {
+      height: to,
+      progress: to / KEYBOARD_HEIGHT,
+      duration: ANIMATION_DURATION_MS,
+      target,
+    };
     emit(`KeyboardController::keyboardWill${verb}`, state);
     if (platform === 'ios') {
       emit(`keyboardWill${verb}`, event);
@@ -89,10 +94,10 @@ export function createKeyboard(
     await pause(START_DELAY_MS);
     for (
       const startTime = now();
-      movementId === lastMovementId && now() - startTime < DURATION_MS;
+      movementId === lastMovementId && now() - startTime < ANIMATION_DURATION_MS;
       await pause(8)
     ) {
-      height = from + (to - from) * easeOut((now() - startTime) / DURATION_MS);
+      height = from + (to - from) * easeOut((now() - startTime) / ANIMATION_DURATION_MS);
       sendToLibrary('topKeyboardMove', { ...state, height, progress: height / KEYBOARD_HEIGHT });
     }
     if (movementId !== lastMovementId) return;
@@ -109,8 +114,8 @@ export function createKeyboard(
   function blur(view: View): void {
     if (focused?.tag !== view.tag) return;
     focused = undefined;
-    tree.send(view, 'topBlur');
-    tree.send(view, 'topEndEditing', { text: view.props.text ?? '' });
+    tree.sendEvent(view, 'topBlur');
+    tree.sendEvent(view, 'topEndEditing', { text: view.props.text ?? '' });
     // Wait a moment before closing the keyboard. If another field gets the focus in this time, the
     // keyboard stays open.
     closing = pause(20).then(() => (focused ? undefined : move(false)));
@@ -123,7 +128,7 @@ export function createKeyboard(
     if (isOther) {
       if (focused) blur(focused);
       focused = view;
-      tree.send(view, 'topFocus');
+      tree.sendEvent(view, 'topFocus');
       sendFieldLayout(view);
     }
     if (!dialogs.isInFront(view)) return;
@@ -161,4 +166,4 @@ export function createKeyboard(
   };
 }
 
-export type Keyboard = ReturnType<typeof createKeyboard>;
+export type Keyboard = ReturnType<typeof simulateKeyboard>;

@@ -1,5 +1,5 @@
 import { setImmediate } from './node';
-import { createScrolling } from './scrolling';
+import { simulateScrolling } from './scrolling';
 import {
   ORIGIN,
   SAFE_AREA_INSETS,
@@ -17,7 +17,7 @@ import type { Node as Box, Yoga } from './yoga';
 type Size = Pick<Frame, 'width' | 'height'>;
 export type TextMeasurer = (view: View, maxWidth: number) => Size;
 
-const LOAD_EVENT = {
+const IMAGE_LOAD_EVENT = {
   cacheType: 'none',
   source: { url: '', width: 100, height: 100, mediaType: 'image/png', isAnimated: false },
 };
@@ -51,8 +51,8 @@ function getInnerSize(box: Box): Size {
  * Computes the position of each view with Yoga, React Native's own layout engine. Only the sizes of
  * texts are estimates.
  */
-export function createLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeasurer) {
-  const scrolling = createScrolling(tree);
+export function simulateLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeasurer) {
+  const scrolling = simulateScrolling(tree);
   const availableSizes = new WeakMap<View, Size>();
   let isUpToDate = false;
   let pendingEvents: (() => void)[] = [];
@@ -86,11 +86,11 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeasur
   /** Sends the events that follow a view's first or changed layout. */
   function sendLayoutEvents(view: View, before: Frame | undefined, layout: Frame): void {
     const addEvent = (type: string, event: object) =>
-      pendingEvents.push(() => tree.send(view, type, event));
+      pendingEvents.push(() => tree.sendEvent(view, type, event));
     if (view.props.onLayout && !isSameFrame(before, view.frame!)) addEvent('topLayout', { layout });
     if (before) return;
     if (view.name === 'ViewManagerAdapter_ExpoImage') {
-      addEvent('topLoad', LOAD_EVENT);
+      addEvent('topLoad', IMAGE_LOAD_EVENT);
       addEvent('topDisplay', {});
     }
     if (view.name === 'RNCSafeAreaProvider') {
@@ -175,4 +175,4 @@ export function createLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeasur
   };
 }
 
-export type Layout = ReturnType<typeof createLayout>;
+export type Layout = ReturnType<typeof simulateLayout>;

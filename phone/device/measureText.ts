@@ -1,9 +1,9 @@
-import type { Any } from './Any';
+import type { NativeValue } from './NativeValue';
 import type { TextMeasurer } from './layout';
 import { process } from './node';
 import type { View } from './View';
 
-type Style = Record<string, Any>;
+type Style = Record<string, NativeValue>;
 
 export interface TextRun {
   text: string;
@@ -22,7 +22,7 @@ const LINE_HEIGHTS: Record<string, number> = {
   ChillReunion: 1.25,
 };
 
-const INHERITED_STYLES =
+const INHERITED_STYLE_PATTERN =
   /^(allowFontScaling|color|font|letterSpacing|lineHeight|maxFont|textDecoration|textTransform)/;
 
 /** Applies the system's text size to a style. */
@@ -40,7 +40,7 @@ export function getTextRuns(view: View, above: Style = {}): TextRun[] {
   if (view.name === 'RCTRawText') {
     return [{ text: String(view.props.text ?? ''), style: applyTextScale(above) }];
   }
-  const own = Object.entries(view.props).filter(([name]) => INHERITED_STYLES.test(name));
+  const own = Object.entries(view.props).filter(([name]) => INHERITED_STYLE_PATTERN.test(name));
   const style = { ...above, ...Object.fromEntries(own) };
   return view.children.flatMap((child) => getTextRuns(child, style));
 }
@@ -49,7 +49,7 @@ export function getTextRuns(view: View, above: Style = {}): TextRun[] {
  * Creates a function that computes the size of a text. Lines break between words, and a word that
  * is too long is cut off.
  */
-export function createTextMeasure(widthOf: (word: string, style: Style) => number): TextMeasurer {
+export function createTextMeasurer(widthOf: (word: string, style: Style) => number): TextMeasurer {
   return (view, maxScale) => {
     const heights: number[] = [];
     let [widest, line, tallest] = [0, 0, 0];
@@ -93,6 +93,6 @@ export function createTextMeasure(widthOf: (word: string, style: Style) => numbe
  * Estimates sizes without a font: Latin letters are half as wide as the font size, Chinese
  * characters as wide as the font size.
  */
-export const estimateTextSize = createTextMeasure(
+export const estimateTextSize = createTextMeasurer(
   (word, { fontSize }) => (/[\u2e80-\uffef]/.test(word) ? 1 : word.length * 0.55) * fontSize,
 );

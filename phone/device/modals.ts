@@ -27,7 +27,7 @@ interface FoundModal {
  * Simulates the system's modals. An iPhone shows one modal at a time: a modal that is opened while
  * another modal is open or closing never appears. Android shows all modals.
  */
-export function createModals(
+export function simulateModals(
   tree: ViewTree,
   platform: 'android' | 'ios',
   onProblem: (problem: string) => void,
@@ -51,7 +51,7 @@ export function createModals(
 
   /** Sends an event to a modal, unless the modal has been unmounted meanwhile. */
   function sendEvent(modal: View, type: string): void {
-    if (tree.getAllViews().some(({ tag }) => tag === modal.tag)) tree.send(modal, type);
+    if (tree.getAllViews().some(({ tag }) => tag === modal.tag)) tree.sendEvent(modal, type);
   }
 
   const closesImmediately = ({ modal }: OpenModal): boolean =>
@@ -137,4 +137,4 @@ export function createModals(
   };
 }
 
-export type Modals = ReturnType<typeof createModals>;
+export type Modals = ReturnType<typeof simulateModals>;

@@ -1,6 +1,6 @@
 import type { StartConditions } from './nextStart';
 import { setTimeout } from './node';
-import type { EventSender, Platform } from './reactNative';
+import type { EmitEvent, Platform } from './reactNative';
 
 /** Milliseconds until Android answers the library's first request for the network state. */
 const RESPONSE_DELAY_MS = 20;
@@ -16,9 +16,9 @@ const state = (type: string, isConnected: boolean) => ({
  * Simulates `@react-native-community/netinfo`. On Android, the library reports that there is no
  * network until the system has responded for the first time.
  */
-export function createNetInfo(
+export function simulateNetInfo(
   platform: Platform,
-  emit: EventSender,
+  emit: EmitEvent,
   { isOffline }: StartConditions,
 ) {
   const actualState = isOffline ? state('none', false) : state('wifi', true);

@@ -1,9 +1,9 @@
 import { Buffer } from 'node:buffer';
-import type { Any } from './Any';
+import type { NativeValue } from './NativeValue';
 import { setTimeout } from './node';
-import type { EventSender, Platform } from './reactNative';
+import type { EmitEvent, Platform } from './reactNative';
 import type { SendRequest } from './request';
-import { createSockets } from './sockets';
+import { simulateWebSockets } from './sockets';
 
 interface FormDataPart {
   headers: Record<string, string> | [string, string][];
@@ -13,7 +13,7 @@ interface FormDataPart {
 
 interface NetworkOptions {
   platform: Platform;
-  emit: EventSender;
+  emit: EmitEvent;
   readFile: (uri: string) => Buffer;
   request: SendRequest;
   /** Replaces the placeholder for the backend's address with the real address. */
@@ -30,7 +30,7 @@ const noop = () => undefined;
 const emitterMethods = { addListener: noop, removeListeners: noop };
 
 /** Simulates React Native's native modules for requests, web sockets and blobs. */
-export function createNetwork({ platform, emit, readFile, request, resolveUrl }: NetworkOptions) {
+export function simulateNetwork({ platform, emit, readFile, request, resolveUrl }: NetworkOptions) {
   const blobs = new Map<string, Buffer>();
   const pendingRequests = new Map<number, () => void>();
   let lastRequest = 0;
@@ -45,7 +45,7 @@ export function createNetwork({ platform, emit, readFile, request, resolveUrl }:
     if (pendingRequests.delete(id)) emit('didCompleteNetworkResponse', [id, ...end]);
   };
 
-  function toBody(data: Any, headers: [string, string][]): Buffer | undefined {
+  function toBody(data: NativeValue, headers: [string, string][]): Buffer | undefined {
     if (typeof data?.string === 'string') return Buffer.from(data.string);
     if (data?.base64) return Buffer.from(data.base64, 'base64');
     if (data?.uri) return readFile(data.uri);
@@ -107,7 +107,7 @@ export function createNetwork({ platform, emit, readFile, request, resolveUrl }:
   const modules = {
     Networking: {
       ...emitterMethods,
-      sendRequest: (...args: Any[]) => {
+      sendRequest: (...args: NativeValue[]) => {
         if (platform === 'android') {
           const [method, url, id, headers, data, type] = args;
           void sendRequest(id, method, url, headers, data, type);
@@ -137,7 +137,7 @@ export function createNetwork({ platform, emit, readFile, request, resolveUrl }:
       addNetworkingHandler: noop,
       addWebSocketHandler: noop,
       removeWebSocketHandler: noop,
-      createFromParts: (parts: { type: string; data: Any }[], id: string) =>
+      createFromParts: (parts: { type: string; data: NativeValue }[], id: string) =>
         void blobs.set(
           id,
           Buffer.concat(
@@ -153,7 +153,7 @@ export function createNetwork({ platform, emit, readFile, request, resolveUrl }:
       readAsDataURL: async ({ blobId, type }: { blobId: string; type: string }) =>
         `data:${type};base64,${blobs.get(blobId)?.toString('base64')}`,
     },
-    WebSocketModule: { ...emitterMethods, ...createSockets(emit, resolveUrl) },
+    WebSocketModule: { ...emitterMethods, ...simulateWebSockets(emit, resolveUrl) },
   };
   return {
     modules,

@@ -1,15 +1,15 @@
-import { createAnimations } from './animations';
+import { simulateAnimations } from './animations';
 import { clearTimeout, process, queueMicrotask, setTimeout } from './node';
 import { TEXT_SCALE } from './measureText';
 import { SAFE_AREA_INSETS, SCREEN_SIZE } from './View';
 
 export type Platform = 'android' | 'ios';
-export type EventSender = (event: string, payload: unknown) => void;
+export type EmitEvent = (event: string, payload: unknown) => void;
 
 /** Simulates React Native's own native modules. */
-export function createReactNative(
+export function simulateReactNative(
   platform: Platform,
-  emit: EventSender,
+  emit: EmitEvent,
   takePhoto: () => string,
 ): Record<string, object> {
   const display = { ...SCREEN_SIZE, scale: 3, fontScale: TEXT_SCALE, densityDpi: 480 };
@@ -22,7 +22,7 @@ export function createReactNative(
     );
   const withConstants = (values: object) => ({ getConstants: () => values });
   const emitterMethods = { addListener: noop, removeListeners: noop };
-  const animations = createAnimations();
+  const animations = simulateAnimations();
   /** The system's colour scheme. */
   const systemScheme = process.env.DARK ? 'dark' : 'light';
   let colorScheme = systemScheme;

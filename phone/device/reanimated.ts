@@ -1,7 +1,7 @@
 import { now } from './node';
 import type { Screen } from './screen';
 import type { View } from './View';
-import type { createWorklets, SerializedValue } from './worklets';
+import type { SerializedValue, simulateWorklets } from './worklets';
 
 interface EventHandler {
   worklet: SerializedValue;
@@ -11,9 +11,9 @@ interface EventHandler {
 }
 
 /** Simulates the native half of Reanimated, which forwards events of views to its own runtime. */
-export function createReanimated(
+export function simulateReanimated(
   screen: Screen,
-  { call }: Pick<ReturnType<typeof createWorklets>, 'call'>,
+  { call }: Pick<ReturnType<typeof simulateWorklets>, 'call'>,
 ) {
   const handlers = new Map<number, EventHandler>();
   let last = 0;

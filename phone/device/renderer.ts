@@ -12,7 +12,7 @@ const removeNullProps = (props?: Record<string, unknown> | null) =>
   Object.fromEntries(Object.entries(props ?? {}).filter(([, value]) => value !== null));
 
 /** Simulates React Native's renderer (Fabric): creates views and reports their layout. */
-export function createRenderer(
+export function simulateRenderer(
   tree: ViewTree,
   { frameOf, invalidate }: Layout,
   command: ViewCommandHandler,

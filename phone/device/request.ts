@@ -1,7 +1,7 @@
 import { Buffer } from 'node:buffer';
 import http from 'node:http';
 
-export interface Response {
+export interface HttpResponse {
   status: number;
   headers: [string, string][];
   body: Buffer;
@@ -19,7 +19,7 @@ const cookies = new Map<string, string>();
 /** Sends an HTTP request. Keeps cookies, as the phone's system does. */
 export function request({ method, url, headers, body }: RequestInput) {
   let activeRequest: http.ClientRequest | undefined;
-  const reply = new Promise<Response>((resolve, reject) => {
+  const reply = new Promise<HttpResponse>((resolve, reject) => {
     // Use a new connection each time. The server may close a reused connection just as the request
     // is sent.
     const clientRequest = http.request(url, { method, agent: false }, (answer) => {

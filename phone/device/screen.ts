@@ -1,11 +1,11 @@
-import { createModals } from './modals';
-import { createKeyboard } from './keyboard';
-import { createLayout, type TextMeasurer } from './layout';
-import { createLineCheck } from './createLineCheck';
-import { createRenderer, type ViewCommandHandler } from './renderer';
+import { simulateModals } from './modals';
+import { simulateKeyboard } from './keyboard';
+import { simulateLayout, type TextMeasurer } from './layout';
+import { createTextOverflowCheck } from './createTextOverflowCheck';
+import { simulateRenderer, type ViewCommandHandler } from './renderer';
 import { estimateTextSize } from './measureText';
-import { createTouch } from './touch';
-import { createTyping } from './typing';
+import { simulateTouches } from './touch';
+import { simulateTyping } from './typing';
 import { ViewTree } from './ViewTree';
 import type { Yoga } from './yoga';
 
@@ -19,7 +19,7 @@ interface ScreenOptions {
 }
 
 /** Simulates the phone's screen: its views, layout, modals, keyboard and touches. */
-export function createScreen({
+export function simulateScreen({
   platform,
   yoga,
   measureText = estimateTextSize,
@@ -27,11 +27,11 @@ export function createScreen({
   onProblem,
 }: ScreenOptions) {
   const tree = new ViewTree();
-  const layout = createLayout(tree, yoga, measureText);
-  const dialogs = createModals(tree, platform, onProblem);
-  const keyboard = createKeyboard(tree, layout, dialogs, platform, emit);
-  const typing = createTyping(tree, platform, keyboard.focused, onProblem);
-  const lines = createLineCheck(tree, layout, measureText, onProblem);
+  const layout = simulateLayout(tree, yoga, measureText);
+  const dialogs = simulateModals(tree, platform, onProblem);
+  const keyboard = simulateKeyboard(tree, layout, dialogs, platform, emit);
+  const typing = simulateTyping(tree, platform, keyboard.focused, onProblem);
+  const lines = createTextOverflowCheck(tree, layout, measureText, onProblem);
   tree.isModalOpen = dialogs.isOpen;
 
   const command: ViewCommandHandler = (view, name, args) => {
@@ -43,7 +43,7 @@ export function createScreen({
       typing.setTextByApp(view, Number(args[0]), String(args[1]));
     }
   };
-  const { manager, dom } = createRenderer(tree, layout, command, () => {
+  const { manager, dom } = simulateRenderer(tree, layout, command, () => {
     layout.layOut();
     dialogs.update();
     keyboard.update();
@@ -60,7 +60,7 @@ export function createScreen({
     keyboard,
     typing,
     command,
-    ...createTouch(tree, layout, platform),
+    ...simulateTouches(tree, layout, platform),
     animate: (tag: number, props: Record<string, unknown>) => {
       tree.animate(tag, props);
       layout.invalidate();
@@ -68,4 +68,4 @@ export function createScreen({
   };
 }
 
-export type Screen = ReturnType<typeof createScreen>;
+export type Screen = ReturnType<typeof simulateScreen>;

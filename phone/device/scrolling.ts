@@ -6,7 +6,7 @@ import type { Node as Box } from './yoga';
 /** A touch within this many milliseconds after a list has moved only stops the list. */
 const SCROLL_STOP_MS = 50;
 
-interface Row {
+interface ListRow {
   tag: number;
   top: number;
   bottom: number;
@@ -16,7 +16,7 @@ interface Row {
 interface ScrollContent {
   size: { width: number; height: number };
   window: { width: number; height: number };
-  rows: Row[];
+  rows: ListRow[];
   /**
    * Extra space at the end of the content, which lets the user scroll the content above the
    * keyboard.
@@ -28,12 +28,12 @@ interface ScrollContent {
  * The wrapper that sets the extra space at the end of a list on Android. On an iPhone, the list
  * itself has a prop for this space.
  */
-const LIST_WRAPPER = 'ClippingScrollViewDecoratorView';
+const LIST_WRAPPER_VIEW_NAME = 'ClippingScrollViewDecoratorView';
 
 const isScrollView = ({ name }: View): boolean => name.endsWith('ScrollView');
 
 /** Simulates the scroll positions of lists. */
-export function createScrolling(tree: ViewTree) {
+export function simulateScrolling(tree: ViewTree) {
   const offsets = new Map<number, Point>();
   const contents = new Map<number, ScrollContent>();
   const extraSpaces = new Map<number, number>();
@@ -54,8 +54,8 @@ export function createScrolling(tree: ViewTree) {
       responderIgnoreScroll: true,
     };
     setImmediate(() => {
-      tree.send(view, 'topScroll', event);
-      tree.send(view, 'topMomentumScrollEnd', event);
+      tree.sendEvent(view, 'topScroll', event);
+      tree.sendEvent(view, 'topMomentumScrollEnd', event);
       movedAt = now();
     });
   }
@@ -73,7 +73,7 @@ export function createScrolling(tree: ViewTree) {
    * Returns how far the first visible row has moved, if the list keeps that row in place
    * (`maintainVisibleContentPosition`).
    */
-  function getRowMovement({ tag, props }: View, rows: Row[], from: Point): number {
+  function getRowMovement({ tag, props }: View, rows: ListRow[], from: Point): number {
     const { minIndexForVisible } = props.maintainVisibleContentPosition ?? {};
     if (minIndexForVisible === undefined) return 0;
     const before = contents.get(tag)?.rows.slice(minIndexForVisible) ?? [];
@@ -87,7 +87,7 @@ export function createScrolling(tree: ViewTree) {
     // Use the last child as the content, because an iPhone's list has its refresh indicator before
     // the content.
     const inner = view.children.at(-1);
-    if (view.name === LIST_WRAPPER && inner)
+    if (view.name === LIST_WRAPPER_VIEW_NAME && inner)
       extraSpaces.set(inner.tag, view.props.contentInsetBottom ?? 0);
     if (!isScrollView(view) || !inner) return ORIGIN;
     const content = box.getChild(view.children.length - 1);

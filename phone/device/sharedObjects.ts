@@ -1,6 +1,6 @@
-import type { Any } from './Any';
+import type { NativeValue } from './NativeValue';
 
-type Listener = (...args: Any[]) => void;
+type Listener = (...args: NativeValue[]) => void;
 
 export class EventEmitter {
   private readonly listeners = new Map<string, Set<Listener>>();

@@ -1,7 +1,7 @@
 import { createRequire } from 'node:module';
 import { Worker } from 'node:worker_threads';
 
-type Emit = (event: string, payload: unknown) => void;
+type EmitEvent = (event: string, payload: unknown) => void;
 
 /** `ws` needs Node's globals, which are removed from the app's thread, so run it in a worker. */
 const WORKER_CODE = `
@@ -24,7 +24,7 @@ parentPort.on('message', ({ call, id, args }) => {
 });`;
 
 /** Simulates React Native's native module for web sockets. */
-export function createSockets(emit: Emit, resolveUrl: (url: string) => string) {
+export function simulateWebSockets(emit: EmitEvent, resolveUrl: (url: string) => string) {
   const worker = new Worker(WORKER_CODE, {
     eval: true,
     workerData: createRequire(__filename).resolve('ws'),

@@ -3,24 +3,24 @@ import path from 'node:path';
 import v8 from 'node:v8';
 import vm from 'node:vm';
 import { BACKEND_PLACEHOLDER } from '../../scripts/buildPhone';
-import { createAlerts } from './alerts';
+import { simulateAlerts } from './alerts';
 import { simulateEngine } from './engine';
-import { createExpo } from './expo';
+import { simulateExpo } from './expo';
 import { readFile, takePhoto } from './files';
-import { createGestures } from './gestures';
-import { createInputMode } from './inputMode';
+import { simulateGestures } from './gestures';
+import { simulateInputMode } from './inputMode';
 import type { TextMeasurer } from './layout';
-import { createNetInfo } from './netInfo';
-import { createNetwork } from './network';
+import { simulateNetInfo } from './netInfo';
+import { simulateNetwork } from './network';
 import { planNextStart, readStartConditions, type StartConditions } from './nextStart';
 import { pause, process, setTimeout } from './node';
-import { createReactNative, type Platform } from './reactNative';
-import { createReanimated } from './reanimated';
+import { simulateReactNative, type Platform } from './reactNative';
+import { simulateReanimated } from './reanimated';
 import { createOfflineFailure, request } from './request';
-import { createScreen } from './screen';
-import { createWorklets } from './worklets';
-import { createYoga } from './yoga';
-import type { Any } from './Any';
+import { simulateScreen } from './screen';
+import { simulateWorklets } from './worklets';
+import { createLayoutEngine } from './yoga';
+import type { NativeValue } from './NativeValue';
 
 export interface PhoneOptions {
   platform: Platform;
@@ -57,12 +57,13 @@ async function collectGarbage(): Promise<void> {
  * Returns the stack trace of an error. Does not use `instanceof Error`, because errors of
  * Reanimated's runtime are instances of another class.
  */
-const describe = (error: unknown): string => (error as Error | undefined)?.stack ?? String(error);
+const describeError = (error: unknown): string =>
+  (error as Error | undefined)?.stack ?? String(error);
 
 export async function startPhone(options: PhoneOptions) {
   const { platform, folder, backendUrl, onProblem, log = () => undefined } = options;
   const { loadYoga } = await import('yoga-layout/load');
-  const callable = new Map<string, () => Any>();
+  const callable = new Map<string, () => NativeValue>();
   const call = (module: string, name: string, ...args: unknown[]) =>
     callable.get(module)!()[name](...args);
   const emit = (event: string, payload: unknown) => {
@@ -70,7 +71,7 @@ export async function startPhone(options: PhoneOptions) {
     if (event === 'phone:error') onProblem(`exception: ${JSON.stringify(payload).slice(0, 1500)}`);
     else call('RCTDeviceEventEmitter', 'emit', event, payload);
   };
-  const inputMode = createInputMode(platform, options.appConfig, onProblem);
+  const inputMode = simulateInputMode(platform, options.appConfig, onProblem);
   const resolveUrl = (url: string) =>
     url
       .replace(BACKEND_PLACEHOLDER, backendUrl)
@@ -79,16 +80,16 @@ export async function startPhone(options: PhoneOptions) {
   const sendRequest: typeof request = (input) =>
     start.isOffline ? createOfflineFailure() : request({ ...input, url: resolveUrl(input.url) });
 
-  const yoga = createYoga(await loadYoga());
-  const screen = createScreen({ ...options, yoga, emit });
-  const alerts = createAlerts();
-  const gestures = createGestures(screen, platform, emit);
-  const report = (error: unknown) => onProblem(`animation: ${describe(error)}`);
-  const worklets = createWorklets({ report, screen });
-  const network = createNetwork({ platform, emit, readFile, request: sendRequest, resolveUrl });
+  const yoga = createLayoutEngine(await loadYoga());
+  const screen = simulateScreen({ ...options, yoga, emit });
+  const alerts = simulateAlerts();
+  const gestures = simulateGestures(screen, platform, emit);
+  const report = (error: unknown) => onProblem(`animation: ${describeError(error)}`);
+  const worklets = simulateWorklets({ report, screen });
+  const network = simulateNetwork({ platform, emit, readFile, request: sendRequest, resolveUrl });
   const nativeModules: Record<string, object> = {
-    ...createReactNative(platform, emit, () => takePhoto(folder)),
-    RNCNetInfo: createNetInfo(platform, emit, start),
+    ...simulateReactNative(platform, emit, () => takePhoto(folder)),
+    RNCNetInfo: simulateNetInfo(platform, emit, start),
     ...network.modules,
     ...alerts.modules,
     NativeDOMCxx: screen.dom,
@@ -102,7 +103,7 @@ export async function startPhone(options: PhoneOptions) {
   Object.assign(nativeModules.KeyboardController!, inputMode.module, {
     dismiss: () => void screen.keyboard.close(),
   });
-  const expo = createExpo({
+  const expo = simulateExpo({
     ...options,
     request: sendRequest,
     start,
@@ -112,10 +113,13 @@ export async function startPhone(options: PhoneOptions) {
   Object.assign(nativeModules.IntentAndroid!, { getInitialURL: async () => start.link ?? null });
 
   const source = fs.readFileSync(options.bundle, 'utf8');
-  process.on('uncaughtException', (error) => onProblem(`uncaught: ${describe(error)}`));
-  process.on('unhandledRejection', (error) => onProblem(`unhandled: ${describe(error)}`));
+  process.on('uncaughtException', (error) => onProblem(`uncaught: ${describeError(error)}`));
+  process.on('unhandledRejection', (error) => onProblem(`unhandled: ${describeError(error)}`));
   const { settle } = simulateEngine((level, words) =>
-    log(level, words.map((word) => (typeof word === 'string' ? word : describe(word))).join(' ')),
+    log(
+      level,
+      words.map((word) => (typeof word === 'string' ? word : describeError(word))).join(' '),
+    ),
   );
   Object.assign(globalThis, {
     RN$Bridgeless: true,
@@ -123,8 +127,8 @@ export async function startPhone(options: PhoneOptions) {
     RN$handleException: (error: unknown, isFatal: boolean) => {
       // Network errors are expected while the journey simulates a broken connection.
       const isOfflineExpected = start.isOffline || network.areResponsesStopped();
-      if (!isFatal && isOfflineExpected && /AxiosError/.test(describe(error))) return true;
-      onProblem(`${isFatal ? 'fatal' : 'exception'}: ${describe(error)}`);
+      if (!isFatal && isOfflineExpected && /AxiosError/.test(describeError(error))) return true;
+      onProblem(`${isFatal ? 'fatal' : 'exception'}: ${describeError(error)}`);
       return true;
     },
     nativeFabricUIManager: screen.manager,
@@ -139,7 +143,7 @@ export async function startPhone(options: PhoneOptions) {
     __RUNTIME_KIND: 1,
     _WORKLET: false,
     _IS_FABRIC: true,
-    __reanimatedModuleProxy: createReanimated(screen, worklets),
+    __reanimatedModuleProxy: simulateReanimated(screen, worklets),
   });
 
   const run = () => {
@@ -172,4 +176,4 @@ export async function startPhone(options: PhoneOptions) {
   };
 }
 
-export type Phone = Awaited<ReturnType<typeof startPhone>>;
+export type SimulatedPhone = Awaited<ReturnType<typeof startPhone>>;

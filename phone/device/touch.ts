@@ -1,5 +1,5 @@
 import type { Layout } from './layout';
-import { isInside, isText, type Point, type View } from './View';
+import { containsPoint, isText, type Point, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
 /**
@@ -17,14 +17,14 @@ const VIEWS_WITH_POINTER_EVENTS = [
 ];
 
 /** Wrappers that always let touches through. */
-const TRANSPARENT_WRAPPERS = ['RNSScreenStackHeaderConfig', 'RNSFullWindowOverlay'];
+const TOUCH_TRANSPARENT_VIEW_NAMES = ['RNSScreenStackHeaderConfig', 'RNSFullWindowOverlay'];
 
-const CLIPPING_OVERFLOW = /^(hidden|scroll)$/;
+const CLIPPING_OVERFLOW_PATTERN = /^(hidden|scroll)$/;
 
 /** Finds the view that receives a touch, as the system does. */
-export function createTouch(tree: ViewTree, layout: Layout, platform: 'android' | 'ios') {
+export function simulateTouches(tree: ViewTree, layout: Layout, platform: 'android' | 'ios') {
   const getPointerEvents = ({ name, props }: View): string => {
-    if (TRANSPARENT_WRAPPERS.includes(name)) return 'box-none';
+    if (TOUCH_TRANSPARENT_VIEW_NAMES.includes(name)) return 'box-none';
     const isKnown =
       platform === 'ios' || VIEWS_WITH_POINTER_EVENTS.some((pattern) => pattern.test(name));
     return isKnown ? (props.pointerEvents ?? 'auto') : 'auto';
@@ -34,8 +34,8 @@ export function createTouch(tree: ViewTree, layout: Layout, platform: 'android' 
     for (const view of [...views].reverse()) {
       const pointerEvents = getPointerEvents(view);
       if (pointerEvents === 'none') continue;
-      const inside = isInside(layout.frameOf(view), at);
-      if (!inside && CLIPPING_OVERFLOW.test(view.props.overflow ?? '')) continue;
+      const inside = containsPoint(layout.frameOf(view), at);
+      if (!inside && CLIPPING_OVERFLOW_PATTERN.test(view.props.overflow ?? '')) continue;
       const isSingleTarget = pointerEvents === 'box-only' || isText(view);
       const deeper = isSingleTarget ? undefined : meet(tree.shown(view), at);
       if (deeper) return deeper;
@@ -54,7 +54,7 @@ export function createTouch(tree: ViewTree, layout: Layout, platform: 'android' 
       const own = { ...touchData, locationX: 1, locationY: 1, timestamp };
       const touches = isDown ? [own] : [];
       const event = { touches, changedTouches: [own], targetTouches: [own], ...own };
-      tree.send(target, type, event);
+      tree.sendEvent(target, type, event);
     };
     return {
       begin: (time: number) => sendEvent('topTouchStart', time, true),

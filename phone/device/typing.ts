@@ -41,7 +41,7 @@ export const nativeTyping = {
 let hasPredictions = true;
 
 /** Simulates text input: changes by the user, and changes by the app. */
-export function createTyping(
+export function simulateTyping(
   tree: ViewTree,
   platform: 'android' | 'ios',
   focused: () => View | undefined,
@@ -59,7 +59,8 @@ export function createTyping(
     const field = { text, editCount: fieldOf(view).editCount + 1 };
     fields.set(view.tag, field);
     view.props.text = text;
-    const sendChange = () => tree.send(view, 'topChange', { text, eventCount: field.editCount });
+    const sendChange = () =>
+      tree.sendEvent(view, 'topChange', { text, eventCount: field.editCount });
     if (delayedEvents) delayedEvents.push(sendChange);
     else sendChange();
   }
@@ -136,7 +137,7 @@ export function createTyping(
       const { text } = fieldOf(view);
       delayedEvents = [];
       change(view, text + nextLetters);
-      tree.send(view, 'topSubmitEditing', { text });
+      tree.sendEvent(view, 'topSubmitEditing', { text });
       await untilDelivered?.();
       const lateEvents = delayedEvents;
       delayedEvents = undefined;

@@ -67,7 +67,7 @@ interface WorkletOptions {
   screen: Pick<Screen, 'animate' | 'command' | 'frameOf'>;
 }
 
-export function createWorklets({ report, screen }: WorkletOptions) {
+export function simulateWorklets({ report, screen }: WorkletOptions) {
   const ui = vm.createContext({}) as unknown as UiRuntime;
   vm.runInContext('globalThis.global = globalThis', ui as never);
   ui.Object = vm.runInContext('Object', ui as never);

@@ -1,9 +1,9 @@
 import type { MeasureFunction, Node, Yoga as Engine } from 'yoga-layout/load';
-import type { Any } from './Any';
+import type { NativeValue } from './NativeValue';
 
 export type { Node };
 
-type Style = Record<string, Any>;
+type Style = Record<string, NativeValue>;
 
 /** Style properties whose values are lengths. */
 const LENGTH_PROPERTIES = [
@@ -52,7 +52,7 @@ const YOGA_EDGES: Record<string, string> = {
 };
 const capitalise = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
 
-export function createYoga(engine: Engine) {
+export function createLayoutEngine(engine: Engine) {
   const config = engine.Config.create();
   config.setPointScaleFactor(3);
   // Enable old bugs of the layout engine, because React Native relies on them.
@@ -64,7 +64,7 @@ export function createYoga(engine: Engine) {
     window?: { width: number; height: number },
     name = '',
   ): Node & { setMeasureFunc(measure: MeasureFunction): void } {
-    const node = engine.Node.create(config) as Any;
+    const node = engine.Node.create(config) as NativeValue;
     for (const key of LENGTH_PROPERTIES)
       if (style[key] !== undefined) node[`set${capitalise(key)}`](style[key]);
     for (const key of ENUM_PROPERTIES) {
@@ -104,4 +104,4 @@ export function createYoga(engine: Engine) {
   return { box };
 }
 
-export type Yoga = ReturnType<typeof createYoga>;
+export type Yoga = ReturnType<typeof createLayoutEngine>;

@@ -23,28 +23,28 @@ declare global {
   function allowLogs(...patterns: LogPattern[]): void;
 }
 
-const fileAllowed: LogPattern[] = [
+const logsAllowedInFile: LogPattern[] = [
   // Expected, because tests of single components run without translations.
   'useTranslation: You will need to pass in an i18next instance',
   // Expected: components also update without an action of the test, for example after a response.
   // The tests wait for the result.
   'inside a test was not wrapped in act',
 ];
-let testAllowed: LogPattern[] = [];
+let logsAllowedInTest: LogPattern[] = [];
 let missing = new Set<LogPattern>();
 let isInTest = false;
 
 globalThis.allowLogs = (...patterns) => {
-  (isInTest ? testAllowed : fileAllowed).push(...patterns);
+  (isInTest ? logsAllowedInTest : logsAllowedInFile).push(...patterns);
 };
 globalThis.expectLogs = (...patterns) => {
-  testAllowed.push(...patterns);
+  logsAllowedInTest.push(...patterns);
   patterns.forEach((pattern) => missing.add(pattern));
 };
 
 beforeEach(() => {
   isInTest = true;
-  testAllowed = [];
+  logsAllowedInTest = [];
   missing = new Set();
 });
 afterEach(() => {
@@ -58,14 +58,14 @@ for (const level of ['error', 'warn'] as const) {
     const text = format(...args);
     const isIncluded = (pattern: LogPattern) =>
       typeof pattern === 'string' ? text.includes(pattern) : pattern.test(text);
-    const matches = [...testAllowed, ...fileAllowed].filter(isIncluded);
+    const matches = [...logsAllowedInTest, ...logsAllowedInFile].filter(isIncluded);
     matches.forEach((pattern) => missing.delete(pattern));
     if (matches.length === 0) print(...args);
   };
 }
 
-const printLog = console.log;
+const originalConsoleLog = console.log;
 console.log = (...args) => {
   const isProgress = new Error().stack?.includes('core/diagnostics/logger.ts');
-  if (!isProgress) printLog(...args);
+  if (!isProgress) originalConsoleLog(...args);
 };

@@ -91,7 +91,7 @@ const noLateSteps = {
         if (check && check.range[0] > awaitEnd) return;
         report({
           node,
-          message: `After an "await", the user may have left the screen. Call "${name}" only if "${TASK_CHECK}()" from "useScreenTask" returns true.`,
+          message: `After an "await", the user may have left the screen. Call "${name}" only if "${TASK_CHECK}()" from "useScreenTaskStarter" returns true.`,
         });
       },
     };

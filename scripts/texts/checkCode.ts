@@ -1,11 +1,15 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { PROMPT_FILES, UNTRANSLATED_FILES, untranslatedTexts } from './exceptions';
+import {
+  PROMPT_FILE_PATTERN,
+  UNTRANSLATED_FILE_PATTERN,
+  untranslatedTexts,
+} from './dictionaryExceptions';
 import { findTexts } from './findTexts';
 
 const CODE_FILE_PATTERN = /(?<!\.test|\/testing)\.tsx?$/;
 
-interface CodeCheck {
+interface CodeCheckResult {
   /** Texts without a dictionary entry, with their location. */
   missing: string[];
   /** Dictionary entries that no code uses. */
@@ -13,7 +17,7 @@ interface CodeCheck {
 }
 
 /** Compares the texts in a folder's code with the keys of the dictionaries. */
-export function checkCode(folder: string, keys: ReadonlySet<string>): CodeCheck {
+export function checkCode(folder: string, keys: ReadonlySet<string>): CodeCheckResult {
   const missing: string[] = [];
   const literals = new Set<string>();
   const patterns: RegExp[] = [];
@@ -23,10 +27,10 @@ export function checkCode(folder: string, keys: ReadonlySet<string>): CodeCheck 
     .sort();
   for (const file of files) {
     const source = fs.readFileSync(path.join(folder, file), 'utf8');
-    const found = findTexts(file, source, { translatedOnly: PROMPT_FILES.test(file) });
+    const found = findTexts(file, source, { translatedOnly: PROMPT_FILE_PATTERN.test(file) });
     found.literals.forEach((text) => literals.add(text));
     patterns.push(...found.patterns);
-    if (UNTRANSLATED_FILES.test(file)) continue;
+    if (UNTRANSLATED_FILE_PATTERN.test(file)) continue;
     for (const { text, line } of found.texts) {
       if (keys.has(text) || untranslatedTexts.has(text)) continue;
       missing.push(`${file}:${line} ${JSON.stringify(text)} has no dictionary entry`);

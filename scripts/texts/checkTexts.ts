@@ -8,8 +8,8 @@ import {
   type Dictionaries,
   type Dictionary,
 } from './checkDictionaries';
-import { exceptions } from './exceptions';
-import { createFirstPage, FIRST_PAGE_TEXTS_FILE } from './firstPage';
+import { dictionaryExceptions } from './dictionaryExceptions';
+import { createFirstPageTexts, FIRST_PAGE_TEXTS_FILE } from './firstPage';
 
 const source = path.join(PROJECT_ROOT, 'src');
 
@@ -33,14 +33,14 @@ function main([option, ...added]: string[]): void {
   const keys = new Set(joined.flatMap((table) => Object.keys(table)));
   const { missing, unused } = checkCode(source, keys);
 
-  const firstPage = createFirstPage(joined, added);
+  const firstPage = createFirstPageTexts(joined, added);
   if (option === '--write') fs.writeFileSync(FIRST_PAGE_TEXTS_FILE, firstPage);
   const isFirstPageOld = fs.readFileSync(FIRST_PAGE_TEXTS_FILE, 'utf8') !== firstPage;
 
   const faults = [
     ...missing,
-    ...checkDictionaries(own, exceptions),
-    ...checkDictionaries(community, exceptions, 'community/'),
+    ...checkDictionaries(own, dictionaryExceptions),
+    ...checkDictionaries(community, dictionaryExceptions, 'community/'),
     ...Object.keys(community.en)
       .filter((key) => Object.hasOwn(own.en, key))
       .map((key) => `community/en.json: ${JSON.stringify(key)} is also in en.json`),

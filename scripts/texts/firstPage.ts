@@ -17,7 +17,7 @@ export const readFirstPageKeys = (): string[] => {
 };
 
 /** Returns the content of `firstPage.json`, with the current texts of the dictionaries. */
-export function createFirstPage(tables: Dictionary[], added: string[] = []): string {
+export function createFirstPageTexts(tables: Dictionary[], added: string[] = []): string {
   const keys = [...new Set([...readFirstPageKeys(), ...added])].sort();
   const texts = tables.map((table, index) => [
     LANGUAGE_CODES[index],

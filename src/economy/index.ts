@@ -1,9 +1,9 @@
 export { RedPacketModal } from './red-packets/RedPacketModal';
-export { trackRedPacket } from './red-packets/trackRedPacket';
+export { trackRedPacketEvent } from './red-packets/trackRedPacketEvent';
 export { openTransfer } from './transfers/openTransfer';
 export { CallDurationConfirmModal } from './wallet/call-minutes/CallDurationConfirmModal';
 export { orderCallMinutes } from './wallet/call-minutes/orderCallMinutes';
-export { PackageChoice } from './wallet/call-minutes/PackageChoice';
+export { CallPackageChoice } from './wallet/call-minutes/CallPackageChoice';
 export type { TrtcStoreProduct } from './wallet/call-minutes/storeProducts';
 export { useCallPackages } from './wallet/call-minutes/useCallPackages';
 export { useConfirmedPurchase } from './wallet/call-minutes/useConfirmedPurchase';

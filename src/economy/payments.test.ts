@@ -10,7 +10,7 @@ import type * as checkoutModule from '@/gift-shop/shop/detail/useSingleCheckout'
 import type * as campaignModule from './campaign/useCampaignCheckin';
 import type * as checkInModule from './check-in/useCheckIn';
 import type * as invitationModule from './invitations/useInviteCodeSheet';
-import type * as minutesModule from './wallet/call-minutes/usePurchase';
+import type * as minutesModule from './wallet/call-minutes/useCallMinutesPurchase';
 
 const mockResults: string[] = [];
 jest.mock('@/platform/toast', () => ({
@@ -86,8 +86,8 @@ const payments: Record<string, Payment> = {
     path: '/v1/store/purchase',
     price: 80,
     load() {
-      const { usePurchase } = jest.requireActual<typeof minutesModule>(
-        './wallet/call-minutes/usePurchase',
+      const { useCallMinutesPurchase: usePurchase } = jest.requireActual<typeof minutesModule>(
+        './wallet/call-minutes/useCallMinutesPurchase',
       );
       const withHook = runHook(() => usePurchase({ id: 'call-10', callMinutes: 10, price: 80 }));
       return () => {

@@ -1,5 +1,5 @@
 export { getGiftCabinetList, getGiftList, type GiftCabinetPage } from './catalogue/giftApi';
 export { GiftCabinetVoiceStatus, type GiftCabinetRecord } from './catalogue/records';
 export { GiftOpenOverlay } from './opening/GiftOpenOverlay';
-export type { PageTrackInfo } from './opening/useOpenedGiftView';
+export type { PageTrackInfo } from './opening/useOpenedGiftTracking';
 export { useOrderRecovery } from './purchase/useOrderRecovery';

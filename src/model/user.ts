@@ -27,7 +27,7 @@ export interface ChatConfig {
   waitTime: number;
   /**
    * Always "immediately". The other values exist only in data from earlier app versions, and are
-   * reset when the app starts (`useReplyModeReset`).
+   * reset when the app starts (`useResetReplyMode`).
    */
   replyMode: 'immediately' | 'wait' | 'scroll';
   currentTheme: string;

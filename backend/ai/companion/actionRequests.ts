@@ -1,6 +1,6 @@
 import type { JobResult } from '../chatJob';
 import { pickFirstUnsaid } from './pickUnsaidLine';
-import type { Situation } from './Situation';
+import type { ParsedPrompt } from './ParsedPrompt';
 import { chooseSticker } from './stickers';
 
 type ReplyAction = { type: string } & Record<string, unknown>;
@@ -12,16 +12,16 @@ const texts = (lines: string) => lines.split(' | ').map(text);
  * Matches requests for a moment (a post in the feed). The role's messages only announce the post.
  * `composeThoughts` writes the post itself.
  */
-export const ASKS_FOR_POST =
+export const POST_REQUEST_PATTERN =
   /post something|發個動態|发个动态|何か投稿して|뭐 좀 올려|posting sesuatu/i;
 
 /** Phrases that make the role perform a certain action, for testing. */
-const actionRequests: [RegExp, (situation: Situation) => ReplyAction[] | undefined][] = [
+const actionRequests: [RegExp, (prompt: ParsedPrompt) => ReplyAction[] | undefined][] = [
   [
     /send (me )?a sticker|貼圖|贴图|スタンプ|스티커|stiker/i,
-    (situation) => [
-      ...texts(pickFirstUnsaid(situation.phrases.sticker, situation.spokenBefore)),
-      ...chooseSticker(situation),
+    (prompt) => [
+      ...texts(pickFirstUnsaid(prompt.phrases.sticker, prompt.spokenBefore)),
+      ...chooseSticker(prompt),
     ],
   ],
   [
@@ -81,12 +81,12 @@ const actionRequests: [RegExp, (situation: Situation) => ReplyAction[] | undefin
     ],
   ],
   [
-    ASKS_FOR_POST,
+    POST_REQUEST_PATTERN,
     ({ phrases, spokenBefore }) => texts(pickFirstUnsaid(phrases.post, spokenBefore)),
   ],
 ];
 
-export const LONG_TEXT =
+export const LONG_TEST_REPLY =
   'It was one of those evenings on which the rain cannot decide, and neither could I. '
     .repeat(60)
     .trim();
@@ -97,7 +97,7 @@ const failureRequests: [RegExp, JobResult][] = [
   [/empty answer|空白的回覆/i, { status: 'completed', completion: '' }],
   [
     /very long answer|超長的回覆/i,
-    { status: 'completed', completion: JSON.stringify([text(LONG_TEXT)]) },
+    { status: 'completed', completion: JSON.stringify([text(LONG_TEST_REPLY)]) },
   ],
   [/failing answer|失敗的回覆/i, { status: 'failed', error: 'The model gave up.' }],
   [/rejected answer|被拒絕的回覆/i, { status: 'rejected' }],
@@ -110,12 +110,12 @@ const failureRequests: [RegExp, JobResult][] = [
 /** Returns the last message, because requests in earlier messages were already handled. */
 const getLastMessage = (messages: string[]): string => messages.at(-1) ?? '';
 
-export function findRequestedActions(situation: Situation): ReplyAction[] | undefined {
-  const request = getLastMessage(situation.messages);
+export function findRequestedActions(prompt: ParsedPrompt): ReplyAction[] | undefined {
+  const request = getLastMessage(prompt.messages);
   // Ignore the app's notes in brackets. They may mention stickers and transfers, but are not
   // requests.
   if (/^[[(（]/.test(request)) return undefined;
-  return actionRequests.find(([pattern]) => pattern.test(request))?.[1](situation);
+  return actionRequests.find(([pattern]) => pattern.test(request))?.[1](prompt);
 }
 
 /** Whether the message triggers an action or an invalid reply. */
@@ -123,9 +123,9 @@ export const isTestRequest = (message: string): boolean =>
   [...actionRequests, ...failureRequests].some(([pattern]) => pattern.test(message));
 
 /** Removes earlier test requests from the situation, so that the role does not talk about them. */
-export const removeEarlierRequests = (situation: Situation): Situation => ({
-  ...situation,
-  messages: situation.messages.filter(
+export const removeEarlierTestRequests = (prompt: ParsedPrompt): ParsedPrompt => ({
+  ...prompt,
+  messages: prompt.messages.filter(
     (message, index, { length }) => index === length - 1 || !isTestRequest(message),
   ),
 });

@@ -1,11 +1,11 @@
 import { quote, rephraseForRole } from './rephraseForRole';
-import { findFacts, findRelatedSentences, findTheme } from './facts';
+import { findFacts, findQuestionTheme, findRelatedSentences } from './facts';
 import type { QuestionTheme } from './phrases';
 import { pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
 import { findNameInFact } from './exactAnswers';
-import type { PreparedAnswer } from './sayLine';
-import { withFullStop } from './sentences';
-import type { Situation } from './Situation';
+import type { PreparedAnswer } from './pickBubbles';
+import { addFullStop } from './sentences';
+import type { ParsedPrompt } from './ParsedPrompt';
 import { isAppNote, isLastingFact, isStatement } from './topics';
 
 /**
@@ -14,9 +14,9 @@ import { isAppNote, isLastingFact, isStatement } from './topics';
  */
 const REPEATABLE_THEMES = new Set<QuestionTheme | undefined>(['work', 'home', 'origin']);
 
-const toNameAnswer = (name: string): PreparedAnswer => ({
+const createNameAnswer = (name: string): PreparedAnswer => ({
   lines: ['{words}'],
-  values: { words: withFullStop(name) },
+  values: { words: addFullStop(name) },
 });
 
 /** Answers a question about the role with facts from its persona, or evades the question. */
@@ -26,7 +26,7 @@ export function answerAboutRole({
   text,
   facts,
   spokenBefore,
-}: Situation): PreparedAnswer {
+}: ParsedPrompt): PreparedAnswer {
   const matching = findFacts(facts, text, patterns, phrases);
   const isOpenQuestion = patterns.themes.self.test(text);
   // Answer open questions with the first fact that is still unsaid, because personas begin with the
@@ -34,14 +34,14 @@ export function answerAboutRole({
   const firstUnsaid = isOpenQuestion && matching.find((fact) => !spokenBefore.includes(fact));
   const fact = firstUnsaid || pickUnsaidLine(matching, spokenBefore);
   const name = findNameInFact(fact, text);
-  if (name) return toNameAnswer(name);
+  if (name) return createNameAnswer(name);
 
   const wasJustSaid = wereLinesSaidRecently([fact], spokenBefore);
   // Whether the role may repeat a fact that it has just said. A question such as "Which island?"
   // after "I grew up on an island" asks for more, so repeating the fact would be no answer.
   const canRepeat =
     !patterns.isOpenQuestion.test(text) ||
-    REPEATABLE_THEMES.has(findTheme(text, patterns)) ||
+    REPEATABLE_THEMES.has(findQuestionTheme(text, patterns)) ||
     (patterns.addressesRole.test(text) && findRelatedSentences([fact], text, patterns).length > 0);
   if (fact && (!wasJustSaid || canRepeat)) {
     return {
@@ -56,48 +56,48 @@ export function answerAboutRole({
 }
 
 /** Matches questions about something that was mentioned before: "What are their names?" */
-const REFERS_TO_EARLIER_TOPIC =
+const EARLIER_TOPIC_PATTERN =
   /\b(it|its|he|his|him|she|her|they|their|them|dia|mereka)\b|nya\b|[他她牠它]|걔|그 ?애|その子/i;
 
 /** Matches one or two words that only make sense after the role's last reply: "What kind?" */
-const ELLIPTICAL_QUESTION = /^[a-z']+( [a-z']+)?\?*$/i;
+const ELLIPTICAL_QUESTION_PATTERN = /^[a-z']+( [a-z']+)?\?*$/i;
 
 /** Matches yes-or-no questions about the world: "Is Spanish hard?" */
-const QUESTION_ABOUT_WORLD = /^(is|are|was|were|will|does|can|apakah)\b(?!.*\byour?\b)/i;
+const WORLD_QUESTION_PATTERN = /^(is|are|was|were|will|does|can|apakah)\b(?!.*\byour?\b)/i;
 
 /** Answers questions without "you", which are about the user or about anything else. */
-export const answerQuestion = (situation: Situation): PreparedAnswer =>
-  situation.patterns.mentionsUser.test(situation.text)
-    ? answerAboutUser(situation)
-    : answerAboutOthers(situation);
+export const answerQuestion = (prompt: ParsedPrompt): PreparedAnswer =>
+  prompt.patterns.mentionsUser.test(prompt.text)
+    ? answerAboutUser(prompt)
+    : answerGeneralQuestion(prompt);
 
-function answerAboutOthers(situation: Situation): PreparedAnswer {
-  const { phrases, patterns, text, facts, spokenBefore } = situation;
+function answerGeneralQuestion(prompt: ParsedPrompt): PreparedAnswer {
+  const { phrases, patterns, text, facts, spokenBefore } = prompt;
   const mentioned = facts.filter((fact) => wereLinesSaidRecently([fact], spokenBefore));
-  const isElliptical = ELLIPTICAL_QUESTION.test(text);
-  const refersBack = isElliptical || REFERS_TO_EARLIER_TOPIC.test(text);
+  const isElliptical = ELLIPTICAL_QUESTION_PATTERN.test(text);
+  const refersBack = isElliptical || EARLIER_TOPIC_PATTERN.test(text);
   // To answer "What's its name?", look for a name in the facts that the role has mentioned
   // recently.
   const name = [...mentioned, ...(refersBack ? facts : [])]
     .map((fact) => findNameInFact(fact, text))
     .find(Boolean);
-  if (name) return toNameAnswer(name);
+  if (name) return createNameAnswer(name);
   if (patterns.topics.weather.test(text)) return { lines: phrases.answers.weather };
 
   const isAboutFacts =
-    findTheme(text, patterns) !== undefined ||
+    findQuestionTheme(text, patterns) !== undefined ||
     findRelatedSentences(facts, text, patterns).length > 0;
-  if (isAboutFacts && !QUESTION_ABOUT_WORLD.test(text)) return answerAboutRole(situation);
+  if (isAboutFacts && !WORLD_QUESTION_PATTERN.test(text)) return answerAboutRole(prompt);
   if (!patterns.isOpenQuestion.test(text)) return { lines: phrases.forYesNoQuestion };
   // For questions about the role's own life, evade instead of guessing.
   const isAboutRole = isElliptical || (refersBack && mentioned.length > 0);
   return { lines: isAboutRole ? phrases.evading : phrases.forUnknownAnswer };
 }
 
-function answerAboutUser(situation: Situation): PreparedAnswer {
-  const { phrases, patterns, text, statements, olderStatements, isPainful } = situation;
+function answerAboutUser(prompt: ParsedPrompt): PreparedAnswer {
+  const { phrases, patterns, text, statements, olderStatements, isPainful } = prompt;
   const known = findRelatedSentences([...statements, ...olderStatements], text, patterns);
-  if (known.length > 0) return createMemoryAnswer(situation, known);
+  if (known.length > 0) return createMemoryAnswer(prompt, known);
   if (isPainful) return { lines: phrases.comforting };
   return {
     lines: patterns.isOpenQuestion.test(text) ? phrases.forgetting : phrases.forYesNoQuestion,
@@ -105,25 +105,25 @@ function answerAboutUser(situation: Situation): PreparedAnswer {
 }
 
 /** Matches questions about the previous message, such as "What did I just say?". */
-const QUESTION_ABOUT_LAST_MESSAGE = /\bjust\b|剛|さっき|방금|\b(barusan|tadi)\b/i;
+const LAST_MESSAGE_QUESTION_PATTERN = /\bjust\b|剛|さっき|방금|\b(barusan|tadi)\b/i;
 
 /** Answers questions such as "Do you remember my cat?" from the user's earlier messages. */
-export function answerFromMemory(situation: Situation): PreparedAnswer {
-  const { phrases, patterns, text, userName, previousMessage } = situation;
+export function answerFromMemory(prompt: ParsedPrompt): PreparedAnswer {
+  const { phrases, patterns, text, userName, previousMessage } = prompt;
   if (patterns.asksName.test(text)) {
     return { lines: userName ? phrases.tellingUserName : phrases.forgetting };
   }
-  const told = [...situation.statements, ...situation.olderStatements];
+  const told = [...prompt.statements, ...prompt.olderStatements];
   const asksForWork = patterns.themes.work.test(text);
   const aboutWork = told.filter((sentence) => asksForWork && patterns.tellsJob.test(sentence));
   const related = aboutWork.length > 0 ? aboutWork : findRelatedSentences(told, text, patterns, 1);
-  if (related.length > 0) return createMemoryAnswer(situation, related);
+  if (related.length > 0) return createMemoryAnswer(prompt, related);
 
   // Whether the user asks for any memory ("What did I tell you?") or for a certain one ("Did I tell
   // you about my exam?").
   const isOpenQuestion = findRelatedSentences([text], text, patterns, 1).length === 0;
   if (!isOpenQuestion) return { lines: phrases.forgetting };
-  if (QUESTION_ABOUT_LAST_MESSAGE.test(text) && previousMessage && !isAppNote(previousMessage)) {
+  if (LAST_MESSAGE_QUESTION_PATTERN.test(text) && previousMessage && !isAppNote(previousMessage)) {
     const isTold = isStatement(previousMessage, patterns);
     const memory = isTold
       ? rephraseForRole(previousMessage, phrases)
@@ -131,11 +131,11 @@ export function answerFromMemory(situation: Situation): PreparedAnswer {
     return { lines: phrases.remembering, values: { memory } };
   }
   const newest = told.find((sentence) => isLastingFact(sentence, patterns)) ?? told[0];
-  return newest ? createMemoryAnswer(situation, [newest]) : { lines: phrases.forgetting };
+  return newest ? createMemoryAnswer(prompt, [newest]) : { lines: phrases.forgetting };
 }
 
 const createMemoryAnswer = (
-  { phrases, spokenBefore }: Situation,
+  { phrases, spokenBefore }: ParsedPrompt,
   memories: readonly string[],
 ): PreparedAnswer => ({
   lines: phrases.remembering,

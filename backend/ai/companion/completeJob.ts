@@ -1,4 +1,4 @@
-import { composeCommunity } from '../../community/composeCommunity';
+import { composeCommunityContent } from '../../community/composeCommunityContent';
 import type { ChatJob, ChatModel, JobResult } from '../chatJob';
 import { composeRoleCard } from './composeRoleCard';
 import { commentOnNewBubbles, composeReply } from './composeReply';
@@ -11,12 +11,12 @@ import { readPrompt } from './readPrompt';
 import {
   findRequestedActions,
   findRequestedFailure,
-  removeEarlierRequests,
+  removeEarlierTestRequests,
 } from './actionRequests';
 import { SpokenTexts } from './SpokenTexts';
 import { composeScene } from './composeScene';
 import { joinSentences } from './sentences';
-import type { Situation } from './Situation';
+import type { ParsedPrompt } from './ParsedPrompt';
 import { composeCallOpening, composeCallReply } from './callReplies';
 import { addSticker } from './stickers';
 import { summarise } from './summarise';
@@ -49,30 +49,34 @@ const EMPTY_HISTORY: ChatHistory = { answered: [], userMessages: [] };
 
 /** Creates a rule-based model, which writes each result in the format that the prompt asks for. */
 export function createCompanion(): ChatModel {
-  const allSaid = new SpokenTexts();
+  const spokenTexts = new SpokenTexts();
   const histories = new Map<string, ChatHistory>();
 
   const answerChat = (job: ChatJob, cid: string): JobResult => {
     const { type = '' } = job;
     const history = histories.get(cid) ?? EMPTY_HISTORY;
-    const situation = readPrompt(job, allSaid.read(cid), history.userMessages);
-    const result = completeJob(type, skipAnsweredMessages(situation, history.answered), allSaid);
+    const prompt = readPrompt(job, spokenTexts.read(cid), history.userMessages);
+    const result = completeJob(type, skipAnsweredMessages(prompt, history.answered), spokenTexts);
     if (result.status !== 'completed') return result;
     if (cid && !HELPER_JOB_TYPES.has(type)) {
-      allSaid.add(cid, extractTexts(result.completion));
+      spokenTexts.add(cid, extractTexts(result.completion));
       histories.set(cid, {
-        answered: situation.messages,
-        userMessages: addMessages(history.userMessages, situation.messages),
+        answered: prompt.messages,
+        userMessages: addUserMessages(history.userMessages, prompt.messages),
       });
     }
     const { completion } = result;
-    return situation.isSimplified ? { ...result, completion: simplifyTexts(completion) } : result;
+    return prompt.isSimplified ? { ...result, completion: simplifyTexts(completion) } : result;
   };
 
   const answerRound = (job: ChatJob, cid: string): JobResult => {
     const history = histories.get(cid) ?? EMPTY_HISTORY;
-    const { result, spokenText, answered } = answerGroup(job, allSaid.read(cid), history.answered);
-    allSaid.add(cid, spokenText);
+    const { result, spokenText, answered } = answerGroup(
+      job,
+      spokenTexts.read(cid),
+      history.answered,
+    );
+    spokenTexts.add(cid, spokenText);
     if (cid) histories.set(cid, { ...history, answered });
     return result;
   };
@@ -83,7 +87,7 @@ export function createCompanion(): ChatModel {
       return isGroupJob(job) ? answerRound(job, cid) : answerChat(job, cid);
     },
     deleteHistory: (cid) => {
-      allSaid.delete(cid);
+      spokenTexts.delete(cid);
       histories.delete(cid);
     },
   };
@@ -98,26 +102,26 @@ const simplifyTexts = (completion: string): string =>
     part.startsWith('"name"') ? part : toSimplified(part),
   );
 
-const addMessages = (earlier: string[], messages: string[]): string[] => {
+const addUserMessages = (earlier: string[], messages: string[]): string[] => {
   const short = messages.filter(({ length }) => length <= MAX_MESSAGE_LENGTH);
   return [...new Set([...earlier, ...short])].slice(-MAX_USER_MESSAGES);
 };
 
-function skipAnsweredMessages(situation: Situation, answered: string[]): Situation {
-  const count = countAnsweredMessages(situation.messages, answered, situation.patterns);
-  if (count === 0) return situation;
-  const messages = situation.messages.slice(count);
-  return { ...situation, messages, text: messages.join('\n') };
+function skipAnsweredMessages(prompt: ParsedPrompt, answered: string[]): ParsedPrompt {
+  const count = countAnsweredMessages(prompt.messages, answered, prompt.patterns);
+  if (count === 0) return prompt;
+  const messages = prompt.messages.slice(count);
+  return { ...prompt, messages, text: messages.join('\n') };
 }
 
-function completeJob(type: string, situation: Situation, allSaid: SpokenTexts): JobResult {
+function completeJob(type: string, prompt: ParsedPrompt, spokenTexts: SpokenTexts): JobResult {
   // The companion cannot translate, because it only has fixed lines in each language.
   if (type === 'translate') return { status: 'failed' };
-  const completion = answerSpecialJob(type, situation, allSaid);
+  const completion = completeSpecialJob(type, prompt, spokenTexts);
   if (completion !== undefined) return { status: 'completed', completion };
-  const requestedFailure = findRequestedFailure(situation.messages);
+  const requestedFailure = findRequestedFailure(prompt.messages);
   return (
-    requestedFailure ?? { status: 'completed', completion: composeChatReply(situation, allSaid) }
+    requestedFailure ?? { status: 'completed', completion: composeChatReply(prompt, spokenTexts) }
   );
 }
 
@@ -133,26 +137,26 @@ function extractTexts(completion: string): string {
  * Completes jobs other than ordinary replies, such as summaries and decisions. Returns undefined
  * for ordinary replies.
  */
-function answerSpecialJob(
+function completeSpecialJob(
   type: string,
-  situation: Situation,
-  allSaid: SpokenTexts,
+  prompt: ParsedPrompt,
+  spokenTexts: SpokenTexts,
 ): string | undefined {
-  const { system } = situation;
-  if (type === 'json_fix_free') return repairReply(situation);
-  if (type === 'summary') return summarise(situation);
-  if (type === 'community') return composeCommunity(situation.text);
-  if (type === 'call_opening') return composeCallOpening(situation);
-  if (type === 'character_card_free') return composeRoleCard(situation.text);
-  if (system.includes('unblock_and_reply')) return decideUnblocking(situation);
-  if (system.includes('"reject"') && system.includes('"accept"')) return decideTransfer(situation);
+  const { system } = prompt;
+  if (type === 'json_fix_free') return repairReply(prompt);
+  if (type === 'summary') return summarise(prompt);
+  if (type === 'community') return composeCommunityContent(prompt.text);
+  if (type === 'call_opening') return composeCallOpening(prompt);
+  if (type === 'character_card_free') return composeRoleCard(prompt.text);
+  if (system.includes('unblock_and_reply')) return decideUnblocking(prompt);
+  if (system.includes('"reject"') && system.includes('"accept"')) return decideTransfer(prompt);
   if (type === 'background')
-    return JSON.stringify(toActions(composeProactiveMessage(situation, allSaid)));
+    return JSON.stringify(createTextActions(composeProactiveMessage(prompt, spokenTexts)));
   return undefined;
 }
 
 /** Joins bubbles if there are more than the user's settings allow. */
-function limitBubbles(bubbles: string[], { system }: Situation): string[] {
+function limitBubbles(bubbles: string[], { system }: ParsedPrompt): string[] {
   const [, min, max] = /数组包含 (\d+) 到 (\d+) /.exec(system) ?? [];
   if (!min || !max) return bubbles;
   // The prompt contains a min and a max number of bubbles. The user's setting is halfway between
@@ -164,25 +168,25 @@ function limitBubbles(bubbles: string[], { system }: Situation): string[] {
 }
 
 /** Composes one role's reply: a scene, a sentence in a call, or actions in a chat. */
-function composeChatReply(original: Situation, allSaid: SpokenTexts): string {
-  const situation = removeEarlierRequests(original);
-  const { system } = situation;
-  if (system.includes('角色姓名：')) return composeScene(situation);
-  if (situation.isCall) return composeCallReply(situation);
+function composeChatReply(original: ParsedPrompt, spokenTexts: SpokenTexts): string {
+  const prompt = removeEarlierTestRequests(original);
+  const { system } = prompt;
+  if (system.includes('角色姓名：')) return composeScene(prompt);
+  if (prompt.isCall) return composeCallReply(prompt);
   const isChat = system.includes('# 任务：扮演');
-  if (!isChat) return composeReply(situation).join(' ');
+  if (!isChat) return composeReply(prompt).join(' ');
 
-  const requested = findRequestedActions(situation);
+  const requested = findRequestedActions(prompt);
   const actions = requested
-    ? [...toActions(commentOnNewBubbles(situation)), ...requested]
-    : [...toActions(limitBubbles(composeReply(situation), situation)), ...addSticker(situation)];
+    ? [...createTextActions(commentOnNewBubbles(prompt)), ...requested]
+    : [...createTextActions(limitBubbles(composeReply(prompt), prompt)), ...addSticker(prompt)];
   const wantsObject = system.includes('生成回复数据');
   if (!wantsObject) return JSON.stringify(actions);
   return JSON.stringify({
     messages: actions,
-    thoughts: composeThoughts(situation, allSaid),
-    reflection: composeMomentReactions(situation, allSaid),
+    thoughts: composeThoughts(prompt, spokenTexts),
+    reflection: composeMomentReactions(prompt, spokenTexts),
   });
 }
 
-const toActions = (texts: string[]) => texts.map((content) => ({ type: 'text', content }));
+const createTextActions = (texts: string[]) => texts.map((content) => ({ type: 'text', content }));

@@ -1,37 +1,37 @@
 import { rephraseForRole } from './rephraseForRole';
 import { pickFirstUnsaid, pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
 import type { SpokenTexts } from './SpokenTexts';
-import type { Situation } from './Situation';
-import { sayLine } from './sayLine';
+import type { ParsedPrompt } from './ParsedPrompt';
+import { pickBubbles } from './pickBubbles';
 import { isLastingFact } from './topics';
 
 /**
  * Storage key for the first messages of all roles. All roles share this key, so that they begin
  * with different messages. Users see these messages together in the list of chats.
  */
-const ALL_OPENINGS_ID = 'openings';
+const OPENINGS_STORAGE_KEY = 'openings';
 
 /**
  * Returns the bubbles of a proactive message, or an empty array if the role has nothing new to say.
  */
-export function composeProactiveMessage(situation: Situation, allSaid: SpokenTexts): string[] {
-  const { system, phrases, patterns, spokenBefore, statements } = situation;
+export function composeProactiveMessage(prompt: ParsedPrompt, spokenTexts: SpokenTexts): string[] {
+  const { system, phrases, patterns, spokenBefore, statements } = prompt;
   if (system.includes('你目前被對方封鎖了')) {
     const isDone = wereLinesSaidRecently(phrases.whenBlocked, spokenBefore, spokenBefore.length);
     return isDone ? [] : pickFirstUnsaid(phrases.whenBlocked, spokenBefore).split(' | ');
   }
   if (system.includes('[对方刚刚把你移出了黑名单'))
-    return sayLine(phrases.whenUnblocked, situation);
-  if (system.includes('[对方把你拉黑了')) return sayLine(phrases.whenMakingUp, situation);
+    return pickBubbles(phrases.whenUnblocked, prompt);
+  if (system.includes('[对方把你拉黑了')) return pickBubbles(phrases.whenMakingUp, prompt);
   const memory = pickUnsaidLine(
     statements.filter((text) => isLastingFact(text, patterns)),
     spokenBefore,
   );
-  const opening = sayLine(
+  const opening = pickBubbles(
     phrases.openers,
-    { ...situation, spokenBefore: `${allSaid.read(ALL_OPENINGS_ID)}\n${spokenBefore}` },
+    { ...prompt, spokenBefore: `${spokenTexts.read(OPENINGS_STORAGE_KEY)}\n${spokenBefore}` },
     { memory: memory && rephraseForRole(memory, phrases) },
   );
-  allSaid.add(ALL_OPENINGS_ID, opening.join('\n'));
+  spokenTexts.add(OPENINGS_STORAGE_KEY, opening.join('\n'));
   return opening;
 }

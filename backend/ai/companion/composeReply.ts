@@ -2,21 +2,21 @@ import { echoStatements, respondToStatements } from './respondToStatements';
 import { findAnswer } from './findAnswer';
 import { isPainfulConversation } from './mood';
 import { painfulTopics, subjectTopics } from './phrases';
-import { sayLine } from './sayLine';
-import type { PreparedAnswer } from './sayLine';
+import { pickBubbles } from './pickBubbles';
+import type { PreparedAnswer } from './pickBubbles';
 import { splitSentences } from './sentences';
-import type { Situation } from './Situation';
+import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic } from './topics';
 
 /** Replies to all new messages of the user. Returns the texts of the bubbles. */
-export const composeReply = (situation: Situation): string[] => [
-  ...commentOnNewBubbles(situation),
-  ...answerMessages(situation),
+export const composeReply = (prompt: ParsedPrompt): string[] => [
+  ...commentOnNewBubbles(prompt),
+  ...answerMessages(prompt),
 ];
 
 /** Returns a comment on the user's new bubble style, regardless of the user's message. */
-export const commentOnNewBubbles = (situation: Situation): string[] =>
-  situation.hasNewBubbles ? sayLine(situation.phrases.forNewBubbles, situation) : [];
+export const commentOnNewBubbles = (prompt: ParsedPrompt): string[] =>
+  prompt.hasNewBubbles ? pickBubbles(prompt.phrases.forNewBubbles, prompt) : [];
 
 interface AnsweredMessage {
   /** The message's most important sentence, which the role responds to. */
@@ -25,25 +25,25 @@ interface AnsweredMessage {
   answer?: PreparedAnswer;
 }
 
-function answerMessages(situation: Situation): string[] {
-  const { phrases, messages } = situation;
+function answerMessages(prompt: ParsedPrompt): string[] {
+  const { phrases, messages } = prompt;
   const results = messages.map((text, index) =>
-    answerMessage(text, situation, index === messages.length - 1),
+    answerMessage(text, prompt, index === messages.length - 1),
   );
   // If one of the messages is about something painful, only answer that message.
   const urgent =
     results.find(({ answer }) => answer?.topic === 'crisis') ??
     results.findLast(({ answer }) => answer?.topic && painfulTopics.has(answer.topic));
-  if (urgent?.answer) return composeAnswer(urgent.answer, situation);
+  if (urgent?.answer) return composeAnswer(urgent.answer, prompt);
 
   const statements = results.filter(({ answer }) => !answer).map(({ point }) => point);
-  const opening = messages.some(isLongText) ? sayLine(phrases.forLongStory, situation) : [];
+  const opening = messages.some(isLongText) ? pickBubbles(phrases.forLongStory, prompt) : [];
   const answers = results.flatMap(({ answer }) => answer ?? []);
   const last = answers.at(-1);
-  if (!last) return [...opening, ...respondToStatements(statements, situation)];
+  if (!last) return [...opening, ...respondToStatements(statements, prompt)];
 
   // Answer the last message in full, and each earlier message with one bubble.
-  const echo = statements.length > 0 ? echoStatements(statements, situation) : undefined;
+  const echo = statements.length > 0 ? echoStatements(statements, prompt) : undefined;
   const earlier = answers
     .slice(0, -1)
     .filter(
@@ -52,14 +52,14 @@ function answerMessages(situation: Situation): string[] {
         !answers.slice(index + 1).some((later) => later.lines === lines),
     )
     .slice(-2)
-    .map((answer) => shortenAnswer(answer, situation));
-  const bubbles = new Set([...opening, echo?.[0], ...earlier, ...composeAnswer(last, situation)]);
+    .map((answer) => shortenAnswer(answer, prompt));
+  const bubbles = new Set([...opening, echo?.[0], ...earlier, ...composeAnswer(last, prompt)]);
   return [...bubbles].filter((bubble) => bubble !== undefined);
 }
 
-function answerMessage(text: string, situation: Situation, isLast: boolean): AnsweredMessage {
-  const { patterns } = situation;
-  const point = findMainSentence(text, situation);
+function answerMessage(text: string, prompt: ParsedPrompt, isLast: boolean): AnsweredMessage {
+  const { patterns } = prompt;
+  const point = findMainSentence(text, prompt);
   // Treat a long text as a story, unless its main sentence is a question or painful. A story has no
   // fixed answer.
   const isStory =
@@ -67,18 +67,18 @@ function answerMessage(text: string, situation: Situation, isLast: boolean): Ans
     !patterns.isQuestion.test(point) &&
     !isPainfulConversation([point], patterns);
   if (isStory) return { point };
-  const answer = findAnswer({ ...situation, text: point });
+  const answer = findAnswer({ ...prompt, text: point });
   // Only answer small talk, such as a remark about food, if it is the user's last message.
   const isSmallTalk = subjectTopics.some((subject) => subject === answer?.topic);
   return isSmallTalk && !isLast ? { point } : { point, answer };
 }
 
-const composeAnswer = ({ lines, values }: PreparedAnswer, situation: Situation): string[] =>
-  sayLine(lines, situation, values);
+const composeAnswer = ({ lines, values }: PreparedAnswer, prompt: ParsedPrompt): string[] =>
+  pickBubbles(lines, prompt, values);
 
 /** Shortens an answer to the bubble that contains the requested fact. */
-function shortenAnswer(answer: PreparedAnswer, situation: Situation): string | undefined {
-  const bubbles = composeAnswer(answer, situation);
+function shortenAnswer(answer: PreparedAnswer, prompt: ParsedPrompt): string | undefined {
+  const bubbles = composeAnswer(answer, prompt);
   const [value = ''] = Object.values(answer.values ?? {});
   // Ignore the first letter of the requested fact, because the bubble may have capitalised it.
   return bubbles.find((bubble) => value && bubble.includes(value.slice(1))) ?? bubbles[0];
@@ -92,7 +92,7 @@ const isLongText = (text: string): boolean =>
   text.length > (/[\u3040-\u9fff\uac00-\ud7af]/.test(text) ? 80 : 240);
 
 /** Returns the sentence to answer: a painful sentence, a question, or the end of a long text. */
-function findMainSentence(text: string, { patterns }: Situation): string {
+function findMainSentence(text: string, { patterns }: ParsedPrompt): string {
   const sentences = splitSentences(text);
   const topics = sentences.map((sentence) => findTopic(sentence, patterns));
   const painful =

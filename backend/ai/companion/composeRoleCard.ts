@@ -1,5 +1,5 @@
 import { readPromptField } from './readPromptField';
-import { joinSentences, readFirstParagraph, withFullStop } from './sentences';
+import { addFullStop, joinSentences, readFirstParagraph } from './sentences';
 
 const MAX_CARD_LENGTH = 120;
 
@@ -11,7 +11,7 @@ export function composeRoleCard(request: string): string {
     .split(/[;；\n]/)[0]
     ?.trim();
   const parts: string[] = [
-    withFullStop(readPromptField(request, ['角色'])),
+    addFullStop(readPromptField(request, ['角色'])),
     readFirst('角色設定'),
     readFirst('說話風格'),
     habit ? `常說「${habit}」。` : '',

@@ -1,7 +1,7 @@
 import { composeReply } from './composeReply';
 import { phrasebooks } from './phrases';
 import { pickUnsaidLine } from './pickUnsaidLine';
-import type { Situation } from './Situation';
+import type { ParsedPrompt } from './ParsedPrompt';
 
 const sceneBeginnings = [
   '{name}把手邊的東西放下，椅腳在地板上輕輕響了一聲。窗外有車經過，光從牆上滑過去。',
@@ -25,11 +25,11 @@ const sceneEndings = [
  * Writes a short scene in prose around the reply, for chats in story mode. Scenes are always in
  * Chinese.
  */
-export function composeScene(situation: Situation): string {
-  const spoken = composeReply({ ...situation, phrases: phrasebooks['zh-TW'] }).map(
+export function composeScene(prompt: ParsedPrompt): string {
+  const spoken = composeReply({ ...prompt, phrases: phrasebooks['zh-TW'] }).map(
     (line) => `"${line}"`,
   );
-  const { name, spokenBefore } = situation;
+  const { name, spokenBefore } = prompt;
   const pickFor = (lines: string[]) =>
     pickUnsaidLine(
       lines.map((line) => line.replaceAll('{name}', name)),

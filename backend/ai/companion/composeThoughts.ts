@@ -2,18 +2,18 @@ import { painfulTopics, recogniseLanguage, subjectTopics } from './phrases';
 import type { Topic } from './phrases';
 import { pickUnsaidLine } from './pickUnsaidLine';
 import { readPromptField } from './readPromptField';
-import { ASKS_FOR_POST } from './actionRequests';
+import { POST_REQUEST_PATTERN } from './actionRequests';
 import type { SpokenTexts } from './SpokenTexts';
-import type { Situation } from './Situation';
+import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic, isLastingFact } from './topics';
 
-type Action = { type: string } & Record<string, unknown>;
+type RoleAction = { type: string } & Record<string, unknown>;
 
 /**
  * Storage key for the posts of all roles in `SpokenTexts`. All roles share this key, so that no
  * role repeats another role's post.
  */
-const ALL_POSTS_ID = 'moments';
+const POSTS_STORAGE_KEY = 'moments';
 
 /**
  * How much a role wants to share a draft with the user's feed. The app publishes drafts with a high
@@ -23,17 +23,17 @@ const POST_SCORES = { requested: 8, new: 6, repeated: 1 };
 
 /** Drafts the role's next post. The score is low if the role has posted the same text before. */
 function composePost(
-  { system, phrases, text, facts, spokenBefore }: Situation,
-  allSaid: SpokenTexts,
-): Action {
+  { system, phrases, text, facts, spokenBefore }: ParsedPrompt,
+  spokenTexts: SpokenTexts,
+): RoleAction {
   const own = `${spokenBefore}\n${readPromptField(system, ['你的动态'])}`;
   const post = pickUnsaidLine(
     [...facts, ...phrases.moments],
-    `${allSaid.read(ALL_POSTS_ID)}\n${own}`,
+    `${spokenTexts.read(POSTS_STORAGE_KEY)}\n${own}`,
   );
-  allSaid.add(ALL_POSTS_ID, post);
+  spokenTexts.add(POSTS_STORAGE_KEY, post);
   const score = own.includes(post) ? POST_SCORES.repeated : POST_SCORES.new;
-  const isRequested = ASKS_FOR_POST.test(text);
+  const isRequested = POST_REQUEST_PATTERN.test(text);
   return {
     type: 'wx_post_draft',
     post_content: post,
@@ -51,10 +51,10 @@ const MAX_MEMORY_LENGTH = 200;
  * Returns memories of new facts about the user. If the prompt demands a memory and there are no new
  * facts, the user's latest statement becomes a memory.
  */
-function composeMemories(situation: Situation, isDemanded: boolean): Action[] {
-  const { system, phrases, patterns, messages, statements } = situation;
+function composeMemories(prompt: ParsedPrompt, isDemanded: boolean): RoleAction[] {
+  const { system, phrases, patterns, messages, statements } = prompt;
   const known = readPromptField(system, ['记忆', '記憶']);
-  const toMemory = (text: string, importance: number): Action => ({
+  const toMemory = (text: string, importance: number): RoleAction => ({
     type: 'create_memory',
     memory_content: phrases.memory.replace('{words}', () =>
       text.trim().slice(0, MAX_MEMORY_LENGTH),
@@ -72,44 +72,47 @@ function composeMemories(situation: Situation, isDemanded: boolean): Action[] {
 }
 
 /** Returns the role's thoughts: new memories, and everything else that the prompt demands. */
-export function composeThoughts(situation: Situation, allSaid: SpokenTexts): Action[] {
-  const { system, phrases, text, spokenBefore } = situation;
+export function composeThoughts(prompt: ParsedPrompt, spokenTexts: SpokenTexts): RoleAction[] {
+  const { system, phrases, text, spokenBefore } = prompt;
   const rules = (system.split('### [messages]')[0] ?? '').split('\n');
   const isDemanded = (type: string) =>
     rules.some((rule) => rule.includes('thoughts') && rule.includes(type));
 
-  const thoughts = composeMemories(situation, isDemanded('create_memory'));
+  const thoughts = composeMemories(prompt, isDemanded('create_memory'));
   if (isDemanded('change_tap_suffix')) {
     thoughts.unshift({
       type: 'change_tap_suffix',
       suffix: pickUnsaidLine(phrases.nudgeSuffixes, spokenBefore),
     });
   }
-  if (ASKS_FOR_POST.test(text) || isDemanded('wx_post_draft')) {
-    thoughts.push(composePost(situation, allSaid));
+  if (POST_REQUEST_PATTERN.test(text) || isDemanded('wx_post_draft')) {
+    thoughts.push(composePost(prompt, spokenTexts));
   }
   return thoughts;
 }
 
 /** Returns the role's reactions to events in the feed. The prompt lists one event per line. */
-export function composeMomentReactions(situation: Situation, allSaid: SpokenTexts): Action[] {
-  const events = situation.system.split('### 待处理事件')[1]?.split('\n') ?? [];
-  return events.flatMap((event) => reactToEvent(event, situation, allSaid));
+export function composeMomentReactions(
+  prompt: ParsedPrompt,
+  spokenTexts: SpokenTexts,
+): RoleAction[] {
+  const events = prompt.system.split('### 待处理事件')[1]?.split('\n') ?? [];
+  return events.flatMap((event) => reactToEvent(event, prompt, spokenTexts));
 }
 
-function reactToEvent(event: string, situation: Situation, allSaid: SpokenTexts): Action[] {
+function reactToEvent(event: string, prompt: ParsedPrompt, spokenTexts: SpokenTexts): RoleAction[] {
   const text = /】"(.*?)" \(/.exec(event)?.[1] ?? '';
   const postId = /【对方新动态】.*\(ID: ([^)\s]+)\)/.exec(event)?.[1];
   if (postId) {
     return [
       { type: 'wx_like', id: postId },
-      composeComment(text, postId, 'comment', situation, allSaid),
+      composeComment(text, postId, 'comment', prompt, spokenTexts),
     ];
   }
   const [, ownPostId, commentId] =
     /动态ID: ([^,)\s]+)(?:, 评论ID: ([^,)\s]+))?\)/.exec(event) ?? [];
   if (!ownPostId) return [];
-  const reply = composeComment(text, ownPostId, 'reply', situation, allSaid);
+  const reply = composeComment(text, ownPostId, 'reply', prompt, spokenTexts);
   return [commentId ? { ...reply, reply_to: commentId } : reply];
 }
 
@@ -127,16 +130,16 @@ function composeComment(
   text: string,
   postId: string,
   kind: 'comment' | 'reply',
-  { phrases }: Situation,
-  allSaid: SpokenTexts,
-): Action {
+  { phrases }: ParsedPrompt,
+  spokenTexts: SpokenTexts,
+): RoleAction {
   const topic = findTopic(text, (recogniseLanguage(text, phrases) ?? phrases).patterns);
   const topics = kind === 'reply' ? REPLY_TOPICS : COMMENT_TOPICS;
   const general = kind === 'reply' ? phrases.commentReplies : phrases.comments;
   const fallback = topic && painfulTopics.has(topic) ? phrases.comforting : general;
   const lines = topic && topics.has(topic) ? [...phrases.answers[topic], ...fallback] : general;
   const firstBubbles = lines.map((line) => line.split(' | ')[0] ?? '');
-  const comment = pickUnsaidLine(firstBubbles, allSaid.read(postId));
-  allSaid.add(postId, comment);
+  const comment = pickUnsaidLine(firstBubbles, spokenTexts.read(postId));
+  spokenTexts.add(postId, comment);
   return { type: 'wx_comment', id: postId, comment_content: comment };
 }

@@ -1,13 +1,13 @@
 import { pickUnsaidLine } from './pickUnsaidLine';
 import { joinSentences } from './sentences';
-import type { Situation } from './Situation';
+import type { ParsedPrompt } from './ParsedPrompt';
 
 const splitBubbles = (lines: string) => lines.split(' | ');
 
 const joinBubbles = (lines: string) => splitBubbles(lines).reduce(joinSentences);
 
 /** Decides whether a role unblocks the user. An apology is enough. */
-export function decideUnblocking({ phrases, patterns, text }: Situation): string {
+export function decideUnblocking({ phrases, patterns, text }: ParsedPrompt): string {
   return JSON.stringify(
     patterns.topics.apology.test(text)
       ? {
@@ -22,7 +22,7 @@ export function decideUnblocking({ phrases, patterns, text }: Situation): string
 /**
  * Decides whether a role accepts a transfer. Declines only if the transfer's note asks for that.
  */
-export function decideTransfer({ phrases, text, spokenBefore }: Situation): string {
+export function decideTransfer({ phrases, text, spokenBefore }: ParsedPrompt): string {
   const note = /note：(.*)/.exec(text)?.[1] ?? '';
   const isDeclined = /decline|return it|退回|不要收|返して|거절|tolak/i.test(note);
   return JSON.stringify({
@@ -34,7 +34,7 @@ export function decideTransfer({ phrases, text, spokenBefore }: Situation): stri
 }
 
 /** Rebuilds a reply with broken JSON from the texts that are still readable. */
-export function repairReply({ system, text }: Situation): string {
+export function repairReply({ system, text }: ParsedPrompt): string {
   const contents = [...text.matchAll(/"content"\s*:?\s*"((?:[^"\\]|\\.)*)"?/g)];
   const messages = contents.map(([, content]) => ({ type: 'text', content }));
   const isObject = system.includes('"reflection"') || system.includes('reflection');

@@ -1,5 +1,5 @@
 import { phrasebooks } from './phrases';
-import type { Situation } from './Situation';
+import type { ParsedPrompt } from './ParsedPrompt';
 
 const arithmeticOperations: [RegExp, (a: number, b: number) => number][] = [
   [/^(\+|plus|加|足す|더하기|tambah)$/i, (a, b) => a + b],
@@ -12,7 +12,7 @@ const arithmeticOperations: [RegExp, (a: number, b: number) => number][] = [
 const CALCULATION_PATTERN =
   /^(?:(?:and|so|ok|hey),? )*(?:(?:what'?s|what is|how much is|berapa) )?(\d{1,9}) ?([^\d\s]{1,5}) ?(\d{1,9})[^\da-z]{0,8}(?:berapa)?\s*[?？=]*$/i;
 
-function calculate(text: string): string | undefined {
+function answerCalculation(text: string): string | undefined {
   const [, a, sign = '', b] = CALCULATION_PATTERN.exec(text) ?? [];
   const [, operate] = arithmeticOperations.find(([name]) => name.test(sign)) ?? [];
   if (!operate) return undefined;
@@ -21,21 +21,22 @@ function calculate(text: string): string | undefined {
   return Number.isFinite(result) ? String(Math.round(result * 100) / 100) : undefined;
 }
 
-const ASKS_FOR_DAY =
+const DAY_QUESTION_PATTERN =
   /\b(day|date)\b|星期|禮拜|週幾|幾號|幾月|曜日|何日|요일|며칠|\bhari apa|tanggal/i;
 
-function formatDate({ phrases, patterns, text, date }: Situation): string | undefined {
-  if (!date || !patterns.topics.clock.test(text) || !ASKS_FOR_DAY.test(text)) return undefined;
+function answerDateQuestion({ phrases, patterns, text, date }: ParsedPrompt): string | undefined {
+  if (!date || !patterns.topics.clock.test(text) || !DAY_QUESTION_PATTERN.test(text))
+    return undefined;
   const locale = Object.entries(phrasebooks).find(([, one]) => one === phrases)?.[0];
   const day = new Date(`${date}T12:00`);
   return day.toLocaleDateString(locale, { weekday: 'long', month: 'long', day: 'numeric' });
 }
 
 /** Returns the result of a calculation, or today's date, if the user asks for that. */
-export const answerExactly = (situation: Situation): string | undefined =>
-  calculate(situation.text) ?? formatDate(situation);
+export const answerCalculationOrDate = (prompt: ParsedPrompt): string | undefined =>
+  answerCalculation(prompt.text) ?? answerDateQuestion(prompt);
 
-const ASKS_FOR_NAME = /\bnames?\b|\bcalled\b|叫什麼|名字|名前|이름|\bnama(nya|mu)?\b/i;
+const NAME_QUESTION_PATTERN = /\bnames?\b|\bcalled\b|叫什麼|名字|名前|이름|\bnama(nya|mu)?\b/i;
 
 /** Matches names, as in "a cat called Pascal", 「叫「老墨」的貓」 or 「「すみ」という猫」. */
 const NAME_IN_FACT_PATTERN =
@@ -43,4 +44,6 @@ const NAME_IN_FACT_PATTERN =
 
 /** Returns the name in a fact about the role, if the user asks for a name. */
 export const findNameInFact = (fact: string, text: string): string | undefined =>
-  ASKS_FOR_NAME.test(text) ? NAME_IN_FACT_PATTERN.exec(fact)?.slice(1).find(Boolean) : undefined;
+  NAME_QUESTION_PATTERN.test(text)
+    ? NAME_IN_FACT_PATTERN.exec(fact)?.slice(1).find(Boolean)
+    : undefined;

@@ -45,7 +45,7 @@ export function findRelatedSentences(
   return rated.filter(({ score }) => score === best).map(({ sentence }) => sentence);
 }
 
-export const findTheme = (
+export const findQuestionTheme = (
   question: string,
   patterns: LanguagePatterns,
 ): QuestionTheme | undefined => themes.find((theme) => patterns.themes[theme].test(question));
@@ -57,7 +57,7 @@ export function findFacts(
   patterns: LanguagePatterns,
   phrases: Phrasebook,
 ): string[] {
-  const theme = findTheme(question, patterns);
+  const theme = findQuestionTheme(question, patterns);
   if (!theme) return findRelatedSentences(facts, question, patterns);
   const matching = facts.filter((fact) => phrases.factPatterns[theme].test(fact));
   // If no fact matches a question about work, answer with the first fact, because most personas

@@ -4,9 +4,9 @@ import { findNextGameMoves } from './games';
 import { painfulTopics, phrasebooks, remarkTopics } from './phrases';
 import type { Topic } from './phrases';
 import { pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
-import { answerExactly } from './exactAnswers';
-import type { PreparedAnswer } from './sayLine';
-import type { Situation } from './Situation';
+import { answerCalculationOrDate } from './exactAnswers';
+import type { PreparedAnswer } from './pickBubbles';
+import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic, isAboutRole, isBriefAnswer, isSmallTalk } from './topics';
 
 /**
@@ -19,37 +19,37 @@ const MOOD_TOPICS = new Set<Topic>([...painfulTopics, 'tiredness', 'joy']);
  * Finds the answer to `situation.text`. Returns undefined for statements, which have no fixed
  * answer.
  */
-export function findAnswer(situation: Situation): PreparedAnswer | undefined {
-  const { phrases, patterns, text } = situation;
-  const noteLines = answerAppNote(situation);
+export function findAnswer(prompt: ParsedPrompt): PreparedAnswer | undefined {
+  const { phrases, patterns, text } = prompt;
+  const noteLines = answerAppNote(prompt);
   if (noteLines) return { lines: noteLines };
   const topic = findTopic(text, patterns);
   const remarkTopic = remarkTopics.find((one) => one === topic);
   // The line that points to a crisis hotline has priority over all other answers.
   if (remarkTopic === 'crisis') return { lines: phrases.answers.crisis, topic: remarkTopic };
-  const result = answerExactly(situation);
+  const result = answerCalculationOrDate(prompt);
   if (result) return { lines: ['{words}'], values: { words: result } };
-  const wish = answerRequest(situation, remarkTopic);
+  const wish = answerRequest(prompt, remarkTopic);
   if (wish) return wish;
   if (isAboutRole(text, patterns) && (!remarkTopic || MOOD_TOPICS.has(remarkTopic))) {
     const isMood = remarkTopic && !patterns.isOpenQuestion.test(text);
-    return isMood ? { lines: phrases.forYesNoQuestion } : answerAboutRole(situation);
+    return isMood ? { lines: phrases.forYesNoQuestion } : answerAboutRole(prompt);
   }
-  if (remarkTopic) return answerRemark(remarkTopic, situation);
+  if (remarkTopic) return answerRemark(remarkTopic, prompt);
   const hasText = /\p{L}|\p{N}/u.test(text);
-  if (!topic && !hasText) return { lines: answerPunctuation(situation) };
-  if (isUnreadable(text)) return { lines: phrases.forUnreadableText };
-  if (wantsAttention(situation)) return { lines: phrases.answers.company };
-  if (patterns.isQuestion.test(text)) return answerQuestion(situation);
-  return topic && answerSubject(topic, situation);
+  if (!topic && !hasText) return { lines: answerPunctuation(prompt) };
+  if (isRandomTyping(text)) return { lines: phrases.forUnreadableText };
+  if (isCallForAttention(prompt)) return { lines: phrases.answers.company };
+  if (patterns.isQuestion.test(text)) return answerQuestion(prompt);
+  return topic && answerSubject(topic, prompt);
 }
 
 /**
  * Answers a statement about a subject such as food. Returns undefined if the role should listen
  * instead.
  */
-function answerSubject(topic: Topic, situation: Situation): PreparedAnswer | undefined {
-  const { phrases, patterns, text, facts, spokenBefore, isPainful } = situation;
+function answerSubject(topic: Topic, prompt: ParsedPrompt): PreparedAnswer | undefined {
+  const { phrases, patterns, text, facts, spokenBefore, isPainful } = prompt;
   // Do not talk about subjects such as food while the user is sad.
   if (isPainful) return undefined;
   const isAboutUser = patterns.mentionsUser.test(text);
@@ -57,24 +57,24 @@ function answerSubject(topic: Topic, situation: Situation): PreparedAnswer | und
   const related = isAboutUser ? [] : findRelatedSentences(facts, text, patterns);
   const fact = related.find((one) => !spokenBefore.includes(one));
   if (fact) return { lines: phrases.tellingRelatedFact, values: { fact } };
-  if (isBriefAnswer(text, patterns) && isAskedAbout(topic, situation)) return undefined;
+  if (isBriefAnswer(text, patterns) && wasLastQuestionAbout(topic, prompt)) return undefined;
   // "I'm a teacher" matches the topic "study", but answer it like a message about work.
   const isWork = topic === 'study' && patterns.tellsJob.test(text);
-  return answerTopic(isWork ? 'work' : topic, situation);
+  return answerTopic(isWork ? 'work' : topic, prompt);
 }
 
 /** Answers moves in a game, and requests for a nickname, a call or a memory. */
-function answerRequest(situation: Situation, remarkTopic?: Topic): PreparedAnswer | undefined {
-  const { phrases, patterns, text } = situation;
+function answerRequest(prompt: ParsedPrompt, remarkTopic?: Topic): PreparedAnswer | undefined {
+  const { phrases, patterns, text } = prompt;
   const isQuestion = patterns.isQuestion.test(text);
   const isMove = !remarkTopic && !isQuestion && !isBriefAnswer(text, patterns);
-  const move = isMove ? findNextGameMoves(situation) : undefined;
+  const move = isMove ? findNextGameMoves(prompt) : undefined;
   if (move) return { lines: move };
   if (patterns.tellsName.test(text)) return { lines: phrases.acceptingUserName };
   if (patterns.asksToCall.test(text)) return { lines: phrases.forCall };
   const asksForMemory = patterns.asksToRecall.test(text) || patterns.asksName.test(text);
   const isRecall = isQuestion && asksForMemory && remarkTopic !== 'openEnd';
-  return isRecall ? answerFromMemory(situation) : undefined;
+  return isRecall ? answerFromMemory(prompt) : undefined;
 }
 
 /** Topics of questions whose answer may be in the role's persona. */
@@ -92,8 +92,8 @@ const TOPICS_WITH_FACTS = new Set<Topic>([
  */
 const TOPICS_WITH_ONE_ANSWER = new Set<Topic>(['dwelling', 'partner', 'experience']);
 
-function answerRemark(remarkTopic: Topic, situation: Situation): PreparedAnswer | undefined {
-  const { phrases, patterns, text, spokenBefore, facts, lastQuestion, age } = situation;
+function answerRemark(remarkTopic: Topic, prompt: ParsedPrompt): PreparedAnswer | undefined {
+  const { phrases, patterns, text, spokenBefore, facts, lastQuestion, age } = prompt;
   if (remarkTopic === 'age' && age) return { lines: phrases.tellingAge };
   // After a question by the role, "Yes" is the user's answer, not a remark with a fixed reply.
   if (remarkTopic === 'agreement' && lastQuestion) return undefined;
@@ -110,16 +110,16 @@ function answerRemark(remarkTopic: Topic, situation: Situation): PreparedAnswer 
       lines: phrases.repeatingFact,
       values: { fact: pickUnsaidLine(matching, spokenBefore) },
     };
-  return answerTopic(remarkTopic, situation);
+  return answerTopic(remarkTopic, prompt);
 }
 
 /** Whether the message is an action such as "*sits down next to you*", or only the role's name. */
-const wantsAttention = ({ text, name }: Situation): boolean =>
+const isCallForAttention = ({ text, name }: ParsedPrompt): boolean =>
   /^\*[^*]+\*$/.test(text) ||
   text.replace(/[^\p{L}\p{N} ]/gu, '').toLowerCase() === name.toLowerCase();
 
 /** Answers messages without letters and numbers, such as "..." and "??". */
-function answerPunctuation({ phrases, text }: Situation): readonly string[] {
+function answerPunctuation({ phrases, text }: ParsedPrompt): readonly string[] {
   if (/^[.。…\s]+$/.test(text)) return phrases.answers.sigh;
   return /[?？]/.test(text) ? phrases.answers.confusion : phrases.forSticker;
 }
@@ -128,15 +128,15 @@ function answerPunctuation({ phrases, text }: Situation): readonly string[] {
  * Whether the role's last question was about the topic. The user's message then answers that
  * question.
  */
-const isAskedAbout = (topic: Topic, { phrases, lastQuestion }: Situation): boolean =>
+const wasLastQuestionAbout = (topic: Topic, { phrases, lastQuestion }: ParsedPrompt): boolean =>
   lastQuestion !== '' && phrases.answers[topic].some((line) => line.endsWith(lastQuestion));
 
 /**
  * Answers a message about a topic. Returns undefined if the role has recently said its lines about
  * the topic and the message needs no answer.
  */
-function answerTopic(topic: Topic, situation: Situation): PreparedAnswer | undefined {
-  const { phrases, patterns, text, spokenBefore } = situation;
+function answerTopic(topic: Topic, prompt: ParsedPrompt): PreparedAnswer | undefined {
+  const { phrases, patterns, text, spokenBefore } = prompt;
   const lines = phrases.answers[topic];
   const needsAnswer = patterns.isQuestion.test(text) || isSmallTalk(text, patterns);
   return wereLinesSaidRecently(lines, spokenBefore) && !needsAnswer ? undefined : { lines, topic };
@@ -149,7 +149,7 @@ function answerTopic(topic: Topic, situation: Situation): PreparedAnswer | undef
 const STICKER_TOPICS = new Set<Topic>(['sadness', 'anger', 'affection', 'bedtime', 'thanks']);
 
 /** Answers the app's notes in brackets, which stand for gifts, stickers, photos and nudges. */
-function answerAppNote({ phrases, text }: Situation): readonly string[] | undefined {
+function answerAppNote({ phrases, text }: ParsedPrompt): readonly string[] | undefined {
   if (/^（禮物：/.test(text)) return phrases.forGift;
   const sticker = /^\[貼圖：(.*)\]/.exec(text)?.[1];
   if (sticker !== undefined) {
@@ -171,5 +171,5 @@ function answerAppNote({ phrases, text }: Situation): readonly string[] | undefi
  * Whether the text is random typing: a repeated letter, or too many consonants in a row
  * ("asdfghjkl").
  */
-const isUnreadable = (text: string): boolean =>
+const isRandomTyping = (text: string): boolean =>
   /^(\p{L})\1{3,}[^\p{L}]*$/u.test(text) || /^\S*[bcdfghjklmnpqrstvwxz]{6}\S*$/i.test(text);

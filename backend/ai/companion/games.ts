@@ -1,5 +1,5 @@
 import type { Phrasebook } from './phrases';
-import type { Situation } from './Situation';
+import type { ParsedPrompt } from './ParsedPrompt';
 
 interface ChatGame {
   /** The last bubble of the line with which the role proposes the game to a bored user. */
@@ -8,7 +8,7 @@ interface ChatGame {
   moves: readonly string[];
 }
 
-const getGames = ({ answers, guessingLie, guessingDay }: Phrasebook): ChatGame[] => {
+const getChatGames = ({ answers, guessingLie, guessingDay }: Phrasebook): ChatGame[] => {
   const [lieProposal, dayProposal] = answers.boredom.map((line) => line.split(' | ').at(-1) ?? '');
   return [
     { proposal: lieProposal ?? '', moves: guessingLie },
@@ -17,11 +17,11 @@ const getGames = ({ answers, guessingLie, guessingDay }: Phrasebook): ChatGame[]
 };
 
 export const endsWithGameProposal = (text: string, phrases: Phrasebook): boolean =>
-  getGames(phrases).some(({ proposal }) => text.endsWith(proposal));
+  getChatGames(phrases).some(({ proposal }) => text.endsWith(proposal));
 
 /** Returns the possible next moves of the role if its last reply proposed a game. */
 export const findNextGameMoves = ({
   phrases,
   lastQuestion,
-}: Situation): readonly string[] | undefined =>
-  getGames(phrases).find(({ proposal }) => lastQuestion.endsWith(proposal))?.moves;
+}: ParsedPrompt): readonly string[] | undefined =>
+  getChatGames(phrases).find(({ proposal }) => lastQuestion.endsWith(proposal))?.moves;

@@ -7,10 +7,10 @@ import { findTopic, isAboutRole, isAppNote } from './topics';
  * messages count for them.
  */
 const MOOD_MESSAGE_COUNT = 4;
-const PASSING_MOOD_MESSAGE_COUNT = 2;
+const SHORT_MOOD_MESSAGE_COUNT = 2;
 
 const happyTopics = new Set<Topic>(['joy', 'relief', 'bigStep', 'laughter', 'joke']);
-const passingTopics = new Set<Topic>(['worry', 'pressure', 'anger']);
+const shortMoodTopics = new Set<Topic>(['worry', 'pressure', 'anger']);
 
 /**
  * Whether the user's last messages are about something painful or frightening, and no happy message
@@ -24,7 +24,7 @@ export function isPainfulConversation(messages: string[], patterns: LanguagePatt
   });
   const mood = topics.findLast((topic, index) => {
     if (!topic) return false;
-    const isOver = passingTopics.has(topic) && index < topics.length - PASSING_MOOD_MESSAGE_COUNT;
+    const isOver = shortMoodTopics.has(topic) && index < topics.length - SHORT_MOOD_MESSAGE_COUNT;
     return !isOver && (painfulTopics.has(topic) || happyTopics.has(topic));
   });
   return mood !== undefined && painfulTopics.has(mood);
@@ -37,9 +37,9 @@ export const endsExcitedly = (text: string): boolean => /[!！]{2,}$/.test(text.
  * How long the role stays gentle after consoling the user for a loss, measured in characters that
  * the role writes. This period ends early if the role responds to something happy.
  */
-const CONSOLING_LENGTH = 1500;
+const CONSOLING_TEXT_LENGTH = 1500;
 const lossTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];
-const cheerfulTopics: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'boredom'];
+const topicsEndingConsolation: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'boredom'];
 
 /**
  * Returns a line's longest bubble, which identifies the line. Short bubbles such as "Come here."
@@ -51,11 +51,11 @@ const getLongestBubble = (line: string): string =>
     .reduce((longest, bubble) => (bubble.length > longest.length ? bubble : longest));
 
 /** Whether the role has recently consoled the user for a loss. */
-export function isConsoling(said: string, { answers }: Phrasebook): boolean {
-  const recent = said.slice(-CONSOLING_LENGTH);
+export function hasRecentlyConsoled(spokenText: string, { answers }: Phrasebook): boolean {
+  const recent = spokenText.slice(-CONSOLING_TEXT_LENGTH);
   const findLastAnswer = (topics: Topic[]): number => {
     const lines = topics.flatMap((topic) => answers[topic]);
     return Math.max(...lines.map((line) => recent.lastIndexOf(getLongestBubble(line))));
   };
-  return findLastAnswer(lossTopics) > findLastAnswer(cheerfulTopics);
+  return findLastAnswer(lossTopics) > findLastAnswer(topicsEndingConsolation);
 }

@@ -2,10 +2,12 @@
  * Returns where each bubble of a line was last said in the role's earlier texts, highest position
  * first. -1 means that the bubble has not been said.
  */
-const findPositions = (line: string, said: string): number[] =>
+const findBubblePositions = (line: string, spokenText: string): number[] =>
   line
     .split(' | ')
-    .map((bubble) => (said.includes(bubble) ? said.lastIndexOf(bubble) + bubble.length : -1))
+    .map((bubble) =>
+      spokenText.includes(bubble) ? spokenText.lastIndexOf(bubble) + bubble.length : -1,
+    )
     .sort((a, b) => b - a);
 
 /**
@@ -19,9 +21,9 @@ const comparePositions = (a: number[], b: number[]): number =>
  * Picks a line that is completely new, or else the line that was said longest ago. Returns "" if
  * there are no lines.
  */
-export function pickUnsaidLine(lines: readonly string[], said = ''): string {
+export function pickUnsaidLine(lines: readonly string[], spokenText = ''): string {
   const rated = lines
-    .map((line) => ({ line, positions: findPositions(line, said) }))
+    .map((line) => ({ line, positions: findBubblePositions(line, spokenText) }))
     .sort((a, b) => comparePositions(a.positions, b.positions));
   const [best] = rated;
   if (!best) return '';
@@ -30,22 +32,22 @@ export function pickUnsaidLine(lines: readonly string[], said = ''): string {
 }
 
 /** Number of characters at the end of a role's text that count as recent. */
-const RECENT_LENGTH = 600;
+const RECENT_TEXT_LENGTH = 600;
 
 /** Whether every line was said, at least partly, within the last `length` characters. */
 export const wereLinesSaidRecently = (
   lines: readonly string[],
-  said: string,
-  length = RECENT_LENGTH,
+  spokenText: string,
+  length = RECENT_TEXT_LENGTH,
 ): boolean => {
-  const recent = said.slice(-length);
-  return lines.every((line) => (findPositions(line, recent)[0] ?? -1) >= 0);
+  const recent = spokenText.slice(-length);
+  return lines.every((line) => (findBubblePositions(line, recent)[0] ?? -1) >= 0);
 };
 
 /**
  * Returns the first line that has not been said yet. The fixed order makes the results of test
  * requests predictable.
  */
-export const pickFirstUnsaid = (lines: readonly string[], said: string): string =>
-  lines.find((line) => !wereLinesSaidRecently([line], said, said.length)) ??
-  pickUnsaidLine(lines, said);
+export const pickFirstUnsaid = (lines: readonly string[], spokenText: string): string =>
+  lines.find((line) => !wereLinesSaidRecently([line], spokenText, spokenText.length)) ??
+  pickUnsaidLine(lines, spokenText);

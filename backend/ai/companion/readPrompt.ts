@@ -1,12 +1,12 @@
 import type { ChatJob, ChatMessage } from '../chatJob';
 import { endsWithGameProposal } from './games';
-import { endsExcitedly, isConsoling, isPainfulConversation } from './mood';
+import { endsExcitedly, hasRecentlyConsoled, isPainfulConversation } from './mood';
 import { choosePhrasebook, recogniseLanguage, wantsSimplified } from './phrases';
 import { readPromptField } from './readPromptField';
 import { readRole } from './readRole';
-import type { Situation } from './Situation';
+import type { ParsedPrompt } from './ParsedPrompt';
 import { findNickname, readStatements } from './readStatements';
-import { prepareText } from './topics';
+import { normaliseUserText } from './topics';
 
 /** Matches the app's own notes among the messages, such as the reminder of language and time. */
 const isReminder = (content: string): boolean =>
@@ -15,11 +15,11 @@ const isReminder = (content: string): boolean =>
 /**
  * Matches the note about a new bubble style, which the app writes in the language of its screens.
  */
-const NEW_BUBBLES_NOTE =
+const NEW_BUBBLES_NOTE_PATTERN =
   /changed the chat bubble style|更[換换]了聊天[氣气]泡|バブルスタイルを変更|말풍선 스타일을 바꿨|mengganti gaya gelembung/;
 
 /** Matches the note that asks the role to react to a recalled message. */
-const RECALL_NOTE = /^补充事件：用户刚刚撤回/m;
+const RECALL_NOTE_PATTERN = /^补充事件：用户刚刚撤回/m;
 
 /**
  * The text that replaces a recalled message in prompts, unless the user recalled the message before
@@ -27,7 +27,7 @@ const RECALL_NOTE = /^补充事件：用户刚刚撤回/m;
  */
 const RECALLED_MESSAGE = '(对方撤回了一条消息)';
 
-interface Conversation {
+interface PromptConversation {
   /** All instructions and notes that the app has added to the prompt. */
   system: string;
   reminders: string[];
@@ -39,7 +39,7 @@ interface Conversation {
   after: string[];
 }
 
-function readConversation(messages: ChatMessage[]): Conversation {
+function readConversation(messages: ChatMessage[]): PromptConversation {
   const getContents = (from: ChatMessage[], wanted: ChatMessage['role']): string[] =>
     from.filter(({ role }) => role === wanted).map(({ content }) => content);
 
@@ -48,7 +48,7 @@ function readConversation(messages: ChatMessage[]): Conversation {
   const start = chat.findLastIndex(({ role }) => role === 'assistant') + 1;
   const after = chat.slice(start).map(({ content }) => unwrapMessage(content));
   const isRecallMissing =
-    RECALL_NOTE.test(system) && !after.some((text) => text.startsWith('(对方撤回'));
+    RECALL_NOTE_PATTERN.test(system) && !after.some((text) => text.startsWith('(对方撤回'));
   return {
     system,
     reminders: messages.map(({ content }) => content).filter(isReminder),
@@ -83,7 +83,11 @@ const unfoldHistory = (messages: ChatMessage[]): ChatMessage[] =>
  * which may not be part of the prompt yet. `userMessages` contains the user's last messages, some
  * of which may no longer be part of the prompt.
  */
-export function readPrompt(job: ChatJob, lastSpoken = '', userMessages: string[] = []): Situation {
+export function readPrompt(
+  job: ChatJob,
+  lastSpoken = '',
+  userMessages: string[] = [],
+): ParsedPrompt {
   const { system, reminders, replies, before, after } = readConversation(
     unfoldHistory(job.messages),
   );
@@ -91,8 +95,8 @@ export function readPrompt(job: ChatJob, lastSpoken = '', userMessages: string[]
   const phrases = choosePhrasebook(instructions, after.join('\n'));
   const userLanguage = recogniseLanguage(after.join('\n'), phrases) ?? phrases;
   const { patterns } = userLanguage;
-  const earlier = before.map((text) => prepareText(text, userLanguage));
-  const messages = after.map((text) => prepareText(text, userLanguage));
+  const earlier = before.map((text) => normaliseUserText(text, userLanguage));
+  const messages = after.map((text) => normaliseUserText(text, userLanguage));
 
   // Only search the text before the user's information, because prompts for calls use the same
   // label for the personas of the user and the role.
@@ -125,7 +129,7 @@ export function readPrompt(job: ChatJob, lastSpoken = '', userMessages: string[]
     messages,
     text: messages.join('\n'),
     spokenBefore: said,
-    ...readRole(description, phrases, readName(system)),
+    ...readRole(description, phrases, readRoleName(system)),
     userName: findNickname(ownTexts, userLanguage) || readUserName(system),
     date: /当前时间：(\S+)/.exec(clock)?.[1] ?? '',
     time: /当前时间：\S+ (\d\d:\d\d)/.exec(clock)?.[1] ?? '',
@@ -136,10 +140,11 @@ export function readPrompt(job: ChatJob, lastSpoken = '', userMessages: string[]
       /[?？]\s*$/.test(lastReply) || endsWithGameProposal(lastReply, phrases) ? lastReply : '',
     isPainful:
       !endsExcitedly(messages.at(-1) ?? '') &&
-      (isPainfulConversation([...earlier, ...messages], patterns) || isConsoling(said, phrases)),
+      (isPainfulConversation([...earlier, ...messages], patterns) ||
+        hasRecentlyConsoled(said, phrases)),
     isCall: system.includes('即時語音通話'),
     canEcho: userLanguage === phrases,
-    hasNewBubbles: instructions.some((text) => NEW_BUBBLES_NOTE.test(text)),
+    hasNewBubbles: instructions.some((text) => NEW_BUBBLES_NOTE_PATTERN.test(text)),
   };
 }
 
@@ -154,7 +159,7 @@ const unwrapMessage = (content: string): string =>
     .replace(/^\(对方发送了一段语音，语音内容是: (.*)\)$/, '$1')
     .trim();
 
-const readName = (system: string): string =>
+const readRoleName = (system: string): string =>
   (/扮演 (.+?)(?: 生成|，主動)/.exec(system) ??
     /角色姓名："(.+?)"/.exec(system) ??
     /你是 ([^\s（(，]+)/.exec(system))?.[1] ?? '';

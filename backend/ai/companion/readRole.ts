@@ -2,13 +2,13 @@ import { phrasebooks, recogniseLanguage } from './phrases';
 import type { Phrasebook } from './phrases';
 import { fromSingularThey } from './phrases/en/toFirstPerson';
 import { readPromptField } from './readPromptField';
-import { readFirstParagraph, withFullStop } from './sentences';
-import type { Situation } from './Situation';
+import { addFullStop, readFirstParagraph } from './sentences';
+import type { ParsedPrompt } from './ParsedPrompt';
 
 type EnglishPronoun = 'He' | 'She' | 'They';
 
 /** Pronouns that replace the role's name at the beginning of a sentence. */
-const pronouns = new Map([
+const pronounsByPhrasebook = new Map([
   [phrasebooks['zh-TW'], '她'],
   [phrasebooks.ja, '彼'],
   [phrasebooks.ko, '그'],
@@ -36,7 +36,7 @@ function replaceName(sentence: string, names: string[], pronoun: string): string
 }
 
 /** Matches sentences about other people, such as "He was strict" in a persona about a woman. */
-const SENTENCE_ABOUT_OTHERS: Record<string, RegExp> = {
+const OTHER_PERSON_PATTERNS: Record<string, RegExp> = {
   He: /^(She|Her|They|Their)\b/,
   She: /^(He|His|They|Their)\b/,
   They: /^(He|His|She|Her)\b/,
@@ -45,13 +45,13 @@ const SENTENCE_ABOUT_OTHERS: Record<string, RegExp> = {
 /** Returns the sentences of the persona that the role can say, from its own point of view. */
 function readFacts(persona: string, name: string, phrases: Phrasebook): string[] {
   const names = [name, ...name.split(' ').filter(({ length }) => length > 1)].filter(Boolean);
-  const pronoun = pronouns.get(phrases) ?? findEnglishPronoun(persona);
+  const pronoun = pronounsByPhrasebook.get(phrases) ?? findEnglishPronoun(persona);
   return readFirstParagraph(persona)
-    .filter((sentence) => !SENTENCE_ABOUT_OTHERS[pronoun]?.test(sentence))
+    .filter((sentence) => !OTHER_PERSON_PATTERNS[pronoun]?.test(sentence))
     .map((sentence) => replaceName(sentence, names, pronoun))
     .filter((sentence) => isInLanguage(sentence, phrases))
     .map((sentence) => (pronoun === 'They' ? fromSingularThey(sentence) : sentence))
-    .map((sentence) => withFullStop(phrases.toFirstPerson(sentence)));
+    .map((sentence) => addFullStop(phrases.toFirstPerson(sentence)));
 }
 
 /** Whether the role can say the text. Authors may write personas in another language. */
@@ -75,7 +75,7 @@ export function readRole(
   description: string,
   phrases: Phrasebook,
   name: string,
-): Pick<Situation, 'age' | 'facts' | 'sayings' | 'name'> {
+): Pick<ParsedPrompt, 'age' | 'facts' | 'sayings' | 'name'> {
   const facts = readFacts(
     readPromptField(description, ['角色设定', '角色設定', '核心人設']),
     name,
@@ -89,6 +89,6 @@ export function readRole(
     sayings: habits
       .map((habit) => habit.trim())
       .filter((habit) => isInLanguage(habit, phrases))
-      .map(withFullStop),
+      .map(addFullStop),
   };
 }

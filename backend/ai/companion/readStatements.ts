@@ -17,9 +17,11 @@ export const readStatements = (
   userLanguage: Phrasebook,
 ): string[] =>
   [
-    ...joinNames(earlier.flatMap(splitSentences), userLanguage).toReversed(),
-    ...memories.split('\n').flatMap((memory) => joinNames(readMemory(memory), userLanguage)),
-    ...readSummary(system),
+    ...mergeNameSentences(earlier.flatMap(splitSentences), userLanguage).toReversed(),
+    ...memories
+      .split('\n')
+      .flatMap((memory) => mergeNameSentences(readMemorySentences(memory), userLanguage)),
+    ...readSummarySentences(system),
   ]
     .map((sentence) => sentence.replace(userLanguage.patterns.fillers, ''))
     .filter(
@@ -44,7 +46,7 @@ export const findNickname = (texts: string[], { patterns }: Phrasebook): string 
     .find(Boolean) ?? '';
 
 /** Joins "I had a cat" and "Her name was Luna", so that the role remembers whose name it is. */
-const joinNames = (sentences: string[], { patterns, comma }: Phrasebook): string[] =>
+const mergeNameSentences = (sentences: string[], { patterns, comma }: Phrasebook): string[] =>
   sentences.reduce<string[]>((told, sentence) => {
     const before = told.at(-1);
     const isName =
@@ -66,16 +68,16 @@ function removeMemoryPrefix(text: string, form: 'memory' | 'summary'): string {
 }
 
 /** Returns the user's sentences from a memory, which may be the summary of a call. */
-export const readMemory = (memory: string): string[] => [
+export const readMemorySentences = (memory: string): string[] => [
   ...splitSentences(removeMemoryPrefix(memory, 'memory')),
-  ...readSummaryParts(memory),
+  ...splitSummary(memory),
 ];
 
-const readSummaryParts = (summary: string): string[] =>
+const splitSummary = (summary: string): string[] =>
   removeMemoryPrefix(summary, 'summary').split(SUMMARY_SEPARATOR).filter(Boolean);
 
 /** Returns the sentences from the last summary of the chat. */
-function readSummary(system: string): string[] {
+function readSummarySentences(system: string): string[] {
   const summary = /(?:### 对话概要\n|^對話摘要：)(.+)/m.exec(system)?.[1] ?? '';
-  return readSummaryParts(summary);
+  return splitSummary(summary);
 }

@@ -2,8 +2,8 @@ import { rephraseForRole } from './rephraseForRole';
 import { findRelatedSentences } from './facts';
 import { painfulTopics } from './phrases';
 import { pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
-import { sayLine } from './sayLine';
-import type { Situation } from './Situation';
+import { pickBubbles } from './pickBubbles';
+import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic, isBriefAnswer } from './topics';
 
 /** Length limits for a user's text that the role can repeat naturally. */
@@ -16,41 +16,44 @@ const decideAtRandom = (probability: number): boolean => Math.random() < probabi
  * Responds to the user's statements: comforts the user, asks a question, or tells something about
  * the role.
  */
-export function respondToStatements(statements: string[], situation: Situation): string[] {
-  const { phrases, patterns, spokenBefore, facts, isPainful } = situation;
+export function respondToStatements(statements: string[], prompt: ParsedPrompt): string[] {
+  const { phrases, patterns, spokenBefore, facts, isPainful } = prompt;
   const [first = ''] = statements;
   const isSingle = statements.length === 1;
-  const isAnswer = isSingle && answersQuestion(first, situation);
-  const needsComfort = isPainful && (!isAnswer || asksAboutPain(situation));
+  const isAnswer = isSingle && answersLastQuestion(first, prompt);
+  const needsComfort = isPainful && (!isAnswer || wasLastQuestionPainful(prompt));
   if (needsComfort && !wereLinesSaidRecently(phrases.comforting, spokenBefore)) {
-    return sayLine(phrases.comforting, situation);
+    return pickBubbles(phrases.comforting, prompt);
   }
   const unsaidFacts = facts.filter((fact) => !spokenBefore.includes(fact));
   if (isAnswer) {
     const fact = pickUnsaidLine(unsaidFacts);
     const next = fact && decideAtRandom(0.5) ? phrases.tellingUnrelatedFact : phrases.newQuestions;
-    return [...sayLine(phrases.forAnswerToRole, situation), ...sayLine(next, situation, { fact })];
+    return [
+      ...pickBubbles(phrases.forAnswerToRole, prompt),
+      ...pickBubbles(next, prompt, { fact }),
+    ];
   }
   const related = findRelatedSentences(unsaidFacts, first, patterns);
   if (isSingle && related.length > 0) {
-    return sayLine(phrases.tellingRelatedFact, situation, { fact: pickUnsaidLine(related) });
+    return pickBubbles(phrases.tellingRelatedFact, prompt, { fact: pickUnsaidLine(related) });
   }
-  return reactToStatements(statements, situation);
+  return reactToStatements(statements, prompt);
 }
 
 /**
  * Repeats the user's words or makes a general remark, often followed by a question or one of the
  * role's sayings.
  */
-function reactToStatements(statements: string[], situation: Situation): string[] {
-  const { phrases, spokenBefore, sayings } = situation;
+function reactToStatements(statements: string[], prompt: ParsedPrompt): string[] {
+  const { phrases, spokenBefore, sayings } = prompt;
   const [first = ''] = statements;
   const isEcho =
-    statements.length > 1 || (soundsNaturalInEcho(first, situation) && decideAtRandom(0.5));
-  const echo = isEcho ? echoStatements(statements, situation) : undefined;
-  const bubbles = echo ?? sayLine(phrases.reactions, situation);
+    statements.length > 1 || (soundsNaturalInEcho(first, prompt) && decideAtRandom(0.5));
+  const echo = isEcho ? echoStatements(statements, prompt) : undefined;
+  const bubbles = echo ?? pickBubbles(phrases.reactions, prompt);
   if (bubbles.length === 1 && decideAtRandom(0.8))
-    bubbles.push(...sayLine(phrases.followUpQuestions, situation));
+    bubbles.push(...pickBubbles(phrases.followUpQuestions, prompt));
   const habit = pickUnsaidLine(sayings, spokenBefore);
   const isNewHabit =
     habit !== '' && !wereLinesSaidRecently([habit], spokenBefore, spokenBefore.length);
@@ -59,34 +62,34 @@ function reactToStatements(statements: string[], situation: Situation): string[]
 }
 
 /** Whether the text answers the role's last question, instead of telling something new. */
-const answersQuestion = (text: string, { patterns, lastQuestion }: Situation): boolean =>
+const answersLastQuestion = (text: string, { patterns, lastQuestion }: ParsedPrompt): boolean =>
   lastQuestion !== '' &&
   !patterns.addressesRole.test(text) &&
   (isBriefAnswer(text, patterns) || findTopic(text, patterns) === 'agreement');
 
 /** Whether the role's last question was about something painful. */
-const asksAboutPain = ({ phrases, lastQuestion }: Situation): boolean =>
+const wasLastQuestionPainful = ({ phrases, lastQuestion }: ParsedPrompt): boolean =>
   [...painfulTopics]
     .flatMap((topic) => phrases.answers[topic])
     .concat(phrases.comforting)
     .some((line) => line.endsWith(lastQuestion));
 
 /** Whether the role can repeat the text naturally. Only true for whole sentences about the user. */
-function soundsNaturalInEcho(text: string, { phrases, patterns }: Situation): boolean {
+function soundsNaturalInEcho(text: string, { phrases, patterns }: ParsedPrompt): boolean {
   const echo = phrases.swapPersons(text);
   const isSentence = /\S \S+ \S|[\u4e00-\u9fff]{4}/.test(text);
   return isSentence && echo !== text && !/^["「]/.test(echo) && !patterns.addressesRole.test(text);
 }
 
 /** Repeats the statements in the role's words: "So you painted it green." */
-export function echoStatements(statements: string[], situation: Situation): string[] | undefined {
-  const { phrases, patterns, canEcho } = situation;
+export function echoStatements(statements: string[], prompt: ParsedPrompt): string[] | undefined {
+  const { phrases, patterns, canEcho } = prompt;
   const clauses = statements
     .map((text) => getFirstClause(text.replace(patterns.fillers, '')))
     .filter(({ length }) => length >= MIN_ECHO_LENGTH);
   const echo = rephraseForRole(clauses.join(phrases.comma), phrases);
   if (!canEcho || clauses.length === 0 || echo.length > MAX_ECHO_LENGTH) return undefined;
-  return sayLine(phrases.echoes, situation, { words: echo });
+  return pickBubbles(phrases.echoes, prompt, { words: echo });
 }
 
 const getFirstClause = (text: string): string =>

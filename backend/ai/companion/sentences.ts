@@ -1,7 +1,7 @@
 /** Separates the sentences of a summary, so that the summary can be split again. */
 export const SUMMARY_SEPARATOR = ' / ';
 
-export const withFullStop = (phrase: string) =>
+export const addFullStop = (phrase: string) =>
   /[.!?。！？…]$/.test(phrase) ? phrase : phrase + (/[\u3040-\u9fff]$/.test(phrase) ? '。' : '.');
 
 export const splitSentences = (text: string): string[] =>

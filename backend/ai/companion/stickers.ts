@@ -2,26 +2,26 @@ import { initialStickerCategories } from '../../stickers/catalogue';
 import { painfulTopics, phrasebooks } from './phrases';
 import type { Topic } from './phrases';
 import { pickUnsaidLine } from './pickUnsaidLine';
-import type { Situation } from './Situation';
+import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic } from './topics';
 
-const COMFORT_STICKER = /抱抱|愛|爱/;
-const SHYNESS_STICKER = /害羞|臉紅|脸红/;
-const DELIGHT_STICKER = /開心|开心|大笑/;
+const COMFORT_STICKER_PATTERN = /抱抱|愛|爱/;
+const SHYNESS_STICKER_PATTERN = /害羞|臉紅|脸红/;
+const DELIGHT_STICKER_PATTERN = /開心|开心|大笑/;
 
 /**
  * Patterns for the names of stickers, by topic. The names are in Simplified or Traditional Chinese.
  */
-const stickerNames: Partial<Record<Topic, RegExp>> = {
-  sadness: COMFORT_STICKER,
-  heartbreak: COMFORT_STICKER,
-  worry: COMFORT_STICKER,
-  illness: COMFORT_STICKER,
-  thanks: COMFORT_STICKER,
-  affection: SHYNESS_STICKER,
-  compliment: SHYNESS_STICKER,
-  joy: DELIGHT_STICKER,
-  laughter: DELIGHT_STICKER,
+const stickerNamePatterns: Partial<Record<Topic, RegExp>> = {
+  sadness: COMFORT_STICKER_PATTERN,
+  heartbreak: COMFORT_STICKER_PATTERN,
+  worry: COMFORT_STICKER_PATTERN,
+  illness: COMFORT_STICKER_PATTERN,
+  thanks: COMFORT_STICKER_PATTERN,
+  affection: SHYNESS_STICKER_PATTERN,
+  compliment: SHYNESS_STICKER_PATTERN,
+  joy: DELIGHT_STICKER_PATTERN,
+  laughter: DELIGHT_STICKER_PATTERN,
   bedtime: /晚安/,
 };
 
@@ -36,10 +36,10 @@ const readOfferedStickers = (system: string): Sticker[] => {
   return list ? (JSON.parse(list) as Sticker[]) : [];
 };
 
-const pickSticker = (stickers: Sticker[], said: string) => {
+const pickSticker = (stickers: Sticker[], spokenText: string) => {
   const name = pickUnsaidLine(
     stickers.map((sticker) => sticker.name),
-    said,
+    spokenText,
   );
   const sticker = stickers.find((candidate) => candidate.name === name);
   return sticker ? [{ type: 'sticker', id: sticker.id, name }] : [];
@@ -52,7 +52,7 @@ const isFriendlySticker = ({ name }: Sticker): boolean => {
 };
 
 /** Chooses a sticker that the prompt offers, or else a sticker that every account has. */
-export function chooseSticker({ system, spokenBefore }: Situation) {
+export function chooseSticker({ system, spokenBefore }: ParsedPrompt) {
   const offered = readOfferedStickers(system).filter(isFriendlySticker);
   const standard = initialStickerCategories
     .flatMap((category) => category.stickers)
@@ -61,9 +61,9 @@ export function chooseSticker({ system, spokenBefore }: Situation) {
 }
 
 /** Adds a sticker to some replies about feelings, if the prompt offers a suitable one. */
-export function addSticker({ system, patterns, text, spokenBefore }: Situation) {
+export function addSticker({ system, patterns, text, spokenBefore }: ParsedPrompt) {
   const topic = findTopic(text, patterns);
-  const names = topic && stickerNames[topic];
+  const names = topic && stickerNamePatterns[topic];
   if (!names || Math.random() < 0.5) return [];
   const stickers = readOfferedStickers(system).filter(
     ({ name }) => names.test(name) && !spokenBefore.includes(name),

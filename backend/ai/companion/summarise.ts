@@ -1,16 +1,16 @@
 import { splitSentences, SUMMARY_SEPARATOR } from './sentences';
-import type { Situation } from './Situation';
+import type { ParsedPrompt } from './ParsedPrompt';
 import { isAppNote, isLastingFact, isSmallTalk, isStatement } from './topics';
 
-const MAX_SENTENCES = 4;
-const MAX_QUESTIONS = 2;
+const MAX_SUMMARY_SENTENCES = 4;
+const MAX_SUMMARY_QUESTIONS = 2;
 const MAX_SENTENCE_LENGTH = 80;
 
 /** Matches a line with its speaker: "user: I like plums". */
-const TRANSCRIPT_LINE = /^([^:：\s][^:：]{0,19})[:：]\s*(.+)$/;
+const TRANSCRIPT_LINE_PATTERN = /^([^:：\s][^:：]{0,19})[:：]\s*(.+)$/;
 
-function parseLine(line: string): { speaker: string; text: string } {
-  const [, speaker = '', text = line] = TRANSCRIPT_LINE.exec(line) ?? [];
+function parseTranscriptLine(line: string): { speaker: string; text: string } {
+  const [, speaker = '', text = line] = TRANSCRIPT_LINE_PATTERN.exec(line) ?? [];
   return { speaker, text };
 }
 
@@ -23,12 +23,12 @@ const shortenSentence = (sentence: string): string =>
  * Summarises a chat or call with facts about the user and questions. If space remains, adds the
  * longest sentences.
  */
-export function summarise({ system, phrases, patterns, text: transcript }: Situation): string {
+export function summarise({ system, phrases, patterns, text: transcript }: ParsedPrompt): string {
   // In calls, the role's lines begin with its name. In chats, they begin with "assistant".
   const callerName = /- (.+?)（AI 角色）/.exec(system)?.[1];
   const lines = transcript
     .split('\n')
-    .map(parseLine)
+    .map(parseTranscriptLine)
     .filter(({ text }) => !isAppNote(text));
   const usersLines = lines.filter(({ speaker }) => speaker !== (callerName ?? 'assistant'));
   // If the user has said nothing, the summary of a call may be empty. The summary of a chat must
@@ -40,14 +40,14 @@ export function summarise({ system, phrases, patterns, text: transcript }: Situa
   const statements = sentences.filter((sentence) => isStatement(sentence, patterns));
   const questions = sentences
     .filter((sentence) => patterns.isQuestion.test(sentence) && !isSmallTalk(sentence, patterns))
-    .slice(-MAX_QUESTIONS);
+    .slice(-MAX_SUMMARY_QUESTIONS);
   const facts = statements
     .filter((sentence) => isLastingFact(sentence, patterns))
-    .slice(questions.length - MAX_SENTENCES);
+    .slice(questions.length - MAX_SUMMARY_SENTENCES);
   const others = statements.length + questions.length > 0 ? statements : sentences;
   const longestFirst = others.toSorted((a, b) => b.length - a.length);
   const byImportance = [...new Set([...facts, ...questions, ...longestFirst])];
-  const kept = new Set(byImportance.slice(0, MAX_SENTENCES));
+  const kept = new Set(byImportance.slice(0, MAX_SUMMARY_SENTENCES));
   const summary = sentences
     // Keep the order of the conversation. Each sentence appears only once, because `delete` returns
     // false for repetitions.

@@ -5,7 +5,7 @@ import type { LanguagePatterns, Phrasebook, Topic } from './phrases';
 export const isAppNote = (text: string): boolean => /^[[(（]/.test(text);
 
 /** Prepares the user's text for the patterns of its language. Does not change the app's notes. */
-export const prepareText = (text: string, language: Phrasebook): string =>
+export const normaliseUserText = (text: string, language: Phrasebook): string =>
   isAppNote(text) ? text : language.normalise(text);
 
 /**
@@ -18,7 +18,7 @@ const emojiTopics: [RegExp, Topic][] = [
   [/[🍕🍔🍟🍜🍣🍰🍫☕]/u, 'food'],
 ];
 
-const laughableTopics = new Set<Topic>(['heartbreak', 'sadness', 'worry', 'pressure', 'anger']);
+const topicsToLaughAbout = new Set<Topic>(['heartbreak', 'sadness', 'worry', 'pressure', 'anger']);
 
 /** Returns the first known topic that matches the text. */
 export function findTopic(
@@ -32,7 +32,7 @@ export function findTopic(
     .trim();
   const topic = [...remarkTopics, ...subjectTopics].find((one) => topics[one].test(told));
   // Users who add "lol" to a complaint want no comfort, so only respond to the laughter.
-  if (topic && laughableTopics.has(topic) && topics.laughter.test(told)) return 'laughter';
+  if (topic && topicsToLaughAbout.has(topic) && topics.laughter.test(told)) return 'laughter';
   const hasWords = /\p{L}|\p{N}/u.test(told);
   return topic ?? (hasWords ? undefined : emojiTopics.find(([signs]) => signs.test(told))?.[1]);
 }

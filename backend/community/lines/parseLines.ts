@@ -26,17 +26,17 @@ export interface PostWithComments extends CommunityLine {
   comments: CommunityLine[];
 }
 
-function parseLine(line: string): CommunityLine {
+function parseCommunityLine(line: string): CommunityLine {
   const [, by, text] = /^(?:- )?(\w+): (.+)$/.exec(line) ?? [];
   if (!by || !text) throw new Error(`Nobody says this: ${line}`);
   return { author: by as CommunityLine['author'], text };
 }
 
-export const parseThreads = (talk: string): PostWithComments[] =>
-  talk
+export const parseThreads = (text: string): PostWithComments[] =>
+  text
     .trim()
     .split('\n\n')
     .map((thread) => {
       const [post = '', ...comments] = thread.split('\n');
-      return { ...parseLine(post), comments: comments.map(parseLine) };
+      return { ...parseCommunityLine(post), comments: comments.map(parseCommunityLine) };
     });

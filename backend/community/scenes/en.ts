@@ -1,4 +1,4 @@
-import type { CommunityScenes } from './parseDeeds';
+import type { CommunityScenes } from './parseActions';
 
 export const en: CommunityScenes = {
   times: [
@@ -35,7 +35,7 @@ export const en: CommunityScenes = {
     'A young man with a potted plant',
     'A father with a pram',
   ],
-  deeds: `
+  actions: `
 is dancing, without any music.
 - There is always music. One only has to ask for it.
 - Slow or fast? This matters.

@@ -1,4 +1,4 @@
-import type { CommunityScenes } from './parseDeeds';
+import type { CommunityScenes } from './parseActions';
 
 export const id: CommunityScenes = {
   times: [
@@ -35,7 +35,7 @@ export const id: CommunityScenes = {
     'Seorang pemuda yang memeluk pot tanaman',
     'Seorang ayah dengan kereta bayi',
   ],
-  deeds: `
+  actions: `
 menari, padahal tidak ada musik.
 - Musik selalu ada. Tinggal diajak.
 - Pelan atau cepat? Ini penting.

@@ -3,9 +3,9 @@ import { en } from './en';
 import { id } from './id';
 import { ja } from './ja';
 import { ko } from './ko';
-import type { CommunityScenes } from './parseDeeds';
+import type { CommunityScenes } from './parseActions';
 import { zhTW } from './zhTW';
 
-export * from './parseDeeds';
+export * from './parseActions';
 
 export const communityScenes: Record<Locale, CommunityScenes> = { en, 'zh-TW': zhTW, id, ja, ko };

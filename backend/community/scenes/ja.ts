@@ -1,4 +1,4 @@
-import type { CommunityScenes } from './parseDeeds';
+import type { CommunityScenes } from './parseActions';
 
 export const ja: CommunityScenes = {
   times: [
@@ -35,7 +35,7 @@ export const ja: CommunityScenes = {
     '鉢植えを抱えた青年が',
     'ベビーカーを押すお父さんが',
   ],
-  deeds: `
+  actions: `
 音楽もないのに踊っている。
 - 音楽はいつでもある。誘えばいいだけ。
 - ゆっくり？それとも速め？そこが大事。

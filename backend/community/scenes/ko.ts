@@ -1,4 +1,4 @@
-import type { CommunityScenes } from './parseDeeds';
+import type { CommunityScenes } from './parseActions';
 
 export const ko: CommunityScenes = {
   times: [
@@ -35,7 +35,7 @@ export const ko: CommunityScenes = {
     '화분을 안은 청년이',
     '유모차를 미는 아빠가',
   ],
-  deeds: `
+  actions: `
 음악도 없는데 춤을 추고 있다.
 - 음악은 늘 있어. 부르기만 하면 돼.
 - 느린 춤이야, 빠른 춤이야? 중요한 문제야.

@@ -1,4 +1,4 @@
-import type { CommunityScenes } from './parseDeeds';
+import type { CommunityScenes } from './parseActions';
 
 export const zhTW: CommunityScenes = {
   times: [
@@ -35,7 +35,7 @@ export const zhTW: CommunityScenes = {
     '一個抱著盆栽的年輕人',
     '一位推著嬰兒車的爸爸',
   ],
-  deeds: `
+  actions: `
 在跳舞，明明沒有音樂。
 - 音樂一直都在，開口邀它就好。
 - 慢舞還是快舞？這很重要。

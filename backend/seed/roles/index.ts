@@ -24,7 +24,7 @@ const additionalScenes: Partial<Record<SeedRoleName, string[]>> = {
   noa: ['noa-scene-2', 'noa-scene-3'],
 };
 
-const toFields = (person: SeedRoleName, locale: Locale) => ({
+const createRoleFields = (person: SeedRoleName, locale: Locale) => ({
   ...seedRoles[person],
   ...texts[locale][person],
   avatar: getImageAddress(person),
@@ -38,10 +38,10 @@ const toFields = (person: SeedRoleName, locale: Locale) => ({
  * Users own their first friends and may change them, so these roles are neither published nor
  * templates.
  */
-const firstFriends: SeedRoleName[] = ['noa', 'elias', 'mika', 'theo', 'kit'];
-const published: SeedRoleName[] = ['wren', 'tobi', 'marlow', 'selma', 'ada', 'iris'];
-const templates: SeedRoleName[] = ['lena', 'oskar', 'vega', 'finn'];
-const unpopularRoles: SeedRoleName[] = ['wren', 'tobi'];
+const firstRoleNames: SeedRoleName[] = ['noa', 'elias', 'mika', 'theo', 'kit'];
+const publishedRoleNames: SeedRoleName[] = ['wren', 'tobi', 'marlow', 'selma', 'ada', 'iris'];
+const templateRoleNames: SeedRoleName[] = ['lena', 'oskar', 'vega', 'finn'];
+const unpopularRoleNames: SeedRoleName[] = ['wren', 'tobi'];
 
 /** Initial chat settings of the roles. Roles that users create begin with the same values. */
 const chatDefaults = {
@@ -58,33 +58,37 @@ const chatDefaults = {
 
 /** The roles of a new account. They post regularly, so that the feed does not stay empty. */
 export const getFirstRoles = (locale: Locale) =>
-  firstFriends.map((person) => ({
+  firstRoleNames.map((person) => ({
     ...chatDefaults,
-    ...toFields(person, locale),
+    ...createRoleFields(person, locale),
     momentFrequency: 'always' as const,
   }));
 
-const inEveryLanguage = (people: SeedRoleName[]) =>
+const createRolesInEveryLanguage = (people: SeedRoleName[]) =>
   (Object.keys(texts) as Locale[]).flatMap((locale) =>
     people.map((person) => ({
       person,
       id: `${person}-${locale.slice(0, 2)}`,
-      fields: { ...toFields(person, locale), tags: tags[locale][person] },
+      fields: { ...createRoleFields(person, locale), tags: tags[locale][person] },
     })),
   );
 
 /** Roles that creators have published. The app lists them in reverse order. */
-export const publishedRoles = inEveryLanguage(published).map(({ person, id, fields }) => ({
-  id,
-  fields: {
-    ...fields,
-    creationMode: 'PROFESSIONAL' as const,
-    isPopular: !unpopularRoles.includes(person),
-  },
-}));
+export const publishedRoles = createRolesInEveryLanguage(publishedRoleNames).map(
+  ({ person, id, fields }) => ({
+    id,
+    fields: {
+      ...fields,
+      creationMode: 'PROFESSIONAL' as const,
+      isPopular: !unpopularRoleNames.includes(person),
+    },
+  }),
+);
 
 /** Ready-made roles that the app itself offers. */
-export const templateRoles = inEveryLanguage(templates).map(({ id, fields }) => ({
-  id,
-  fields: { ...fields, creationMode: 'BASIC' as const, creatorName: 'Ombrin' },
-}));
+export const templateRoles = createRolesInEveryLanguage(templateRoleNames).map(
+  ({ id, fields }) => ({
+    id,
+    fields: { ...fields, creationMode: 'BASIC' as const, creatorName: 'Ombrin' },
+  }),
+);

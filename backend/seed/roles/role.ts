@@ -35,7 +35,7 @@ type PersonTexts = Required<
   Pick<BotFields, 'identity' | 'appearance' | 'initialMeeting' | 'creatorMessage'>;
 
 /** Roles that users find while browsing. */
-type BrowsablePerson = 'iris' | 'selma' | 'tobi' | 'marlow' | 'lena' | 'oskar' | 'vega' | 'finn';
+type BrowsableRoleName = 'iris' | 'selma' | 'tobi' | 'marlow' | 'lena' | 'oskar' | 'vega' | 'finn';
 
-export type BrowsableRoleTexts = Record<BrowsablePerson, PersonTexts>;
-export type RoleTexts = Record<Exclude<SeedRoleName, BrowsablePerson>, PersonTexts>;
+export type BrowsableRoleTexts = Record<BrowsableRoleName, PersonTexts>;
+export type RoleTexts = Record<Exclude<SeedRoleName, BrowsableRoleName>, PersonTexts>;

@@ -1,9 +1,9 @@
 import { execFileSync } from 'node:child_process';
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { espeak } from '../../speech/espeak';
+import { runEspeak } from '../../speech/runEspeak';
 
-const samples: Record<string, string> = {
+const sampleTexts: Record<string, string> = {
   m001: "Hi, it's me. Sit down, and tell me about your day.",
   m002: "Good evening. It's late. Let's talk quietly for a while.",
   m003: 'Good morning! The sun is out, and so are we. Where to?',
@@ -23,8 +23,8 @@ const samples: Record<string, string> = {
  * Needs the commands `espeak-ng` and `lame`.
  */
 async function record(): Promise<void> {
-  for (const [voice, text] of Object.entries(samples)) {
-    const input = await espeak({ text, voice }, 'en');
+  for (const [voice, text] of Object.entries(sampleTexts)) {
+    const input = await runEspeak({ text, voice }, 'en');
     const lameOptions = ['--quiet', '-m', 'm', '-b', '48', '-', '-'];
     writeFileSync(join(__dirname, `${voice}.mp3`), execFileSync('lame', lameOptions, { input }));
   }

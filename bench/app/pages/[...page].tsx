@@ -6,7 +6,7 @@ import { LONG_CHAT_ROLE_NAME, PLAIN_LIST_ROUTE } from '../names';
 const PAGES: Record<string, ComponentType | undefined> = {
   '?store': lazy(async () => ({ default: (await import('../BenchmarkPage')).BenchmarkPage })),
   [`?${PLAIN_LIST_ROUTE}`]: lazy(async () => ({
-    default: (await import('../PlainList')).PlainList,
+    default: (await import('../PlainMixedChat')).PlainMixedChat,
   })),
 };
 

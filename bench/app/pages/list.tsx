@@ -1,7 +1,7 @@
 /** @jsxImportSource react */
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, Text, TextInput, View } from 'react-native';
-import { PlainMessages, type PlainMessage } from '../PlainMessages';
+import { PlainMessageList, type PlainMessage } from '../PlainMessageList';
 
 const avatar: number = require('../../../assets/images/icon.png');
 
@@ -26,7 +26,7 @@ function Row({ message: { role, content } }: { message: PlainMessage }) {
  * Shows the newest messages of the longest chat in bubbles like the app's, but with almost none of
  * the app's functions, for comparison.
  */
-export default function List() {
+export default function NewestMessages() {
   const [rows, setRows] = useState<PlainMessage[]>([]);
   const [draft, setDraft] = useState('');
   useEffect(() => {
@@ -38,7 +38,7 @@ export default function List() {
   };
   return (
     <>
-      <PlainMessages
+      <PlainMessageList
         rows={rows}
         renderItem={({ item }) => <Row message={item} />}
         maintainVisibleContentPosition={{

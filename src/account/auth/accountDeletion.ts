@@ -12,11 +12,11 @@ import {
   startOver,
   uploadMoments,
 } from '@/session';
-import { abortCancelAccount, cancelAccount, type SignInReply } from './authApi';
+import { abortCancelAccount, cancelAccount, type AcceptedSignIn } from './authApi';
 import { API_ERROR_TOAST, UserFacingError } from './failures';
 
 /** The backend's code for a sign-in to an account that is about to be deleted. */
-const DELETION_PENDING_CODE = 1004;
+const DELETION_PENDING_ERROR_CODE = 1004;
 const SECONDS_PER_DAY = 24 * 60 * 60;
 
 /**
@@ -25,7 +25,7 @@ const SECONDS_PER_DAY = 24 * 60 * 60;
  */
 export function getCancelDeletionToken(error: unknown): string | undefined {
   const { code, extra } = getServerError(error);
-  if (code !== DELETION_PENDING_CODE) return undefined;
+  if (code !== DELETION_PENDING_ERROR_CODE) return undefined;
   const token = extra?.abortCancellationToken;
   return typeof token === 'string' && token ? token : undefined;
 }
@@ -34,7 +34,7 @@ export function getCancelDeletionToken(error: unknown): string | undefined {
  * Cancels the scheduled deletion of an account and signs its owner in. `token` comes from
  * `getCancelDeletionToken`. Rejects with a `UserFacingError`.
  */
-export async function cancelDeletionAndSignIn(token: string): Promise<SignInReply> {
+export async function cancelDeletionAndSignIn(token: string): Promise<AcceptedSignIn> {
   // Signing in cancels the deletion, so remove the toast that shows the pending deletion as an
   // error.
   toast.dismiss(API_ERROR_TOAST.id);

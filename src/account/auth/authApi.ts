@@ -11,7 +11,7 @@ interface SignInResponse {
 }
 
 /** The response to a sign-in, extended with facts that only the app knows. */
-export interface SignInAccount extends SignInResponse {
+export interface SignInDetails extends SignInResponse {
   /**
    * Whether this account was joined with an account of the sibling app. Undefined until the app has
    * tried to join the accounts. The server accepts the joining code only once, so a repeated
@@ -22,7 +22,7 @@ export interface SignInAccount extends SignInResponse {
   givenName?: string;
 }
 
-export interface SignInReply extends SignInAccount {
+export interface AcceptedSignIn extends SignInDetails {
   tokens: SignInTokens;
 }
 
@@ -33,7 +33,7 @@ const post = <T = unknown>(path: string, body: object): Promise<T> =>
  * Sends a sign-in request. Does not store the tokens or show errors, because the user may have
  * chosen another way to sign in by the time the server responds.
  */
-async function sendSignInRequest(path: string, body: object): Promise<SignInReply> {
+async function sendSignInRequest(path: string, body: object): Promise<AcceptedSignIn> {
   let tokens: SignInTokens | undefined;
   const onTokens = (storeTokens: () => void) => {
     tokens = SignInTokens.held(storeTokens);

@@ -25,7 +25,7 @@ import { resetSession } from '@/session';
 import { batchFixContactsIds } from '../afterSignIn/contactIds';
 import { migrateLocalDataToServer, shouldMigrateData } from '../afterSignIn/localProfile';
 import { openSignInScreen } from '../sign-in/openSignInScreen';
-import { mergeSessionContacts } from './sessionContacts';
+import { mergeAccountContacts } from './sessionContacts';
 
 export interface CheckAuthOptions {
   /** Skips the upload of the profile that early app versions stored on the device. */
@@ -82,14 +82,14 @@ async function updateContactsFromServer(
   const knownIds = new Set(getContacts().map(({ id }) => id));
   const remote = await getAllRemoteContacts();
   if (signal.aborted) return;
-  const contacts = mergeSessionContacts(accountId, remote, { discardOrphans, knownIds });
+  const contacts = mergeAccountContacts(accountId, remote, { discardOrphans, knownIds });
   cacheContactsAvatars(contacts);
   store.set(contactsAtom, batchFixContactsIds(contacts, accountId));
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
 }
 
 /** Starts the analytics services in the background. */
-function startStatistics(): void {
+function startAnalytics(): void {
   // Ignore a failure, because the server needs this request only for statistics.
   sendOpenScreen().catch(() => undefined);
   initSdks();
@@ -112,7 +112,7 @@ function startBackgroundTasks(isBetaUser: boolean | undefined): void {
  * profile cannot be loaded, continues without it, because screens fetch it again.
  */
 async function loadAccountData(options: CheckAuthOptions, signal: AbortSignal): Promise<void> {
-  startStatistics();
+  startAnalytics();
   const profile = await reloadProfile();
   if (signal.aborted) return;
   startBackgroundTasks(profile?.isBetaUser);
@@ -130,7 +130,7 @@ async function loadAccountData(options: CheckAuthOptions, signal: AbortSignal): 
  * Signs the user out if `isExpired` is true, which means that the server no longer accepts the
  * session. Otherwise, lets the app continue with the data on the device.
  */
-async function handleSessionFailure(
+async function signOutOrUseLocalData(
   error: unknown,
   isExpired: boolean,
   signal: AbortSignal,
@@ -172,14 +172,14 @@ export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean
   try {
     await apiClient.refresh();
   } catch (error) {
-    await handleSessionFailure(error, shouldResetSession(error), signal, '刷新登录态失败:');
+    await signOutOrUseLocalData(error, shouldResetSession(error), signal, '刷新登录态失败:');
     return false;
   }
   try {
     await loadAccountData(options, signal);
     return !signal.aborted;
   } catch (error) {
-    await handleSessionFailure(error, isSessionExpiredError(error), signal, '登录态初始化失败:');
+    await signOutOrUseLocalData(error, isSessionExpiredError(error), signal, '登录态初始化失败:');
     return false;
   }
 }

@@ -4,15 +4,15 @@ import { persistedAtom, smsSentTimestampAtom, useAtomValue } from '@/core/state'
 const EMAIL_CODE_TTL_MS = 5 * 60_000;
 
 /** The e-mail address that the last code was sent to. */
-export const codeEmailAtom = persistedAtom('sign_in_code_address', '');
+export const lastCodeEmailAtom = persistedAtom('sign_in_code_address', '');
 
 /**
  * Returns the e-mail address to which a valid code was sent, or '' if there is no valid code. The
  * address is stored, because phones often close the app while the user looks for the code in the
  * e-mails.
  */
-export function useCodeEmail(): string {
-  const address = useAtomValue(codeEmailAtom);
+export function useEmailWithValidCode(): string {
+  const address = useAtomValue(lastCodeEmailAtom);
   // Null after a sign-out. Codes that were sent before the sign-out are then ignored.
   const sentAt = useAtomValue(smsSentTimestampAtom);
   const [mountedAt] = useState(Date.now);

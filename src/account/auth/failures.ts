@@ -28,8 +28,8 @@ export const isRejectedRequest = (error: unknown): boolean => {
   return status >= 400 && status < 500;
 };
 
-const PHONE_TAKEN_CODE = 1005;
+const PHONE_TAKEN_ERROR_CODE = 1005;
 
 /** Whether the phone number belongs to another account. */
-export const isPhoneTaken = (error: unknown): boolean =>
-  getServerError(error).code === PHONE_TAKEN_CODE;
+export const isPhoneTakenError = (error: unknown): boolean =>
+  getServerError(error).code === PHONE_TAKEN_ERROR_CODE;

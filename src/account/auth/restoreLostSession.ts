@@ -27,7 +27,7 @@ type LostSession = Extract<RevertedChange, { kind: 'session' }>['session'];
  * Ends the registration if the user had finished it before the crash. Otherwise, the app would
  * repeat the registration.
  */
-function repeatEndOfRegistration({ origin }: LostSession): void {
+function endFinishedRegistration({ origin }: LostSession): void {
   if (!store.get(isRegisteringAtom) || !hasFinishedRegistration(origin)) return;
   endRegistration();
   // Leave the registration screens. If the app was opened on another screen, stay there.
@@ -38,7 +38,7 @@ function repeatEndOfRegistration({ origin }: LostSession): void {
  * Stores the tokens of the reverted sign-in again. Returns false if the user has signed in since
  * then, because the new session must be kept.
  */
-function repeatSignIn(session: LostSession): boolean {
+function restoreSignInTokens(session: LostSession): boolean {
   if (apiClient.getToken()) return false;
   setSessionOriginWithoutBackup(session.origin);
   storeTokens(session);
@@ -66,13 +66,13 @@ export async function restoreLostSession(): Promise<boolean> {
         // The user is still signed in. The crash has reverted only a token refresh, so store the
         // new tokens again.
         storeTokens(session);
-        repeatEndOfRegistration(session);
+        endFinishedRegistration(session);
         return false;
       }
       // The crash has reverted the sign-out of an earlier session, whose tokens are now stored
       // again. End that session first.
       if (hadToken) await resetSession();
-      return repeatSignIn(session);
+      return restoreSignInTokens(session);
     }
   }
 }

@@ -14,7 +14,7 @@ const withFallbackAssistant = (contacts: Contact[]): Contact[] =>
  * Whether a role was created on this device and is not on the server yet. Such a role is uploaded
  * when its chat is linked to a conversation on the server.
  */
-const isNotUploaded = ({ id, serverId, cid }: Contact): boolean =>
+const isAwaitingUpload = ({ id, serverId, cid }: Contact): boolean =>
   id !== OFFICIAL_ASSISTANT_ID && !serverId && !cid;
 
 /**
@@ -23,7 +23,7 @@ const isNotUploaded = ({ id, serverId, cid }: Contact): boolean =>
  * it was created after the request for the server's roles (its id is not in `knownIds`). If the
  * server has no roles at all, keeps all roles on the device.
  */
-export function mergeSessionContacts(
+export function mergeAccountContacts(
   accountId: string,
   remote: Contact[],
   { discardOrphans, knownIds }: { discardOrphans: boolean; knownIds: ReadonlySet<string> },
@@ -33,6 +33,6 @@ export function mergeSessionContacts(
   const merged = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
   if (discardOrphans) return merged;
   const mergedIds = new Set(merged.map(({ id }) => id));
-  const isMissingOnServer = (role: Contact) => isNotUploaded(role) || !knownIds.has(role.id);
+  const isMissingOnServer = (role: Contact) => isAwaitingUpload(role) || !knownIds.has(role.id);
   return [...merged, ...local.filter((role) => isMissingOnServer(role) && !mergedIds.has(role.id))];
 }

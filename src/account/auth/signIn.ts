@@ -19,7 +19,7 @@ import {
 } from '../rebind/rebindState';
 import { beginRegistration } from '../register/registration';
 import { cancelDeletionAndSignIn, getCancelDeletionToken } from './accountDeletion';
-import type { SignInMethod, SignInReply } from './authApi';
+import type { AcceptedSignIn, SignInMethod } from './authApi';
 import { checkAuth } from './checkAuth';
 import { API_ERROR_TOAST } from './failures';
 import { NewSession } from './newSession';
@@ -79,7 +79,7 @@ async function joinSiblingAccount(method: SignInMethod): Promise<boolean> {
  */
 async function joinSiblingAccountOnce(
   method: SignInMethod,
-  reply: SignInReply,
+  reply: AcceptedSignIn,
   session: NewSession,
 ): Promise<void> {
   reply.isRebound ??= await joinSiblingAccount(method);
@@ -108,9 +108,9 @@ async function deletePreviousAccountData(uid: string, session: NewSession): Prom
  * account's moments. Resolves to whether the device has moments that are not in the cloud yet.
  * Rejects with AbortedError if the session ends in the meantime.
  */
-async function prepareDevice(
+async function prepareDeviceForAccount(
   method: SignInMethod,
-  reply: SignInReply,
+  reply: AcceptedSignIn,
   session: NewSession,
 ): Promise<boolean> {
   const { isSignUp, givenName } = reply;
@@ -137,7 +137,7 @@ async function prepareDevice(
  * the roles cannot be loaded.
  */
 async function finishSignIn(
-  { isSignUp, isRebound = false }: SignInReply,
+  { isSignUp, isRebound = false }: AcceptedSignIn,
   session: NewSession,
   needsBackup: boolean,
 ): Promise<'signedIn' | 'incomplete'> {
@@ -159,7 +159,7 @@ async function finishSignIn(
 /** Runs all steps that follow after the server has accepted the user. */
 async function beginSession(
   method: SignInMethod,
-  reply: SignInReply,
+  reply: AcceptedSignIn,
   attempt: AbortSignal,
 ): Promise<SignInOutcome> {
   const { tokens, profile } = reply;
@@ -174,7 +174,7 @@ async function beginSession(
 
   let needsBackup = false;
   try {
-    needsBackup = await prepareDevice(method, reply, session);
+    needsBackup = await prepareDeviceForAccount(method, reply, session);
   } catch (error) {
     // Sign the user out again. If the user continued without the restored moments, the app would
     // later upload an empty backup. After an abort, `takeTokensBack` was already called, and a
@@ -190,9 +190,9 @@ async function beginSession(
  * which cancels the deletion and signs the user in.
  */
 async function requestSignIn(
-  request: () => Promise<SignInReply>,
+  request: () => Promise<AcceptedSignIn>,
   attempt: AbortSignal,
-): Promise<SignInReply> {
+): Promise<AcceptedSignIn> {
   try {
     return await request();
   } catch (error) {
@@ -209,7 +209,7 @@ async function requestSignIn(
  */
 export async function signIn(
   method: SignInMethod,
-  request: () => Promise<SignInReply>,
+  request: () => Promise<AcceptedSignIn>,
 ): Promise<SignInOutcome> {
   const attempt = beginSignIn();
   try {

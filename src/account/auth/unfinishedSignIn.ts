@@ -2,14 +2,14 @@ import { checkIsLoggedIn } from '@/core/api/storedTokens';
 import { getSessionOrigin, recordSessionOrigin } from '@/core/api/sessionBackup';
 import { tryParse } from '@/core/app';
 import { readStoredJson, SyncStorage } from '@/core/state';
-import type { SignInAccount, SignInMethod } from './authApi';
+import type { SignInDetails, SignInMethod } from './authApi';
 
 const UNFINISHED_SIGN_IN_KEY = 'unfinished_sign_in';
 
 /** A sign-in whose tokens are stored, but whose moments may not be restored on this device yet. */
 export interface UnfinishedSignIn {
   method: SignInMethod;
-  reply: SignInAccount;
+  reply: SignInDetails;
 }
 
 /**

@@ -6,14 +6,14 @@ import {
   googleLoginOrSignup,
   verifyEmailCode,
   verifySmsCode,
+  type AcceptedSignIn,
   type SignInMethod,
-  type SignInReply,
 } from './authApi';
-import { codeEmailAtom } from './codeEmail';
+import { lastCodeEmailAtom } from './codeEmail';
 import { signIn } from './signIn';
 import { verifyCodeOnce } from './verifyCodeOnce';
 
-async function requestAppleLogin(): Promise<SignInReply> {
+async function requestAppleLogin(): Promise<AcceptedSignIn> {
   const { credentials, givenName } = await appleService.login();
   const reply = await appleLoginOrSignup(credentials);
   return { ...reply, givenName };
@@ -33,7 +33,7 @@ export function useSignIn() {
 
   const runSignIn = async (
     method: SignInMethod,
-    request: () => Promise<SignInReply>,
+    request: () => Promise<AcceptedSignIn>,
   ): Promise<boolean> => {
     const attempt = Symbol(method);
     setNewestAttempt(attempt);
@@ -50,7 +50,7 @@ export function useSignIn() {
     async emailLogin(email: string, code: string): Promise<boolean> {
       const verify = () => verifyCodeOnce(`${email} ${code}`, () => verifyEmailCode(email, code));
       const isSignedIn = await runSignIn('email', verify);
-      if (isSignedIn) store.set(codeEmailAtom, RESET);
+      if (isSignedIn) store.set(lastCodeEmailAtom, RESET);
       return isSignedIn;
     },
     smsLogin(areaCode: string, phone: string, code: string): Promise<boolean> {

@@ -1,5 +1,5 @@
 import { cancelDeletionAndSignIn, getCancelDeletionToken } from './accountDeletion';
-import type { SignInReply } from './authApi';
+import type { AcceptedSignIn } from './authApi';
 import { isRejectedRequest } from './failures';
 
 /*
@@ -9,8 +9,8 @@ import { isRejectedRequest } from './failures';
  */
 
 type CodeState =
-  | { kind: 'checking'; reply: Promise<SignInReply> }
-  | { kind: 'accepted'; reply: SignInReply }
+  | { kind: 'checking'; reply: Promise<AcceptedSignIn> }
+  | { kind: 'accepted'; reply: AcceptedSignIn }
   /**
    * The code is correct, but the account is scheduled for deletion. `cancelToken` stops the
    * deletion.
@@ -21,7 +21,7 @@ type CodeState =
 const codeStates = new Map<string, CodeState>();
 
 /** Cancels the deletion of the account and signs the user in. */
-async function cancelDeletion(codeKey: string, cancelToken: string): Promise<SignInReply> {
+async function cancelDeletion(codeKey: string, cancelToken: string): Promise<AcceptedSignIn> {
   try {
     return await cancelDeletionAndSignIn(cancelToken);
   } catch (error) {
@@ -35,8 +35,8 @@ async function cancelDeletion(codeKey: string, cancelToken: string): Promise<Sig
 /** Checks a code that the server has not accepted yet. */
 async function verifyNewCode(
   codeKey: string,
-  verify: () => Promise<SignInReply>,
-): Promise<SignInReply> {
+  verify: () => Promise<AcceptedSignIn>,
+): Promise<AcceptedSignIn> {
   try {
     return await verify();
   } catch (error) {
@@ -49,9 +49,9 @@ async function verifyNewCode(
 
 async function checkCode(
   codeKey: string,
-  verify: () => Promise<SignInReply>,
+  verify: () => Promise<AcceptedSignIn>,
   earlierState: CodeState | undefined,
-): Promise<SignInReply> {
+): Promise<AcceptedSignIn> {
   const reply =
     earlierState?.kind === 'deletionPending'
       ? await cancelDeletion(codeKey, earlierState.cancelToken)
@@ -66,8 +66,8 @@ async function checkCode(
  */
 export function verifyCodeOnce(
   codeKey: string,
-  verify: () => Promise<SignInReply>,
-): Promise<SignInReply> {
+  verify: () => Promise<AcceptedSignIn>,
+): Promise<AcceptedSignIn> {
   const state = codeStates.get(codeKey);
   if (state?.kind === 'checking') return state.reply;
   if (state?.kind === 'accepted' && state.reply.tokens.isHeld) {

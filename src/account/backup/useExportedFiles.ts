@@ -48,7 +48,7 @@ async function readFilesOfThisAccount(): Promise<ExportedFile[]> {
 }
 
 /** Joins two lists without duplicate files. */
-const joinLists = (newer: ExportedFile[], older: ExportedFile[]): ExportedFile[] => [
+const mergeFileLists = (newer: ExportedFile[], older: ExportedFile[]): ExportedFile[] => [
   ...newer,
   ...older.filter(({ name }) => !newer.some((file) => file.name === name)),
 ];
@@ -63,7 +63,7 @@ export function useExportedFiles() {
     const showStoredFiles = async () => {
       const storedFiles = await readFilesOfThisAccount();
       // Keep the files that the user has exported while the stored files were being read.
-      setFiles((exportedSince) => joinLists(exportedSince, storedFiles));
+      setFiles((exportedSince) => mergeFileLists(exportedSince, storedFiles));
     };
     void showStoredFiles();
   }, []);
@@ -74,7 +74,7 @@ export function useExportedFiles() {
     try {
       const name = await exportAllData();
       const file = { name, size: await getFileSize(name) };
-      setFiles((shown) => joinLists([file], shown));
+      setFiles((shown) => mergeFileLists([file], shown));
       toast.success(t('导出成功'));
     } catch (error) {
       logger.error('导出到本地失败:', error);

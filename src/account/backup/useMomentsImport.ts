@@ -4,7 +4,7 @@ import { showErrorToast } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import { useScreenTask } from '@/ui/kit';
+import { useScreenTaskStarter } from '@/ui/kit';
 import type { RestoreOutcome } from '../afterSignIn/cloudBackup';
 
 /** How long the success message stays visible before the app shows another screen. */
@@ -16,7 +16,7 @@ const SUCCESS_MESSAGE_TIME_MS = 1000;
  */
 export function useMomentsImport() {
   const { t } = useTranslation();
-  const beginWork = useScreenTask();
+  const beginWork = useScreenTaskStarter();
 
   const runImport = async (importMoments: () => Promise<RestoreOutcome>) => {
     const { isStillCurrent } = beginWork();

@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { useScreenTask } from '@/ui/kit';
+import { useScreenTaskStarter } from '@/ui/kit';
 import { sendSmsCode } from '../auth/sendCode';
 import { AliyunCaptcha, type CaptchaHandle } from './AliyunCaptcha';
 import { CAPTCHA_DEFAULT_CONFIG } from './captchaConfig';
@@ -11,7 +11,7 @@ import { CAPTCHA_DEFAULT_CONFIG } from './captchaConfig';
  */
 export function useSmsCode(phone: string, onSent?: () => void) {
   const dialog = useRef<CaptchaHandle>(null);
-  const beginWork = useScreenTask();
+  const beginWork = useScreenTaskStarter();
 
   const sendCode = async (solution: string) => {
     const { isStillCurrent } = beginWork();

@@ -23,7 +23,7 @@ const GRADIENT_COLORS = ['#FF9FBC', '#F2588C'] as const;
  * The background of the campaign. The image is mirrored. Otherwise, the rabbit in the image would
  * cover the text.
  */
-const CampaignBackground = () => (
+const CampaignBannerBackground = () => (
   <Image
     source={campaignImage}
     accessibilityLabel=""
@@ -33,7 +33,7 @@ const CampaignBackground = () => (
   />
 );
 
-const DefaultBackground = () => (
+const DefaultBannerBackground = () => (
   <>
     <LinearGradient
       colors={GRADIENT_COLORS}
@@ -68,7 +68,7 @@ export function RewardBanner() {
         router.navigate('/more/invite');
       }}
     >
-      {isCampaignVisible ? <CampaignBackground /> : <DefaultBackground />}
+      {isCampaignVisible ? <CampaignBannerBackground /> : <DefaultBannerBackground />}
       <View className="flex-1">
         {/* Wider than the text below, because only the title may overlap the image. */}
         <FittedText

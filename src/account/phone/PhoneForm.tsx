@@ -14,7 +14,7 @@ import {
 import { PHONE_NUMBER_LENGTH } from '../auth/sendCode';
 import { useSmsCode } from '../captcha/useSmsCode';
 import { FlowGradientBackground } from '../sign-in/FlowGradientBackground';
-import { useResendCountdown } from '../sign-in/useResendCountdown';
+import { useSecondsUntilResend } from '../sign-in/useSecondsUntilResend';
 
 interface PhoneFormProps {
   heading: string;
@@ -30,7 +30,7 @@ interface PhoneFormProps {
  */
 export function PhoneForm({ heading, areaCode, type }: PhoneFormProps) {
   const [phone, setPhone] = useState('');
-  const secondsLeft = useResendCountdown();
+  const secondsLeft = useSecondsUntilResend();
   const { requestCode, captcha } = useSmsCode(phone, () =>
     router.push({ pathname: '/setting/verify-code', params: { phone, type } }),
   );

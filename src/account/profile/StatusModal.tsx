@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { initialStatus, useProfile } from '@/core/profile';
-import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { TabSheet } from '@/ui/kit';
 import type { ProfileEditorProps } from './editorProps';
 import { LimitedTextForm } from './LimitedTextForm';
@@ -20,7 +20,7 @@ function StatusForm({ onSaved }: { onSaved: () => void }) {
   const text = typed ?? initialStatus(status, t);
   const { isSaving, save } = useProfileEditor({
     field: 'status',
-    toastHost: { providerKey: MODAL_TOAST_PROVIDER },
+    toastHost: { providerKey: MODAL_TOAST_PROVIDER_KEY },
     moderation: {
       rejectionText: t('状态包含敏感词，请修改后重试'),
       toastId: 'status-content-sensitive',

@@ -5,7 +5,7 @@ import { showErrorToast } from '@/core/api';
 import { checkText } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
 import { toast } from '@/platform/toast';
-import { useScreenTask } from '@/ui/kit';
+import { useScreenTaskStarter } from '@/ui/kit';
 
 const ANALYTICS_TITLES = {
   name: 'nickname',
@@ -17,7 +17,7 @@ const ANALYTICS_TITLES = {
 /**
  * The moderation service has no rules for the profile's status, so check all texts like nicknames.
  */
-const PROFILE_TEXT_SCENE = 'NICKNAME_INPUT';
+const PROFILE_MODERATION_SCENE = 'NICKNAME_INPUT';
 
 interface ProfileEditorOptions {
   field: keyof typeof ANALYTICS_TITLES;
@@ -43,7 +43,7 @@ export function useProfileEditor({ field, toastHost, moderation, onSaved }: Prof
   const { t } = useTranslation();
   const { update } = useProfile();
   const [isSaving, setIsSaving] = useState(false);
-  const beginWork = useScreenTask();
+  const beginWork = useScreenTaskStarter();
 
   const save = async (value: string) => {
     if (isSaving) return;
@@ -51,7 +51,7 @@ export function useProfileEditor({ field, toastHost, moderation, onSaved }: Prof
     const { isStillCurrent } = beginWork();
     try {
       if (moderation) {
-        const { isApproved } = await checkText(value, PROFILE_TEXT_SCENE);
+        const { isApproved } = await checkText(value, PROFILE_MODERATION_SCENE);
         if (!isApproved) {
           toast.error(moderation.rejectionText, { id: moderation.toastId, ...toastHost });
           return;

@@ -16,10 +16,10 @@ import {
 import { API_ERROR_TOAST } from '../auth/failures';
 import { SignedInOnly } from '../sign-in/SignedInOnly';
 import type { PublicProfile } from './bindApi';
-import { BindingCodeForm } from './BindingCodeForm';
+import { AccountJoinCodeForm } from './AccountJoinCodeForm';
 import { CodeLocationHint } from './CodeLocationHint';
 import { ConfirmAccountMoveModal } from './ConfirmAccountMoveModal';
-import { LinkedAccount } from './LinkedAccount';
+import { JoinedAccount } from './JoinedAccount';
 import { moveAccount } from './moveAccount';
 
 /** The URL scheme that opens the sibling app. */
@@ -99,7 +99,7 @@ function useAccountMove(reloadProfile: () => Promise<UserProfile>) {
 /**
  * Guides the user through the move, from the backup in the sibling app to the last confirmation.
  */
-function MoveInstructions() {
+function AccountMoveInstructions() {
   const { profile, refetch } = useProfile();
   const { foundOwner, askToConfirm, cancel, confirm, isMoving } = useAccountMove(refetch);
 
@@ -116,9 +116,9 @@ function MoveInstructions() {
         </InstructionStep>
         <InstructionStep label="第四步：" text="填寫綁定碼（非用戶id）">
           {profile.uid2 ? (
-            <LinkedAccount uid={profile.uid2} />
+            <JoinedAccount uid={profile.uid2} />
           ) : (
-            <BindingCodeForm onFound={askToConfirm} />
+            <AccountJoinCodeForm onFound={askToConfirm} />
           )}
         </InstructionStep>
         <View className="gap-1 px-2 pt-2">
@@ -148,6 +148,6 @@ function MoveInstructions() {
 /** The screen that guides users through moving an account from the sibling app into this app. */
 export const BindTascal = () => (
   <SignedInOnly>
-    <MoveInstructions />
+    <AccountMoveInstructions />
   </SignedInOnly>
 );

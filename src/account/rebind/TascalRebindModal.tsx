@@ -14,7 +14,7 @@ import { prepareTascalRebindMigration } from './rebindState';
 /**
  * Runs the preparations one after the other, because each preparation creates and stores a code.
  */
-const queuePreparation = createQueue();
+const queueAccountJoinPreparation = createQueue();
 
 /**
  * Prepares an old account for being joined with an account of the sibling app. Returns true when
@@ -36,7 +36,7 @@ function useMustSignInAgain(): boolean {
       const state = await prepareTascalRebindMigration(id, createdAt, uid2, loginType);
       if (isCurrent) setPreparedId(state?.sourceUserId);
     };
-    queuePreparation(prepare).catch((error: unknown) =>
+    queueAccountJoinPreparation(prepare).catch((error: unknown) =>
       logger.error('Failed to prepare Tascal rebind migration:', error),
     );
     return () => {

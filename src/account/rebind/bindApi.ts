@@ -5,22 +5,22 @@ export interface PublicProfile {
   nickname?: string;
 }
 
-const BIND_PATH = '/v1/auth/bind/uid2';
+const JOIN_ACCOUNTS_PATH = '/v1/auth/bind/uid2';
 
 /**
  * Creates a code for joining the signed-in account with an account of the sibling app. The code is
  * valid for `ttl` seconds.
  */
 export const generateTascalCode = (ttl: number) =>
-  apiClient.post<{ code: string }>(`${BIND_PATH}/code`, { ttl });
+  apiClient.post<{ code: string }>(`${JOIN_ACCOUNTS_PATH}/code`, { ttl });
 
 /** Returns the profile of the account that has created the code. */
 export const getTascalUserInfo = (code: string) =>
-  apiClient.post<PublicProfile>(`${BIND_PATH}/check`, { code });
+  apiClient.post<PublicProfile>(`${JOIN_ACCOUNTS_PATH}/check`, { code });
 
 /** Joins the signed-in account with the account that has created the code. */
 export const verifyTascalCode = (code: string): Promise<unknown> =>
-  apiClient.post(`${BIND_PATH}/verify`, { code });
+  apiClient.post(`${JOIN_ACCOUNTS_PATH}/verify`, { code });
 
 export const getPublicProfile = (uid: string) =>
   apiClient.post<PublicProfile>('/v1/user/profile/public', { uid });

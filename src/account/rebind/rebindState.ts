@@ -13,7 +13,7 @@ import { generateTascalCode, verifyTascalCode } from './bindApi';
  */
 
 /** What the app stores between the preparation and the sign-in that joins the accounts. */
-interface TascalRebindState {
+interface AccountJoinState {
   /**
    * "failed" means that the accounts could not be joined. The app does not try it again, because
    * each attempt requires the user to sign out.
@@ -32,11 +32,11 @@ export const TASCAL_REBIND_CUTOFF = Date.parse('2026-07-10T11:30:00+08:00');
 const MIN_MILLISECOND_TIMESTAMP = 1_000_000_000_000;
 
 /** Only a sign-in with these methods can join accounts. */
-const REBIND_LOGIN_TYPES: readonly (LoginType | null)[] = [LoginType.APPLE, LoginType.PHONE];
+const JOINABLE_LOGIN_TYPES: readonly (LoginType | null)[] = [LoginType.APPLE, LoginType.PHONE];
 
 type CreationTime = UserProfile['createdAt'];
 
-function toTimestamp(createdAt: CreationTime): number {
+function toMilliseconds(createdAt: CreationTime): number {
   if (typeof createdAt !== 'number') return Date.parse(createdAt ?? '');
   return createdAt < MIN_MILLISECOND_TIMESTAMP ? createdAt * 1000 : createdAt;
 }
@@ -50,27 +50,30 @@ export const shouldPrepareTascalRebind = (
   uid2: string | undefined,
   loginType: LoginType | null,
 ): boolean =>
-  !uid2 && REBIND_LOGIN_TYPES.includes(loginType) && toTimestamp(createdAt) < TASCAL_REBIND_CUTOFF;
+  !uid2 &&
+  JOINABLE_LOGIN_TYPES.includes(loginType) &&
+  toMilliseconds(createdAt) < TASCAL_REBIND_CUTOFF;
 
-function readRebindState(): TascalRebindState | null {
-  const stored = readStoredJson<Partial<TascalRebindState> | null>(
+function readAccountJoinState(): AccountJoinState | null {
+  const stored = readStoredJson<Partial<AccountJoinState> | null>(
     STORAGE_KEYS.TASCAL_REBIND_MIGRATION,
     null,
   );
-  return stored?.code && stored.sourceUserId ? (stored as TascalRebindState) : null;
+  return stored?.code && stored.sourceUserId ? (stored as AccountJoinState) : null;
 }
 
-const writeRebindState = (state: TascalRebindState): void =>
+const storeAccountJoinState = (state: AccountJoinState): void =>
   SyncStorage.setItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION, JSON.stringify(state));
 
-const clearRebindState = (): void => SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
+const deleteAccountJoinState = (): void =>
+  SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
 
 /**
  * Returns the preparation for joining two accounts, which the next sign-in completes. Returns null
  * if there is none, or if it has failed.
  */
-export function getTascalRebindMigrationState(): TascalRebindState | null {
-  const state = readRebindState();
+export function getTascalRebindMigrationState(): AccountJoinState | null {
+  const state = readAccountJoinState();
   return state?.status === 'pending' ? state : null;
 }
 
@@ -79,7 +82,7 @@ export function getTascalRebindMigrationState(): TascalRebindState | null {
  * only if it is no longer needed: the state "failed" must stay, because it prevents a second
  * attempt.
  */
-function cancelPreparation(
+function cancelAccountJoin(
   isStateOfThisAccount: boolean,
   uid2: string | undefined,
   loginType: LoginType | null,
@@ -88,7 +91,7 @@ function cancelPreparation(
   resumeContactMemorySync('tascal-rebind');
   const isJoined = !!uid2;
   const canNeverJoin = loginType === LoginType.GOOGLE;
-  if (isStateOfThisAccount && (isJoined || canNeverJoin)) clearRebindState();
+  if (isStateOfThisAccount && (isJoined || canNeverJoin)) deleteAccountJoinState();
 }
 
 /**
@@ -101,22 +104,22 @@ export async function prepareTascalRebindMigration(
   createdAt: CreationTime,
   uid2: string | undefined,
   loginType: LoginType | null,
-): Promise<TascalRebindState | null> {
-  const stored = readRebindState();
+): Promise<AccountJoinState | null> {
+  const stored = readAccountJoinState();
   const isStateOfThisAccount = stored?.sourceUserId === sourceUserId;
   const hasFailed = isStateOfThisAccount && stored?.status === 'failed';
   const canJoin =
     !!sourceUserId && !hasFailed && shouldPrepareTascalRebind(createdAt, uid2, loginType);
   if (!canJoin) {
-    cancelPreparation(isStateOfThisAccount, uid2, loginType);
+    cancelAccountJoin(isStateOfThisAccount, uid2, loginType);
     return null;
   }
 
   try {
     await rejectIfAborted(getSessionSignal(), pauseAndDrainContactMemorySync('tascal-rebind'));
     const { code } = await generateTascalCode(TASCAL_REBIND_CODE_TTL_SECONDS);
-    const state: TascalRebindState = { status: 'pending', code, sourceUserId };
-    writeRebindState(state);
+    const state: AccountJoinState = { status: 'pending', code, sourceUserId };
+    storeAccountJoinState(state);
     return state;
   } catch (error) {
     resumeContactMemorySync('tascal-rebind');
@@ -135,9 +138,9 @@ export async function verifyPendingTascalRebindMigration(): Promise<string | nul
   try {
     await verifyTascalCode(state.code);
   } catch (error) {
-    writeRebindState({ ...state, status: 'failed' });
+    storeAccountJoinState({ ...state, status: 'failed' });
     throw error;
   }
-  clearRebindState();
+  deleteAccountJoinState();
   return state.sourceUserId;
 }

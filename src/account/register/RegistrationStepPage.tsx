@@ -9,7 +9,7 @@ import { rgbToRgba, useTheme } from '@/ui/theme';
 import { RegisterProgressNavbar } from './RegisterProgressNavbar';
 import { usePrefetchTemplates } from './usePrefetchTemplates';
 
-interface StepPageProps {
+interface RegistrationStepPageProps {
   step: number;
   title: string;
   note?: string;
@@ -25,7 +25,13 @@ interface StepPageProps {
 const TITLE_CLASS = 'text-center web:[text-wrap:balance]';
 
 /** The layout of all registration steps, with progress, title and a footer for the buttons. */
-export function RegistrationStepPage({ step, title, note, footer, children }: StepPageProps) {
+export function RegistrationStepPage({
+  step,
+  title,
+  note,
+  footer,
+  children,
+}: RegistrationStepPageProps) {
   usePrefetchTemplates();
   const { colors } = useTheme();
   const { bottom } = useSafeAreaInsets();

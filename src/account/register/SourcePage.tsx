@@ -7,10 +7,10 @@ import { startOver } from '@/session';
 import { Link as LinkIcon } from '@/ui/icons';
 import { ThemedInput, ThemedText } from '@/ui/kit';
 import { endRegistration } from './registration';
-import { OPTIONS, type SourceOption } from './sourceOptions';
+import { OPTIONS, type ReferralSourceOption } from './sourceOptions';
 import { PencilIcon } from './sourceIcons';
-import { SourceChips } from './SourceChips';
-import { SourceIllustration } from './SourceIllustration';
+import { ReferralSourceChips } from './ReferralSourceChips';
+import { ReferralSourceIllustration } from './ReferralSourceIllustration';
 import { ProceedButton } from '../sign-in/ProceedButton';
 import { RegisteringOnly } from './RegisteringOnly';
 import { RegistrationStepPage } from './RegistrationStepPage';
@@ -18,9 +18,9 @@ import { useRegistrationStep } from './useRegistrationStep';
 
 const MAX_DESCRIPTION_LENGTH = 1000;
 
-function SourceStep() {
+function ReferralSourceStep() {
   const { t } = useTranslation();
-  const [option, setOption] = useState<SourceOption>();
+  const [option, setOption] = useState<ReferralSourceOption>();
   /** What the user has entered in the text field. Kept when the user chooses another option. */
   const [description, setDescription] = useState('');
 
@@ -44,8 +44,8 @@ function SourceStep() {
         <ProceedButton disabled={!option} isBusy={isBusy} text={t('完成')} onPress={submit} />
       }
     >
-      <SourceIllustration />
-      <SourceChips options={OPTIONS} chosen={option} onChoose={setOption} />
+      <ReferralSourceIllustration />
+      <ReferralSourceChips options={OPTIONS} chosen={option} onChoose={setOption} />
       {option ? (
         <View className="mt-5 h-[52px] w-full max-w-[420px] flex-row items-center gap-2.5 rounded-full border border-transparent bg-surface px-5 web:focus-within:border-primary">
           {option.details === 'description' ? <PencilIcon /> : <LinkIcon size={20} />}
@@ -70,6 +70,6 @@ function SourceStep() {
 /** The step in which new users answer where they heard of the app. */
 export const SourcePage = () => (
   <RegisteringOnly>
-    <SourceStep />
+    <ReferralSourceStep />
   </RegisteringOnly>
 );

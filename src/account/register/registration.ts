@@ -11,12 +11,12 @@ export const givenNameAtom = persistedAtom('given_name', '');
  * Whether a registered user has opened the registration steps again, which only testers can do.
  * Reset when the app restarts.
  */
-const isRevisitingAtom = accountAtom(false);
-export const revisitRegistration = (): void => store.set(isRevisitingAtom, true);
+const isRevisitingRegistrationAtom = accountAtom(false);
+export const revisitRegistration = (): void => store.set(isRevisitingRegistrationAtom, true);
 
 /** Whether the user may open the registration steps. */
 export const canOpenRegistration = (): boolean =>
-  store.get(isRegisteringAtom) || store.get(isRevisitingAtom);
+  store.get(isRegisteringAtom) || store.get(isRevisitingRegistrationAtom);
 
 export function beginRegistration(givenName = ''): void {
   store.set(givenNameAtom, givenName);

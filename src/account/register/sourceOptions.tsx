@@ -9,7 +9,7 @@ import {
   TikTokLogo,
 } from './sourceIcons';
 
-export interface SourceOption {
+export interface ReferralSourceOption {
   value: string;
   text: string;
   Icon: ComponentType<{ isSelected: boolean }>;
@@ -22,7 +22,7 @@ export interface SourceOption {
 }
 
 /** The answers to "Where did you hear of the app?" */
-export const OPTIONS: SourceOption[] = [
+export const OPTIONS: ReferralSourceOption[] = [
   {
     value: 'instagram',
     text: 'Instagram',

@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { toast } from '@/platform/toast';
-import { useScreenTask } from '@/ui/kit';
+import { useScreenTaskStarter } from '@/ui/kit';
 import { API_ERROR_TOAST, showSignInError } from '../auth/failures';
 
 /**
@@ -12,7 +12,7 @@ import { API_ERROR_TOAST, showSignInError } from '../auth/failures';
 export function useRegistrationStep(save: () => Promise<unknown>, showNext: () => void) {
   const [isBusy, setIsBusy] = useState(false);
   const isErrorShown = useRef(false);
-  const beginWork = useScreenTask();
+  const beginWork = useScreenTaskStarter();
   // Remove the error message when the user leaves this step.
   useFocusEffect(
     useCallback(

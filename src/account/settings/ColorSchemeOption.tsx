@@ -25,7 +25,7 @@ const PREVIEW_COLORS = {
 } as const;
 
 /** A miniature of the chat list. */
-function SchemePreview({ scheme, width }: { scheme: ColorScheme; width: number }) {
+function ColorSchemePreview({ scheme, width }: { scheme: ColorScheme; width: number }) {
   const { background, avatar, header, row, content } = PREVIEW_COLORS[scheme];
   return (
     <Icon width={width} height={(width * 210) / 130} view={[130, 210]}>
@@ -77,7 +77,7 @@ export function ColorSchemeOption({
         style={{ borderColor: selected ? selectedColor : 'transparent' }}
       >
         <View className="overflow-hidden rounded-[18px] border border-text/10">
-          <SchemePreview scheme={scheme} width={previewWidth} />
+          <ColorSchemePreview scheme={scheme} width={previewWidth} />
         </View>
       </View>
       <View className="flex-row items-center gap-[7px]">

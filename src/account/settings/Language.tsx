@@ -10,7 +10,7 @@ import {
   Navbar,
   SettingGroup,
   ThemedText,
-  useScreenTask,
+  useScreenTaskStarter,
 } from '@/ui/kit';
 import { APP_LANGUAGES, changeAppLanguage } from './appLanguages';
 import { BottomButton } from './BottomButton';
@@ -25,7 +25,7 @@ export function Language() {
   const [current] = useState<AppLanguage>(getDefaultLanguageCode);
   const [chosen, setChosen] = useState(current);
   const [isChanging, setIsChanging] = useState(false);
-  const beginWork = useScreenTask();
+  const beginWork = useScreenTaskStarter();
 
   const confirm = async () => {
     if (chosen === current) return goBackOrToTabs();

@@ -14,7 +14,7 @@ import { useSignIn } from '../auth/useSignIn';
 import { AppleButton } from './AppleButton';
 import { GoogleLogo } from './providerLogos';
 import { LastUsedBadge, ProviderButton } from './ProviderButton';
-import { hasAppleLogin, hasGoogleLogin } from './signInMethods';
+import { canSignInWithApple, canSignInWithGoogle } from './signInMethods';
 
 type SignInProvider = LoginType.APPLE | LoginType.GOOGLE;
 
@@ -94,7 +94,7 @@ export function ProviderButtons() {
 
   return (
     <>
-      {hasAppleLogin ? (
+      {canSignInWithApple ? (
         <View>
           <AppleButton
             disabled={running !== null}
@@ -104,7 +104,7 @@ export function ProviderButtons() {
           {lastUsed === LoginType.APPLE ? <LastUsedBadge /> : null}
         </View>
       ) : null}
-      {hasGoogleLogin() ? (
+      {canSignInWithGoogle() ? (
         <ProviderButton
           disabled={running !== null}
           isBusy={running === LoginType.GOOGLE}

@@ -8,15 +8,15 @@ import { getEnvironmentUrl } from '@/core/api/environment';
 import { initSdks } from '@/core/attribution/initSdks';
 import { isWeb } from '@/platform/device';
 import { ThemedText } from '@/ui/kit/ThemedText';
-import { Agreement } from './Agreement';
-import { EmailSection } from './EmailSection';
+import { SignInAgreement } from './SignInAgreement';
+import { EmailSignInForm } from './EmailSignInForm';
 import { FlowGradientBackground } from './FlowGradientBackground';
 import { MissingServerNotice } from './MissingServerNotice';
 import { ProviderButtons } from './ProviderButtons';
 import { SignedOutOnly } from './SignedOutOnly';
 import { useQuickPresses } from './useQuickPresses';
-import { useHiddenLogoWhileTyping } from './useHiddenLogoWhileTyping';
-import { hasEmailLogin } from './signInMethods';
+import { useLogoHidingScrollProps } from './useLogoHidingScrollProps';
+import { canSignInWithEmail } from './signInMethods';
 
 /**
  * In browsers, the second font is a fallback: until the first font has loaded, and for characters
@@ -32,7 +32,7 @@ const appIcon = require('../../../assets/images/icon.png') as number;
  */
 const LOGO_PRESSES_FOR_PHONE_LOGIN = 6;
 
-function Logo() {
+function SignInLogo() {
   const { t } = useTranslation();
   const countPress = useQuickPresses(LOGO_PRESSES_FOR_PHONE_LOGIN, () =>
     router.navigate('/setting/phone-login'),
@@ -58,7 +58,7 @@ function Logo() {
 
 function SignInMethods() {
   const { top, bottom } = useSafeAreaInsets();
-  const scrollViewProps = useHiddenLogoWhileTyping();
+  const scrollViewProps = useLogoHidingScrollProps();
   useEffect(() => {
     // For signed-in users, `checkAuth` starts the SDKs.
     initSdks();
@@ -74,13 +74,13 @@ function SignInMethods() {
         >
           <View className="w-full max-w-[420px] flex-1 gap-4 self-center px-6">
             <View className="flex-1 justify-center gap-10 pb-6">
-              <Logo />
+              <SignInLogo />
               <View className="gap-4">
-                {hasEmailLogin ? <EmailSection /> : null}
+                {canSignInWithEmail ? <EmailSignInForm /> : null}
                 <ProviderButtons />
               </View>
             </View>
-            <Agreement />
+            <SignInAgreement />
           </View>
         </ScrollView>
       </KeyboardAvoidingView>

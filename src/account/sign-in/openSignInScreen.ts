@@ -2,7 +2,7 @@ import { getLinkingURL } from 'expo-linking';
 import { startOver } from '@/session';
 
 /** The pages that users can open without being signed in. */
-const SIGN_IN_PAGES = /\/(setting\/(sign-in|phone-login|verify-code)|webview)\b/;
+const SIGNED_OUT_PAGES_PATTERN = /\/(setting\/(sign-in|phone-login|verify-code)|webview)\b/;
 
 /**
  * Opens the sign-in screen, unless the user is already on a sign-in page. A browser may reload a
@@ -12,5 +12,5 @@ const SIGN_IN_PAGES = /\/(setting\/(sign-in|phone-login|verify-code)|webview)\b/
  */
 export function openSignInScreen(): void {
   const url = getLinkingURL();
-  if (url && !SIGN_IN_PAGES.test(url)) startOver('/setting/sign-in');
+  if (url && !SIGNED_OUT_PAGES_PATTERN.test(url)) startOver('/setting/sign-in');
 }

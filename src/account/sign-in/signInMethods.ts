@@ -8,12 +8,13 @@ const isGoogleAvailable = channelFeatures.googleLogin && googleService.isAvailab
 /**
  * Whether to offer the sign-in by e-mail. Overseas builds offer it only if Google is not available.
  */
-export const hasEmailLogin = channelFeatures.emailLogin || !isGoogleAvailable;
+export const canSignInWithEmail = channelFeatures.emailLogin || !isGoogleAvailable;
 
-export const hasAppleLogin = isIos && !channelFeatures.emailLogin;
+export const canSignInWithApple = isIos && !channelFeatures.emailLogin;
 
 /**
  * Whether to offer the sign-in with Google. False if the next sign-in will join this account with
  * an account of the sibling app, which does not support Google.
  */
-export const hasGoogleLogin = (): boolean => isGoogleAvailable && !getTascalRebindMigrationState();
+export const canSignInWithGoogle = (): boolean =>
+  isGoogleAvailable && !getTascalRebindMigrationState();

@@ -1,7 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
 import type { StickerCategory } from '@/ai/stickers';
 import { Picture } from '@/ui/kit';
-import { CategoryButton } from './CategoryButton';
+import { StickerCategoryButton } from './StickerCategoryButton';
 
 /** A row of the sticker store. Pressing it shows the stickers of the category. */
 export const StickerCategoryItem = ({
@@ -27,6 +27,6 @@ export const StickerCategoryItem = ({
         {category.name}
       </Text>
     </Pressable>
-    <CategoryButton category={category} />
+    <StickerCategoryButton category={category} />
   </View>
 );

@@ -6,7 +6,7 @@ import { sensorTrack } from '@/core/analytics';
 import { Arrow } from '@/ui/icons';
 import { BottomSheetWrapper, Button, openLink, Picture, useAppWidth } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { CategoryButton } from './CategoryButton';
+import { StickerCategoryButton } from './StickerCategoryButton';
 import { getCategoryTrackInfo } from './useStickerCategory';
 
 const STICKER_GAP = 14;
@@ -14,7 +14,7 @@ const STICKER_COLUMN_COUNT = 4;
 /** Total width of the gaps beside and between the stickers. */
 const TOTAL_GAP_WIDTH = STICKER_GAP * (STICKER_COLUMN_COUNT + 1);
 
-function CategoryAuthor({ category }: { category: StickerCategory }) {
+function StickerCategoryAuthor({ category }: { category: StickerCategory }) {
   const { name = '', link = '' } = category.author ?? {};
   if (!link) return null;
   const open = () => {
@@ -88,9 +88,9 @@ export function StickersModal({ visible, onClose, category }: StickersModalProps
           >
             {category.name}
           </Text>
-          <CategoryAuthor category={category} />
+          <StickerCategoryAuthor category={category} />
         </View>
-        <CategoryButton isQuiet category={category} />
+        <StickerCategoryButton isQuiet category={category} />
       </View>
       <ScrollView
         showsVerticalScrollIndicator={false}

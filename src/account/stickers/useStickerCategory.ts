@@ -14,14 +14,14 @@ export const getCategoryTrackInfo = ({ name }: StickerCategory) => ({ id: name, 
  * The categories that the user has added (true) or removed (false), by category id. Contains only
  * changes that the server has not confirmed yet.
  */
-const pendingChangesAtom = accountAtom<Record<string, boolean | undefined>>({});
+const pendingCategoryChangesAtom = accountAtom<Record<string, boolean | undefined>>({});
 
 /**
  * Shows immediately that a category was added or removed, and then sends the change. `send` must
  * resolve only after the collection was reloaded, because the screen then shows the reloaded
  * collection.
  */
-const changeCategory = (
+const changeStickerCollection = (
   id: string,
   isAdded: boolean,
   send: () => Promise<void>,
@@ -30,9 +30,9 @@ const changeCategory = (
     `stickers ${id}`,
     { isAdded },
     {
-      read: () => ({ isAdded: store.get(pendingChangesAtom)[id] }),
+      read: () => ({ isAdded: store.get(pendingCategoryChangesAtom)[id] }),
       show: (shown) =>
-        store.set(pendingChangesAtom, (changes) => ({ ...changes, [id]: shown.isAdded })),
+        store.set(pendingCategoryChangesAtom, (changes) => ({ ...changes, [id]: shown.isAdded })),
       async send() {
         await send();
         // The collection was reloaded and contains the change, so the pending change is no longer
@@ -53,7 +53,7 @@ export function useStickerCategory(category: StickerCategory) {
     removeSticker,
   } = useRemoteStickers();
   const { id, name } = category;
-  const pendingChange = useAtomValue(pendingChangesAtom)[id];
+  const pendingChange = useAtomValue(pendingCategoryChangesAtom)[id];
   const { currentOfficialEmojis = 0, maxOfficialEmojis = 0 } = stickerStats ?? {};
   const track = (event: string) =>
     sensorTrack.click(event, { content_info: getCategoryTrackInfo(category) });
@@ -71,11 +71,13 @@ export function useStickerCategory(category: StickerCategory) {
     canAdd: pendingChange === false || currentOfficialEmojis < maxOfficialEmojis,
     add: () => {
       track('add_emoji_click');
-      changeCategory(id, true, () => addOfficialStickerCategory(id, name)).catch(showSaveError);
+      changeStickerCollection(id, true, () => addOfficialStickerCategory(id, name)).catch(
+        showSaveError,
+      );
     },
     remove: () => {
       track('remove_emoji_click');
-      changeCategory(id, false, () => removeSticker(id)).catch(showSaveError);
+      changeStickerCollection(id, false, () => removeSticker(id)).catch(showSaveError);
     },
   };
 }

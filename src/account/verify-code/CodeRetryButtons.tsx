@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { Button, ThemedText } from '@/ui/kit';
 import { useIsTakingLong } from '../sign-in/useIsTakingLong';
-import { useResendCountdown } from '../sign-in/useResendCountdown';
+import { useSecondsUntilResend } from '../sign-in/useSecondsUntilResend';
 
 interface CodeRetryButtonsProps {
   isVerifying: boolean;
@@ -17,7 +17,7 @@ interface CodeRetryButtonsProps {
  */
 export function CodeRetryButtons({ isVerifying, onRetry, onResend }: CodeRetryButtonsProps) {
   const { t } = useTranslation();
-  const secondsLeft = useResendCountdown();
+  const secondsLeft = useSecondsUntilResend();
   const isSlow = useIsTakingLong(isVerifying);
 
   const canResend = !isVerifying && secondsLeft === 0;

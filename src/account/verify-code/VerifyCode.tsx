@@ -5,9 +5,9 @@ import { cancelSignIn } from '../auth/signInAttempt';
 import { hasCompletedSignIn } from '../auth/unfinishedSignIn';
 import { SignedInOnly } from '../sign-in/SignedInOnly';
 import { SignedOutOnly } from '../sign-in/SignedOutOnly';
-import { BindPhoneCode } from './BindPhoneCode';
-import { EmailSignInCode } from './EmailSignInCode';
-import { SmsSignInCode } from './SmsSignInCode';
+import { BindPhoneCodeScreen } from './BindPhoneCodeScreen';
+import { EmailCodeScreen } from './EmailCodeScreen';
+import { SmsCodeScreen } from './SmsCodeScreen';
 
 /** `type` is "login" or "bind". */
 type VerifyCodeParams = { email?: string; phone?: string; type?: string };
@@ -21,10 +21,10 @@ function isBindingPhone({ email, type }: VerifyCodeParams, isSignedIn: boolean):
 }
 
 /** Signs in with a code. Cancels the sign-in when the user leaves the screen. */
-function SignInCode({ email, phone }: VerifyCodeParams) {
+function SignInCodeScreen({ email, phone }: VerifyCodeParams) {
   useEffect(() => cancelSignIn, []);
-  if (email) return <EmailSignInCode email={email} />;
-  if (phone) return <SmsSignInCode phone={phone} />;
+  if (email) return <EmailCodeScreen email={email} />;
+  if (phone) return <SmsCodeScreen phone={phone} />;
   return <Redirect href="/setting/sign-in" />;
 }
 
@@ -37,13 +37,13 @@ export function VerifyCode() {
   if (phone && isBindingPhone(params, isSignedIn)) {
     return (
       <SignedInOnly>
-        <BindPhoneCode phone={phone} />
+        <BindPhoneCodeScreen phone={phone} />
       </SignedInOnly>
     );
   }
   return (
     <SignedOutOnly>
-      <SignInCode email={email} phone={phone} />
+      <SignInCodeScreen email={email} phone={phone} />
     </SignedOutOnly>
   );
 }

@@ -4,7 +4,7 @@ import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
 import {
   API_ERROR_TOAST,
-  isPhoneTaken,
+  isPhoneTakenError,
   isRejectedRequest,
   showSignInError,
 } from '../auth/failures';
@@ -22,7 +22,7 @@ interface CodeEntry {
 function getEntryAfterFailure(code: string, error: unknown): CodeEntry {
   // The code is correct, but the phone number belongs to another account. Keep the code, and do not
   // offer to check it again.
-  if (isPhoneTaken(error)) return { code, status: 'editing' };
+  if (isPhoneTakenError(error)) return { code, status: 'editing' };
   if (isRejectedRequest(error)) return { code: '', status: 'editing' };
   return { code, status: 'unchecked' };
 }

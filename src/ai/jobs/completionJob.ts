@@ -64,7 +64,7 @@ const MAX_JOB_TIMEOUTS = 5;
 const timeoutCounts = new Map<string, number>();
 
 /** Records that waiting for a job has timed out. Returns the number of timeouts for this job. */
-function countTimeout(jobId: string): number {
+function incrementTimeoutCount(jobId: string): number {
   const count = (timeoutCounts.get(jobId) ?? 0) + 1;
   timeoutCounts.set(jobId, count);
   return count;
@@ -72,7 +72,7 @@ function countTimeout(jobId: string): number {
 
 /** Whether to give up a job after an error, because the job has failed or timed out too often. */
 function mustGiveUpJob(jobId: string, error: unknown): boolean {
-  if (error instanceof JobStillRunsError) return countTimeout(jobId) >= MAX_JOB_TIMEOUTS;
+  if (error instanceof JobStillRunsError) return incrementTimeoutCount(jobId) >= MAX_JOB_TIMEOUTS;
   return isFinalJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
 }
 
@@ -90,20 +90,20 @@ async function waitForCompletion(
   try {
     completion = await pollResult(fetchCompletionDetails, { ...timing, id: jobId });
   } catch (error) {
-    if (mustGiveUpJob(jobId, error)) endJob(jobId, onJob);
+    if (mustGiveUpJob(jobId, error)) reportJobEnded(jobId, onJob);
     throw error;
   }
-  endJob(jobId, onJob);
+  reportJobEnded(jobId, onJob);
   return completion;
 }
 
-function endJob(jobId: string, onJob: AiJobOptions['onJob']): void {
+function reportJobEnded(jobId: string, onJob: AiJobOptions['onJob']): void {
   timeoutCounts.delete(jobId);
   onJob?.('ended', jobId);
 }
 
 /** Submits a job, and resolves to its id. If repeating the request is useless, reports "ended". */
-async function orderCompletion(
+async function submitJobAndReportState(
   messages: readonly AiMessage[],
   type: AiJobType | undefined,
   routingKey: string,
@@ -138,7 +138,8 @@ export async function getBackendAiAsync(
   const initialDelay = earlierJobId ? 0 : COMPLETION_POLLING_TIMING.initialDelay;
   const timing = { ...COMPLETION_POLLING_TIMING, initialDelay, ...polling };
   try {
-    const jobId = earlierJobId || (await orderCompletion(messages, type, routingKey, options));
+    const jobId =
+      earlierJobId || (await submitJobAndReportState(messages, type, routingKey, options));
     const completion = await waitForCompletion(jobId, timing, onJob);
     sensorTrack.setIsApiActivated(true);
     return completion;

@@ -54,7 +54,7 @@ async function readRedPackets(chatId: string): Promise<LocalMessage[]> {
  * all red packets in the order of the chat, and then the user's newest messages. The order of the
  * user's messages does not matter, since they are only counted.
  */
-async function readRelevantMessages(chatId: string): Promise<LocalMessage[]> {
+async function readMessagesForReconciliation(chatId: string): Promise<LocalMessage[]> {
   const [redPackets, { messages: lastUserMessages }] = await Promise.all([
     readRedPackets(chatId),
     MessageRepository.getMemberMessages(chatId, {
@@ -78,7 +78,7 @@ async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<v
   const chats = await Promise.all(
     contacts.map(async (contact) => ({
       contact,
-      messages: await readRelevantMessages(contact.id),
+      messages: await readMessagesForReconciliation(contact.id),
     })),
   );
   if (signal.aborted) return;

@@ -13,7 +13,7 @@ const ACTION_LIST_FIELDS = ['messages', 'thoughts', 'reflection'] as const;
 export function collectActions(values: unknown[]): ParsedAiResponse {
   const result: ParsedAiResponse = { messages: [], thoughts: [], reflection: [] };
   if (values.length < 2) {
-    collectFromValue(values, result);
+    collectActionsFromValue(values, result);
     return result;
   }
 
@@ -45,15 +45,15 @@ const toComparableText = ({ type, amount, ...fields }: ReplyAction): string =>
   amount ? JSON.stringify({ type, amount: String(amount) }) : JSON.stringify({ type, ...fields });
 
 /** Adds the actions in a value, at any depth, to the result. */
-function collectFromValue(value: unknown, result: ParsedAiResponse): void {
+function collectActionsFromValue(value: unknown, result: ParsedAiResponse): void {
   if (typeof value === 'string') {
     result.messages.push({ type: 'text', content: value });
   } else if (Array.isArray(value)) {
-    value.forEach((item) => collectFromValue(item, result));
+    value.forEach((item) => collectActionsFromValue(item, result));
   } else if (isReplyAction(value) && !Array.isArray(value.messages)) {
     collectAction(value, result);
   } else if (typeof value === 'object' && value !== null) {
-    collectFromFields(value, result);
+    collectActionsFromFields(value, result);
   }
 }
 
@@ -61,7 +61,7 @@ function collectAction(written: ReplyAction, result: ParsedAiResponse): void {
   const type = normalizeActionType(written.type);
   // Some models split the text of a message into several parts, so collect each part.
   if (type === 'text' && written.content && typeof written.content === 'object') {
-    collectFromValue(written.content, result);
+    collectActionsFromValue(written.content, result);
     return;
   }
   const action = preprocessRoleRecalledMessageFromAi(
@@ -77,24 +77,24 @@ function normalizeActionType(type: string): string {
 }
 
 /** Names of fields that may contain messages, since some models do not use "messages". */
-const MESSAGE_FIELDS = new Set(
+const MESSAGE_FIELD_NAMES = new Set(
   'messages actions content text message reply response answer data arguments choices'.split(' '),
 );
 
-function collectFromFields(fields: object, result: ParsedAiResponse): void {
+function collectActionsFromFields(fields: object, result: ParsedAiResponse): void {
   const { messages, thoughts, reflection } = fields as Partial<Record<string, unknown>>;
   result.thoughts.push(...filterActions(thoughts));
   result.reflection.push(...filterActions(reflection));
   if (Array.isArray(messages) && messages.length > 0) {
-    collectFromValue(messages, result);
+    collectActionsFromValue(messages, result);
     return;
   }
   for (const [name, value] of Object.entries(fields)) {
-    if (MESSAGE_FIELDS.has(name)) {
-      collectFromValue(value, result);
+    if (MESSAGE_FIELD_NAMES.has(name)) {
+      collectActionsFromValue(value, result);
     } else if (MESSAGE_ACTION_TYPES.has(name) && typeof value === 'object' && value) {
       // Use the field's name as the type of the action, as in {"tap": {"suffix": "hat"}}.
-      collectFromValue({ ...value, type: name }, result);
+      collectActionsFromValue({ ...value, type: name }, result);
     }
   }
 }

@@ -1,6 +1,6 @@
 import { tryParse } from '@/core/app';
 import type { ReplyFormat } from './aiFixJson';
-import { checkActions } from './checkActions';
+import { sanitizeActions } from './sanitizeActions';
 import { collectActions } from './collectActions';
 import { extractResponseText } from './extractResponseText';
 import { REPLY_DEVIATIONS } from './replyDeviations';
@@ -60,7 +60,7 @@ export async function parseModelReply(
  * repairing model, not a message of the role.
  */
 const parseRepairedReply = (json: string, name: string): ParsedAiResponse | undefined =>
-  parseStrictReply(json, name) ?? collectReply(robustParseToArray(json), name);
+  parseStrictReply(json, name) ?? buildReplyFromValues(robustParseToArray(json), name);
 
 /**
  * Parses the next part of a story. The prompt requests plain text, but some models write JSON, as
@@ -93,7 +93,7 @@ function parseReply(answer: string, name: string): ParsedReplyResult {
   const hasJson = pieces.some((piece) => typeof piece !== 'string');
   return hasJson
     ? parseLenientReply(answer, pieces, name)
-    : { reply: collectReply([answer], name), isUncertain: false };
+    : { reply: buildReplyFromValues([answer], name), isUncertain: false };
 }
 
 /**
@@ -102,12 +102,12 @@ function parseReply(answer: string, name: string): ParsedReplyResult {
  */
 function parseLenientReply(answer: string, pieces: unknown[], name: string): ParsedReplyResult {
   const values = pieces.filter((piece) => typeof piece !== 'string');
-  const reply = collectReply(values, name) ?? parseCutOffReply(answer, name);
+  const reply = buildReplyFromValues(values, name) ?? parseCutOffReply(answer, name);
   const isUncertain = !reply || values.some(mayBeMisread);
   if (reply?.messages.some(isTextMessage)) return { reply, isUncertain };
   // If the JSON contains no text, for example only a sticker, also search for the role's text
   // outside of the JSON.
-  const withSurroundingText = collectReply(removeTextAroundJson(pieces), name);
+  const withSurroundingText = buildReplyFromValues(removeTextAroundJson(pieces), name);
   return { reply: withSurroundingText ?? reply, isUncertain };
 }
 
@@ -116,15 +116,15 @@ function parseLenientReply(answer: string, pieces: unknown[], name: string): Par
  * an end, so add the missing quotation mark first.
  */
 const parseCutOffReply = (answer: string, name: string): ParsedAiResponse | undefined =>
-  collectReply(robustParseToArray(`${answer}"`), name);
+  buildReplyFromValues(robustParseToArray(`${answer}"`), name);
 
 /** Parses JSON in the requested format. Returns undefined if the JSON is broken. */
 function parseStrictReply(json: string, name: string): ParsedAiResponse | undefined {
-  const reply = collectReply(parseJson(json), name);
+  const reply = buildReplyFromValues(parseJson(json), name);
   const hasTransfer = reply?.messages.some(({ type }) => type === 'transfer');
   // JSON reads the amount 50.000 as 50. Only transfers contain amounts, so parse only transfers
   // again, with the amounts as text.
-  return hasTransfer ? collectReply(parseJson(quoteDottedAmounts(json)), name) : reply;
+  return hasTransfer ? buildReplyFromValues(parseJson(quoteDottedAmounts(json)), name) : reply;
 }
 
 /**
@@ -138,9 +138,9 @@ const quoteDottedAmounts = (json: string): string =>
  * Collects the actions in parsed values. Returns undefined if there is no message that a role can
  * send.
  */
-function collectReply(values: unknown[], name: string): ParsedAiResponse | undefined {
+function buildReplyFromValues(values: unknown[], name: string): ParsedAiResponse | undefined {
   const parsed = collectActions(values);
-  const messages = checkActions(parsed.messages, name);
+  const messages = sanitizeActions(parsed.messages, name);
   return messages.length > 0 ? { ...parsed, messages } : undefined;
 }
 

@@ -1,4 +1,4 @@
-import { REPLY_MARKERS } from '@/model/content/removeThinking';
+import { CONTROL_TOKEN_PATTERNS } from '@/model/content/removeThinking';
 
 interface ReplyDeviation {
   /**
@@ -40,12 +40,12 @@ export const REPLY_DEVIATIONS = {
   thinkingBegins: {
     examples: ['hi<think>She is sad, and', 'hi<THINKING>Hm'],
     expected: 'hi',
-    pattern: REPLY_MARKERS.thinkingBegins,
+    pattern: CONTROL_TOKEN_PATTERNS.thinkingBegins,
   },
   thinkingEnds: {
     examples: ['She is sad.\n</thinking>\nhi', '<thought>a</thought>h<reasoning>b</reasoning>i'],
     expected: 'hi',
-    pattern: REPLY_MARKERS.thinkingEnds,
+    pattern: CONTROL_TOKEN_PATTERNS.thinkingEnds,
   },
   aside: {
     examples: [
@@ -54,7 +54,7 @@ export const REPLY_DEVIATIONS = {
       '<|channel|>final<|message|>hi<|end|><|start|>assistant<|channel|>analysis<|message|>I <3 it.',
     ],
     expected: 'hi',
-    pattern: REPLY_MARKERS.aside,
+    pattern: CONTROL_TOKEN_PATTERNS.aside,
   },
   strays: {
     examples: [
@@ -65,7 +65,7 @@ export const REPLY_DEVIATIONS = {
       'hi<|im_end|><|im_start|>user',
     ],
     expected: 'hi',
-    pattern: REPLY_MARKERS.strays,
+    pattern: CONTROL_TOKEN_PATTERNS.strays,
   },
   turn: {
     examples: [
@@ -76,7 +76,7 @@ export const REPLY_DEVIATIONS = {
       'hi<|end|><|start|>assistant<|channel|>final',
     ],
     expected: 'hi',
-    pattern: REPLY_MARKERS.turn,
+    pattern: CONTROL_TOKEN_PATTERNS.turn,
   },
   codeFence: {
     examples: [

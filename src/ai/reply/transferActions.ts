@@ -7,7 +7,7 @@ import type { ReplyAction } from './replyAction';
  * Returns a list with the transfer in its stored form: pending, in cents, with sender and receiver.
  * The list is empty if the amount is invalid.
  */
-function completeTransfer(action: ReplyAction, contactId: string, profileId: string) {
+function toStoredTransfers(action: ReplyAction, contactId: string, profileId: string) {
   const cents = Math.round(Number(action.amount) * 100);
   if (!Number.isSafeInteger(cents) || cents <= 0) return [];
   const transfer = {
@@ -40,6 +40,6 @@ export function handleTransferMessage({
 }): ReplyAction[] {
   if (!contactId || !profileId) return [...actions];
   return actions.flatMap((action) =>
-    action.type === 'transfer' ? completeTransfer(action, contactId, profileId) : [action],
+    action.type === 'transfer' ? toStoredTransfers(action, contactId, profileId) : [action],
   );
 }

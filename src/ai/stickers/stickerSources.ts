@@ -27,7 +27,7 @@ export const stickerStats = queryOptions({
   ...stickerCacheOptions,
 });
 
-interface CatalogueSources {
+interface StickerCatalogueSources {
   own?: readonly StickerItem[];
   store?: readonly StickerCategory[];
   language: string;
@@ -37,12 +37,12 @@ interface CatalogueSources {
  * The catalogue from the last call, with the data from which it was built. Reused until the data
  * changes.
  */
-let cachedCatalogue: { sources: CatalogueSources; catalogue: StickerCatalogue } | undefined;
+let cachedCatalogue: { sources: StickerCatalogueSources; catalogue: StickerCatalogue } | undefined;
 
 /** Returns the sticker catalogue, which is cached until one of the parameters changes. */
 export function getCachedStickerCatalogue(
-  own: CatalogueSources['own'],
-  store: CatalogueSources['store'],
+  own: StickerCatalogueSources['own'],
+  store: StickerCatalogueSources['store'],
   language = i18n.language,
 ): StickerCatalogue {
   const isUnchanged =

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { getAvailableCallMinutes, useAssets, type AssetRecord } from '@/core/balance';
 import { formatNumber } from '@/core/i18n/formats';
-import { CallDurationConfirmModal, PackageChoice, useCallPackages } from '@/economy';
+import { CallDurationConfirmModal, CallPackageChoice, useCallPackages } from '@/economy';
 import { Coin } from '@/ui/icons';
 import { BottomSheetWrapper, GradientButton, ThemedText } from '@/ui/kit';
 import { RechargeHeader } from './RechargeHeader';
@@ -54,7 +54,7 @@ function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'
       <ScrollView className="w-full shrink grow-0">
         {/* Reserves the height of four packages, so that the layout does not jump when they are loaded. */}
         <View className="min-h-[146px] justify-center">
-          <PackageChoice packages={packages} isCompact />
+          <CallPackageChoice packages={packages} isCompact />
         </View>
       </ScrollView>
       <View className="min-h-14 flex-row items-center gap-1.5">

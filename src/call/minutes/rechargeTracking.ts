@@ -7,7 +7,7 @@ import {
 } from '../session';
 
 /** The call for which the user buys minutes. */
-export interface RechargedCall {
+export interface CallToRecharge {
   roleId?: string;
   roleTitle?: string;
   /** The id of the call's last session. Undefined if the call has not had a session yet. */
@@ -20,8 +20,8 @@ export interface CallMinutesPackage {
   pirraPrice: number;
 }
 
-const getProperties = (
-  call: RechargedCall,
+const getRechargeProperties = (
+  call: CallToRecharge,
   payment: { ref?: string; content?: string },
   failureReason?: string,
 ) =>
@@ -32,36 +32,39 @@ const getProperties = (
   });
 
 /** All events of a purchase have the same id in analytics. Creates this id if there is none. */
-const ensurePurchaseId = () =>
+const getOrCreatePurchaseId = () =>
   ensureVoiceCallSessionId(sensorTrack.session_id, () => sensorTrack.updateSessionId());
 
-export function trackRechargeView(call: RechargedCall): void {
-  ensurePurchaseId();
-  sensorTrack.view('consume_window_view', getProperties(call, { ref: 'insufficient_balance' }));
+export function trackRechargeView(call: CallToRecharge): void {
+  getOrCreatePurchaseId();
+  sensorTrack.view(
+    'consume_window_view',
+    getRechargeProperties(call, { ref: 'insufficient_balance' }),
+  );
 }
 
-export function trackPackageChoice(call: RechargedCall, option: CallMinutesPackage): void {
-  ensurePurchaseId();
+export function trackPackageChoice(call: CallToRecharge, option: CallMinutesPackage): void {
+  getOrCreatePurchaseId();
   const content = getVoiceCallRechargeOptionLabel(option);
-  sensorTrack.click('consume_window_click', getProperties(call, { content }));
+  sensorTrack.click('consume_window_click', getRechargeProperties(call, { content }));
 }
 
-export function trackRechargeOrder(call: RechargedCall, option: CallMinutesPackage): void {
+export function trackRechargeOrder(call: CallToRecharge, option: CallMinutesPackage): void {
   const content = getVoiceCallRechargeOptionLabel(option);
-  sensorTrack.click('consume_click', getProperties(call, { content }));
+  sensorTrack.click('consume_click', getRechargeProperties(call, { content }));
 }
 
 export function trackFailedRecharge(
-  call: RechargedCall,
+  call: CallToRecharge,
   option: CallMinutesPackage,
   reason: string,
 ): void {
   const content = getVoiceCallRechargeOptionLabel(option);
-  sensorTrack.click('consume_failed', getProperties(call, { content }, reason));
+  sensorTrack.click('consume_failed', getRechargeProperties(call, { content }, reason));
 }
 
 export function trackRechargeSuccess(
-  call: RechargedCall,
+  call: CallToRecharge,
   option: CallMinutesPackage,
   purchaseId: string,
 ): void {

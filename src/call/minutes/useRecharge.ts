@@ -12,11 +12,11 @@ import {
   trackRechargeOrder,
   trackRechargeView,
   type CallMinutesPackage,
-  type RechargedCall,
+  type CallToRecharge,
 } from './rechargeTracking';
 
 /** The call for which the user buys minutes, and callbacks for the purchase. */
-export interface CallRechargeOptions extends RechargedCall {
+export interface CallRechargeOptions extends CallToRecharge {
   /** Called after a successful purchase, if the sheet is still open. Continues the call. */
   onPurchase: (option: CallMinutesPackage, purchaseId: string) => Promise<void> | void;
   /**

@@ -75,7 +75,7 @@ async function requestOpeningLine(call: OpeningLineInput): Promise<string> {
   const response = await getAiJson(request, config, 'call_opening', {
     polling: GREETING_POLLING_TIMING,
   });
-  return toSpokenText(response, contact?.name);
+  return removeUnspokenText(response, contact?.name);
 }
 
 const QUOTE_MARK_PATTERN = '["\'`“”‘’「」『』]';
@@ -87,7 +87,7 @@ const OUTER_QUOTE_MARKS_PATTERN = new RegExp(
 const STAGE_DIRECTIONS_PATTERN = /（[^（）]*）|\([^()]*\)|【[^【】]*】|\[[^[\]]*\]/g;
 
 /** Removes what is not spoken: stage directions, outer quotation marks and the role's name. */
-function toSpokenText(response: string, roleName = ''): string {
+function removeUnspokenText(response: string, roleName = ''): string {
   const unquoted = removeOuterQuoteMarks(response.replace(STAGE_DIRECTIONS_PATTERN, ''));
   return removeOuterQuoteMarks(removeSpeakerName(unquoted, roleName));
 }

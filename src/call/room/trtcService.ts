@@ -20,7 +20,7 @@ import {
 let currentRoom: CallRoom | undefined;
 
 /** Logs an operation, and returns the current room. Creates a room if there is none. */
-function openRoom(operation: string, details: object = {}): CallRoom {
+function getOrCreateRoom(operation: string, details: object = {}): CallRoom {
   logger.log(operation, details);
   currentRoom ??= createCallRoom(apiClient.getBaseUrl());
   return currentRoom;
@@ -47,38 +47,38 @@ function releaseRoom(room: CallRoom): void {
 export const trtcService = {
   /** Sets the listener of the room, and replaces the previous one. */
   addListener(listener: CallRoomListener): { remove(): void } {
-    const room = openRoom('[TRTC] registerListener');
+    const room = getOrCreateRoom('[TRTC] registerListener');
     room.registerListener(listener);
     return { remove: () => room.unRegisterAllListener() };
   },
 
   async enterAudioRoom(params: CallRoomParams): Promise<void> {
     const { roomId, userId, sdkAppId } = params;
-    await openRoom('[TRTC] enterAudioRoom', { roomId, userId, sdkAppId }).enterRoom(params);
+    await getOrCreateRoom('[TRTC] enterAudioRoom', { roomId, userId, sdkAppId }).enterRoom(params);
   },
   async startLocalAudio(): Promise<void> {
-    await openRoom('[TRTC] startLocalAudio').startLocalAudio();
+    await getOrCreateRoom('[TRTC] startLocalAudio').startLocalAudio();
   },
   async setMuted(muted: boolean): Promise<void> {
-    await openRoom('[TRTC] muteLocalAudio', { muted }).muteLocalAudio(muted);
+    await getOrCreateRoom('[TRTC] muteLocalAudio', { muted }).muteLocalAudio(muted);
   },
   async setSpeakerEnabled(enabled: boolean): Promise<void> {
-    await openRoom('[TRTC] setAudioRoute', { enabled }).setAudioRoute(enabled);
+    await getOrCreateRoom('[TRTC] setAudioRoute', { enabled }).setAudioRoute(enabled);
   },
   async setAudioPlayoutVolume(volume: number): Promise<void> {
-    await openRoom('[TRTC] setAudioPlayoutVolume', { volume }).setAudioPlayoutVolume(volume);
+    await getOrCreateRoom('[TRTC] setAudioPlayoutVolume', { volume }).setAudioPlayoutVolume(volume);
   },
   async enableAudioVolumeEvaluation(intervalMs: number): Promise<void> {
-    const room = openRoom('[TRTC] enableAudioVolumeEvaluation', { intervalMs });
+    const room = getOrCreateRoom('[TRTC] enableAudioVolumeEvaluation', { intervalMs });
     await room.enableAudioVolumeEvaluation(intervalMs);
   },
 
   async sendTextToAI(agent: CommandParticipants, message: string): Promise<void> {
-    const room = openRoom('[TRTC-AI] sendTextToAI', { botId: agent.botId });
+    const room = getOrCreateRoom('[TRTC-AI] sendTextToAI', { botId: agent.botId });
     await room.sendCustomCmdMsg(AI_COMMAND_CMD_ID, createTextCommand(agent, message));
   },
   async sendInterrupt(agent: CommandParticipants): Promise<void> {
-    const room = openRoom('[TRTC-AI] sendInterrupt', { botId: agent.botId });
+    const room = getOrCreateRoom('[TRTC-AI] sendInterrupt', { botId: agent.botId });
     await room.sendCustomCmdMsg(AI_COMMAND_CMD_ID, createInterruptCommand(agent));
   },
 

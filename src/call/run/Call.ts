@@ -12,7 +12,7 @@ import type { CallInputs, CallState } from './types';
  * The initial values of all fields in a call's state that belong to a session. They are reset
  * before a session begins and after the call has ended.
  */
-export const STATE_WITHOUT_SESSION = {
+export const INITIAL_SESSION_STATE = {
   session: undefined,
   remoteUserId: undefined,
   aiState: undefined,
@@ -24,7 +24,7 @@ export const STATE_WITHOUT_SESSION = {
   startRejected: false,
 } satisfies Partial<CallState>;
 
-interface FailOptions {
+interface CallFailureOptions {
   /** The error code, for analytics. */
   code?: number;
   /** Whether the server refuses calls to this role. */
@@ -39,7 +39,7 @@ export class Call {
   segment?: CallSegment;
   audio = new AudioControls();
   readonly view = createObservable<CallState>({
-    ...STATE_WITHOUT_SESSION,
+    ...INITIAL_SESSION_STATE,
     phase: 'idle',
     statusText: i18n.t('准备开始通话'),
     isMuted: false,
@@ -73,7 +73,7 @@ export class Call {
   fail(
     errorText: string,
     statusText: string,
-    { code, startRejected = false }: FailOptions = {},
+    { code, startRejected = false }: CallFailureOptions = {},
   ): void {
     const content = code === undefined ? errorText : `${errorText} (${code})`;
     sensorTrack.track('voice_call_failed', this.getTrackProperties({ content }));

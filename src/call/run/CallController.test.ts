@@ -9,7 +9,7 @@ import { getCallOpeningLine } from '../prompts';
 import { trtcService } from '../room';
 import { CallController } from './CallController';
 import { SILENCE_PROMPT } from './SilenceDetector';
-import { FakeCallServer, FakeRoom, STEP_DURATION_MS } from './testing';
+import { FakeCallRoom, FakeCallServer, STEP_DURATION_MS } from './testing';
 import type { CallInputs } from './types';
 
 jest.mock('@/platform/call-room', () => ({ createCallRoom: jest.fn() }));
@@ -32,7 +32,7 @@ const role: Contact = {
 };
 const inputs = { botId: 'bot', contact: role, config: {}, autoJoin: false } as CallInputs;
 
-let room: FakeRoom;
+let room: FakeCallRoom;
 let server: FakeCallServer;
 let controller: CallController;
 let unmount: () => void;
@@ -51,7 +51,7 @@ beforeEach(() => {
   jest.restoreAllMocks();
   jest.useFakeTimers({ now: 1_000_000 });
   jest.spyOn(Math, 'random').mockReturnValue(RING_MS / 7001);
-  jest.mocked(createCallRoom).mockImplementation(() => (room = new FakeRoom(failing)));
+  jest.mocked(createCallRoom).mockImplementation(() => (room = new FakeCallRoom(failing)));
   jest
     .mocked(getCallOpeningLine)
     .mockImplementation(
@@ -59,7 +59,7 @@ beforeEach(() => {
     );
   failing.clear();
   trtcService.destroy();
-  room = new FakeRoom(failing);
+  room = new FakeCallRoom(failing);
   server = new FakeCallServer();
   controller = new CallController(inputs);
   unmount = controller.mount();

@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { AudioControls, trtcService } from '../room';
-import { Call, STATE_WITHOUT_SESSION } from './Call';
+import { Call, INITIAL_SESSION_STATE } from './Call';
 import { interruptAI, toggleMute, toggleSpeaker } from './callButtons';
 import { hideCallNotification } from './callNotification';
 import { CallSegment } from './CallSegment';
@@ -12,7 +12,7 @@ import { monitorCall } from './monitorCall';
 import type { CallEndResult, CallInputs, CallOperations } from './types';
 
 /** Waits for a request to leave the room. Resolves to whether it has succeeded. */
-async function waitUntilLeft(leaving: Promise<void>): Promise<boolean> {
+async function waitUntilRoomLeft(leaving: Promise<void>): Promise<boolean> {
   try {
     await leaving;
     return true;
@@ -96,11 +96,11 @@ export class CallController {
     const result = this.endSegment();
     const leaving = trtcService.exitRoom();
     this.view.change({
-      ...STATE_WITHOUT_SESSION,
+      ...INITIAL_SESSION_STATE,
       phase: 'ended',
       statusText: i18n.t('通话已结束'),
     });
-    await waitUntilLeft(leaving);
+    await waitUntilRoomLeft(leaving);
     return result;
   };
 
@@ -120,13 +120,13 @@ export class CallController {
     const isPaused = view.getState().phase === 'ended';
     const phase = isPaused ? 'ended' : 'ending';
     view.change({ phase, statusText: i18n.t('正在结束通话...') });
-    const hasLeft = await waitUntilLeft(leaving);
+    const hasLeft = await waitUntilRoomLeft(leaving);
     // Reset the microphone and the speaker, because the next call gets a new room. There, the
     // microphone is on and the speaker is off.
     call.audio = new AudioControls();
     const statusText = i18n.t(hasLeft ? '通话已结束' : '结束通话失败');
     view.change({
-      ...STATE_WITHOUT_SESSION,
+      ...INITIAL_SESSION_STATE,
       phase: hasLeft ? 'ended' : 'error',
       errorText: hasLeft ? undefined : statusText,
       statusText,

@@ -21,7 +21,9 @@ let latestStartRequest = new AbortController();
  * Requests a session, and cancels an earlier request. The server allows only one call per user, so
  * a delayed request of an earlier call could end the new call.
  */
-function startOnlySession(request: AiConversationStartRequest): Promise<AiConversationSession> {
+function startSessionExclusively(
+  request: AiConversationStartRequest,
+): Promise<AiConversationSession> {
   latestStartRequest.abort();
   latestStartRequest = new AbortController();
   return aiConversationApi.start(request, latestStartRequest.signal);
@@ -61,7 +63,7 @@ export class CallSegment {
    * session. Then rejects.
    */
   async start(request: AiConversationStartRequest): Promise<AiConversationSession> {
-    const session = await startOnlySession(request);
+    const session = await startSessionExclusively(request);
     if (this.signal.aborted) {
       void this.reportEnd(session, 0);
       throw new AbortedError();

@@ -7,7 +7,7 @@ import { getCallOpeningLine } from '../prompts';
 import { trtcService } from '../room';
 import type { AiConversationSession } from '../session';
 import { buildCallPrompt } from './buildCallPrompt';
-import { STATE_WITHOUT_SESSION, type Call } from './Call';
+import { INITIAL_SESSION_STATE, type Call } from './Call';
 import { showCallNotification } from './callNotification';
 import type { CallSegment } from './CallSegment';
 import { listenToRoom } from './listenToRoom';
@@ -44,7 +44,7 @@ export async function joinRoom(call: Call, segment: CallSegment): Promise<void> 
   // call rings.
   const greetingRequest = getCallOpeningLine({ chatId: contact?.id, contact, profile, config });
   call.view.change({
-    ...STATE_WITHOUT_SESSION,
+    ...INITIAL_SESSION_STATE,
     phase: 'connecting',
     statusText: i18n.t('接听中'),
     subtitles: [],

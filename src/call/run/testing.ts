@@ -11,7 +11,7 @@ const delay = <T>(result?: T, ms = STEP_DURATION_MS) =>
  * A fake call room without audio, whose events are emitted by tests. The app can enter the room
  * repeatedly.
  */
-export class FakeRoom implements CallRoom {
+export class FakeCallRoom implements CallRoom {
   listener?: CallRoomListener;
   entered: CallRoomParams | undefined = undefined;
   isMicrophoneOpen = false;

@@ -3,7 +3,7 @@ import { StrictMode } from 'react';
 import { AppState } from 'react-native';
 import type { Contact } from '@/model';
 import { createCallRoom } from '@/platform/call-room';
-import { FakeCallServer, FakeRoom } from './testing';
+import { FakeCallRoom, FakeCallServer } from './testing';
 import type { CallInputs } from './types';
 import { useTrtcCall } from './useTrtcCall';
 
@@ -18,7 +18,7 @@ const inputs = { botId: 'bot', contact: { id: 'noa', name: 'Noa' } as Contact, c
 test('a call ends when its screen unmounts, not when its inputs change', async () => {
   jest.useFakeTimers();
   Object.assign(AppState, { currentState: 'active' });
-  const room = new FakeRoom(new Set());
+  const room = new FakeCallRoom(new Set());
   jest.mocked(createCallRoom).mockReturnValue(room);
   const server = new FakeCallServer();
   const { result, rerender, unmount } = renderHook(useTrtcCall, {

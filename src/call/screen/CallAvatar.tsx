@@ -14,14 +14,14 @@ interface CallAvatarProps {
  * Two pulsing circles behind the avatar. `reach` is how far a circle extends beyond the ring around
  * the avatar, in pixels. `delay` is the time until its animation starts, in milliseconds.
  */
-const CIRCLES = [
+const PULSING_CIRCLES = [
   { reach: 26, delay: 200 },
   { reach: 13, delay: 0 },
 ];
 
 function PulsingCircles({ isRinging }: { isRinging: boolean }) {
   const isMotionReduced = useReducedMotion();
-  return CIRCLES.map(({ reach, delay }) => (
+  return PULSING_CIRCLES.map(({ reach, delay }) => (
     <Animated.View
       key={reach}
       style={[

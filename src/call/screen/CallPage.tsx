@@ -11,7 +11,7 @@ import { CallAvatar } from './CallAvatar';
 import { CallBackground } from './CallBackground';
 import { CallControls } from './CallControls';
 import { CallRecharge } from './CallRecharge';
-import { getStatusLine } from './getStatusLine';
+import { getCallStatusText } from './getCallStatusText';
 import { StartCallButtons } from './StartCallButtons';
 import { useCallScreen } from './useCallScreen';
 
@@ -76,7 +76,7 @@ export function CallPage({ contact }: { contact: Contact }) {
           <CallAvatar
             avatar={avatar}
             title={title}
-            status={isConnected ? undefined : getStatusLine(stage, call, t)}
+            status={isConnected ? undefined : getCallStatusText(stage, call, t)}
             isRinging={!call.connectedAt && isCalling}
           />
         </Pressable>

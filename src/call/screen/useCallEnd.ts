@@ -4,8 +4,8 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import type { TrtcCall } from '../run';
 import type { CallStage } from './callProgress';
-import { useCallRecord } from './useCallRecord';
-import type { CallProgress } from './useCallStage';
+import { useAddCallRecord } from './useAddCallRecord';
+import type { CallProgress } from './useCallProgress';
 import { useCallTimeLimit } from './useCallTimeLimit';
 import { useLeaveCall, type LeaveCallFunction } from './useLeaveCall';
 import { CALL_TOAST_OPTIONS } from './useNetworkWarning';
@@ -18,7 +18,7 @@ interface CallEndOptions {
   progress: CallProgress;
 }
 
-type EndReason =
+type CallEndReason =
   /** The server does not allow a call with this role. */
   | 'refused'
   /** The call has failed while it was connected. */
@@ -27,7 +27,7 @@ type EndReason =
   | 'inactive';
 
 /** Returns why the screen must close, or undefined if it stays open. */
-function getEndReason(call: TrtcCall, stage: CallStage): EndReason | undefined {
+function getEndReason(call: TrtcCall, stage: CallStage): CallEndReason | undefined {
   if (call.startRejected) return 'refused';
   // If the call fails before it is connected, the screen stays open and shows the error.
   if (call.phase === 'error' && call.connectedAt !== undefined) return 'failed';
@@ -56,13 +56,13 @@ export function useCallEnd({
 }: CallEndOptions): LeaveCallFunction {
   const { t } = useTranslation();
   const { stage } = progress;
-  const addCallRecord = useCallRecord(contact);
+  const addCallRecord = useAddCallRecord(contact);
   const needsRecord = needsCallRecord(call, stage);
   const leave = useLeaveCall({ call, needsRecord, addCallRecord });
   useCallTimeLimit({ call, seconds, progress, addCallRecord, leave });
 
   const endReason = getEndReason(call, stage);
-  const leaveBecauseOf = useEffectEvent((reason: EndReason) => {
+  const leaveBecauseOf = useEffectEvent((reason: CallEndReason) => {
     leave();
     if (reason === 'failed') toast.error(call.errorText ?? t('通话已结束'), CALL_TOAST_OPTIONS);
     if (reason === 'inactive') toast(t('超过 5 分钟未讲话，通话已自动结束'));

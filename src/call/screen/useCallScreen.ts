@@ -7,13 +7,13 @@ import { useTrtcCall, type TrtcCall } from '../run';
 import { AiDialogueState } from '../session';
 import type { CallStage } from './callProgress';
 import { useCallEnd } from './useCallEnd';
-import { useCallStage } from './useCallStage';
+import { useCallProgress } from './useCallProgress';
 import { useCallTimer } from './useCallTimer';
 import { useNetworkWarning } from './useNetworkWarning';
 import { useScreenOffAtEar } from './useScreenOffAtEar';
 
 /** What the screen shows, depending on the stage and the state of the call. */
-function getCallFlags(call: TrtcCall, stage: CallStage) {
+function getCallScreenFlags(call: TrtcCall, stage: CallStage) {
   // If another screen covers this one when the call ends, this screen stays mounted. So also check
   // whether the call has ended.
   const hasEnded = ['ending', 'ended', 'error'].includes(call.phase);
@@ -36,11 +36,11 @@ function getCallFlags(call: TrtcCall, stage: CallStage) {
  * the screen opens, and ends when it closes.
  */
 export function useCallScreen(contact: Contact) {
-  const progress = useCallStage();
+  const progress = useCallProgress();
   const call = useRoleCall(contact, progress.stage === 'calling');
   const { seconds, timerText } = useCallTimer(call.connectedAt, call.connectionLostAt);
   const leave = useCallEnd({ contact, call, seconds, progress });
-  const flags = getCallFlags(call, progress.stage);
+  const flags = getCallScreenFlags(call, progress.stage);
   useKeepAwake();
   useScreenOffAtEar(flags.isCalling && !call.isSpeakerOn);
   useNetworkWarning();

@@ -5,8 +5,8 @@ import { runInBackground } from '@/core/diagnostics';
 import { toast } from '@/platform/toast';
 import type { CallEndResult, TrtcCall } from '../run';
 import { playEndSound } from './playEndSound';
-import type { AddCallRecordFunction } from './useCallRecord';
-import type { CallProgress } from './useCallStage';
+import type { AddCallRecordFunction } from './useAddCallRecord';
+import type { CallProgress } from './useCallProgress';
 import type { LeaveCallFunction } from './useLeaveCall';
 import { CALL_MINUTES_TOAST_ID, CALL_TOAST_OPTIONS } from './useNetworkWarning';
 

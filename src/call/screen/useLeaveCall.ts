@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { isWeb } from '@/platform/device';
 import { goBackOrToTabs } from '@/ui/kit';
 import type { TrtcCall } from '../run';
-import type { AddCallRecordFunction } from './useCallRecord';
+import type { AddCallRecordFunction } from './useAddCallRecord';
 
 interface LeaveCallOptions {
   call: TrtcCall;

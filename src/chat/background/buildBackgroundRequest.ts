@@ -23,7 +23,7 @@ export interface BackgroundRequestContext {
 }
 
 /** Reads the newest messages of a chat in the form that prompts contain. */
-async function readHistory(
+async function readPromptHistory(
   contact: Contact,
   profile: UserProfile,
   signal: AbortSignal,
@@ -54,7 +54,7 @@ export async function buildBackgroundRequest(
   { profile, backgroundPromptExtra }: BackgroundRequestContext,
   signal: AbortSignal,
 ): Promise<AiMessage[]> {
-  const history = await readHistory(contact, profile, signal);
+  const history = await readPromptHistory(contact, profile, signal);
   const memoryList = await rejectIfAborted(signal, resolvePromptMemoryList(contact));
   const { systemPrompt, supplementalContext } = getBackgroundPrompt({
     contact: memoryList ? { ...contact, memoryList } : contact,

@@ -1,8 +1,8 @@
 import {
-  applyMessageActions,
-  applySettings,
+  applySettingsToReply,
   getAiJson,
   parseModelReply,
+  updateStatusAndTrackMessages,
   type ReplyAction,
 } from '@/ai';
 import { storeProactiveMessages } from '@/ai/proactive';
@@ -22,11 +22,11 @@ import {
 import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
 import {
-  applySourceSettings,
   fetchSourceBot,
   isBotNotFoundError,
   isBotVersionConflictError,
   resolveBotTemplateId,
+  storeSourceSettings,
 } from '@/roles/contacts';
 import { isDatabaseInitialized } from '@/store';
 import { BACKGROUND_MESSAGE_KEYS } from './backgroundTypes';
@@ -65,14 +65,14 @@ const isBackgroundAction = ({ type }: ReplyAction): boolean =>
   BACKGROUND_MESSAGE_KEYS.some((allowedType) => allowedType === type);
 
 /** Returns the messages in the AI's response that the role may send. */
-async function parseActions(
+async function parseAllowedMessages(
   response: string,
   contact: Contact,
   profileId: string,
 ): Promise<ReplyAction[]> {
   const reply = await parseModelReply(response, { name: contact.name });
   const allowedActions = (reply?.messages ?? []).filter(isBackgroundAction);
-  return applySettings(allowedActions, contact, profileId).map((action) => ({
+  return applySettingsToReply(allowedActions, contact, profileId).map((action) => ({
     ...action,
     messageId: createId(),
   }));
@@ -82,7 +82,7 @@ async function parseActions(
  * Requests a message of the role from the AI, and returns the response. Resolves to undefined if the
  * user has opened the role's chat, blocked the role or deleted the role before the request.
  */
-async function requestResponse(
+async function requestAiResponse(
   roleId: string,
   context: BackgroundMessageContext,
   signal: AbortSignal,
@@ -123,9 +123,12 @@ async function storeResponse(
   const hasDailyLimit = store.get(configAtom).backgroundMessageLimit != null;
   if (hasDailyLimit) incrementTodayBackgroundCount();
 
-  const actions = await rejectIfAborted(signal, parseActions(response, contact, profile.id));
+  const actions = await rejectIfAborted(
+    signal,
+    parseAllowedMessages(response, contact, profile.id),
+  );
   if (actions.length === 0) return;
-  applyMessageActions(actions, contact, { isProactive: true });
+  updateStatusAndTrackMessages(actions, contact, { isProactive: true });
   await storeProactiveMessages(
     contact,
     actions.map((action) => ({ id: createId(), content: JSON.stringify(action) })),
@@ -139,7 +142,7 @@ async function requestAndStoreMessage(
   context: BackgroundMessageContext,
   signal: AbortSignal,
 ): Promise<void> {
-  const response = await requestResponse(roleId, context, signal);
+  const response = await requestAiResponse(roleId, context, signal);
   if (response !== undefined) await storeResponse(roleId, response, context, signal);
 }
 
@@ -157,7 +160,7 @@ async function requestMessageAndRetryIfOutdated(
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
     const sourceBot = await rejectIfAborted(signal, fetchSourceBot(contact));
-    const updatedRole = applySourceSettings(contact, sourceBot);
+    const updatedRole = storeSourceSettings(contact, sourceBot);
     if (updatedRole) await requestAndStoreMessage(contact.id, context, signal);
   }
 }

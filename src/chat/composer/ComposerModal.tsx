@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { OverlayModal, Toaster } from '@/ui/kit';
 
 interface ComposerModalProps {
@@ -15,6 +15,6 @@ interface ComposerModalProps {
 export const ComposerModal = ({ isOpen, onClose, children }: ComposerModalProps) => (
   <OverlayModal animationType="none" visible={isOpen} onRequestClose={onClose}>
     {children}
-    <Toaster providerKey={MODAL_TOAST_PROVIDER} />
+    <Toaster providerKey={MODAL_TOAST_PROVIDER_KEY} />
   </OverlayModal>
 );

@@ -7,7 +7,7 @@ import { MAX_APP_WIDTH } from '@/ui/kit';
 import type { EasterEggConfig } from './easterEggs';
 import type { LottieAnimation } from './player/lottie';
 import { LottiePlayer } from './player/LottiePlayer';
-import { useGreeting } from './useGreeting';
+import { usePlayGreeting } from './usePlayGreeting';
 
 const DEFAULT_DURATION_MS = 4000;
 const FADE_MS = 400;
@@ -73,7 +73,7 @@ export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   });
   const animation = useLottieAnimation(config.lottieSource);
   const [isHidden, setIsHidden] = useState(false);
-  const isGreetingOver = useGreeting(config, contact.voice?.voiceId);
+  const isGreetingOver = usePlayGreeting(config, contact.voice?.voiceId);
 
   // Start this timer before the animation is loaded. After a slow download, the animation is then
   // shorter, instead of still playing when the user reads the reply.

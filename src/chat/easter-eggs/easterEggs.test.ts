@@ -1,5 +1,5 @@
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
-import { checkEasterEgg } from './checkEasterEgg';
+import { triggerMatchingEasterEgg } from './triggerMatchingEasterEgg';
 import { getEasterEggAudioUrl, setEasterEggAudioUrl } from './greetingCache';
 
 const CACHE = STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE;
@@ -21,16 +21,16 @@ test.each([
 ])('at %s the text "%s" starts the animation: %s', (time, text, egg) => {
   jest.setSystemTime(new Date(time));
   const onTrigger = jest.fn();
-  checkEasterEgg(text, onTrigger);
+  triggerMatchingEasterEgg(text, onTrigger);
   expect(onTrigger.mock.calls.map(([config]) => config.trackInfo)).toEqual(egg ? [egg] : []);
 });
 
 test('the audio cache is cleared when no festival is on', () => {
   jest.setSystemTime(new Date('2026-02-25T23:59:59'));
-  checkEasterEgg('hello');
+  triggerMatchingEasterEgg('hello');
   expect(getEasterEggAudioUrl('spring_festival', 'f001')).toBe('greeting.mp3');
   expect(getEasterEggAudioUrl('spring_festival', 'f003')).toBeUndefined();
   jest.setSystemTime(new Date('2026-02-26T00:00:00'));
-  checkEasterEgg('hello');
+  triggerMatchingEasterEgg('hello');
   expect(SyncStorage.getItem(CACHE)).toBeNull();
 });

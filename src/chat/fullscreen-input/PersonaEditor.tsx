@@ -3,12 +3,12 @@ import { useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
-import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import { checkPersona, savePersona } from './persona';
 import { TextEditor } from './TextEditor';
 
-const LOADING_TOAST = { id: 'myPersona-loading', providerKey: MODAL_TOAST_PROVIDER };
+const LOADING_TOAST = { id: 'myPersona-loading', providerKey: MODAL_TOAST_PROVIDER_KEY };
 
 interface PersonaEditorProps {
   contactId: string;
@@ -43,7 +43,7 @@ export function PersonaEditor({ contactId, placeholder }: PersonaEditorProps) {
       const reason = result.hasDeletedOnServer
         ? t('当前角色已在其他设备删除，请重新创建角色')
         : t('保存失败，请稍后重试');
-      showErrorToast(result.error, reason, { providerKey: MODAL_TOAST_PROVIDER });
+      showErrorToast(result.error, reason, { providerKey: MODAL_TOAST_PROVIDER_KEY });
       return false;
     }
     updateContact('myPersona', approvedText);

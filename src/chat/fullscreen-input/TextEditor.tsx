@@ -4,8 +4,8 @@ import { TextInput, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIos } from '@/core/app';
-import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
-import { fullscreenInputTitleMap, type FullscreenInputId } from '@/roles/contacts';
+import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
+import { fullscreenInputTitleMap, type LongTextFieldId } from '@/roles/contacts';
 import {
   GradientButton,
   Navbar,
@@ -13,7 +13,7 @@ import {
   Toaster,
   useKeyboardSpace,
   useLengthLimit,
-  useScreenTask,
+  useScreenTaskStarter,
   useUnsavedChanges,
 } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
@@ -30,7 +30,7 @@ interface FieldTexts {
  */
 const getFieldTexts = (inputId?: string): FieldTexts =>
   inputId && Object.hasOwn(fullscreenInputTitleMap, inputId)
-    ? fullscreenInputTitleMap[inputId as FullscreenInputId]
+    ? fullscreenInputTitleMap[inputId as LongTextFieldId]
     : {};
 
 interface TextEditorProps {
@@ -52,7 +52,7 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const { bottom } = useSafeAreaInsets();
-  const beginSaving = useScreenTask();
+  const beginSaving = useScreenTaskStarter();
   const { titleKey, maxLength, placeholderKey } = getFieldTexts(inputId);
   const title = titleKey && t(titleKey);
 
@@ -107,7 +107,7 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
           />
         </View>
       </Animated.View>
-      <Toaster providerKey={MODAL_TOAST_PROVIDER} />
+      <Toaster providerKey={MODAL_TOAST_PROVIDER_KEY} />
     </View>
   );
 }

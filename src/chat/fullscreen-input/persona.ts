@@ -2,11 +2,11 @@ import { stripSensitiveWords } from '@/ai';
 import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { checkText, reviewContent } from '@/core/moderation';
-import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { updateContactToServer, type ContactUpdateResult } from '@/roles/contacts';
 
-const showRefusal = (reason: string) =>
-  toast.error(i18n.t(reason), { providerKey: MODAL_TOAST_PROVIDER });
+const showRefusalToast = (reason: string) =>
+  toast.error(i18n.t(reason), { providerKey: MODAL_TOAST_PROVIDER_KEY });
 
 /**
  * Sends the user's persona for a role to moderation, and resolves to the approved text. If
@@ -22,7 +22,7 @@ export async function checkPersona(
   try {
     const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
     if (!isApproved && !hint?.length) {
-      showRefusal('内容包含敏感词，请修改后重试');
+      showRefusalToast('内容包含敏感词，请修改后重试');
       return null;
     }
     const cleanText = isApproved ? text : stripSensitiveWords(text, hint);
@@ -31,12 +31,14 @@ export async function checkPersona(
 
     const review = await reviewContent(cleanText, 'role');
     if (!review.isApproved) {
-      showRefusal('平台倡导积极健康的环境，请修改后重试');
+      showRefusalToast('平台倡导积极健康的环境，请修改后重试');
       return null;
     }
     return cleanText;
   } catch (error) {
-    showErrorToast(error, i18n.t('审核失败，请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER });
+    showErrorToast(error, i18n.t('审核失败，请稍后重试'), {
+      providerKey: MODAL_TOAST_PROVIDER_KEY,
+    });
     return null;
   }
 }

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TextInput, View } from 'react-native';
-import { typing } from '@/platform/typing';
+import { textComposition } from '@/platform/typing';
 import { MEMORY_MAX_LENGTH } from '@/roles/memories';
 import { Button, useLengthLimit } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
@@ -45,7 +45,7 @@ export function NewMemoryField({ disabled, draft, onWrite, onAdd }: NewMemoryFie
         onPress={() => {
           // `onAdd` clears `draft`, but phones ignore a new `value` while the user is typing. So
           // first remove the text from the field itself.
-          typing.removePrefix(input.current, draft);
+          textComposition.removePrefix(input.current, draft);
           onAdd();
         }}
       />

@@ -6,10 +6,12 @@ interface MemoryListsToCompare {
   nextMemoryList: readonly MemoryItem[];
 }
 
-const getText = ({ content }: MemoryItem): string => truncateMemoryContent(content);
+const getComparableText = ({ content }: MemoryItem): string => truncateMemoryContent(content);
 
-const getTimedText = (item: MemoryItem): string | undefined =>
-  Number.isFinite(item.clientMemoryTs) ? `${item.clientMemoryTs}|${getText(item)}` : undefined;
+const getTextWithTime = (item: MemoryItem): string | undefined =>
+  Number.isFinite(item.clientMemoryTs)
+    ? `${item.clientMemoryTs}|${getComparableText(item)}`
+    : undefined;
 
 /** Counts the occurrences of each text, so that each occurrence can be matched only once. */
 class TextCounter {
@@ -43,9 +45,9 @@ export function getPendingManualCreateIndexes({
   const timedTexts = new TextCounter();
   const untimedTexts = new TextCounter();
   for (const item of previousMemoryList) {
-    const text = getText(item);
+    const text = getComparableText(item);
     if (!text) continue;
-    const timedText = getTimedText(item);
+    const timedText = getTextWithTime(item);
     allTexts.add(text);
     if (timedText) timedTexts.add(timedText);
     else untimedTexts.add(text);
@@ -56,9 +58,9 @@ export function getPendingManualCreateIndexes({
     // A client id without a server id means that an earlier request to create the memory has
     // failed.
     if (item.clientMemoryId) return true;
-    const text = getText(item);
+    const text = getComparableText(item);
     if (!text) return false;
-    const timedText = getTimedText(item);
+    const timedText = getTextWithTime(item);
     if (!timedText) return !allTexts.take(text);
     const isKnown = timedTexts.take(timedText) || untimedTexts.take(text);
     if (isKnown) allTexts.take(text);
@@ -72,9 +74,10 @@ export function getPendingManualContentUpdateIndexes({
   previousMemoryList,
   nextMemoryList,
 }: MemoryListsToCompare): number[] {
-  const texts = new Map(previousMemoryList.map((item) => [item.id, getText(item)]));
+  const texts = new Map(previousMemoryList.map((item) => [item.id, getComparableText(item)]));
   const mustUpdate = (item: MemoryItem): boolean =>
     Boolean(item.id) &&
-    (Boolean(item.pendingUpdate) || (texts.has(item.id) && texts.get(item.id) !== getText(item)));
+    (Boolean(item.pendingUpdate) ||
+      (texts.has(item.id) && texts.get(item.id) !== getComparableText(item)));
   return nextMemoryList.flatMap((item, index) => (mustUpdate(item) ? [index] : []));
 }

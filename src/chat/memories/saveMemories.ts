@@ -13,7 +13,7 @@ import {
   storeMemoryList,
 } from '@/roles/memorySync';
 import { cleanMemoryTexts, type MemoryEditState } from './memoryEditing';
-import { planSave } from './planSave';
+import { planMemorySave } from './planMemorySave';
 
 /**
  * The outcome of saving memories:
@@ -58,7 +58,7 @@ export async function saveMemories(
   const role = getContacts().find(({ id }) => id === roleId);
   if (!role || signal.aborted) return { kind: 'cancelled' };
 
-  const plan = planSave(checked, getCurrentMemoryList(role));
+  const plan = planMemorySave(checked, getCurrentMemoryList(role));
   storeMemoryList(role, plan.list);
   if (role.cid) {
     const ids = plan.deletedMemories.flatMap(({ clientMemoryId }) => clientMemoryId ?? []);

@@ -5,7 +5,7 @@ import type { Contact } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { storeMemoryList } from '@/roles/memorySync';
-import { useLeaveGuard, useScreenTask } from '@/ui/kit';
+import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
 import { createMemoryEditState, hasMemoryChanges, hasUnsentChanges } from './memoryEditing';
 import { saveMemories } from './saveMemories';
 import { useMemoryEdits } from './useMemoryEdits';
@@ -16,7 +16,7 @@ import { useMemoryEdits } from './useMemoryEdits';
  */
 export function useMemoryEditor(contact: Contact) {
   const { t } = useTranslation();
-  const startScreenTask = useScreenTask();
+  const startScreenTask = useScreenTaskStarter();
   const { memories, editing, setEditing, draft, setDraft, write, remove, addDraft } =
     useMemoryEdits(contact);
   const { list, reload, ...pages } = memories;

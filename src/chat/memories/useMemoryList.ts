@@ -16,19 +16,19 @@ import {
 
 const PAGE_SIZE = 30;
 
-type ServerRole = Contact & { cid: string; serverId: string };
+type RoleOnServer = Contact & { cid: string; serverId: string };
 
-const fetchPage = ({ cid, serverId }: ServerRole, loadMoreKey?: string) =>
+const fetchMemoryPage = ({ cid, serverId }: RoleOnServer, loadMoreKey?: string) =>
   getChatMemoriesPaginated({ cid, memberId: serverId, limit: PAGE_SIZE, loadMoreKey });
 
 /**
  * Fetches the first page. The server is then known to be available, so this function also sends
  * local changes that have failed before, and fetches the page again to include them.
  */
-async function sendChangesAndFetchFirstPage(contact: ServerRole) {
-  const page = await fetchPage(contact);
+async function sendChangesAndFetchFirstPage(contact: RoleOnServer) {
+  const page = await fetchMemoryPage(contact);
   const hasSentChanges = await sendUnsentMemories(contact);
-  return hasSentChanges ? fetchPage(contact) : page;
+  return hasSentChanges ? fetchMemoryPage(contact) : page;
 }
 
 /** Stores the server's memories on the device. Keeps memories that were not uploaded yet. */
@@ -58,7 +58,7 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
             const canSendChanges = !loadMoreKey && !isEditing;
             return canSendChanges
               ? sendChangesAndFetchFirstPage(role)
-              : fetchPage(role, loadMoreKey || undefined);
+              : fetchMemoryPage(role, loadMoreKey || undefined);
           }
         : skipToken,
     initialPageParam: '',

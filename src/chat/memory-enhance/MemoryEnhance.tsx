@@ -16,8 +16,8 @@ import {
 } from '@/ui/kit';
 import { NumberField } from './NumberField';
 import { LongTextRow } from './LongTextRow';
-import { useEnhanceForm, type MemorySettingsFormState } from './useEnhanceForm';
-import { useSummaryRun } from './useSummaryRun';
+import { useMemorySettingsForm, type MemorySettingsFormState } from './useMemorySettingsForm';
+import { useSummaryGeneration } from './useSummaryGeneration';
 
 const MAX_MESSAGE_COUNT = 100;
 const PAGE_STYLE = { gap: 20, paddingHorizontal: 16, paddingBottom: 32, paddingTop: 8 };
@@ -31,21 +31,21 @@ export function MemoryEnhance() {
   const { contact } = useContact(id);
   return (
     <View className="flex-1 bg-background">
-      {contact ? <EnhanceSettings key={id} contact={contact} /> : <MissingRole />}
+      {contact ? <MemorySettings key={id} contact={contact} /> : <MissingRole />}
     </View>
   );
 }
 
-function EnhanceSettings({ contact }: { contact: Contact }) {
+function MemorySettings({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const enhance = useEnhanceForm(contact);
+  const enhance = useMemorySettingsForm(contact);
   return (
     <>
       <Navbar transparent title={t('记忆增强设置')} />
       <FormScrollView contentContainerStyle={PAGE_STYLE}>
-        <ContextGroup {...enhance} />
-        <SummaryGroup chatId={contact.id} {...enhance} />
+        <ContextSettings {...enhance} />
+        <SummarySettings chatId={contact.id} {...enhance} />
       </FormScrollView>
       <View className="px-4 pt-2" style={{ paddingBottom: Math.max(bottom, 26) }}>
         <GradientButton
@@ -59,7 +59,7 @@ function EnhanceSettings({ contact }: { contact: Contact }) {
   );
 }
 
-function ContextGroup({ form, change }: MemorySettingsFormState) {
+function ContextSettings({ form, change }: MemorySettingsFormState) {
   const { t } = useTranslation();
   const changeCount = (count: number) => {
     if (!Number.isFinite(count) || count < 1) {
@@ -84,14 +84,14 @@ function ContextGroup({ form, change }: MemorySettingsFormState) {
   );
 }
 
-function SummaryGroup({
+function SummarySettings({
   chatId,
   form,
   change,
   takeSummary,
 }: MemorySettingsFormState & { chatId: string }) {
   const { t } = useTranslation();
-  const { isRunning, run } = useSummaryRun(chatId, takeSummary);
+  const { isRunning, run } = useSummaryGeneration(chatId, takeSummary);
   const changeInterval = (interval: number) => {
     if (Number.isFinite(interval)) change({ interval });
   };

@@ -10,7 +10,7 @@ interface NumberFieldProps {
  * Selects the number again after each click. In browsers, a click moves the cursor after the field
  * has got the focus, which removes the first selection.
  */
-const selectOnClick: object = {
+const SELECT_ON_CLICK_PROPS: object = {
   onClick: ({ currentTarget }: { currentTarget: HTMLInputElement }) => currentTarget.select(),
 };
 
@@ -26,6 +26,6 @@ export const NumberField = ({ label, value, onChange }: NumberFieldProps) => (
     value={String(value)}
     onChangeText={(text) => onChange(Number(text))}
     className="min-h-11 w-[72px] rounded-xl bg-surface-muted px-2 text-center"
-    {...selectOnClick}
+    {...SELECT_ON_CLICK_PROPS}
   />
 );

@@ -24,7 +24,7 @@ export interface GroupTrackInfo {
 }
 
 /** What the components of a message row show. */
-interface MessageRowInfo {
+interface MessageRowContent {
   message: LocalMessage;
   /** The role in this chat. In groups, the role that has sent the row's message. */
   contact?: Contact;
@@ -102,7 +102,7 @@ interface ChatActions {
  * each row. `MessageItem` is memoized, and chats pass functions that never change, so a row only
  * re-renders when its own data changes.
  */
-export interface MessageContextValue extends MessageRowInfo, MessageRowActions, ChatActions {}
+export interface MessageContextValue extends MessageRowContent, MessageRowActions, ChatActions {}
 
 export const MessageContext = createContext<MessageContextValue | null>(null);
 

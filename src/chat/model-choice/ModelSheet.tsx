@@ -19,7 +19,7 @@ interface ModelSheetProps {
  * Rounds the price, because products of decimal numbers can be inexact, such as
  * 0.30000000000000004.
  */
-const toPrice = (cost: number, multiplier: number): number =>
+const getTotalPrice = (cost: number, multiplier: number): number =>
   Number((cost * (multiplier > 0 ? multiplier : 1)).toFixed(2));
 
 function ModelChoices({ onClose, costMultiplier = 1 }: Omit<ModelSheetProps, 'show'>) {
@@ -37,7 +37,7 @@ function ModelChoices({ onClose, costMultiplier = 1 }: Omit<ModelSheetProps, 'sh
             <ModelRow
               key={choice.routingKey}
               choice={choice}
-              price={toPrice(choice.cost, costMultiplier)}
+              price={getTotalPrice(choice.cost, costMultiplier)}
               isSelected={choice.routingKey === selectedKey}
               onSelect={select}
             />

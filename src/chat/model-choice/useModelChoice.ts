@@ -6,7 +6,7 @@ import { showErrorToast } from '@/core/api';
 import { updateConfig } from '@/core/profile';
 import { configAtom, store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { useScreenTask } from '@/ui/kit';
+import { useScreenTaskStarter } from '@/ui/kit';
 import { getModelName } from './modelNames';
 import { AUTO_ROUTING_KEY, queryParams } from './routingMappings';
 
@@ -16,7 +16,7 @@ import { AUTO_ROUTING_KEY, queryParams } from './routingMappings';
  */
 export function useModelChoice(onClose: () => void) {
   const { t } = useTranslation();
-  const beginSaving = useScreenTask();
+  const beginSaving = useScreenTaskStarter();
   const query = useQuery(queryParams.routingModals);
   const choices = query.data ?? [];
   const savedKey = useAtomValue(configAtom).routingKey || AUTO_ROUTING_KEY;

@@ -7,10 +7,11 @@ import { splitAnnouncementContentParts } from '@/roles/official';
  * Matches the first two visible characters. A visible character can consist of several code points,
  * such as a letter with an accent, a flag or an emoji.
  */
-const FIRST_CHARACTERS = /^(?:(?:\p{RI}{2}|.)(?:[\p{M}\p{EMod}\u200D]|(?<=\u200D).)*){0,2}/su;
+const FIRST_TWO_CHARACTERS_PATTERN =
+  /^(?:(?:\p{RI}{2}|.)(?:[\p{M}\p{EMod}\u200D]|(?<=\u200D).)*){0,2}/su;
 
 function splitFirstCharacters(text: string): [lead: string, rest: string] {
-  const firstCharacters = FIRST_CHARACTERS.exec(text)?.[0] ?? '';
+  const firstCharacters = FIRST_TWO_CHARACTERS_PATTERN.exec(text)?.[0] ?? '';
   return [firstCharacters, text.slice(firstCharacters.length)];
 }
 

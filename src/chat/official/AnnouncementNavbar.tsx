@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { goBackOrToTabs } from '@/ui/kit';
-import { ChevronBack } from '@/ui/kit/glyphs/ChevronBack';
+import { BackIcon } from '@/ui/kit/glyphs/BackIcon';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { GlassHeaderButton } from '../screen/header/GlassHeaderButton';
@@ -29,7 +29,7 @@ export function AnnouncementNavbar({ overlay = false }: { overlay?: boolean }) {
         style={{ height: ANNOUNCEMENT_NAVBAR_HEIGHT }}
       >
         <GlassHeaderButton accessibilityLabel={t('返回')} onPress={goBackOrToTabs}>
-          <ChevronBack size={24} color={rgbToHex(colors.text)} />
+          <BackIcon size={24} color={rgbToHex(colors.text)} />
         </GlassHeaderButton>
       </View>
     </View>

@@ -36,7 +36,7 @@ function updateAssistantPreview(newest?: AnnouncementItem): void {
 /**
  * Keeps the entry of the official assistant in the chat list up to date while this screen is open.
  */
-function useAssistantContact(newest?: AnnouncementItem): void {
+function useUpdateAssistantContact(newest?: AnnouncementItem): void {
   const { contact, updateContact } = useContact(OFFICIAL_ASSISTANT_ID);
   const isBlocked = contact?.blockedByUser;
 
@@ -60,7 +60,7 @@ export function OfficialChat() {
   const { top } = useHeaderPosition();
   const feed = useOfficialAnnouncementUnread({ markAsRead: true });
   const [isAtTop, setIsAtTop] = useState(true);
-  useAssistantContact(feed.announcements[0]);
+  useUpdateAssistantContact(feed.announcements[0]);
 
   return (
     <View className="flex-1 bg-background">

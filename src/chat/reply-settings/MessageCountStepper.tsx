@@ -6,7 +6,7 @@ import { AddIcon, MinusIcon } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
 
 const MAX_COUNT = 10;
-const TOAST = { id: 'response-settings-error' };
+const ERROR_TOAST = { id: 'response-settings-error' };
 
 interface MessageCountStepperProps {
   /** The min and max number of messages in one reply. */
@@ -20,8 +20,8 @@ export function MessageCountStepper({ range, onChange }: MessageCountStepperProp
   const [min = 1, max = 5] = range ?? [];
 
   const change = (newMax: number) => {
-    if (newMax < 1) toast.error(t('最少回复1条'), TOAST);
-    else if (newMax > MAX_COUNT) toast.error(t('最多回复10条'), TOAST);
+    if (newMax < 1) toast.error(t('最少回复1条'), ERROR_TOAST);
+    else if (newMax > MAX_COUNT) toast.error(t('最多回复10条'), ERROR_TOAST);
     else onChange([min, newMax]);
   };
 

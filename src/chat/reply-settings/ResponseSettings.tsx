@@ -23,12 +23,12 @@ export function ResponseSettings() {
   const { contact } = useContact(id);
   return (
     <View className="flex-1 bg-background">
-      {contact ? <ReplySettings key={id} contact={contact} /> : <MissingRole />}
+      {contact ? <ReplySettingsList key={id} contact={contact} /> : <MissingRole />}
     </View>
   );
 }
 
-function ReplySettings({ contact }: { contact: Contact }) {
+function ReplySettingsList({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
   const settings = readReplySettings(contact);
   const [openKind, setOpenKind] = useState<ReplyChoiceKind>();

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView } from 'react-native';
 import { ChoiceList, GradientButton, TabSheet, ThemedText } from '@/ui/kit';
-import { useScrollWhenNeeded } from '@/ui/kit/overlay/useScrollWhenNeeded';
+import { useScrollPropsWhenNeeded } from '@/ui/kit/overlay/useScrollPropsWhenNeeded';
 import { REPLY_SETTING_OPTIONS, type ReplyChoiceKind, type ReplyValue } from './choices';
 
 interface SelectSheetProps {
@@ -30,7 +30,7 @@ export const ResponseSettingsSelectModal = ({
 
 function SelectSheet({ type, value, onSave, onClose }: SelectSheetProps) {
   const { t } = useTranslation();
-  const scroll = useScrollWhenNeeded();
+  const scroll = useScrollPropsWhenNeeded();
   const { title, description, options } = REPLY_SETTING_OPTIONS[type];
   const currentIndex = options.findIndex((option) => option.value === value);
   // The index of the selected option. The values cannot identify the options, because some of them

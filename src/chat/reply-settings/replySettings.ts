@@ -23,7 +23,7 @@ export const readReplySettings = (role: Contact): ReplySettings => ({
 /** Thrown if the user has deleted the role on another device. */
 class RoleDeletedError extends Error {}
 
-function trackSaved({ id, name }: Contact, change: Partial<ReplySettings>): void {
+function trackSavedSetting({ id, name }: Contact, change: Partial<ReplySettings>): void {
   const { languageCode, allowTransfer } = change;
   const track = (content: string, title: string) =>
     sensorTrack.click('edit_settings_click', {
@@ -34,14 +34,14 @@ function trackSaved({ id, name }: Contact, change: Partial<ReplySettings>): void
   if (allowTransfer !== undefined) track(allowTransfer ? 'on' : 'off', 'transfer');
 }
 
-async function sendChange(role: Contact, change: Partial<ReplySettings>): Promise<void> {
+async function sendSettingChange(role: Contact, change: Partial<ReplySettings>): Promise<void> {
   const { success, hasDeletedOnServer, error } = await updateContactToServer({
     serverId: role.serverId,
     updateInfo: change,
   });
   if (hasDeletedOnServer) throw new RoleDeletedError('The role is deleted', { cause: error });
   if (!success) throw new Error('The setting is not saved', { cause: error });
-  trackSaved(role, change);
+  trackSavedSetting(role, change);
 }
 
 /**
@@ -55,7 +55,7 @@ export async function saveReplySetting<Field extends keyof ReplySettings>(
 ): Promise<void> {
   const change = { [field]: value };
   try {
-    await changeRoleOptimistically(role.id, change, () => sendChange(role, change));
+    await changeRoleOptimistically(role.id, change, () => sendSettingChange(role, change));
   } catch (error) {
     const messageKey =
       error instanceof RoleDeletedError

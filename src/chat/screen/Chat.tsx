@@ -17,7 +17,7 @@ import { ChatComposer } from './layout/ChatComposer';
 import { useChatLayout } from './layout/useChatLayout';
 import { useQuotedMessage } from './layout/useQuotedMessage';
 import { ChatBackgroundTasks } from './effects/ChatBackgroundTasks';
-import { useActiveChat } from './effects/useActiveChat';
+import { useMarkChatActive } from './effects/useMarkChatActive';
 import { useBotRefresh } from './effects/useBotRefresh';
 import { ChatHeader } from './header/ChatHeader';
 import { MessageList } from './list/MessageList';
@@ -48,7 +48,7 @@ export function Chat() {
 
   const isPainted = useIsPainted(id !== undefined);
 
-  useActiveChat(contact, from);
+  useMarkChatActive(contact, from);
   const { messageHandlers, messageModals } = useMessageModals({ chatId, chat, contact });
   const layout = useChatLayout();
   // Whether this screen is rendered in the background, before the user opens a chat. Preparing the

@@ -30,7 +30,7 @@ export const createReplyStateHandlers = (chat: OpenChat): ChatStateHandlers => (
 });
 
 /** Returns the functions that change an image or a recording while it is converted to text. */
-export const createMediaUpdates = (
+export const createMediaUpdaters = (
   chat: OpenChat,
 ): Required<Pick<RecognitionInput, 'updateRecognitionMessage' | 'removeLocalMessage'>> => ({
   updateRecognitionMessage: (messageId, changes) =>

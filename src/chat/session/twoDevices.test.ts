@@ -3,7 +3,7 @@ import { startTestBackend, type TestBackend } from '../../../backend/testing/tes
 import { giveEachDeviceAClock, resetClocks, withClock } from './testing/clocks';
 import type * as deviceModule from './testing/device';
 import { Connection } from './testing/Connection';
-import { createRandom, play, type Player } from './testing/play';
+import { createRandom, play, type SimulatedUser } from './testing/play';
 
 jest.mock('@/platform/storage', () => jest.requireActual('./testing/platform'));
 jest.mock('@/platform/network/connection', () => jest.requireActual('./testing/platform'));
@@ -58,19 +58,19 @@ afterAll(async () => {
 async function playSeed(seed: number): Promise<string[]> {
   const random = createRandom(seed);
   const email = `seed-${seed}@example.com`;
-  const players: Player[] = [];
+  const players: SimulatedUser[] = [];
   // Some clocks are exact. The others are up to 12 hours wrong.
   for (const clock of clocks) clock.error = random() < 0.3 ? 0 : (random() - 0.5) * DAY;
   for (const [i, device] of devices.entries()) {
     const line = new Connection(backend.url, createRandom(seed * 10 + i));
-    players.push({ name: i ? 'tablet' : 'phone', device, line });
+    players.push({ name: i ? 'tablet' : 'phone', device, connection: line });
     await device.signIn(await line.open(), email, () => backend.codes.get(email)!);
   }
-  const { faults, story } = await play(players as [Player, Player], random, STEPS);
-  for (const { device, line } of players) {
+  const { faults, story } = await play(players as [SimulatedUser, SimulatedUser], random, STEPS);
+  for (const { device, connection } of players) {
     device.signOut();
-    await line.waitUntilIdle();
-    line.close();
+    await connection.waitUntilIdle();
+    connection.close();
   }
   return faults.length ? [`Seed ${seed}:`, ...story, '--', ...faults] : [];
 }

@@ -87,7 +87,7 @@ export interface ChatOperations {
  * Actions that send something to the role. Unless their comment says otherwise, they also request
  * the role's reply.
  */
-export interface ChatSenders {
+export interface ChatSendActions {
   /**
    * Shows, stores and uploads a message of the user. Texts are moderated before they are uploaded.
    * Returns the message's id, or undefined if the message was not sent. An unknown balance counts
@@ -117,7 +117,7 @@ export interface ChatSenders {
 }
 
 /** Actions that request replies, and the errors of the last reply. */
-export interface ChatReplies {
+export interface ChatReplyActions {
   /**
    * Requests the role's reply to the user's messages. Offline, the reply is requested when the
    * network returns.
@@ -151,7 +151,7 @@ export interface ChatReplies {
 }
 
 /** The state of an open chat, and all its actions. */
-export interface UseChatResult extends ChatView, ChatOperations, ChatSenders, ChatReplies {
+export interface UseChatResult extends ChatView, ChatOperations, ChatSendActions, ChatReplyActions {
   isOnline: boolean;
   /** The text in the composer. Texts that fail moderation are put back here. */
   draft: PrimitiveAtom<string>;

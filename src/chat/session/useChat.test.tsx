@@ -32,7 +32,7 @@ import {
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { MessageRepository } from '@/store';
 import { useChat } from '.';
-import { listenForHandOvers } from './handOvers/listenForHandOvers';
+import { listenForItemsToPost } from './posting/listenForItemsToPost';
 import { preloadFirstPage } from './reading/preloadedPage';
 import { ChatServer, createTextsAt, range, startChatAccount } from './testing';
 import { useUnsentTexts } from './sending/unsentTexts';
@@ -91,9 +91,9 @@ afterEach(() => leaveHandOvers());
 beforeEach(async () => {
   server = new ChatServer();
   // Let the balance request fail, since an unknown balance must not prevent sending.
-  server.fault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
+  server.getFault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
   await startChatAccount();
-  leaveHandOvers = listenForHandOvers();
+  leaveHandOvers = listenForItemsToPost();
   await setNetwork(true);
   handleGenerate.mockReset().mockResolvedValue(replied);
   const generation = {

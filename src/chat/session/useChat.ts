@@ -8,17 +8,17 @@ import { useSummary } from '../summary';
 import { useAutoTranslate } from '../translation';
 import {
   createChatOperations,
-  createMediaUpdates,
+  createMediaUpdaters,
   createReplyStateHandlers,
 } from './chatOperations';
 import { useRecognitionHandlers } from './media/useRecognitionHandlers';
 import type { OpenChat } from './OpenChat';
-import { cancelRepliesTo } from './replies/dueReplies';
+import { cancelOwedRepliesTo } from './replies/owedReplies';
 import { getModeratedMessages } from './replies/getModeratedMessages';
-import { useRepliesWhenOnline, type ReplyRequests } from './replies/useRepliesWhenOnline';
+import { useRepliesWhenOnline, type ReplyRequestFunctions } from './replies/useRepliesWhenOnline';
 import { recallMessage } from './sending/recallMessage';
 import { useSendHandlers } from './sending/useSendHandlers';
-import type { ChatReplies, ChatSessionInput, UseChatResult } from './types';
+import type { ChatReplyActions, ChatSessionInput, UseChatResult } from './types';
 import { useChatState } from './useChatState';
 
 /**
@@ -35,7 +35,7 @@ export function useChat({
 }: ChatSessionInput): UseChatResult {
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
   const operations = useMemo(() => createChatOperations(chat), [chat]);
-  const mediaUpdates = useMemo(() => createMediaUpdates(chat), [chat]);
+  const mediaUpdates = useMemo(() => createMediaUpdaters(chat), [chat]);
   const stateHandlers = useMemo(() => createReplyStateHandlers(chat), [chat]);
   const { contact, updateContact } = useContact(chatId);
   const { profile } = useProfile();
@@ -53,7 +53,7 @@ export function useChat({
       refetchAssets,
       prepareContactForPrompt,
       handleAutoTranslate,
-      forgetRepliesTo: (messageId) => cancelRepliesTo(chatId, messageId),
+      forgetRepliesTo: (messageId) => cancelOwedRepliesTo(chatId, messageId),
     },
     syncMultipleMessages: operations.syncMultipleMessages,
   });
@@ -68,7 +68,7 @@ export function useChat({
     handleGenerateWithReplyMode: moderateAndFetchReplies,
     languageCode: contact?.languageCode || DEFAULT_REPLY_LANGUAGE_CODE,
   });
-  const senders = useSendHandlers({
+  const sendActions = useSendHandlers({
     chat,
     contact,
     profile,
@@ -80,13 +80,13 @@ export function useChat({
   const newestMessageId = hasNewer ? undefined : messages.at(-1)?.id;
   useSummary({ chatId, contact, newestMessageId, updateContact });
 
-  // No field overwrites another one here: `ChatView`, `ChatOperations`, `ChatSenders` and
-  // `ChatReplies` (`types.ts`) have no fields in common.
+  // No field overwrites another one here: `ChatView`, `ChatOperations`, `ChatSendActions` and
+  // `ChatReplyActions` (`types.ts`) have no fields in common.
   return {
     ...view,
     ...operations,
-    ...senders,
-    ...createChatReplies(chat, requests, generation),
+    ...sendActions,
+    ...createChatReplyActions(chat, requests, generation),
     isOnline,
     draft: chat.draft,
     quote: chat.quote,
@@ -95,16 +95,16 @@ export function useChat({
 }
 
 /** Returns the actions that request replies, under the names that the screen uses. */
-const createChatReplies = (
+const createChatReplyActions = (
   chat: OpenChat,
-  { requestReply, replaceLastReply }: ReplyRequests,
+  { requestReply, replaceLastReply }: ReplyRequestFunctions,
   generation: AIGeneration,
-): ChatReplies => ({
+): ChatReplyActions => ({
   handleGenerate: requestReply,
   handleGenerateFixedRedPacket: generation.handleGenerateFixedRedPacket,
   retryMessage: replaceLastReply,
   tryAgain: generation.hasRetryFailed ? replaceLastReply : requestReply,
-  recallMessage: (messageId) => recallAndReact(chat, messageId, generation),
+  recallMessage: (messageId) => recallAndRequestReaction(chat, messageId, generation),
   errorMsg: generation.errorMsg,
   auditErrorMsg: generation.auditErrorMsg,
   clearErrorMsg: generation.clearErrorMsg,
@@ -114,7 +114,7 @@ const createChatReplies = (
  * Recalls a message on the server, and then requests the role's reaction. Resolves to false if the
  * message could not be recalled.
  */
-async function recallAndReact(
+async function recallAndRequestReaction(
   chat: OpenChat,
   messageId: string,
   { handleRecallReaction }: Pick<AIGeneration, 'handleRecallReaction'>,
@@ -122,7 +122,7 @@ async function recallAndReact(
   const recalled = await recallMessage(chat, messageId);
   if (!recalled) return false;
   const isUnread = recalled.recalledAction.recallState === 'unseen';
-  if (isUnread) cancelRepliesTo(chat.chatId, messageId);
+  if (isUnread) cancelOwedRepliesTo(chat.chatId, messageId);
   await handleRecallReaction({ ...recalled, allMsgs: getModeratedMessages(chat) });
   return true;
 }

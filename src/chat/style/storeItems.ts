@@ -20,10 +20,10 @@ export interface StoreItem {
 }
 
 /** The category of all bubble themes and read-receipt styles. */
-const CATEGORY = 'PERSONALIZATION';
+const PERSONALIZATION_CATEGORY = 'PERSONALIZATION';
 
 interface StoreItemQuery {
-  category: typeof CATEGORY;
+  category: typeof PERSONALIZATION_CATEGORY;
   /** If undefined, the server returns items of all types. */
   type?: 'CHAT_BUBBLE_STYLE' | 'READ_MESSAGE_STYLE';
 }
@@ -36,8 +36,8 @@ const STALE_TIME_MS = 10 * 60_000;
 /** Returns the query options for fetching all shop items, or only those of one type. */
 export const createStoreItemsQuery = (type?: StoreItemQuery['type']) =>
   queryOptions({
-    queryKey: [queryKeys.storeItems, CATEGORY, ...(type ? [type] : [])],
-    queryFn: () => getStoreItems({ category: CATEGORY, type }),
+    queryKey: [queryKeys.storeItems, PERSONALIZATION_CATEGORY, ...(type ? [type] : [])],
+    queryFn: () => getStoreItems({ category: PERSONALIZATION_CATEGORY, type }),
     staleTime: STALE_TIME_MS,
   });
 

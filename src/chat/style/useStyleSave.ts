@@ -9,7 +9,7 @@ import {
   type ChatDetails,
   type ChatPersonalization,
 } from '@/store/sync';
-import { useScreenTask } from '@/ui/kit';
+import { useScreenTaskStarter } from '@/ui/kit';
 
 /**
  * Saves changes to a conversation's style on the server, and updates the cached style that the
@@ -41,7 +41,7 @@ export interface StyleChoice {
  */
 export function useStyleSave(cid: string | undefined) {
   const { t } = useTranslation();
-  const beginTask = useScreenTask();
+  const beginTask = useScreenTaskStarter();
   const [isSaving, setIsSaving] = useState(false);
   return {
     isSaving,

@@ -6,7 +6,7 @@ import {
   getVoiceChatSummaryPrompt,
   UNNAMED_ROLE,
   UNNAMED_USER,
-  type VoiceChat,
+  type VoiceCallDetails,
 } from './voiceChatSummaryPrompt';
 
 /** Something that the user or the role has said in a voice call. */
@@ -59,7 +59,7 @@ async function removeSensitiveWordsIfPossible(transcript: string): Promise<strin
  */
 export async function getVoiceChatSummary(
   transcript: string,
-  voiceChat: VoiceChat,
+  voiceChat: VoiceCallDetails,
   config: Pick<ChatConfig, 'routingKey'>,
 ): Promise<string> {
   if (!transcript.trim()) return '';

@@ -5,4 +5,4 @@ export {
   type TranscriptItem,
 } from './getVoiceChatSummary';
 export { useSummary } from './useSummary';
-export { getVoiceChatSummaryPrompt, type VoiceChat } from './voiceChatSummaryPrompt';
+export { getVoiceChatSummaryPrompt, type VoiceCallDetails } from './voiceChatSummaryPrompt';

@@ -8,7 +8,7 @@ import { MessageRepository } from '@/store';
 import { getSummary } from './getSummary';
 
 /** Changes a field in the record of the role with the given id. */
-export type UpdateSummary = (field: 'autoSummary', value: AutoSummary, contactId: string) => void;
+export type SummaryUpdater = (field: 'autoSummary', value: AutoSummary, contactId: string) => void;
 
 /** The data for a summary, as known when the newest message was added. */
 interface SummaryRequest {
@@ -16,7 +16,7 @@ interface SummaryRequest {
   readonly newestMessageId: string;
   readonly settings: AutoSummary;
   readonly prompt: string;
-  readonly updateContact: UpdateSummary;
+  readonly updateContact: SummaryUpdater;
 }
 
 /**

@@ -4,7 +4,7 @@ import { getSummaryPrompt } from '@/core/remote-config';
 import { immersiveRoleplayEnabledMapAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import { shouldUseDatabase } from '@/store';
-import { getSummarySettings, summarizeIfDue, type UpdateSummary } from './summarizeIfDue';
+import { getSummarySettings, summarizeIfDue, type SummaryUpdater } from './summarizeIfDue';
 
 interface SummaryOptions {
   chatId: string;
@@ -13,7 +13,7 @@ interface SummaryOptions {
    * Id of the newest message. Undefined if the chat is empty or its newest messages are not loaded.
    */
   newestMessageId?: string;
-  updateContact: UpdateSummary;
+  updateContact: SummaryUpdater;
 }
 
 /** Updates the summary of an open chat each time there are enough new messages. */

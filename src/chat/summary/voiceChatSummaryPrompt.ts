@@ -1,6 +1,6 @@
 import { DEFAULT_REPLY_LANGUAGE_CODE, getReplyLanguageName, lines } from '@/ai';
 
-export interface VoiceChat {
+export interface VoiceCallDetails {
   contactName?: string;
   profileName?: string;
   /** The duration of the call as a text for users. */
@@ -18,7 +18,7 @@ export const getVoiceChatSummaryPrompt = ({
   profileName,
   durationText,
   languageCode = DEFAULT_REPLY_LANGUAGE_CODE,
-}: VoiceChat): string =>
+}: VoiceCallDetails): string =>
   lines(
     '你是一個對話摘要助手。請閱讀下面的語音通話記錄，找出其中的重要資訊，寫成一段簡潔的記憶摘要。',
     '## 對話雙方',

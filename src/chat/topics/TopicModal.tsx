@@ -16,7 +16,7 @@ interface TopicModalProps {
 
 /**
  * Passes a topic to the composer of the open chat, which sends the topic when its screen is visible
- * again (`useChosenTopic`).
+ * again (`useSendChosenTopic`).
  */
 const sendTopicInChat = (topic: TopicItem): void =>
   // Spread the topic, because TypeScript does not accept an interface as a `Record`.

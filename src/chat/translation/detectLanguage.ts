@@ -3,13 +3,13 @@ import type * as Detector from 'franc-min';
 /**
  * The min length of a text for language detection. For shorter texts, the result is often wrong.
  */
-const MIN_LENGTH = 10;
+const MIN_TEXT_LENGTH = 10;
 
 /**
  * Maps the detector's language codes (ISO 639-3) to the app's codes. The detector uses the same
  * code for traditional and simplified Chinese.
  */
-const APP_CODE_BY_ISO_CODE: Readonly<Record<string, string>> = {
+const APP_LANGUAGE_BY_ISO_CODE: Readonly<Record<string, string>> = {
   cmn: 'zh-TW',
   zho: 'zh-TW',
   eng: 'en',
@@ -33,8 +33,8 @@ const loadDetector = () =>
  * does not support the language.
  */
 export function detectLanguage(text?: string): string | null {
-  if (!text || text.length < MIN_LENGTH) return null;
-  return APP_CODE_BY_ISO_CODE[loadDetector().franc(text)] ?? null;
+  if (!text || text.length < MIN_TEXT_LENGTH) return null;
+  return APP_LANGUAGE_BY_ISO_CODE[loadDetector().franc(text)] ?? null;
 }
 
 export const isSameLanguage = (text: string, languageCode: string): boolean =>

@@ -19,7 +19,7 @@ const setTranslationState = (messageId: string, state: TranslationState): void =
 const latestRequests = new Map<string, symbol>();
 
 /** Ends the loading or error state of a message. If a request is in flight, discards its result. */
-function endRequest(messageId: string): void {
+function endTranslationRequest(messageId: string): void {
   latestRequests.delete(messageId);
   store.set(translationStateAtom, (states) => omitKey(states, messageId));
 }
@@ -29,7 +29,7 @@ function endRequest(messageId: string): void {
  * with the message's own text instead of requesting a translation.
  */
 export function setDirectTranslation(messageId: string, text: string): void {
-  endRequest(messageId);
+  endTranslationRequest(messageId);
   store.set(messageTranslationsAtom, (translations) =>
     // Move the message to the end of the map: when the cache is full, its first entries are
     // deleted.
@@ -39,7 +39,7 @@ export function setDirectTranslation(messageId: string, text: string): void {
 
 /** Removes the translation of a message. If a request is in flight, its result is discarded. */
 export function clearTranslation(messageId: string): void {
-  endRequest(messageId);
+  endTranslationRequest(messageId);
   store.set(messageTranslationsAtom, (translations) => omitKey(translations, messageId));
 }
 
@@ -60,7 +60,7 @@ export async function executeTranslate(
   // Ignore errors: the API client has already shown an error, and the message has a retry button.
   const translation = await translateText({ text, sourceLang, targetLang }).catch(() => undefined);
   if (latestRequests.get(messageId) !== request) return;
-  endRequest(messageId);
+  endTranslationRequest(messageId);
   if (signal.aborted) return;
   if (translation) setDirectTranslation(messageId, translation.translatedText);
   else setTranslationState(messageId, 'error');

@@ -1,5 +1,5 @@
 import { apiClient, apiPath, isRejectedByServer, type ApiRequestOptions } from '@/core/api';
-import { mapCommentPage, mapPage, mapPost } from './mapRecords';
+import { mapPage, mapPost, toCommentPage } from './mapRecords';
 import type {
   CommunityCharacter,
   CommunityGenerationMode,
@@ -84,7 +84,7 @@ export const getCommunityComments = async (
   cursor?: string,
   options?: ApiRequestOptions,
 ) =>
-  mapCommentPage(
+  toCommentPage(
     await apiClient.get<ServerCommunityCommentPage>(
       apiPath`/v1/ai-community/${botId}/posts/${postId}/comments`,
       { ...toPageQuery(cursor), limit: COMMENTS_PER_PAGE },

@@ -45,7 +45,7 @@ export const mapPage = (
   nextCursor,
 });
 
-export const mapCommentPage = (
+export const toCommentPage = (
   page: ServerCommunityCommentPage,
   communityId: string,
 ): CommunityCommentPage => ({

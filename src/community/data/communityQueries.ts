@@ -31,7 +31,7 @@ const baseQueryOptions = { retry, networkMode: 'always', refetchOnReconnect: tru
 
 const DELETED_STATUSES = [404, 410];
 
-export const isDeletedError = (error: unknown): boolean =>
+export const isPostDeletedError = (error: unknown): boolean =>
   isRejectedByServer(error, DELETED_STATUSES);
 
 /**
@@ -96,7 +96,7 @@ export const postCommentsQuery = (owner: CommunityOwner, postId: string) =>
  * The query for the role's name and avatar. Until the response arrives, the screen uses the name
  * and avatar from a cached post, if there is one.
  */
-export const characterQuery = (owner: CommunityOwner) =>
+export const communityRoleQuery = (owner: CommunityOwner) =>
   queryOptions({
     ...baseQueryOptions,
     queryKey: communityKeys.character(getCommunityKeyPrefix(owner)),
@@ -108,7 +108,7 @@ export const characterQuery = (owner: CommunityOwner) =>
     initialDataUpdatedAt: 0,
   });
 
-export const characterPostsQuery = (owner: CommunityOwner) =>
+export const rolePostsQuery = (owner: CommunityOwner) =>
   infiniteQueryOptions({
     ...pagingOptions,
     queryKey: communityKeys.characterPosts(getCommunityKeyPrefix(owner)),

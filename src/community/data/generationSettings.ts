@@ -1,12 +1,12 @@
 import type { CommunityGenerationMode, CommunityInfo, CommunityServerSettings } from '../api';
 
 /** Whether the user allows the role or the NPCs to write new posts automatically. */
-export const hasAutomaticPosts = (settings: CommunityServerSettings): boolean =>
+export const areAutomaticPostsAllowed = (settings: CommunityServerSettings): boolean =>
   settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
 
 /** Whether new posts may be generated although the user has not asked for them. */
 export const canRefreshAutomatically = ({ status, settings }: CommunityInfo): boolean =>
-  status === 'IDLE' && hasAutomaticPosts(settings);
+  status === 'IDLE' && areAutomaticPostsAllowed(settings);
 
 /**
  * Returns who writes the posts when the user asks for new posts. The two switches only turn off

@@ -4,4 +4,4 @@ export { useCommunity } from './useCommunity';
 export { useCommunityAuthor } from './useCommunityAuthor';
 export { useCommunityPost } from './useCommunityPost';
 export { useCommunitySettings } from './useCommunitySettings';
-export type { RefreshSource } from './useFeedGeneration';
+export type { RefreshTrigger } from './useFeedGeneration';

@@ -23,7 +23,7 @@ export const communityOrdersAtom = accountAtom<GenerationOrder[]>([]);
  * All generations of posts and comments that this device knows of: the orders in flight and the
  * running jobs.
  */
-export const generationsAtom = atom((get): GenerationOrder[] => [
+export const runningGenerationsAtom = atom((get): GenerationOrder[] => [
   ...get(communityOrdersAtom),
   ...get(communityJobsAtom),
 ]);
@@ -36,7 +36,7 @@ export const createOrderMatcher = (owner: CommunityOwner) => (order: GenerationO
 
 /** Whether anything is being generated in the community, posts or comments. */
 export const isGenerationRunning = (owner: CommunityOwner): boolean =>
-  store.get(generationsAtom).some(createOrderMatcher(owner));
+  store.get(runningGenerationsAtom).some(createOrderMatcher(owner));
 
 const HTTP_CONFLICT = 409;
 

@@ -5,7 +5,7 @@ import { activeCommunityRoleIdAtom, setActiveCommunityRoleId, useAtomValue } fro
 import type { CommunityInfo } from '../api';
 import { communityInfoQuery, communityPostsQuery } from './communityQueries';
 import { joinPages } from './joinPages';
-import { useCommunityFavorite } from './useCommunityFavorite';
+import { useToggleCommunityFavorite } from './useToggleCommunityFavorite';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
 import { useFeedGeneration } from './useFeedGeneration';
@@ -44,7 +44,7 @@ export function useCommunity() {
   const generation = useFeedGeneration(owner, info);
   const welcome = useWelcome(owner, info);
   const toggleLike = useCommunityLikeMutation(queryClient, prefix, botId);
-  const toggleFavorite = useCommunityFavorite(queryClient, prefix, botId);
+  const toggleFavorite = useToggleCommunityFavorite(queryClient, prefix, botId);
 
   const hasNoServerRole = !!contact && !botId;
   return {

@@ -3,18 +3,18 @@ import { useMemo } from 'react';
 import { queryClient } from '@/core/query';
 import { store, useAtomValue } from '@/core/state';
 import { generateCommunity, type CommunityAuthor } from '../api';
-import { characterPostsQuery, characterQuery, communityInfoQuery } from './communityQueries';
+import { communityInfoQuery, communityRoleQuery, rolePostsQuery } from './communityQueries';
 import { joinPages } from './joinPages';
 import {
   createOrderMatcher,
-  generationsAtom,
   placeGenerationOrder,
+  runningGenerationsAtom,
   type GenerationOrder,
 } from './orders';
-import { useCommunityFavorite } from './useCommunityFavorite';
+import { useToggleCommunityFavorite } from './useToggleCommunityFavorite';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
-import { useRunningGeneration } from './useRunningGeneration';
+import { useWatchRunningGeneration } from './useWatchRunningGeneration';
 
 /** Returns the profile of a role in its community, and the posts that the role has written. */
 export function useCommunityAuthor(roleId: string) {
@@ -22,10 +22,10 @@ export function useCommunityAuthor(roleId: string) {
   const { botId } = owner;
 
   const info = useQuery({ ...communityInfoQuery(owner), enabled: hasCommunity });
-  const character = useQuery({ ...characterQuery(owner), enabled: hasCommunity });
-  const postPages = useInfiniteQuery({ ...characterPostsQuery(owner), enabled: hasCommunity });
+  const character = useQuery({ ...communityRoleQuery(owner), enabled: hasCommunity });
+  const postPages = useInfiniteQuery({ ...rolePostsQuery(owner), enabled: hasCommunity });
   const queries = [info, character, postPages];
-  useRunningGeneration(owner, info.data);
+  useWatchRunningGeneration(owner, info.data);
 
   const posts = useMemo(() => joinPages(postPages.data?.pages), [postPages.data]);
   const author = useMemo((): CommunityAuthor | undefined => {
@@ -37,10 +37,10 @@ export function useCommunityAuthor(roleId: string) {
   /** Whether an order is for posts by this role. */
   const isAuthorOrder = (order: GenerationOrder) =>
     createOrderMatcher(owner)(order) && order.target === 'author';
-  const generations = useAtomValue(generationsAtom);
+  const generations = useAtomValue(runningGenerationsAtom);
   const isRefreshing = generations.some(isAuthorOrder);
   const toggleLike = useCommunityLikeMutation(queryClient, prefix, botId);
-  const toggleFavorite = useCommunityFavorite(queryClient, prefix, botId);
+  const toggleFavorite = useToggleCommunityFavorite(queryClient, prefix, botId);
 
   return {
     contact,
@@ -68,7 +68,7 @@ export function useCommunityAuthor(roleId: string) {
      */
     refreshCommunity: async () => {
       if (!botId) throw new Error('Community role is unavailable');
-      if (store.get(generationsAtom).some(isAuthorOrder)) return;
+      if (store.get(runningGenerationsAtom).some(isAuthorOrder)) return;
       await placeGenerationOrder({ ...owner, target: 'author' }, () =>
         generateCommunity(botId, 'CHARACTER'),
       );

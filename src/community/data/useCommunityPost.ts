@@ -3,12 +3,12 @@ import { useMemo } from 'react';
 import { queryClient } from '@/core/query';
 import { activeCommunityRoleIdAtom, useAtomValue } from '@/core/state';
 import { communityKeys, hideCommunityPost } from '../api';
-import { communityInfoQuery, communityPostQuery, isDeletedError } from './communityQueries';
-import { useCommunityFavorite } from './useCommunityFavorite';
+import { communityInfoQuery, communityPostQuery, isPostDeletedError } from './communityQueries';
+import { useToggleCommunityFavorite } from './useToggleCommunityFavorite';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
 import { usePostComments } from './usePostComments';
-import { useRunningGeneration } from './useRunningGeneration';
+import { useWatchRunningGeneration } from './useWatchRunningGeneration';
 
 /** One post of the active role's community, with its comments. */
 export function useCommunityPost(postId: string) {
@@ -23,10 +23,10 @@ export function useCommunityPost(postId: string) {
     enabled: hasCommunity,
     staleTime: Infinity,
   });
-  useRunningGeneration(owner, info.data);
+  useWatchRunningGeneration(owner, info.data);
 
   const postResult = useQuery({ ...communityPostQuery(owner, postId), enabled: isEnabled });
-  const isDeleted = isDeletedError(postResult.error);
+  const isDeleted = isPostDeletedError(postResult.error);
   const loadedPost = isDeleted ? undefined : postResult.data;
   const { comments, ...commentState } = usePostComments({
     owner,
@@ -37,7 +37,7 @@ export function useCommunityPost(postId: string) {
   const post = useMemo(() => loadedPost && { ...loadedPost, comments }, [loadedPost, comments]);
 
   const togglePostLike = useCommunityLikeMutation(queryClient, prefix, botId);
-  const togglePostFavorite = useCommunityFavorite(queryClient, prefix, botId);
+  const togglePostFavorite = useToggleCommunityFavorite(queryClient, prefix, botId);
 
   return {
     contacts,

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { activeCommunityRoleIdAtom, useAtomValue } from '@/core/state';
 import type { CommunityServerSettings } from '../api';
-import { changeSettings } from './changeSettings';
+import { changeCommunitySettings } from './changeCommunitySettings';
 import { communityInfoQuery } from './communityQueries';
 import { useCommunityRole } from './useCommunityRole';
 
@@ -21,7 +21,7 @@ export function useCommunitySettings() {
     contact,
     settings: data?.settings,
     updateSettings: async (changes: Partial<CommunityServerSettings>): Promise<void> => {
-      if (hasCommunity) await changeSettings(owner, changes);
+      if (hasCommunity) await changeCommunitySettings(owner, changes);
     },
   };
 }

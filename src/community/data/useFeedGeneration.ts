@@ -18,13 +18,13 @@ import {
   type GenerationOrderOptions,
 } from './orders';
 import { useFirstGeneration } from './useFirstGeneration';
-import { useRunningGeneration } from './useRunningGeneration';
+import { useWatchRunningGeneration } from './useWatchRunningGeneration';
 
 /**
  * What has triggered a refresh: the first visit, the user, or the opening of the community from a
  * chat.
  */
-export type RefreshSource = 'first' | 'manual' | 'auto';
+export type RefreshTrigger = 'first' | 'manual' | 'auto';
 
 /** Generates posts for a community: the first posts automatically, and later ones on request. */
 export function useFeedGeneration(owner: CommunityOwner, info: UseQueryResult<CommunityInfo>) {
@@ -36,13 +36,13 @@ export function useFeedGeneration(owner: CommunityOwner, info: UseQueryResult<Co
   const feedOrders = orders.filter(({ target }) => target === 'feed');
   const isRefreshing =
     feedOrders.some(createOrderMatcher(owner)) || jobs.some(createOrderMatcher(owner));
-  useRunningGeneration(owner, info.data);
+  useWatchRunningGeneration(owner, info.data);
   const [firstError, setFirstError] = useState<{ roleId: string; error: unknown }>();
 
   /** Rejects if the generation cannot start. */
   async function generate(
     settings: CommunityServerSettings,
-    source: RefreshSource,
+    source: RefreshTrigger,
     options?: GenerationOrderOptions,
   ): Promise<void> {
     setFirstError(undefined);
@@ -64,7 +64,7 @@ export function useFeedGeneration(owner: CommunityOwner, info: UseQueryResult<Co
    * Generates new posts, unless a generation is already running, or the source is "auto" and the
    * user allows no automatic posts. Rejects if the generation cannot start.
    */
-  async function refreshCommunity(source: RefreshSource = 'manual'): Promise<void> {
+  async function refreshCommunity(source: RefreshTrigger = 'manual'): Promise<void> {
     if (!botId) throw new Error('Community role is unavailable');
     const cachedInfo = queryClient.getQueryData(communityInfoQuery(owner).queryKey);
     if (!cachedInfo) throw new Error('Community settings are unavailable');

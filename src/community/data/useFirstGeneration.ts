@@ -3,11 +3,11 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { queryClient } from '@/core/query';
 import type { CommunityInfo, CommunityOwner } from '../api';
 import { communityInfoQuery } from './communityQueries';
-import { hasAutomaticPosts } from './generationSettings';
+import { areAutomaticPostsAllowed } from './generationSettings';
 import { isGenerationRunning } from './orders';
 
 /** An automatic request for the first posts of a role's community. */
-type FirstRequest =
+type FirstPostsRequest =
   /** The request has not failed so far. */
   | { kind: 'sent'; roleId: string }
   /**
@@ -20,8 +20,8 @@ type FirstRequest =
  * Whether the first posts of a role may be requested. After a failure, only newer info leads to
  * another request. Otherwise, each render would repeat a failed, paid request.
  */
-function canRequest(
-  lastRequest: FirstRequest | undefined,
+function canRequestFirstPosts(
+  lastRequest: FirstPostsRequest | undefined,
   roleId: string,
   infoLoadedAt: number,
 ): boolean {
@@ -40,7 +40,7 @@ export const areFirstPostsFree = ({ generationPricing }: CommunityInfo): boolean
   generationPricing?.postsFree?.canUseFreeNow === true;
 
 /** Returns the community's info if it is up to date and the community has no posts yet. */
-export function getInfoWithoutPosts({ data, isFetching, isError }: UseQueryResult<CommunityInfo>) {
+export function getInfoIfNoPosts({ data, isFetching, isError }: UseQueryResult<CommunityInfo>) {
   const isCurrent = !isFetching && !isError;
   return isCurrent && data?.status === 'UNINITIALIZED' ? data : undefined;
 }
@@ -56,16 +56,16 @@ export function useFirstGeneration(
   generate: (settings: CommunityInfo['settings'], isFree: boolean) => Promise<void>,
 ): void {
   /** The last request by this screen, stored to prevent a second payment for the same posts. */
-  const lastRequest = useRef<FirstRequest>(undefined);
+  const lastRequest = useRef<FirstPostsRequest>(undefined);
 
   const generateFirstPosts = useEffectEvent((emptyInfo: CommunityInfo) => {
     const { roleId, botId } = owner;
     const isFree = areFirstPostsFree(emptyInfo);
-    const isAllowed = isFree || hasAutomaticPosts(emptyInfo.settings);
+    const isAllowed = isFree || areAutomaticPostsAllowed(emptyInfo.settings);
     if (!roleId || !botId || !isAllowed || isGenerationRunning(owner)) return;
-    if (!canRequest(lastRequest.current, roleId, info.dataUpdatedAt)) return;
+    if (!canRequestFirstPosts(lastRequest.current, roleId, info.dataUpdatedAt)) return;
 
-    const request: FirstRequest = { kind: 'sent', roleId };
+    const request: FirstPostsRequest = { kind: 'sent', roleId };
     lastRequest.current = request;
     generate(emptyInfo.settings, isFree).catch(() => {
       // If the screen has requested the first posts of another role in the meantime, keep the
@@ -77,7 +77,7 @@ export function useFirstGeneration(
 
   // Also run the effect when the info was loaded again without any change. Only
   // `info.dataUpdatedAt` shows this, because the data stays the same object.
-  const emptyInfo = getInfoWithoutPosts(info);
+  const emptyInfo = getInfoIfNoPosts(info);
   useEffect(() => {
     if (emptyInfo) generateFirstPosts(emptyInfo);
   }, [owner, emptyInfo, info.dataUpdatedAt]);

@@ -15,8 +15,8 @@ import { joinPages } from './joinPages';
 import { COMMUNITY_COMMENT_LIMIT, getCommentsPrice } from './limits';
 import {
   createOrderMatcher,
-  generationsAtom,
   placeGenerationOrder,
+  runningGenerationsAtom,
   type GenerationOrder,
 } from './orders';
 import { updatePost } from './updatePost';
@@ -51,7 +51,7 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
 
   const isCommentOrder = (order: GenerationOrder) =>
     createOrderMatcher(owner)(order) && order.target === 'comments' && order.postId === postId;
-  const isGeneratingComments = useAtomValue(generationsAtom).some(isCommentOrder);
+  const isGeneratingComments = useAtomValue(runningGenerationsAtom).some(isCommentOrder);
   const commentCount = countFromPost ?? query.data?.pages[0]?.commentCount ?? 0;
 
   return {
@@ -79,7 +79,7 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
     },
     /** Rejects if the server does not start to generate comments. */
     generateComments: async () => {
-      if (store.get(generationsAtom).some(isCommentOrder)) return;
+      if (store.get(runningGenerationsAtom).some(isCommentOrder)) return;
       await placeGenerationOrder({ ...owner, target: 'comments', postId }, () =>
         generateCommunityComments(owner.botId, postId),
       );

@@ -1,7 +1,7 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import type { CommunityInfo, CommunityOwner } from '../api';
-import { areFirstPostsFree, getInfoWithoutPosts } from './useFirstGeneration';
+import { areFirstPostsFree, getInfoIfNoPosts } from './useFirstGeneration';
 
 /**
  * Welcomes the user to a community whose first posts are free. The welcome stays until the user
@@ -11,7 +11,7 @@ export function useWelcome({ roleId, botId }: CommunityOwner, info: UseQueryResu
   const [welcomeRoleId, setWelcomeRoleId] = useState<string | null>(null);
   const dismissedRoleIds = useRef(new Set<string>());
 
-  const emptyInfo = getInfoWithoutPosts(info);
+  const emptyInfo = getInfoIfNoPosts(info);
   const hasFreeFirstPosts = !!emptyInfo && areFirstPostsFree(emptyInfo);
   useEffect(() => {
     const isDismissed = dismissedRoleIds.current.has(roleId);

@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIos } from '@/core/app';
 import type { CommunityAuthor, CommunityPost } from '../api';
 import { CommunityHeader, useCommunityHeaderHeight } from '../components';
-import { useOpenAuthor } from '../home';
+import { useAuthorPressHandlers } from '../home';
 import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal, CommunityDeleteSheet } from '../notices';
 import { CommunityPostCard } from '../post';
@@ -42,7 +42,7 @@ export function PostDetail({
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const headerHeight = useCommunityHeaderHeight();
-  const createAuthorOpener = useOpenAuthor();
+  const createAuthorOpener = useAuthorPressHandlers();
   const guard = useCommunityAiGuard();
   const [deleteTarget, setDeleteTarget] = useState<DeleteTarget | null>(null);
 

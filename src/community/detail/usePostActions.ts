@@ -4,7 +4,7 @@ import { showErrorToast } from '@/core/api';
 import { isInsufficientBalanceError } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { createId } from '@/platform/ids';
-import { goBackOrToTabs, useScreenTask } from '@/ui/kit';
+import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
 import { showGeneratingToast } from '../components';
 import type { useCommunityPost } from '../data';
 import { communityPostContent, type CommunityTracking } from '../home';
@@ -20,7 +20,7 @@ export function usePostActions(
   tracking: CommunityTracking,
 ) {
   const { t } = useTranslation();
-  const begin = useScreenTask();
+  const begin = useScreenTaskStarter();
   const content = data.post && communityPostContent(data.post);
 
   /**

@@ -17,7 +17,7 @@ import { CommunityAiUsageNoticeModal, CommunityWelcomeModal } from '../notices';
 import { getFeedView, useLoadingErrorToast } from './feedView';
 import { PostList } from './PostList';
 import { useCommunityTracking } from './useCommunityTracking';
-import { useFeedEntry } from './useFeedEntry';
+import { useApplyFeedRouteParams } from './useApplyFeedRouteParams';
 import { useFeedRefresh } from './useFeedRefresh';
 
 /** The feed of a role's community. */
@@ -27,7 +27,7 @@ export function CommunityHomeScreen() {
   const { activeRoleId, activeContact, isRefreshing } = community;
   const tracking = useCommunityTracking('COMMUNITY', activeContact);
   const refresh = useFeedRefresh(community, tracking);
-  const { isEntering } = useFeedEntry(community, refresh);
+  const { isEntering } = useApplyFeedRouteParams(community, refresh);
   const guard = useCommunityAiGuard();
   const headerHeight = useCommunityHeaderHeight();
   const view = getFeedView(community, isEntering);

@@ -6,7 +6,7 @@ import { contactsAtom, useAtomValue } from '@/core/state';
 import { ThemedActivityIndicator } from '@/ui/kit';
 import type { CommunityPost } from '../api';
 import { CommunityPostCard } from '../post';
-import { useOpenAuthor } from './useOpenAuthor';
+import { useAuthorPressHandlers } from './useAuthorPressHandlers';
 import { useOpenPost } from './useOpenPost';
 
 interface PostPaging {
@@ -43,7 +43,7 @@ interface PostRowProps extends Pick<
   /** The name of the role whose community contains the post. */
   roleName?: string;
   openPost: ReturnType<typeof useOpenPost>;
-  createAuthorOpener: ReturnType<typeof useOpenAuthor>;
+  createAuthorOpener: ReturnType<typeof useAuthorPressHandlers>;
 }
 
 /**
@@ -92,7 +92,7 @@ export function PostList({
   const contacts = useAtomValue(contactsAtom);
   const roleNames = useMemo(() => new Map(contacts.map(({ id, name }) => [id, name])), [contacts]);
   const openPost = useOpenPost();
-  const createAuthorOpener = useOpenAuthor();
+  const createAuthorOpener = useAuthorPressHandlers();
   return (
     <FlatList
       className="flex-1"

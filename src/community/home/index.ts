@@ -2,6 +2,6 @@ export { communityPostContent } from './communityPostContent';
 export { PostList } from './PostList';
 export { showRefreshFailure } from './refreshFailure';
 export { useCommunityTracking, type CommunityTracking } from './useCommunityTracking';
-export { useOpenAuthor } from './useOpenAuthor';
+export { useAuthorPressHandlers } from './useAuthorPressHandlers';
 export { useOpenPost } from './useOpenPost';
 export { useRefreshReport } from './useRefreshReport';

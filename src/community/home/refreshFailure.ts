@@ -2,14 +2,14 @@ import { getFailureReason, sensorTrack } from '@/core/analytics';
 import { getServerError, showErrorToast } from '@/core/api';
 import { isInsufficientBalanceError } from '@/core/balance';
 import { i18n } from '@/core/i18n';
-import type { RefreshSource } from '../data';
+import type { RefreshTrigger } from '../data';
 import type { CommunityTracking } from './useCommunityTracking';
 
 const HTTP_CONFLICT = 409;
 
 export const reportRefreshFailure = (
   tracking: CommunityTracking,
-  source: RefreshSource,
+  source: RefreshTrigger,
   error: unknown,
 ) =>
   sensorTrack.track('post_refresh_failed', {
@@ -24,7 +24,7 @@ export const reportRefreshFailure = (
  */
 export function showRefreshFailure(
   tracking: CommunityTracking,
-  source: RefreshSource,
+  source: RefreshTrigger,
   error: unknown,
 ): void {
   const isConflict = getServerError(error).status === HTTP_CONFLICT;

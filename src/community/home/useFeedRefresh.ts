@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { getSessionSignal } from '@/core/events';
-import type { RefreshSource, useCommunity } from '../data';
+import type { RefreshTrigger, useCommunity } from '../data';
 import { reportRefreshFailure, showRefreshFailure } from './refreshFailure';
 import type { CommunityTracking } from './useCommunityTracking';
 import { useRefreshReport } from './useRefreshReport';
@@ -50,7 +50,7 @@ export function useFeedRefresh(community: Community, tracking: CommunityTracking
   const report = useRefreshReport(activeRoleId, allPosts, tracking);
   useFirstRefreshReport(community, report, tracking);
 
-  return async function refresh(source: RefreshSource = 'manual'): Promise<void> {
+  return async function refresh(source: RefreshTrigger = 'manual'): Promise<void> {
     // If posts are already being generated, a manual refresh does nothing. An automatic refresh
     // requests no further posts, but reports the ones being generated as its result.
     if (!activeRoleId || (source !== 'auto' && isRefreshing)) return;

@@ -1,14 +1,14 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import type { CommunityPost } from '../api';
-import type { RefreshSource } from '../data';
+import type { RefreshTrigger } from '../data';
 import { communityPostContent } from './communityPostContent';
 import type { CommunityTracking } from './useCommunityTracking';
 
 /** A refresh whose posts have not been loaded yet. */
 interface PendingRefresh {
   roleId: string | null;
-  source: RefreshSource;
+  source: RefreshTrigger;
   /** The ids of the posts that existed before the refresh. */
   oldPostIds: ReadonlySet<string>;
 }
@@ -48,7 +48,7 @@ export function useRefreshReport(
      * Returns a function that cancels the report, unless another refresh has started in the
      * meantime.
      */
-    start(source: RefreshSource): () => void {
+    start(source: RefreshTrigger): () => void {
       const refresh = { roleId, source, oldPostIds: new Set(posts.map(({ id }) => id)) };
       pendingRefresh.current = refresh;
       return () => {

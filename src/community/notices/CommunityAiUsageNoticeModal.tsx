@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { CommunityAiInfo } from './CommunityAiInfo';
-import { CommunityAiUsage } from './CommunityAiUsage';
+import { CommunityAiUsageNotice } from './CommunityAiUsageNotice';
 import { NoticeModal } from './NoticeModal';
 
 interface CommunityAiUsageNoticeModalProps {
@@ -41,7 +41,7 @@ export function CommunityAiUsageNoticeModal({
       {showsDetails ? (
         <CommunityAiInfo onClose={closeDetails} />
       ) : (
-        <CommunityAiUsage
+        <CommunityAiUsageNotice
           isChecked={isChecked}
           onToggle={() => setIsChecked(!isChecked)}
           onShowDetails={() => setShowsDetails(true)}

@@ -22,7 +22,7 @@ function isSessionExpired(failure: unknown): boolean {
 const isBalanceInsufficient = (failure: unknown): boolean =>
   getServerError(failure).status === 402 || hasErrorCode(failure, 1200, 'InsufficientBalance');
 
-const isRoleOutdated = (failure: unknown): boolean =>
+const isRoleVersionConflict = (failure: unknown): boolean =>
   hasErrorCode(failure, 1213, 'BotSettingVersionConflict');
 
 /**
@@ -38,6 +38,6 @@ export function getRequestErrorText(failure: unknown): string | undefined {
   }
   if (isSessionExpired(failure)) return '登录已失效，请重新登录';
   if (isBalanceInsufficient(failure)) return 'Pirra余额不足';
-  if (isRoleOutdated(failure)) return '该角色已由创作者更新';
+  if (isRoleVersionConflict(failure)) return '该角色已由创作者更新';
   return getServerErrorText(failure);
 }

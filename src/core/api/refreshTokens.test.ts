@@ -5,7 +5,7 @@ jest.mock('@/platform/ids', () => ({ createId: () => 'device' }));
 const mockDisk = createFakeDisk();
 jest.mock('@/platform/durable-storage', () => ({
   ...jest.requireActual('@/platform/durable-storage'),
-  createCrashCopyOf: (key: string) => mockDisk.createCrashCopyOf(key),
+  createCrashSafeCopy: (key: string) => mockDisk.createCrashSafeCopy(key),
 }));
 
 const REFRESH = 'POST /app_auth_tokens.refresh';

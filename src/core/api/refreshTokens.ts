@@ -3,11 +3,7 @@ import { belongsToEndedSession, recoverSessionOnce } from './crashRecovery';
 import { API_HEADER_KEYS } from './headers';
 import { http } from './http';
 import { TOKEN_REFRESH_PATH } from './paths';
-import {
-  getPendingRefreshFailure,
-  handleRefreshFailure,
-  takeSessionSnapshot,
-} from './sessionExpiry';
+import { getSignOutCause, handleRefreshFailure, takeSessionSnapshot } from './sessionExpiry';
 import { MissingRefreshTokenError } from './shouldResetSession';
 import { getRefreshToken, isSessionInAnotherTab, readTokenPair, storeTokens } from './tokens';
 
@@ -59,7 +55,7 @@ function wasJustReceived(refreshToken: string): boolean {
 function throwIfSessionIsOver(usedToken: string | null): void {
   if (isSessionInAnotherTab()) throw new AbortedError('Another tab has the session');
   // If the last refresh has failed, the user is being signed out, so throw the same error again.
-  const signOutCause = getPendingRefreshFailure();
+  const signOutCause = getSignOutCause();
   if (signOutCause) throw signOutCause;
   if (usedToken && belongsToEndedSession(usedToken)) {
     throw new AbortedError('The session had ended');

@@ -1,4 +1,4 @@
-import { createCrashCopyOf } from '@/platform/durable-storage';
+import { createCrashSafeCopy } from '@/platform/durable-storage';
 import { toRecord, toText, tryParse } from '../app/json';
 import { getUserId } from '../profile/storedIds';
 import { SyncStorage } from '../state/syncStorage';
@@ -26,7 +26,7 @@ interface BackedUpSession {
 export type RevertedChange =
   { kind: 'nothing' } | { kind: 'signOut' } | { kind: 'session'; session: BackedUpSession };
 
-const sessionBackup = createCrashCopyOf('session');
+const sessionBackup = createCrashSafeCopy('session');
 
 /** How often the session has changed since the app has started. */
 let changeCount = 0;

@@ -17,7 +17,7 @@ let runningSignOut: { cause: unknown } | undefined;
  * Errors of failed token refreshes that need no error message, because the user is being signed out
  * or has already signed in again. Read by `isRefreshFailureHandled`.
  */
-const handledFailures = new WeakSet<object>();
+const handledRefreshFailures = new WeakSet<object>();
 
 /** Sets the function that signs the user out when the tokens can no longer be refreshed. */
 export function onSessionExpired(handler: () => Promise<void>): void {
@@ -29,10 +29,10 @@ export function onSessionExpired(handler: () => Promise<void>): void {
  * such an error, because the user is signed out or has already signed in again.
  */
 export const isRefreshFailureHandled = (error: unknown): boolean =>
-  typeof error === 'object' && error !== null && handledFailures.has(error);
+  typeof error === 'object' && error !== null && handledRefreshFailures.has(error);
 
 /** Returns the failed token refresh that has started the current sign-out, or undefined. */
-export const getPendingRefreshFailure = (): unknown => runningSignOut?.cause;
+export const getSignOutCause = (): unknown => runningSignOut?.cause;
 
 export const takeSessionSnapshot = (): SessionSnapshot => ({
   accessToken: getToken(),
@@ -67,6 +67,6 @@ function startSignOut(cause: unknown, session: SessionSnapshot): void {
 /** Ends the session if the error means that the server will never refresh its tokens again. */
 export function handleRefreshFailure(error: unknown, session: SessionSnapshot): void {
   if (!shouldResetSession(error)) return;
-  handledFailures.add(error as object);
+  handledRefreshFailures.add(error as object);
   startSignOut(error, session);
 }

@@ -8,11 +8,11 @@ import { AbortedError } from '../events/signals';
  */
 export const API_ERROR_TOAST = { id: 'api-err-toast' };
 
-const shownTexts = new WeakMap<object, string>();
+const shownErrorTexts = new WeakMap<object, string>();
 
 /** Records the server's text that the user has seen about an error. */
 export function recordShownErrorText(error: object, text: string): void {
-  shownTexts.set(error, text);
+  shownErrorTexts.set(error, text);
 }
 
 /**
@@ -21,7 +21,7 @@ export function recordShownErrorText(error: object, text: string): void {
  */
 export function getShownErrorText(error: unknown): string | undefined {
   const { cause } = Object(error) as { cause?: unknown };
-  const shownText = shownTexts.get(Object(error) as object);
+  const shownText = shownErrorTexts.get(Object(error) as object);
   return shownText ?? (cause ? getShownErrorText(cause) : undefined);
 }
 

@@ -3,7 +3,7 @@ import { createFakeDisk } from '@/platform/durable-storage/testing';
 let mockDisk: ReturnType<typeof createFakeDisk>;
 jest.mock('@/platform/durable-storage', () => ({
   ...jest.requireActual('@/platform/durable-storage'),
-  createCrashCopyOf: (key: string) => mockDisk.createCrashCopyOf(key),
+  createCrashSafeCopy: (key: string) => mockDisk.createCrashSafeCopy(key),
 }));
 jest.mock('@/platform/ids', () => ({ createId: () => 'device' }));
 jest.mock('../widget/tokenEntry', () => ({ syncGeneralDataToWidget: () => undefined }));

@@ -1,11 +1,16 @@
 import { getServerError } from '../api';
 import { toRecord } from '../app/json';
 
-const ERROR_CODE = 1200;
-const ERROR_NAME = 'InsufficientBalance';
+const INSUFFICIENT_BALANCE_CODE = 1200;
+const INSUFFICIENT_BALANCE_NAME = 'InsufficientBalance';
 
-const hasCodeOrName = ({ code, message }: { code?: unknown; message?: unknown }): boolean =>
-  code === ERROR_CODE || message === ERROR_NAME;
+const hasInsufficientBalanceCode = ({
+  code,
+  message,
+}: {
+  code?: unknown;
+  message?: unknown;
+}): boolean => code === INSUFFICIENT_BALANCE_CODE || message === INSUFFICIENT_BALANCE_NAME;
 
 /**
  * Returns an error, and all errors and response bodies that are nested in it. The server may nest
@@ -24,10 +29,10 @@ function listNestedErrors(error: unknown, found = new Set<unknown>()): Set<unkno
 function isBalanceError(error: unknown): boolean {
   const fields = toRecord(error);
   return (
-    error === ERROR_NAME ||
+    error === INSUFFICIENT_BALANCE_NAME ||
     toRecord(fields.response).status === 402 ||
-    hasCodeOrName(fields) ||
-    hasCodeOrName(toRecord(fields.cause))
+    hasInsufficientBalanceCode(fields) ||
+    hasInsufficientBalanceCode(toRecord(fields.cause))
   );
 }
 
@@ -35,6 +40,6 @@ function isBalanceError(error: unknown): boolean {
 export function isInsufficientBalanceError(error: unknown): boolean {
   // Errors from `apiClient` do not always contain the response, so use `getServerError` to find it.
   const serverError = getServerError(error);
-  if (serverError.status === 402 || hasCodeOrName(serverError)) return true;
+  if (serverError.status === 402 || hasInsufficientBalanceCode(serverError)) return true;
   return [...listNestedErrors(error)].some(isBalanceError);
 }

@@ -7,12 +7,12 @@ import { redactSecrets } from './redact';
  * Whether log calls are kept for the log console. Read only at the start, so the developer tools
  * restart the app after changing this setting.
  */
-const isRecording = SyncStorage.getItem(STORAGE_KEYS.LOGGER_ENABLED) === 'true';
+const isLogConsoleEnabled = SyncStorage.getItem(STORAGE_KEYS.LOGGER_ENABLED) === 'true';
 
 function log(level: LogLevel, print: (...args: unknown[]) => void, rawArgs: unknown[]): void {
   const args = rawArgs.map(redactSecrets);
   print(...args);
-  if (isRecording) addLogEntry(level, args);
+  if (isLogConsoleEnabled) addLogEntry(level, args);
 }
 
 /**

@@ -16,14 +16,14 @@ const IGNORED_MESSAGES = new Set<unknown>([
   'Failed to initialize connection',
 ]);
 
-const getMessage = (error: unknown): unknown =>
+const getErrorMessage = (error: unknown): unknown =>
   (error as { message?: unknown } | null | undefined)?.message;
 
 /** Starts crash reporting. Calling it again restarts crash reporting, which removes the user. */
 export function initSentry(): void {
   crashReporting.start({
     dsn: settings.crashReportingDsn,
-    shouldIgnore: (error) => IGNORED_MESSAGES.has(getMessage(error)),
+    shouldIgnore: (error) => IGNORED_MESSAGES.has(getErrorMessage(error)),
     removePrivateData: redactSecrets,
   });
   // A restart removes the user from crash reporting, so set the user here. `useProfile` does this

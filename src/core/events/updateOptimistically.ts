@@ -25,7 +25,8 @@ function getPendingFields(record: string): PendingFields {
   return fields;
 }
 
-const getNames = <Fields extends object>(fields: Fields) => Object.keys(fields) as (keyof Fields)[];
+const getFieldNames = <Fields extends object>(fields: Fields) =>
+  Object.keys(fields) as (keyof Fields)[];
 
 const isSameJson = (one: unknown, other: unknown): boolean =>
   JSON.stringify(one) === JSON.stringify(other);
@@ -68,7 +69,7 @@ export async function updateOptimistically<Fields extends object>(
 ): Promise<boolean> {
   const signal = getSessionSignal();
   const pendingFields = getPendingFields(record);
-  const names = getNames(changes);
+  const names = getFieldNames(changes);
   const change = Symbol(record);
 
   const shownBefore: Partial<Fields> = { ...read() };
@@ -105,7 +106,7 @@ export async function updateOptimistically<Fields extends object>(
     }
   } catch (error) {
     const confirmedFields = finishChange();
-    const ownNames = getNames(confirmedFields);
+    const ownNames = getFieldNames(confirmedFields);
     if (signal.aborted || ownNames.length === 0) return false;
     // If the record was loaded during the request, keep its newer values.
     const shownNow: Partial<Fields> = read() ?? {};
@@ -115,7 +116,7 @@ export async function updateOptimistically<Fields extends object>(
   }
 
   const confirmedFields = finishChange();
-  const isReplaced = getNames(confirmedFields).length === 0;
+  const isReplaced = getFieldNames(confirmedFields).length === 0;
   if (signal.aborted || isReplaced) return false;
   // Show the stored values again. If the record was loaded before the server had stored them, the
   // user would otherwise see the old values.

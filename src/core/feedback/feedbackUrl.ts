@@ -31,7 +31,7 @@ export async function getWebviewQueries(): Promise<string> {
 }
 
 /** Returns the URL of the feedback server. Without a configured server, uses the backend. */
-function getFeedbackHost(): string {
+function getFeedbackServerUrl(): string {
   const isBeta = SyncStorage.getItem(API_STORAGES.ENV) === 'beta';
   const configuredHost = isBeta ? settings.feedbackUrlBeta : settings.feedbackUrl;
   return configuredHost || settings.apiUrls[apiClient.getEnv()];
@@ -39,20 +39,20 @@ function getFeedbackHost(): string {
 
 function buildFeedbackUrl(query: string, tag: string | undefined): string {
   const language = toBackendLanguageTag(i18n.language);
-  const url = `${getFeedbackHost()}/feedback-next/${APP_ID}?${query}&lang=${language}&mainLang=zh-tw`;
+  const url = `${getFeedbackServerUrl()}/feedback-next/${APP_ID}?${query}&lang=${language}&mainLang=zh-tw`;
   return tag ? `${url}&tag=${encodeURIComponent(tag)}` : url;
 }
 
 /**
  * Maps each URL that `createFeedbackUrl` has returned in this session to the same URL with the
- * user's tokens. Read by `resolveSignedInUrl`.
+ * user's tokens. Read by `fetchSignedInUrl`.
  */
 const getSignedInUrls = createPerSessionValue(() => new Map<string, Promise<string>>());
 
 /**
  * Returns the URL of the feedback page, for the route of the web page screen. The URL does not
  * contain the user's tokens, because browsers store routes in their history, and crash reports
- * contain them. The screen gets the URL with the tokens from `resolveSignedInUrl`. This function
+ * contain them. The screen gets the URL with the tokens from `fetchSignedInUrl`. This function
  * already fetches them, so that the page opens faster.
  */
 export function createFeedbackUrl(tag?: string): string {
@@ -67,6 +67,6 @@ export function createFeedbackUrl(tag?: string): string {
  * so that no other page gets the tokens. Feedback URLs that were created before a reload of the
  * page or a new sign-in also stay unchanged, and open without a user. Never rejects.
  */
-export async function resolveSignedInUrl(url: string): Promise<string> {
+export async function fetchSignedInUrl(url: string): Promise<string> {
   return getSignedInUrls().get(url) ?? url;
 }

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { resolveSignedInUrl } from './feedbackUrl';
+import { fetchSignedInUrl } from './feedbackUrl';
 
 /**
  * Returns the URL that the web page screen must load. If `url` is a feedback URL, this adds the
@@ -9,7 +9,7 @@ export function useSignedInUrl(url?: string): string | undefined {
   const [signedInUrl, setSignedInUrl] = useState<string>();
   useEffect(() => {
     let isCurrent = true;
-    void resolveSignedInUrl(url ?? '').then((resolvedUrl) => {
+    void fetchSignedInUrl(url ?? '').then((resolvedUrl) => {
       if (isCurrent) setSignedInUrl(resolvedUrl);
     });
     return () => {

@@ -18,7 +18,7 @@ async function isPortrait(uri: string): Promise<boolean> {
   return width < height;
 }
 
-interface TargetFile {
+interface ResizeOptions {
   /** In pixels. */
   maxWidth: number;
   /** From 0 to 1. */
@@ -33,7 +33,7 @@ interface TargetFile {
 /** Resizes an image into a new JPEG, and resolves to its URI. */
 async function resizeImage(
   uri: string,
-  { maxWidth, quality, limitsLongerSide = false }: TargetFile,
+  { maxWidth, quality, limitsLongerSide = false }: ResizeOptions,
 ): Promise<RedrawnImageUri> {
   const limitsHeight = limitsLongerSide && (await isPortrait(uri));
   return resizeToJpeg(uri, limitsHeight ? { height: maxWidth } : { width: maxWidth }, quality);

@@ -1,12 +1,12 @@
 import { getExtension } from './getExtension';
 
 const SUPPORTED_EXTENSIONS = ['.png', '.jpg', '.jpeg', '.webp', '.heic', '.heif'];
-const SUPPORTED_TYPES = ['image/png', 'image/jpeg', 'image/webp', 'image/heic', 'image/heif'];
+const SUPPORTED_MIME_TYPES = ['image/png', 'image/jpeg', 'image/webp', 'image/heic', 'image/heif'];
 
 /** Whether the AI can read a picked image, by its type or its file name. */
 export const isAllowedUnderstandImage = (asset: {
   uri: string;
   mimeType?: string | null;
 }): boolean =>
-  SUPPORTED_TYPES.includes(asset.mimeType?.toLowerCase() ?? '') ||
+  SUPPORTED_MIME_TYPES.includes(asset.mimeType?.toLowerCase() ?? '') ||
   SUPPORTED_EXTENSIONS.includes(getExtension(asset.uri.split('?')[0]!).toLowerCase());

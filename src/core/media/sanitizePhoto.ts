@@ -1,7 +1,7 @@
 import { cropToJpeg, getPixelSize, redrawAsPng, type RedrawnImage } from '@/platform/images';
 
 /** The maximum width and height in pixels, enough for any phone's screen. */
-const MAX_PHOTO_SIDE = 2048;
+const MAX_PHOTO_SIDE_PX = 2048;
 
 /** The error text for a file that is not an image, as a translation key. */
 export const INVALID_IMAGE_TEXT = '这个文件不是可用的图片，请重新选择';
@@ -27,7 +27,7 @@ export async function sanitizePhoto(
 ): Promise<RedrawnImage> {
   const { width, height } = await getPixelSize(uri);
   if (!(width > 0 && height > 0)) throw new Error('The image has no size');
-  const scale = Math.min(1, MAX_PHOTO_SIDE / Math.max(width, height));
+  const scale = Math.min(1, MAX_PHOTO_SIDE_PX / Math.max(width, height));
   const scaleSide = (side: number) => Math.max(1, Math.round(side * scale));
   const size = { width: scaleSide(width), height: scaleSide(height) };
   return isTransparent ? redrawAsPng(uri, size) : cropToJpeg(uri, { size, quality: 0.85 });

@@ -1,11 +1,11 @@
-import { onPhotoDownload } from '@/platform/late-photo/pickOnce.ios';
-import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
+import { onPhotoDownload } from '@/platform/late-photo/pickUnlessBusy.ios';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { i18n } from '../i18n';
 
 /** One toast for the screen and one for modals, which cover the toasts of the screen. */
 const LOADING_TOASTS = [
   { id: 'coming-photo' },
-  { id: 'coming-photo-above', providerKey: MODAL_TOAST_PROVIDER },
+  { id: 'coming-photo-above', providerKey: MODAL_TOAST_PROVIDER_KEY },
 ];
 
 // Shows "loading" while iOS prepares a picked photo, for example while it downloads it from iCloud.

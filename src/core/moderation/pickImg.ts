@@ -23,7 +23,7 @@ interface PickImgOptions {
 }
 
 /** Identifies the newest picked image for each purpose. */
-const newestChoices = new Map<string, symbol>();
+const newestImageChoices = new Map<string, symbol>();
 
 /**
  * Records that the user has picked an image. Returns a function that tells whether a newer image
@@ -32,8 +32,8 @@ const newestChoices = new Map<string, symbol>();
 function recordImageChoice(purpose: string | undefined): () => boolean {
   if (purpose === undefined) return () => false;
   const choice = Symbol(purpose);
-  newestChoices.set(purpose, choice);
-  return () => newestChoices.get(purpose) !== choice;
+  newestImageChoices.set(purpose, choice);
+  return () => newestImageChoices.get(purpose) !== choice;
 }
 
 /** `reason` is a translation key. */

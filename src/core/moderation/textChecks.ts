@@ -10,9 +10,9 @@ const BACKEND_SCENES: Record<string, string> = {
 };
 
 /** The kind of text that is checked. */
-type TextScene = 'CHAT_INPUT' | 'PERSONA_INPUT' | 'NICKNAME_INPUT' | (string & {});
+type TextKind = 'CHAT_INPUT' | 'PERSONA_INPUT' | 'NICKNAME_INPUT' | (string & {});
 
-const toModerationFields = (scene: TextScene) => ({
+const toModerationFields = (scene: TextKind) => ({
   groupId: DEFAULT_AUDIT_GROUP_ID,
   scene: Object.hasOwn(BACKEND_SCENES, scene) ? BACKEND_SCENES[scene] : scene,
 });
@@ -50,7 +50,7 @@ function requestTwiceIfSlow<Result>(send: () => Promise<Result>): Promise<Result
  */
 export const checkText = (
   text: string,
-  scene: TextScene,
+  scene: TextKind,
   options?: ApiRequestOptions,
 ): Promise<TextCheck> =>
   requestTwiceIfSlow(() =>
@@ -58,7 +58,7 @@ export const checkText = (
   );
 
 /** Checks several texts for sensitive words in one request. */
-export const batchCheckText = (texts: string[], scene: TextScene): Promise<unknown> =>
+export const batchCheckText = (texts: string[], scene: TextKind): Promise<unknown> =>
   apiClient.post('/v1/ai/text/batchCheck', {
     contentList: texts.map((text) => ({ text })),
     ...toModerationFields(scene),

@@ -17,7 +17,7 @@ interface StoredIds {
   tascalId: string | undefined;
 }
 
-const withDefaults = (
+const addProfileDefaults = (
   profile: UserProfile | undefined,
   { userId, tascalId }: StoredIds,
 ): UserProfile => ({
@@ -54,7 +54,7 @@ async function refetchProfile(queryClient: QueryClient): Promise<UserProfile> {
     .catch(() => undefined);
   const cachedProfile = queryClient.getQueryData(profileQuery.queryKey);
   const storedIds = { userId: getUserId(), tascalId: getTascalId() };
-  return withDefaults(fetchedProfile ?? cachedProfile, storedIds);
+  return addProfileDefaults(fetchedProfile ?? cachedProfile, storedIds);
 }
 
 /** Saves changes on the server, and resolves to the new profile. Rejects if they were not saved. */
@@ -82,7 +82,10 @@ export function useProfile() {
 
   const userId = getUserId();
   const tascalId = getTascalId();
-  const profile = useMemo(() => withDefaults(data, { userId, tascalId }), [data, userId, tascalId]);
+  const profile = useMemo(
+    () => addProfileDefaults(data, { userId, tascalId }),
+    [data, userId, tascalId],
+  );
   const actions = useMemo(
     () => ({
       refetch: () => refetchProfile(queryClient),

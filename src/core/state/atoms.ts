@@ -17,7 +17,7 @@ export const DEFAULT_CHAT_CONFIG: ChatConfig = {
 
 export type ColorSchemePreference = 'system' | 'light' | 'dark';
 
-interface FixedRedPacketTrigger {
+interface RedPacketProgress {
   /** The number of chats that the user has opened since the campaign began. */
   turns: number;
   /** The id of the campaign in which the user already got a red packet (a gift of money). */
@@ -65,7 +65,7 @@ export const inputModeAtom = persistedAtom<'text' | 'voice'>(STORAGE_KEYS.INPUT_
  * During a campaign, counts the opened chats until a role sends the user a red packet, which is a
  * gift of money.
  */
-export const fixedRedPacketTriggerAtom = persistedAtom<FixedRedPacketTrigger>(
+export const fixedRedPacketTriggerAtom = persistedAtom<RedPacketProgress>(
   STORAGE_KEYS.FIXED_RED_PACKET_GET,
   { turns: 0, redPacketMaxClaimLimitReached: false },
 );

@@ -31,7 +31,7 @@ interface OpenModals {
 /** The open modals. Each modal is rendered by the screen that uses it. */
 export const modalAtoms = accountAtom<OpenModals>({ showIds: [] });
 
-function requireId(id: ModalIds | undefined): ModalIds {
+function requireModalId(id: ModalIds | undefined): ModalIds {
   if (!id) throw new Error('This function of useModal() needs a modal id');
   return id;
 }
@@ -48,7 +48,7 @@ export function useModal(ownId?: ModalIds) {
     () => ({
       /** Opens a modal. The new props replace those of all open modals. */
       show(id = ownId, newProps?: ModalProps) {
-        const shownId = requireId(id);
+        const shownId = requireModalId(id);
         setModals((modals) => ({
           showIds: modals.showIds.includes(shownId) ? modals.showIds : [...modals.showIds, shownId],
           props: newProps,
@@ -56,7 +56,7 @@ export function useModal(ownId?: ModalIds) {
       },
       /** Closes a modal and clears the props of all modals. Does nothing if it is not open. */
       dismiss(id = ownId) {
-        const closedId = requireId(id);
+        const closedId = requireModalId(id);
         setModals((modals) =>
           modals.showIds.includes(closedId)
             ? { showIds: modals.showIds.filter((shownId) => shownId !== closedId) }
@@ -70,7 +70,7 @@ export function useModal(ownId?: ModalIds) {
 
   return {
     ...actions,
-    isShowing: (id = ownId): boolean => showIds.includes(requireId(id)),
+    isShowing: (id = ownId): boolean => showIds.includes(requireModalId(id)),
     /** Whether the modal with the id `ownId` is open. */
     visible: !!ownId && showIds.includes(ownId),
     props,

@@ -42,7 +42,7 @@ export function readStoredJson<T>(key: string, fallback: T): T {
 }
 
 /** Returns the new value of an atom. `update` is this value, or a function that returns it. */
-const resolveUpdate = <T>(update: AtomUpdate<T>, current: T): T =>
+const getUpdatedValue = <T>(update: AtomUpdate<T>, current: T): T =>
   typeof update === 'function' ? (update as (current: T) => T)(current) : update;
 
 /** For each key, a function that reads the stored value into its atom again. */
@@ -79,7 +79,7 @@ export function persistedAtom<T>(
         return;
       }
       const current = get(valueAtom);
-      const next = resolveUpdate(update, current);
+      const next = getUpdatedValue(update, current);
       if (canWait(current, next)) scheduleWrite(key, next);
       else writeToStorageNow(key, next);
       setValue(set, next);

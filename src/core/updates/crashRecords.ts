@@ -74,7 +74,7 @@ export function addReportedCrashes(
  * Downloads a bundle again that has crashed before. Records the new download, so that
  * `addReportedCrashes` counts the next crash.
  */
-export async function downloadAgain(
+export async function downloadCrashedBundleAgain(
   records: HotUpdateCrashRecords,
   id: string,
   download: () => Promise<boolean>,

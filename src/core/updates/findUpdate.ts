@@ -9,7 +9,7 @@ interface FindUpdateOptions {
   channel?: string;
 }
 
-interface UpdateCheck {
+interface FindUpdateResult {
   update: AvailableUpdate | null;
   /** If this is not empty, the check has failed, even if there is an update. */
   errors: unknown[];
@@ -20,7 +20,7 @@ export async function findUpdate({
   client = updateClient,
   log = logger,
   channel,
-}: FindUpdateOptions = {}): Promise<UpdateCheck> {
+}: FindUpdateOptions = {}): Promise<FindUpdateResult> {
   const errors: unknown[] = [];
   const update = await client.checkForUpdate({
     strategy: HOT_UPDATER_UPDATE_STRATEGY,

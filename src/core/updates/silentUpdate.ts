@@ -71,7 +71,7 @@ function trackAppliedUpdate(client: UpdateClient): void {
   SyncStorage.removeItem(PENDING_BUNDLE_KEY);
 }
 
-function trackFailure(bundleId: string, error: unknown): 'failed' {
+function trackUpdateFailure(bundleId: string, error: unknown): 'failed' {
   track('hot_update_failed', bundleId, getErrorMessage(error));
   return 'failed';
 }
@@ -85,7 +85,8 @@ async function installUpdate(
   const bundleId = getBundleIdAfterUpdate(update.id, client);
   try {
     const isDownloaded = await updateBundleWithCrashLimit(update, client);
-    if (!isDownloaded) return trackFailure(bundleId, 'Hot update bundle download returned false');
+    if (!isDownloaded)
+      return trackUpdateFailure(bundleId, 'Hot update bundle download returned false');
     SyncStorage.setItem(PENDING_BUNDLE_KEY, bundleId);
     track('hot_update_downloaded', bundleId);
     if (!update.shouldForceUpdate) return 'downloaded';
@@ -93,7 +94,7 @@ async function installUpdate(
     return 'reloaded';
   } catch (error) {
     logger.error('HotUpdater silent production update error:', error);
-    return trackFailure(bundleId, error);
+    return trackUpdateFailure(bundleId, error);
   }
 }
 
@@ -117,11 +118,11 @@ export async function runSilentProductionHotUpdate({
 
     ensureHotUpdaterInitialized({ client, log: logger });
     const { update, errors } = await findUpdate({ client, log: logger });
-    if (errors.length > 0) return trackFailure(runningBundleId, errors[0]);
+    if (errors.length > 0) return trackUpdateFailure(runningBundleId, errors[0]);
     return update ? await installUpdate(update, client, logger) : 'upToDate';
   } catch (error) {
     logger.error('HotUpdater silent production update error:', error);
-    return trackFailure(runningBundleId, error);
+    return trackUpdateFailure(runningBundleId, error);
   }
 }
 

@@ -2,7 +2,7 @@ import { createQueue } from '@/platform/queue';
 import { updateClient, type AvailableUpdate, type UpdateClient } from '@/platform/updates';
 import {
   addReportedCrashes,
-  downloadAgain,
+  downloadCrashedBundleAgain,
   loadCrashRecords,
   MAX_FAILED_LAUNCHES,
   storeCrashRecords,
@@ -33,7 +33,7 @@ async function downloadWithLimit(update: AvailableUpdate, client: UpdateClient):
   // it again after the next start.
   if (crashedIds.includes(id)) client.clearCrashHistory();
 
-  return downloadAgain(records, id, () => update.download());
+  return downloadCrashedBundleAgain(records, id, () => update.download());
 }
 
 const runDownloadInQueue = createQueue();

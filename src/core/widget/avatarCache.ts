@@ -5,9 +5,9 @@ import { compressImage, getExtension, moveCompressedImageToTarget } from '../med
 const IMAGE_EXTENSIONS = ['.jpg', '.jpeg', '.png', '.gif', '.webp', '.heic', '.heif'];
 
 /** Larger files are compressed. */
-const MAX_SIZE_MB = 0.5;
+const MAX_AVATAR_SIZE_MB = 0.5;
 /** The maximum length of the longer side of a compressed avatar, in pixels. */
-const MAX_SIDE = 800;
+const MAX_AVATAR_SIDE_PX = 800;
 const JPEG_QUALITY = 0.7;
 
 const getNameWithExtension = (reference: string): string =>
@@ -56,7 +56,13 @@ async function copyOrDownloadImage(uri: string, target: string): Promise<boolean
 async function compressCachedImage(path: string): Promise<string> {
   try {
     const limitsLongerSide = true;
-    const result = await compressImage(path, MAX_SIZE_MB, MAX_SIDE, JPEG_QUALITY, limitsLongerSide);
+    const result = await compressImage(
+      path,
+      MAX_AVATAR_SIZE_MB,
+      MAX_AVATAR_SIDE_PX,
+      JPEG_QUALITY,
+      limitsLongerSide,
+    );
     return result.wasCompressed ? await moveCompressedImageToTarget(result.uri, path) : path;
   } catch (error) {
     logger.warning('compressing image error:', error);

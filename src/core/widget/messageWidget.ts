@@ -24,7 +24,7 @@ type WidgetKind = 'message';
 const EMPTY_CHAT = { name: 'tascal', avatar: 'default_avatar' };
 
 /** The widget cannot translate, so these texts are the same in every language. */
-const WIDGET_PREVIEWS: Record<string, string> = {
+const PREVIEWS_BY_MESSAGE_TYPE: Record<string, string> = {
   voice_message: '[對方發送了一條語音]',
   text_empty: '[暫無消息]',
   sticker: '[對方發送了一張貼紙]',
@@ -34,7 +34,7 @@ const WIDGET_PREVIEWS: Record<string, string> = {
 
 function getMessagePreview(type: string | undefined, message: string | undefined): string {
   if (type === 'transfer') return `[轉帳]${message ?? ''}`;
-  return WIDGET_PREVIEWS[type ?? ''] ?? message ?? '';
+  return PREVIEWS_BY_MESSAGE_TYPE[type ?? ''] ?? message ?? '';
 }
 
 /** Builds the widget's data for a chat. Resolves to null if the last message is the user's. */

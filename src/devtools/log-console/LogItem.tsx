@@ -4,7 +4,7 @@ import { cn } from '@/core/app';
 import { formatLogArgs, type LogEntry } from '@/core/diagnostics';
 import { copyText } from '@/platform/clipboard';
 import { DANGER_TEXT_CLASS } from '@/ui/kit';
-import { COPY_DELAY_MS, RenderNode } from './RenderNode';
+import { LONG_PRESS_MS, RenderNode } from './RenderNode';
 
 const LEVEL_COLORS = {
   log: 'text-text/70',
@@ -29,7 +29,7 @@ export function LogItem({ level, timestamp, args }: Omit<LogEntry, 'id'>) {
       <Text className={cn('text-[11px] leading-4', LEVEL_COLORS[level])}>
         {`${new Date(timestamp).toLocaleTimeString()} ${level.toUpperCase()}`}
       </Text>
-      <Pressable className="gap-0.5" onLongPress={copy} delayLongPress={COPY_DELAY_MS}>
+      <Pressable className="gap-0.5" onLongPress={copy} delayLongPress={LONG_PRESS_MS}>
         {args.map((arg, index) => (
           <RenderNode
             key={index}

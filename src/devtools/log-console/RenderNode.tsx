@@ -7,7 +7,7 @@ import { getEntries, getValueLabel, getValueType, isObjectLikeType } from './log
 import { getValueStyle, MUTED_CLASS } from './valueStyles';
 
 const INDENT = 12;
-export const COPY_DELAY_MS = 200;
+export const LONG_PRESS_MS = 200;
 const LINE_HEIGHT = toTextSize(18);
 
 interface RenderNodeProps {
@@ -53,7 +53,7 @@ export function RenderNode({ value, path, keyLabel, ...node }: RenderNodeProps) 
         aria-expanded={isExpanded}
         onPress={() => onToggle(path)}
         onLongPress={onLongPress}
-        delayLongPress={COPY_DELAY_MS}
+        delayLongPress={LONG_PRESS_MS}
       >
         <ThemedText type="sm" isMono style={line}>
           {isExpanded ? '▼ ' : '▶ '}

@@ -20,19 +20,19 @@ interface Drag {
   position: ButtonPosition;
 }
 
-const subtract = (one: ButtonPosition, other: ButtonPosition): ButtonPosition => ({
+const subtractPositions = (one: ButtonPosition, other: ButtonPosition): ButtonPosition => ({
   x: one.x - other.x,
   y: one.y - other.y,
 });
 
-const getFinger = ({ nativeEvent }: GestureResponderEvent): ButtonPosition => ({
+const getFingerPosition = ({ nativeEvent }: GestureResponderEvent): ButtonPosition => ({
   x: nativeEvent.pageX,
   y: nativeEvent.pageY,
 });
 
 /** Returns the position at which the button stays below the finger. */
 const getDragPosition = (event: GestureResponderEvent, { fingerOffset }: Drag): ButtonPosition =>
-  subtract(getFinger(event), fingerOffset);
+  subtractPositions(getFingerPosition(event), fingerOffset);
 
 /**
  * Lets the user drag a button after a long press, and stores the new position. Returns props for
@@ -75,7 +75,7 @@ export function useDraggableButton(onPress: () => void) {
       onLayout: ({ nativeEvent }: LayoutChangeEvent) => setButtonSize(nativeEvent.layout),
       onMoveShouldSetResponder: () => canDrag.current,
       onResponderGrant: (event: GestureResponderEvent) =>
-        setDrag({ fingerOffset: subtract(getFinger(event), position), position }),
+        setDrag({ fingerOffset: subtractPositions(getFingerPosition(event), position), position }),
       onResponderTerminationRequest: () => false,
       onResponderMove: (event: GestureResponderEvent) => {
         if (drag) setDrag({ ...drag, position: getDragPosition(event, drag) });

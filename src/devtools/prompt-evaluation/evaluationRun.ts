@@ -3,7 +3,7 @@ import type { ApiEnvironment } from '@/core/api';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { accountAtom, configAtom, store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { runAndShowErrors, showFailure } from './runAndShowErrors';
+import { logAndShowError, runAndShowErrors } from './runAndShowErrors';
 import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
 import {
   shareFile,
@@ -53,7 +53,7 @@ export async function runEvaluation(
     await shareReport(file, '報告已生成，但自動下載失敗：');
   } catch (error) {
     if (signal.aborted) return;
-    showFailure('Failed to run Prompt evaluation:', '評測失敗：', error);
+    logAndShowError('Failed to run Prompt evaluation:', '評測失敗：', error);
   } finally {
     setProgress(undefined);
   }

@@ -3,7 +3,7 @@ import { toast } from '@/platform/toast';
 import { getErrorText } from './getErrorText';
 
 /** Logs an error and shows it to the user. `text` is shown before the message of the error. */
-export function showFailure(logText: string, text: string, error: unknown): void {
+export function logAndShowError(logText: string, text: string, error: unknown): void {
   logger.error(logText, error);
   toast.error(text + getErrorText(error));
 }
@@ -17,6 +17,6 @@ export async function runAndShowErrors(
   try {
     await task();
   } catch (error) {
-    showFailure(logText, text, error);
+    logAndShowError(logText, text, error);
   }
 }

@@ -17,7 +17,7 @@ import { DistributionChannelCard } from './DistributionChannelCard';
 import { EnvironmentMenu } from './EnvironmentMenu';
 
 /** Shown in place of a push token, because the app does not support push notifications yet. */
-const PUSH_TOKEN = 'test';
+const PLACEHOLDER_PUSH_TOKEN = 'test';
 
 /**
  * Turns the logger on or off after the user has confirmed. Restarts the app, because it reads this
@@ -43,7 +43,7 @@ function useAdid(): string {
 }
 
 /** A value that a press copies to the clipboard. */
-const CopiedValue = ({ label, value }: { label: string; value: string }) => (
+const CopyableValue = ({ label, value }: { label: string; value: string }) => (
   <ValueTile
     label={label}
     value={value}
@@ -98,14 +98,14 @@ export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps)
         <ActionButton
           label="測試通知"
           variant="success"
-          onPress={() => void copyWithToast(PUSH_TOKEN)}
+          onPress={() => void copyWithToast(PLACEHOLDER_PUSH_TOKEN)}
         />
       </View>
       <EnvironmentMenu environment={environment} onChoose={onSwitch} />
       <DistributionChannelCard />
       <ApiCustomVersionField value={version} onApply={applyVersion} />
-      <CopiedValue label="ADID" value={adid} />
-      <CopiedValue label="通知 Token" value={PUSH_TOKEN} />
+      <CopyableValue label="ADID" value={adid} />
+      <CopyableValue label="通知 Token" value={PLACEHOLDER_PUSH_TOKEN} />
     </CollapsibleTestSection>
   );
 }

@@ -16,7 +16,7 @@ function resetMigrationState(): void {
   toast('遷移狀態已重置');
 }
 
-async function emptyDatabase(): Promise<void> {
+async function resetDatabaseAndRestart(): Promise<void> {
   const isReset = await resetDatabase_INTERNAL();
   if (!isReset) throw new Error('The old database could not be deleted');
   // Clear the flag, so that the next start copies the chats of earlier app versions into the new
@@ -93,7 +93,7 @@ export function LocalDbTest() {
             void reset(
               '重置資料庫',
               '確定要刪除並重置整個本機資料庫嗎？這將清除所有本機訊息資料。',
-              emptyDatabase,
+              resetDatabaseAndRestart,
             )
           }
         />

@@ -3,7 +3,7 @@ import { getSessionSignal } from '@/core/events';
 import { setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { convertContactToClient, fetchCidByServerId, type BotRecord } from '@/roles';
-import { createContact, type CreateContactOptions } from './createContact';
+import { createContact, type CopyRoleOptions } from './createContact';
 
 /** The state of adding one role to the user's own roles. Kept until an attempt succeeds. */
 interface AddRoleAttempt {
@@ -23,7 +23,7 @@ interface AddRoleAttempt {
  */
 const attempts = new Map<string, AddRoleAttempt>();
 
-function getAttempt(sourceId: string, newRoleId: string): AddRoleAttempt {
+function getOrCreateAttempt(sourceId: string, newRoleId: string): AddRoleAttempt {
   const existing = attempts.get(sourceId);
   if (existing && !existing.session.aborted) return existing;
   const attempt = { roleId: newRoleId, session: getSessionSignal() };
@@ -40,13 +40,13 @@ function getAttempt(sourceId: string, newRoleId: string): AddRoleAttempt {
  */
 export function addRole(
   candidate: Contact,
-  options?: CreateContactOptions,
+  options?: CopyRoleOptions,
 ): Promise<string | undefined> {
   // A discovered role always has a `templateId`, although this field is optional in the type. It is
   // the id of the template or of the published role. In contrast, `candidate.id` is new for each
   // attempt.
   const sourceId = candidate.templateId ?? candidate.id;
-  const attempt = getAttempt(sourceId, candidate.id);
+  const attempt = getOrCreateAttempt(sourceId, candidate.id);
 
   async function add(): Promise<string | undefined> {
     const role = { ...candidate, id: attempt.roleId };

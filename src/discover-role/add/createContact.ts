@@ -11,7 +11,7 @@ import {
   withPlazaCreateUserDefaults,
 } from '@/roles';
 
-export interface CreateContactOptions {
+export interface CopyRoleOptions {
   /** Whether the user adds the role during the sign-up. */
   isRegister?: boolean;
 }
@@ -49,7 +49,7 @@ function trackRoleCreated({ id, name, templateId }: Contact, isRegister?: boolea
  */
 export async function createContact(
   candidate: Contact,
-  { isRegister }: CreateContactOptions = {},
+  { isRegister }: CopyRoleOptions = {},
 ): Promise<boolean> {
   const contact = buildNewRole(candidate);
   const isCreated = await addRoleWithGreeting({

@@ -6,20 +6,20 @@ import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles';
-import { useScreenTask } from '@/ui/kit';
+import { useScreenTaskStarter } from '@/ui/kit';
 import { addRole } from './addRole';
-import type { CreateContactOptions } from './createContact';
+import type { CopyRoleOptions } from './createContact';
 
 /**
  * The value of the `from` parameter for a chat that replaces a role's page. With this value, the
  * chat's back button opens the tabs.
  */
-export const FROM_ROLE_PAGE = 'discover-role/detail';
+export const ROLE_PAGE_FROM_PARAM = 'discover-role/detail';
 
 const openChatFromRolePage = (id: string): void =>
-  void openChat(id, { from: FROM_ROLE_PAGE, replacesScreen: true });
+  void openChat(id, { from: ROLE_PAGE_FROM_PARAM, replacesScreen: true });
 
-interface ChatTarget {
+interface StartChatInput {
   /** The user's own copy of the role on the page, if there is one. */
   linkedRole?: Contact;
   /**
@@ -33,16 +33,16 @@ interface ChatTarget {
  * `startChat` opens the chat with a discovered role. If needed, it first adds the role to the
  * user's own roles.
  */
-export function useStartChat(options?: CreateContactOptions) {
+export function useStartChat(options?: CopyRoleOptions) {
   const { t } = useTranslation();
   /** The progress of adding the role since the page was opened. */
   const [progress, setProgress] = useState<'idle' | 'adding' | 'added'>('idle');
   // A ref, so that a second press is ignored even before the next render, when `progress` is
   // outdated.
   const isAdding = useRef(false);
-  const begin = useScreenTask();
+  const begin = useScreenTaskStarter();
 
-  const startChat = async ({ linkedRole, buildContact }: ChatTarget): Promise<void> => {
+  const startChat = async ({ linkedRole, buildContact }: StartChatInput): Promise<void> => {
     if (isAdding.current) return;
     if (linkedRole) {
       openChatFromRolePage(linkedRole.id);

@@ -12,8 +12,8 @@ import { CreatorHomeHeader } from './CreatorHomeHeader';
 import { CreatorRoleList } from './roles/CreatorRoleList';
 import { NoRoles } from './roles/NoRoles';
 import { useHeaderFade } from './useHeaderFade';
-import { useHomeContent } from './useHomeContent';
-import { useHomeTracking } from './useHomeTracking';
+import { useCreatorHomeContent } from './useCreatorHomeContent';
+import { useCreatorHomeTracking } from './useCreatorHomeTracking';
 
 const BACKGROUND_IMAGES = {
   light: require('../../../assets/images/creators/creator-bg-light.png') as number,
@@ -37,8 +37,8 @@ export function CreatorHomeScreen() {
     isLoading,
     isFailed,
     reload,
-  } = useHomeContent(useRouteParams<{ creatorId: string; creatorName: string }>());
-  useHomeTracking(creatorId, title);
+  } = useCreatorHomeContent(useRouteParams<{ creatorId: string; creatorName: string }>());
+  useCreatorHomeTracking(creatorId, title);
   // Load the creator's roles again when the screen gets the focus, because the roles may have been
   // changed or reviewed in the meantime.
   useFocusEffect(

@@ -18,7 +18,7 @@ import { profileFromBot } from './profiles';
 import { LoadingPage, RoleUnavailablePage } from './LoadingPage';
 import { useOpenCreatorHome } from './useOpenCreatorHome';
 import { useEditRole } from './useEditRole';
-import { useRoleRecords, type RoleRecords } from './useRoleRecords';
+import { useRolePageRecords, type RolePageRecords } from './useRolePageRecords';
 import { useRolePageTracking } from './useRolePageTracking';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
 import { useWebLink } from './web-link/useWebLink';
@@ -41,7 +41,7 @@ function CreatorRolePageLoader() {
   const params = useRouteParams<CreatorRoleParams>();
   const { botId, from = '' } = params;
   const isFromWeb = isOpenedFromWeb(params);
-  const { status, isFetching, refetch, ...records } = useRoleRecords(params);
+  const { status, isFetching, refetch, ...records } = useRolePageRecords(params);
   const { linkedRole } = records;
   const bot = records.creatorRole?.bot;
 
@@ -97,7 +97,7 @@ function CreatorRolePageLoader() {
 
 interface RolePageProps {
   params: Partial<CreatorRoleParams>;
-  records: RoleRecords;
+  records: RolePageRecords;
   footer: React.ReactNode;
 }
 
@@ -136,7 +136,7 @@ function CreatorRolePage({ params, records, footer }: RolePageProps) {
 
 interface RoleHeaderButtonsProps {
   botId?: string;
-  records: RoleRecords;
+  records: RolePageRecords;
 }
 
 /** The buttons to share the role and, for its creator, to edit it. */

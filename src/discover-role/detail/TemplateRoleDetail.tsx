@@ -99,12 +99,12 @@ function TemplatePageLoader() {
     <TemplatePage
       template={template}
       roleId={linkedRole?.serverId || linkedRole?.id}
-      footer={params.from === 'discover-role' ? chatButton : <OfficialNote />}
+      footer={params.from === 'discover-role' ? chatButton : <OfficialRoleNote />}
     />
   );
 }
 
-function OfficialNote() {
+function OfficialRoleNote() {
   const { t } = useTranslation();
   const { lineSecondary } = FIGMA_COLOR_TOKENS[useTheme().colorScheme];
   return (

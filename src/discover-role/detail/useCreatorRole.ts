@@ -29,7 +29,7 @@ async function fetchPublishedBot(botId: string): Promise<BotRecord | null> {
   return bot;
 }
 
-const createRoleQuery = (botId?: string) => ({
+const getPublishedRoleQueryOptions = (botId?: string) => ({
   queryKey: [queryKeys.creatorRoleDetail, botId],
   queryFn: () => fetchPublishedBot(botId ?? ''),
   retry: false,
@@ -56,7 +56,10 @@ export interface CreatorRole {
   source: 'latest' | 'earlierVisit' | 'list' | 'deletedCopy';
 }
 
-const createFromServer = (bot: BotRecord, source: 'latest' | 'earlierVisit'): CreatorRole => ({
+const createCreatorRoleFromServer = (
+  bot: BotRecord,
+  source: 'latest' | 'earlierVisit',
+): CreatorRole => ({
   bot,
   role: convertBotDetailToClient(bot),
   source,
@@ -66,13 +69,13 @@ const createFromServer = (bot: BotRecord, source: 'latest' | 'earlierVisit'): Cr
  * Keeps missing images undefined, because records in lists may leave out images. In contrast,
  * `convertBotDetailToClient` treats missing images as deleted.
  */
-const createFromList = (bot: BotRecord): CreatorRole => ({
+const createCreatorRoleFromList = (bot: BotRecord): CreatorRole => ({
   bot,
   role: convertContactToClient(bot),
   source: 'list',
 });
 
-function createFromDeletedCopy(userCopy: Contact, id: string): CreatorRole {
+function createCreatorRoleFromDeletedCopy(userCopy: Contact, id: string): CreatorRole {
   const bot: BotRecord = { ...convertContactToServer(userCopy), id, clientBotId: userCopy.id };
   return { bot, role: convertContactToClient(bot), source: 'deletedCopy' };
 }
@@ -82,10 +85,10 @@ function createFromDeletedCopy(userCopy: Contact, id: string): CreatorRole {
  * `undefined` if no request is running, or if the request fails.
  */
 export async function waitForCreatorRole(botId: string): Promise<CreatorRole | undefined> {
-  const query = createRoleQuery(botId);
+  const query = getPublishedRoleQueryOptions(botId);
   if (queryClient.getQueryState(query.queryKey)?.fetchStatus !== 'fetching') return undefined;
   const bot = await queryClient.fetchQuery(query).catch(() => null);
-  return bot ? createFromServer(bot, 'latest') : undefined;
+  return bot ? createCreatorRoleFromServer(bot, 'latest') : undefined;
 }
 
 /**
@@ -99,7 +102,7 @@ export function useCreatorRole(
   const isDeleted = !!routeMatch?.sourceDeleted;
   const isEnabled = !!botId && !isDeleted && checkIsLoggedIn();
   const { data, isPlaceholderData, isFetching, isFetchedAfterMount, refetch } = useQuery({
-    ...createRoleQuery(botId),
+    ...getPublishedRoleQueryOptions(botId),
     placeholderData: () => (isEnabled ? findCreatorBotInListCache(botId) : undefined),
     enabled: isEnabled,
     refetchOnWindowFocus: shouldReloadRole,
@@ -107,9 +110,10 @@ export function useCreatorRole(
   });
 
   const creatorRole = useMemo((): CreatorRole | undefined => {
-    if (data && isPlaceholderData) return createFromList(data);
-    if (data) return createFromServer(data, isFetchedAfterMount ? 'latest' : 'earlierVisit');
-    return isDeleted && botId ? createFromDeletedCopy(routeMatch, botId) : undefined;
+    if (data && isPlaceholderData) return createCreatorRoleFromList(data);
+    if (data)
+      return createCreatorRoleFromServer(data, isFetchedAfterMount ? 'latest' : 'earlierVisit');
+    return isDeleted && botId ? createCreatorRoleFromDeletedCopy(routeMatch, botId) : undefined;
   }, [data, isPlaceholderData, isFetchedAfterMount, isDeleted, routeMatch, botId]);
 
   return { creatorRole, isFetching, refetch };

@@ -14,7 +14,7 @@ import {
   toEditorMode,
   type EditorMode,
 } from '@/roles';
-import { useOpenScreenOnce, useScreenTask } from '@/ui/kit';
+import { useOpenScreenOnce, useScreenTaskStarter } from '@/ui/kit';
 import { findContactByBotId } from './findUserRole';
 import { waitForCreatorRole, type CreatorRole } from './useCreatorRole';
 
@@ -63,7 +63,7 @@ export function resolveEditableContact({
  * Stores the review status of a role in the user's list and in the cached records that other pages
  * show.
  */
-function storeReviewStatus(
+function storeReviewFields(
   contact: Contact,
   reviewStatus: Partial<Contact>,
   botIds: (string | undefined)[],
@@ -78,13 +78,13 @@ function storeReviewStatus(
  * Returns whether the role is in review, and whether the user may edit it. The cached state takes
  * precedence over the record on the page, because the editor updates the cached state after a save.
  */
-function getReviewStatus(botId?: string, creatorRole?: CreatorRole): Partial<Contact> {
+function getReviewFields(botId?: string, creatorRole?: CreatorRole): Partial<Contact> {
   const ownRole = findContactByBotId(getContacts(), botId);
   const cachedState = readCachedBotState(ownRole?.serverId ?? creatorRole?.bot.id);
   return pickBotRuntimeFields({ ...creatorRole?.role, ...cachedState });
 }
 
-const LOADING_TOAST = { id: 'edit-role' };
+const ROLE_LOADING_TOAST = { id: 'edit-role' };
 
 interface EditRoleOptions {
   botId?: string;
@@ -100,11 +100,11 @@ interface EditRoleOptions {
  */
 export function useEditRole({ botId, routeMatch, creatorRole }: EditRoleOptions): () => void {
   const { t } = useTranslation();
-  const begin = useScreenTask();
+  const begin = useScreenTaskStarter();
   const leaveOnce = useOpenScreenOnce();
 
   const openEditor = (latestRole?: CreatorRole) => {
-    const reviewStatus = getReviewStatus(botId, latestRole);
+    const reviewStatus = getReviewFields(botId, latestRole);
     if (isRoleEditBlocked(reviewStatus)) {
       toast(t('该角色正在审核中，无法修改'), { id: 'role-edit-blocked' });
       return;
@@ -119,7 +119,7 @@ export function useEditRole({ botId, routeMatch, creatorRole }: EditRoleOptions)
       return;
     }
     if (latestRole?.source === 'latest') {
-      storeReviewStatus(ownRole, reviewStatus, [botId, latestRole.bot.id]);
+      storeReviewFields(ownRole, reviewStatus, [botId, latestRole.bot.id]);
     }
     router.push({ pathname: '/chat/roleEditor', params: { id: ownRole.id, creationMode } });
   };
@@ -130,9 +130,9 @@ export function useEditRole({ botId, routeMatch, creatorRole }: EditRoleOptions)
    */
   const openEditorWhenLoaded = async (id: string) => {
     const { isStillCurrent } = begin();
-    toast.loading(t('加载中...'), LOADING_TOAST);
+    toast.loading(t('加载中...'), ROLE_LOADING_TOAST);
     const latestRole = await waitForCreatorRole(id);
-    toast.dismiss(LOADING_TOAST.id);
+    toast.dismiss(ROLE_LOADING_TOAST.id);
     if (isStillCurrent()) leaveOnce(() => openEditor(latestRole ?? creatorRole));
   };
 

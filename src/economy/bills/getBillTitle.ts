@@ -11,7 +11,7 @@ import { i18n } from '@/core/i18n';
  * The titles of bills for AI jobs, as translation keys. Browsers must load their translations with
  * the first page, which a test checks.
  */
-export const AI_JOB_TITLES = [
+export const AI_JOB_BILL_TITLES = [
   BILL_TITLE_SOLO_SEND,
   BILL_TITLE_SOLO_RECALL,
   BILL_TITLE_GROUP_SEND_MESSAGE,
@@ -22,11 +22,11 @@ export const AI_JOB_TITLES = [
  * The languages in which the server writes the titles of bills, no matter which language the user
  * has chosen.
  */
-const BILLING_LANGUAGES = ['en', 'zh-TW'];
+const BILL_TITLE_LANGUAGES = ['en', 'zh-TW'];
 
 const findAiJobTitle = (title: string): string | undefined =>
-  AI_JOB_TITLES.find((job) =>
-    BILLING_LANGUAGES.some((language) => i18n.getFixedT(language)(job) === title),
+  AI_JOB_BILL_TITLES.find((job) =>
+    BILL_TITLE_LANGUAGES.some((language) => i18n.getFixedT(language)(job) === title),
   );
 
 /** Translates the title of a bill into the user's language. */

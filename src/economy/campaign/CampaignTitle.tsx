@@ -5,10 +5,10 @@ import { MidAutumnHelp } from '@/ui/icons';
 import { Button, useAppWidth } from '@/ui/kit';
 import { useLastLine } from './useLastLine';
 
-const MAX_WIDTH = 200;
+const MAX_TITLE_WIDTH = 200;
 /** The width that the title cannot use: the margins, and the last day's reward beside the title. */
 const REWARD_AND_MARGINS_WIDTH = 189;
-const ICON_SIZE = 14;
+const HELP_ICON_SIZE = 14;
 /** The size of the button's touch target, which is larger than its icon. */
 const TOUCH_TARGET_SIZE = 44;
 
@@ -17,12 +17,12 @@ export function CampaignTitle({ onPressHelp }: { onPressHelp: () => void }) {
   const { t } = useTranslation();
   // On narrow phones, place the title above the rewards. Beside them, it would need a second line,
   // which would overlap the rewards.
-  const isAboveRewards = useAppWidth() < MAX_WIDTH + REWARD_AND_MARGINS_WIDTH;
+  const isAboveRewards = useAppWidth() < MAX_TITLE_WIDTH + REWARD_AND_MARGINS_WIDTH;
   const { line, textProps } = useLastLine();
   return (
     <View
       className={cn('absolute left-6 z-10', isAboveRewards ? 'top-1' : 'top-2.5')}
-      style={{ maxWidth: isAboveRewards ? undefined : MAX_WIDTH }}
+      style={{ maxWidth: isAboveRewards ? undefined : MAX_TITLE_WIDTH }}
     >
       <Text
         {...textProps}
@@ -40,12 +40,12 @@ export function CampaignTitle({ onPressHelp }: { onPressHelp: () => void }) {
           style={{
             width: TOUCH_TARGET_SIZE,
             height: TOUCH_TARGET_SIZE,
-            left: line.x + line.width + 2 + ICON_SIZE / 2 - TOUCH_TARGET_SIZE / 2,
+            left: line.x + line.width + 2 + HELP_ICON_SIZE / 2 - TOUCH_TARGET_SIZE / 2,
             top: line.y + line.height / 2 - 1 - TOUCH_TARGET_SIZE / 2,
           }}
           onPress={onPressHelp}
         >
-          <MidAutumnHelp size={ICON_SIZE} />
+          <MidAutumnHelp size={HELP_ICON_SIZE} />
         </Button>
       ) : null}
     </View>

@@ -10,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import type { CampaignDayReward } from '@/core/campaigns';
 import { midAutumnProgressPercent } from './midAutumnProgressPercent';
-import type { CampaignState } from './getCampaignState';
+import type { CampaignCardContent } from './getCampaignCardContent';
 import { RewardBubble } from './RewardBubble';
 import { hasBubbleReward } from './rewards';
 
@@ -40,7 +40,7 @@ const styles = StyleSheet.create({
 /**
  * Centres a view of this width at a position on the progress bar, in percent of the bar's width.
  */
-const centreAt = (position: number, width: number): ViewStyle => ({
+const getCentredStyle = (position: number, width: number): ViewStyle => ({
   left: `${position}%`,
   marginLeft: -width / 2,
   width,
@@ -66,7 +66,7 @@ function useFillAnimation(progress: number) {
   return { trackWidth, setTrackWidth, style };
 }
 
-interface RewardDayProps {
+interface CampaignDayMarkerProps {
   reward: CampaignDayReward;
   /** The position on the progress bar, in percent of the bar's width. */
   position: number;
@@ -74,14 +74,14 @@ interface RewardDayProps {
 }
 
 /** Shows one day on the progress bar: a dot, the label of the day below and the reward above. */
-function RewardDay({ reward, position, isClaimed }: RewardDayProps) {
+function CampaignDayMarker({ reward, position, isClaimed }: CampaignDayMarkerProps) {
   const { t } = useTranslation();
   return (
     <View pointerEvents="none" className="absolute inset-0">
       <View
         className="absolute rounded-full border-[3px] border-white"
         style={{
-          ...centreAt(position, DOT_SIZE),
+          ...getCentredStyle(position, DOT_SIZE),
           top: (TRACK_HEIGHT - DOT_SIZE) / 2,
           height: DOT_SIZE,
           backgroundColor: isClaimed ? '#FFA53A' : '#F0D3A4',
@@ -89,7 +89,7 @@ function RewardDay({ reward, position, isClaimed }: RewardDayProps) {
       />
       <View
         className="absolute items-center"
-        style={{ ...centreAt(position, DAY_LABEL_WIDTH), top: DAY_LABEL_TOP }}
+        style={{ ...getCentredStyle(position, DAY_LABEL_WIDTH), top: DAY_LABEL_TOP }}
       >
         <Text
           numberOfLines={1}
@@ -114,7 +114,7 @@ function RewardDay({ reward, position, isClaimed }: RewardDayProps) {
 /**
  * Shows the progress bar of the campaign. `progress` is the width of its filled part, in percent.
  */
-function TrackLine({ progress }: { progress: number }) {
+function CampaignProgressBar({ progress }: { progress: number }) {
   const { trackWidth, setTrackWidth, style } = useFillAnimation(progress);
   return (
     <View onLayout={({ nativeEvent }) => setTrackWidth(nativeEvent.layout.width)}>
@@ -139,13 +139,13 @@ function TrackLine({ progress }: { progress: number }) {
 }
 
 /** Shows the days of a campaign with their rewards, and the user's progress. */
-export function CampaignTrack({ state }: { state: CampaignState }) {
+export function CampaignTrack({ state }: { state: CampaignCardContent }) {
   const { rewards, total, progress, isClaimed } = state;
   return (
     <View className="absolute inset-x-[37px] top-[84px] h-2.5">
-      <TrackLine progress={progress} />
+      <CampaignProgressBar progress={progress} />
       {rewards.map((reward) => (
-        <RewardDay
+        <CampaignDayMarker
           key={reward.day}
           reward={reward}
           position={midAutumnProgressPercent(reward.day, total)}

@@ -12,9 +12,9 @@ import { CampaignTitle } from './CampaignTitle';
 import { CampaignTrack } from './CampaignTrack';
 import { FreeMidAutumnHelpModal } from './FreeMidAutumnHelpModal';
 import { MidAutumnBubbleModal } from './MidAutumnBubbleModal';
-import { getCampaignState } from './getCampaignState';
+import { getCampaignCardContent } from './getCampaignCardContent';
 import { useCampaignCheckin } from './useCampaignCheckin';
-import { useUnlockedBubble } from './useUnlockedBubble';
+import { useUnlockedBubbleModal } from './useUnlockedBubbleModal';
 
 const backgroundImage =
   require('../../../assets/economy/campaign/mid-autumn-card-bg.png') as number;
@@ -31,8 +31,8 @@ export function FreeMidAutumnCard() {
 function CampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
   const { t } = useTranslation();
   const [isHelpOpen, setIsHelpOpen] = useState(false);
-  const bubble = useUnlockedBubble();
-  const state = getCampaignState(campaign);
+  const bubble = useUnlockedBubbleModal();
+  const state = getCampaignCardContent(campaign);
   const { rewards, total, isDisabled, isDimmed, buttonText } = state;
   const { isBusy, handleCheckin } = useCampaignCheckin(campaign, bubble.offer);
 

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { cn } from '@/core/app';
 import type { CampaignDayReward, CampaignRewardItem } from '@/core/campaigns';
-import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { TopicModalCloseIcon } from '@/ui/icons';
 import {
   Button,
@@ -17,7 +17,7 @@ import { rgbToHex, useTheme } from '@/ui/theme';
 import { toTextSize } from '@/ui/theme/toTextSize';
 import { RewardTableCell } from './RewardTableCell';
 
-const DAY_WIDTH = toTextSize(70);
+const DAY_COLUMN_WIDTH = toTextSize(70);
 
 const TABLE_COLORS = {
   light: { line: '#F0E3D5', header: '#8B5F50' },
@@ -82,7 +82,12 @@ export function FreeMidAutumnHelpModal({
             ))}
             <View className="mt-2 overflow-hidden rounded-lg border" style={{ borderColor: line }}>
               <View className="flex-row">
-                <RewardTableCell isHeader width={DAY_WIDTH} dividerColor={line} color={header}>
+                <RewardTableCell
+                  isHeader
+                  width={DAY_COLUMN_WIDTH}
+                  dividerColor={line}
+                  color={header}
+                >
                   {t('打卡天数')}
                 </RewardTableCell>
                 <RewardTableCell isHeader color={header}>
@@ -95,7 +100,7 @@ export function FreeMidAutumnHelpModal({
                   className="flex-row"
                   style={{ borderTopWidth: 1, borderTopColor: line }}
                 >
-                  <RewardTableCell width={DAY_WIDTH} dividerColor={line}>
+                  <RewardTableCell width={DAY_COLUMN_WIDTH} dividerColor={line}>
                     {t('第 {{day}} 天', { day })}
                   </RewardTableCell>
                   <RewardTableCell>
@@ -114,7 +119,7 @@ export function FreeMidAutumnHelpModal({
           </Button>
         </View>
       </DimmedLayer>
-      <Toaster providerKey={MODAL_TOAST_PROVIDER} />
+      <Toaster providerKey={MODAL_TOAST_PROVIDER_KEY} />
     </OverlayModal>
   );
 }

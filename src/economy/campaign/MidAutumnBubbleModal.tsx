@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
-import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import {
   Button,
   DIALOG_CARD_CLASS,
@@ -26,7 +26,7 @@ const SAMPLE_BUBBLE_PROPS = {
 const BUTTON_CLASS = 'min-h-12 flex-1 px-2 py-2';
 const LABEL_CLASS = 'text-center text-[15px] leading-5';
 
-const trackClick = (content: string) =>
+const trackModalClick = (content: string) =>
   sensorTrack.click('popup_window_click', { content_info: { content, ...POPUP_TRACKING_INFO } });
 
 interface MidAutumnBubbleModalProps {
@@ -89,7 +89,7 @@ export function MidAutumnBubbleModal({
               className={`${BUTTON_CLASS} bg-cancel/20`}
               textClassName={LABEL_CLASS}
               onPress={() => {
-                trackClick('claim&use');
+                trackModalClick('claim&use');
                 onClaimAndApply();
               }}
             />
@@ -100,14 +100,14 @@ export function MidAutumnBubbleModal({
               className={BUTTON_CLASS}
               textClassName={LABEL_CLASS}
               onPress={() => {
-                trackClick('claim');
+                trackModalClick('claim');
                 onClaim();
               }}
             />
           </View>
         </View>
       </DimmedLayer>
-      <Toaster providerKey={MODAL_TOAST_PROVIDER} />
+      <Toaster providerKey={MODAL_TOAST_PROVIDER_KEY} />
     </OverlayModal>
   );
 }

@@ -6,18 +6,18 @@ import { MidAutumnBubbleFrame } from './MidAutumnBubbleFrame';
 import { getPirraAmount, hasBubbleReward } from './rewards';
 import { StretchBubbleBg } from './StretchBubbleBg';
 
-const SMALL_IMAGES = {
+const SMALL_BUBBLE_IMAGES = {
   open: require('../../../assets/economy/campaign/mid-autumn-bubble-small.png') as number,
   claimed:
     require('../../../assets/economy/campaign/mid-autumn-bubble-small-claimed.png') as number,
 };
-const LARGE_IMAGES = {
+const LARGE_BUBBLE_IMAGES = {
   open: require('../../../assets/economy/campaign/mid-autumn-bubble-large.png') as number,
   claimed:
     require('../../../assets/economy/campaign/mid-autumn-bubble-large-claimed.png') as number,
 };
 
-const SMALL_WIDTH = 51;
+const SMALL_BUBBLE_WIDTH = 51;
 /**
  * The distance between the bubbles and the bottom edge of the progress bar. At this distance, the
  * tips of the bubbles touch the bar.
@@ -29,7 +29,7 @@ const styles = StyleSheet.create({
   /** Makes the bubble's content smaller, so that the check mark fits beside the amount. */
   besideCheckMark: { transform: [{ scale: 0.84 }] },
   // Use a fixed size, because on phones a percentage would not include the parent's padding.
-  image: { position: 'absolute', top: 0, left: 0, width: SMALL_WIDTH, height: 36 },
+  image: { position: 'absolute', top: 0, left: 0, width: SMALL_BUBBLE_WIDTH, height: 36 },
 });
 
 export const RewardPointsLabel = ({ points }: { points: string }) => (
@@ -85,13 +85,13 @@ export function RewardBubble({
           {
             left: `${position}%`,
             bottom: BUBBLE_BOTTOM,
-            width: SMALL_WIDTH,
-            marginLeft: -SMALL_WIDTH / 2,
+            width: SMALL_BUBBLE_WIDTH,
+            marginLeft: -SMALL_BUBBLE_WIDTH / 2,
           },
         ]}
       >
         <Image
-          source={SMALL_IMAGES[state]}
+          source={SMALL_BUBBLE_IMAGES[state]}
           resizeMode="stretch"
           fadeDuration={0}
           style={styles.image}
@@ -106,7 +106,7 @@ export function RewardBubble({
       style={[!isClaimed && styles.shadow, { right: -bubbleRight, bottom: BUBBLE_BOTTOM }]}
     >
       <StretchBubbleBg
-        source={LARGE_IMAGES[state]}
+        source={LARGE_BUBBLE_IMAGES[state]}
         srcW={237}
         srcH={180}
         srcLeft={52}

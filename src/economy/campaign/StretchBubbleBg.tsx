@@ -22,7 +22,7 @@ const roundToPixel = (size: number) => PixelRatio.roundToNearestPixel(size);
  * middle and the right end. Each column shows only one part of the image: `image.left` is the
  * position of the image within the column. Returns no columns if the parent is too small.
  */
-function getColumns(
+function getImageColumns(
   parentSize: { width: number; height: number },
   { srcW, srcH, srcLeft, srcRight }: Omit<StretchBubbleBgProps, 'source'>,
 ) {
@@ -66,7 +66,7 @@ export function StretchBubbleBg({ source, ...imageSize }: StretchBubbleBgProps) 
       style={StyleSheet.absoluteFill}
       onLayout={({ nativeEvent }) => setParentSize(nativeEvent.layout)}
     >
-      {getColumns(parentSize, imageSize).map(({ image, ...column }, index) => (
+      {getImageColumns(parentSize, imageSize).map(({ image, ...column }, index) => (
         <View key={index} style={{ position: 'absolute', overflow: 'hidden', ...column }}>
           <Image
             source={source}

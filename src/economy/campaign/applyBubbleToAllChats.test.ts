@@ -2,7 +2,7 @@ import { apiClient } from '@/core/api';
 import { queryClient, queryKeys } from '@/core/query';
 import { contactsAtom, groupsAtom, store } from '@/core/state';
 import type { ChatDetails } from '@/store/sync';
-import { applyBubbleToAllChats, getAllCids } from './applyBubbleToAllChats';
+import { applyBubbleToAllChats, getAllConversationIds } from './applyBubbleToAllChats';
 
 const get = jest.spyOn(apiClient, 'get');
 const put = jest.spyOn(apiClient, 'put');
@@ -20,7 +20,7 @@ test('each chat gets the bubble once, and keeps its read-receipt style', async (
   get.mockResolvedValue({ readStyleItemId: 'paw' });
   put.mockResolvedValue({});
 
-  const cids = getAllCids();
+  const cids = getAllConversationIds();
   expect(cids).toEqual(['a', 'b', 'c']);
   await applyBubbleToAllChats('moon', cids);
   const style = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId: 'moon' };

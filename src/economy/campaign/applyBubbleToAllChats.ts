@@ -5,7 +5,7 @@ import { contactsAtom, groupsAtom, store } from '@/core/state';
 import { getChatDetails, updateConversationPersonalization, type ChatDetails } from '@/store/sync';
 
 /** Returns the ids of the conversations with all roles and groups, without duplicates. */
-export function getAllCids(): string[] {
+export function getAllConversationIds(): string[] {
   const chats = [...store.get(contactsAtom), ...store.get(groupsAtom)];
   return [...new Set(chats.flatMap(({ cid }) => cid || []))];
 }

@@ -5,7 +5,7 @@ import {
   isCheckinEndedError,
 } from './checkinFailure';
 import { midAutumnProgressPercent } from './midAutumnProgressPercent';
-import { getCampaignState } from './getCampaignState';
+import { getCampaignCardContent } from './getCampaignCardContent';
 import { getPirraAmount, getRewardBubbleId } from './rewards';
 
 const createFailure = (status: number, data: unknown, message = 'Request failed') =>
@@ -60,7 +60,7 @@ test.each<[Partial<LimitedCheckinCampaign>, string, boolean, boolean]>([
   [{ completedDays: 5 }, '活动已经完成', true, true],
 ])('a campaign with %j has the button %s', (changes, buttonText, isDisabled, isDimmed) => {
   const campaign = { ...open, totalRewardDays: 3, rewards: [], ...changes };
-  expect(getCampaignState(campaign as unknown as LimitedCheckinCampaign)).toMatchObject({
+  expect(getCampaignCardContent(campaign as unknown as LimitedCheckinCampaign)).toMatchObject({
     buttonText,
     isDisabled,
     isDimmed,
@@ -68,7 +68,7 @@ test.each<[Partial<LimitedCheckinCampaign>, string, boolean, boolean]>([
 });
 
 test('days are sorted, and completed days count as claimed', () => {
-  const state = getCampaignState({
+  const state = getCampaignCardContent({
     ...open,
     checkinMode: 'accumulative',
     completedDays: 2,

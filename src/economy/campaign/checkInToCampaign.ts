@@ -10,7 +10,7 @@ import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
-import { reloadAssets } from '../wallet/reloadAssets';
+import { reloadBalance } from '../wallet/reloadBalance';
 import {
   getCheckinErrorToast,
   isCheckinApiToastHidden,
@@ -20,7 +20,7 @@ import { doLimitedCheckin, type LimitedCheckinResult } from './limitedCheckinApi
 import { getPirraAmount, getRewardBubbleId } from './rewards';
 
 const reloadCampaignAndBalance = () =>
-  Promise.all([waitWithTimeout(queryClient.refetchQueries(limitedCheckinQuery)), reloadAssets()]);
+  Promise.all([waitWithTimeout(queryClient.refetchQueries(limitedCheckinQuery)), reloadBalance()]);
 
 /**
  * After a check-in whose response was lost, fetches the campaign again to find out whether the
@@ -42,7 +42,7 @@ async function fetchRewardOfLostCheckIn(
  * Sends the check-in. If only the response was lost, resolves to the reward nevertheless. Rejects
  * if the check-in did not count or the session has ended.
  */
-async function sendCheckIn(
+async function sendCampaignCheckIn(
   campaign: LimitedCheckinCampaign,
   signal: AbortSignal,
 ): Promise<LimitedCheckinResult> {
@@ -95,7 +95,7 @@ export async function checkInToCampaign(
 
   let result: LimitedCheckinResult;
   try {
-    result = await rejectIfAborted(signal, sendCheckIn(campaign, signal));
+    result = await rejectIfAborted(signal, sendCampaignCheckIn(campaign, signal));
   } catch (error) {
     if (signal.aborted) return undefined;
     showCheckInFailure(error);

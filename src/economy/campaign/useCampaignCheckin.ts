@@ -1,10 +1,10 @@
 import type { LimitedCheckinCampaign } from '@/core/campaigns';
 import { createExclusiveTask, useAtomValue } from '@/core/state';
 import { checkInToCampaign } from './checkInToCampaign';
-import { getCampaignState } from './getCampaignState';
+import { getCampaignCardContent } from './getCampaignCardContent';
 
 /** Ignores further presses while a check-in is in progress. */
-const checkInTask = createExclusiveTask();
+const campaignCheckInTask = createExclusiveTask();
 
 /**
  * Checks in to a campaign when `handleCheckin` is called. Then calls `onUnlockBubble` if the reward
@@ -14,7 +14,7 @@ export function useCampaignCheckin(
   campaign: LimitedCheckinCampaign,
   onUnlockBubble: (bubbleId: string) => void,
 ) {
-  const isBusy = useAtomValue(checkInTask.isRunningAtom);
+  const isBusy = useAtomValue(campaignCheckInTask.isRunningAtom);
 
   async function checkIn(): Promise<void> {
     const bubbleId = await checkInToCampaign(campaign);
@@ -22,8 +22,8 @@ export function useCampaignCheckin(
   }
 
   async function handleCheckin(): Promise<void> {
-    if (getCampaignState(campaign).isDisabled) return;
-    await checkInTask.run(checkIn);
+    if (getCampaignCardContent(campaign).isDisabled) return;
+    await campaignCheckInTask.run(checkIn);
   }
 
   return { isBusy, handleCheckin };

@@ -2,10 +2,10 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { Button, ThemedActivityIndicator } from '@/ui/kit';
 import { DailyCheckInBanner } from './DailyCheckInBanner';
-import { NewUserTrack } from './NewUserTrack';
+import { NewUserRewards } from './NewUserRewards';
 import type { useCheckIn } from './useCheckIn';
 
-const DAILY_POINTS = 80;
+const DAILY_REWARD_PIRRA = 80;
 
 /**
  * Shows the daily check-in: the rewards of the first days for new users, and a banner for all
@@ -32,7 +32,7 @@ export function CheckInBlock({ checkIn }: { checkIn: ReturnType<typeof useCheckI
     );
   }
   return checkIn.isNewUser ? (
-    <NewUserTrack
+    <NewUserRewards
       weekly={checkIn.weekly}
       isLoading={checkIn.isWeeklyLoading}
       isCheckedIn={checkIn.isCheckedIn}
@@ -43,7 +43,7 @@ export function CheckInBlock({ checkIn }: { checkIn: ReturnType<typeof useCheckI
     <DailyCheckInBanner
       checkedIn={checkIn.isCheckedIn}
       checkingIn={checkIn.isCheckingIn}
-      rewardPoints={DAILY_POINTS}
+      rewardPoints={DAILY_REWARD_PIRRA}
       onCheckin={handleCheckIn}
     />
   );

@@ -8,7 +8,7 @@ import type { CheckInStatus } from './rewardDays';
 const coinImage = require('../../../assets/economy/check-in/check-in-coin.png') as number;
 
 /** Below this screen width, the cards are smaller, so that seven cards fit in a row. */
-const NARROW_WIDTH = 360;
+const NARROW_SCREEN_WIDTH = 360;
 
 const STATUS_CLASSES: Record<CheckInStatus, string> = {
   completed: 'border-primary/20 bg-white opacity-30 dark:bg-white/10',
@@ -27,7 +27,7 @@ interface CheckInCardProps {
 
 /** Shows the reward of one day. */
 export function CheckInCard({ points, icon, status, isBusy }: CheckInCardProps) {
-  const isNarrow = useAppWidth() < NARROW_WIDTH;
+  const isNarrow = useAppWidth() < NARROW_SCREEN_WIDTH;
   const coinSize = isNarrow ? 20 : 26;
   return (
     <View className="w-full">

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { RichText } from '@/ui/rich-text';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-const TOTAL_REWARD = 617;
+const FIRST_WEEK_REWARD_PIRRA = 617;
 
 const BACKGROUND_COLORS = {
   light: ['#FFFFFF', '#FFE9F0'],
@@ -17,8 +17,8 @@ export function CheckInHeading() {
   const { colorScheme, colors } = useTheme();
   const color = colorScheme === 'light' ? '#FF6F9E' : rgbToHex(colors.primary);
   const content = t('新手超额签到奖励来袭！连续打卡 7 天，领取 {{count}} Pirra', {
-    count: TOTAL_REWARD,
-  }).replace(String(TOTAL_REWARD), `{{${color}:${TOTAL_REWARD}×2}}`);
+    count: FIRST_WEEK_REWARD_PIRRA,
+  }).replace(String(FIRST_WEEK_REWARD_PIRRA), `{{${color}:${FIRST_WEEK_REWARD_PIRRA}×2}}`);
   return (
     <View
       className="z-10 ml-[50px] min-h-[42px] max-w-[72%] justify-center self-start overflow-hidden rounded-[21px] py-1.5 pl-4 pr-3.5"

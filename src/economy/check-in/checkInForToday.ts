@@ -11,7 +11,7 @@ import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
-import { reloadAssets } from '../wallet/reloadAssets';
+import { reloadBalance } from '../wallet/reloadBalance';
 import {
   doCheckin,
   getTodayCheckin,
@@ -25,7 +25,7 @@ import { getNextRewardPoints } from './rewardDays';
  * After a failed check-in, fetches today's record to find out whether the server has counted the
  * check-in. Never rejects.
  */
-async function fetchTodayRecord(): Promise<CheckinRecord | undefined> {
+async function fetchTodayCheckInRecord(): Promise<CheckinRecord | undefined> {
   const request = getTodayCheckin(WITHOUT_ERROR_TOASTS).catch(() => undefined);
   const today = await waitWithTimeout(request);
   return today?.checkin;
@@ -55,7 +55,7 @@ async function sendCheckIn(signal: AbortSignal): Promise<CheckInOutcome> {
   } catch (error) {
     if (signal.aborted) return { kind: 'failed', error };
     logger.error('签到失败:', error);
-    const record = await fetchTodayRecord();
+    const record = await fetchTodayCheckInRecord();
     if (!record) return { kind: 'failed', error };
     // The server has counted a check-in today. Assume that it was this check-in if the request may
     // have reached the server. Otherwise, the user has checked in before, for example on another
@@ -113,7 +113,7 @@ export async function checkInForToday(isNewUser: boolean): Promise<boolean> {
   if (outcome.kind === 'failed') return false;
 
   // The user has checked in, so do not report errors from here on as a failed check-in.
-  await reloadAssets();
+  await reloadBalance();
   // Reload the rewards only after the balance has loaded. Until then, the busy indicator is on
   // today's reward, and new data would move it to the next reward.
   void queryClient.invalidateQueries(weeklyCheckinQuery);

@@ -10,8 +10,8 @@ import { useInvitation } from './useInvitation';
 
 const friendsImage = require('../../../assets/economy/check-in/invite-friends.png') as number;
 
-const REWARD_PIRRA = 100;
-const NARROW_WIDTH = 360;
+const INVITE_REWARD_PIRRA = 100;
+const NARROW_SCREEN_WIDTH = 360;
 const HALF_WIDTH_CLASS = 'shrink grow basis-0';
 const BUTTON_CLASS = 'min-h-11 w-full rounded-full px-1.5';
 const LABEL_CLASS = 'text-center text-[13px] font-bold leading-[17px]';
@@ -27,7 +27,7 @@ interface InvitationPanelProps {
  */
 export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps) {
   const { t } = useTranslation();
-  const isNarrow = useAppWidth() < NARROW_WIDTH;
+  const isNarrow = useAppWidth() < NARROW_SCREEN_WIDTH;
   const primary = rgbToHex(useTheme().colors.primary);
   const { code, invitedCount, totalReward, copyCode } = useInvitation();
   const [title, reward] =
@@ -36,7 +36,7 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
           t('已邀请{{count}}位好友注册', { count: invitedCount }),
           t('已获得{{count}} Pirra', { count: totalReward }),
         ]
-      : [t('邀请好友注册'), t('一起获得 {{count}} Pirra！', { count: REWARD_PIRRA })];
+      : [t('邀请好友注册'), t('一起获得 {{count}} Pirra！', { count: INVITE_REWARD_PIRRA })];
 
   return (
     <RewardPanel className={className}>

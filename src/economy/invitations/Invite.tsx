@@ -6,7 +6,7 @@ import { LoadingState, Navbar, PageTopGradient } from '@/ui/kit';
 import { FreeMidAutumnCard } from '../campaign/FreeMidAutumnCard';
 import { CheckInBlock } from '../check-in/CheckInBlock';
 import { useCheckIn } from '../check-in/useCheckIn';
-import { IncentivePanel } from './IncentivePanel';
+import { SocialPostRewardPanel } from './SocialPostRewardPanel';
 import { InvitationPanel } from './InvitationPanel';
 import { InviteCodeSheet } from './InviteCodeSheet';
 import { useInviteCodeSheet } from './useInviteCodeSheet';
@@ -15,18 +15,18 @@ import { useInviteCodeSheet } from './useInviteCodeSheet';
  * The maximum time that the screen waits for the first responses before it shows the panels.
  * Without this delay, panels would move when responses arrive.
  */
-const LOADING_TIMEOUT_MS = 2000;
+const FIRST_LOAD_TIMEOUT_MS = 2000;
 
 /**
  * Returns whether the screen can show its panels, because the first requests have ended or take too
  * long. Once this is true, it stays true. Otherwise the panels would disappear while the app
  * repeats a failed request.
  */
-function useIsFirstLoadOver(isLoading: boolean): boolean {
+function useIsFirstLoadDone(isLoading: boolean): boolean {
   const [isOver, setIsOver] = useState(false);
   if (!isOver && !isLoading) setIsOver(true);
   useEffect(() => {
-    const timer = setTimeout(() => setIsOver(true), LOADING_TIMEOUT_MS);
+    const timer = setTimeout(() => setIsOver(true), FIRST_LOAD_TIMEOUT_MS);
     return () => clearTimeout(timer);
   }, []);
   return isOver;
@@ -40,7 +40,7 @@ export function Invite() {
   });
   const checkIn = useCheckIn();
   const codeClaim = useInviteCodeSheet();
-  const isFirstLoadOver = useIsFirstLoadOver(isLoading || checkIn.status === 'loading');
+  const isFirstLoadOver = useIsFirstLoadDone(isLoading || checkIn.status === 'loading');
   const gap = isCampaignVisible ? 'mt-2.5' : 'mt-5';
 
   return (
@@ -53,7 +53,7 @@ export function Invite() {
             <CheckInBlock checkIn={checkIn} />
             <FreeMidAutumnCard />
             <InvitationPanel className={gap} onEnterCode={codeClaim.open} />
-            <IncentivePanel className={gap} />
+            <SocialPostRewardPanel className={gap} />
           </View>
         ) : (
           <LoadingState />

@@ -4,7 +4,7 @@ import { Coin } from '@/ui/icons';
 import { BottomSheetWrapper, GradientButton, ThemedInput, ThemedText } from '@/ui/kit';
 import type { useInviteCodeSheet } from './useInviteCodeSheet';
 
-const REWARD_PIRRA = 100;
+const INVITE_REWARD_PIRRA = 100;
 
 /** The sheet in which the user enters a friend's code. */
 export function InviteCodeSheet({ claim: form }: { claim: ReturnType<typeof useInviteCodeSheet> }) {
@@ -39,8 +39,8 @@ export function InviteCodeSheet({ claim: form }: { claim: ReturnType<typeof useI
             onSubmitEditing={() => void form.claim()}
           />
           <GradientButton
-            accessibilityLabel={`${t('领取')} ${REWARD_PIRRA} Pirra`}
-            text={String(REWARD_PIRRA)}
+            accessibilityLabel={`${t('领取')} ${INVITE_REWARD_PIRRA} Pirra`}
+            text={String(INVITE_REWARD_PIRRA)}
             slot={
               <>
                 <Text className="text-[18px] font-semibold leading-6 text-white">{t('领取')}</Text>

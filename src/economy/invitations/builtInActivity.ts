@@ -9,7 +9,7 @@ export type IncentiveActivity = NonNullable<IncentiveActivities[AppLanguage]>;
  * For each language: the title, the three parts of the content, and the label of the button. The
  * second part of the content is coloured.
  */
-const ACTIVITY_TEXTS: Record<AppLanguage, [string, [string, string, string], string]> = {
+const SOCIAL_POST_TEXTS: Record<AppLanguage, [string, [string, string, string], string]> = {
   'zh-TW': [
     '發抖音/小紅書領 Pirra',
     ['截圖你在 ombrin 有趣的聊天記錄', '添加 #ombrin', ' 發佈小紅書筆記，即可獲得Pirra!'],
@@ -57,8 +57,8 @@ const ACTIVITY_TEXTS: Record<AppLanguage, [string, [string, string, string], str
  * Returns the built-in texts of the panel that offers Pirra for posts. They are shown while the
  * remote configuration contains no texts.
  */
-export function getBuiltInActivity(language: AppLanguage, primary: string) {
-  const [title, [first, coloredText, last], btnText] = ACTIVITY_TEXTS[language];
+export function getBuiltInSocialPostTexts(language: AppLanguage, primary: string) {
+  const [title, [first, coloredText, last], btnText] = SOCIAL_POST_TEXTS[language];
   return {
     title,
     content: `${first}\n{{${primary}:${coloredText}}}${last}`,

@@ -1,21 +1,21 @@
 import { useState } from 'react';
 import { createExclusiveTask, useAtomValue } from '@/core/state';
-import { claimInvitation, isInvitationClaimed } from './claimInvitation';
+import { hasRedeemedInviteCode, redeemInviteCode } from './redeemInviteCode';
 
-const CODE_LENGTH = 6;
+const INVITE_CODE_LENGTH = 6;
 
 /** Ignores further presses while a code is being redeemed. */
-const claimTask = createExclusiveTask();
+const redeemTask = createExclusiveTask();
 
 /** Controls the sheet in which the user enters a friend's invitation code. */
 export function useInviteCodeSheet() {
   const [isOpen, setIsOpen] = useState(false);
   const [code, setCode] = useState('');
-  const [isClaimed, setIsClaimed] = useState(isInvitationClaimed);
-  const isClaiming = useAtomValue(claimTask.isRunningAtom);
+  const [isClaimed, setIsClaimed] = useState(hasRedeemedInviteCode);
+  const isClaiming = useAtomValue(redeemTask.isRunningAtom);
 
   async function claim(): Promise<void> {
-    const isRewarded = await claimTask.run(() => claimInvitation(code));
+    const isRewarded = await redeemTask.run(() => redeemInviteCode(code));
     if (!isRewarded) return;
     setIsClaimed(true);
     setCode('');
@@ -27,7 +27,8 @@ export function useInviteCodeSheet() {
     open: () => setIsOpen(true),
     close: () => setIsOpen(false),
     code,
-    changeCode: (text: string) => setCode(text.replace(/[^A-Za-z0-9]/g, '').slice(0, CODE_LENGTH)),
+    changeCode: (text: string) =>
+      setCode(text.replace(/[^A-Za-z0-9]/g, '').slice(0, INVITE_CODE_LENGTH)),
     isClaimed,
     isClaiming,
     claim,

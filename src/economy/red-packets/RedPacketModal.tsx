@@ -3,16 +3,16 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import type { Contact, LocalMessage, RedPacketAction } from '@/model';
 import { RedPacketModalCloseSvg } from '@/ui/icons';
-import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
-import { Button, OverlayModal, Toaster, useScreenTask } from '@/ui/kit';
+import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
+import { Button, OverlayModal, Toaster, useScreenTaskStarter } from '@/ui/kit';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
 import { ClosedRedPacketOverlay, RED_PACKET_OPENING_MS } from './ClosedRedPacketOverlay';
-import { OpenRedPacket } from './OpenRedPacket';
+import { OpenedRedPacket } from './OpenedRedPacket';
 import { readRedPacket } from './readRedPacket';
 import { useRedPacketSenderText } from './RedPacketSender';
 import { RedPacketSparks } from './RedPacketSparks';
 import { redeemRedPacket } from './redeemRedPacket';
-import { trackRedPacket } from './trackRedPacket';
+import { trackRedPacketEvent } from './trackRedPacketEvent';
 
 interface RedPacketModalProps {
   visible: boolean;
@@ -54,7 +54,7 @@ export function RedPacketModal({ visible, message, contact, onClose }: RedPacket
           <RedPacketModalCloseSvg />
         </Button>
       </DimmedLayer>
-      <Toaster providerKey={MODAL_TOAST_PROVIDER} />
+      <Toaster providerKey={MODAL_TOAST_PROVIDER_KEY} />
     </OverlayModal>
   );
 }
@@ -66,7 +66,7 @@ interface RedPacketCardProps extends Pick<RedPacketModalProps, 'contact' | 'onCl
 
 /** Shows the open red packet. Until the user opens it, the closed red packet is drawn in front. */
 function RedPacketCard({ message, packet, contact, onClose }: RedPacketCardProps) {
-  const beginWork = useScreenTask();
+  const beginWork = useScreenTaskStarter();
   const [isClaiming, setIsClaiming] = useState(false);
   const [phase, setPhase] = useState<'closed' | 'opening' | 'open'>('closed');
   // A red packet that was claimed earlier needs no opening.
@@ -79,7 +79,7 @@ function RedPacketCard({ message, packet, contact, onClose }: RedPacketCardProps
 
   const open = () => {
     if (phase !== 'closed') return;
-    trackRedPacket('open_red_packet_click', packet);
+    trackRedPacketEvent('open_red_packet_click', packet);
     setPhase('opening');
   };
   const claim = async () => {
@@ -94,7 +94,7 @@ function RedPacketCard({ message, packet, contact, onClose }: RedPacketCardProps
   };
   return (
     <View style={styles.card}>
-      <OpenRedPacket
+      <OpenedRedPacket
         contact={contact}
         redPacket={packet}
         // Enable the claim button only after the opening animation. Otherwise, if the user presses

@@ -6,13 +6,13 @@ import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { redPacketParamsAtom, store } from '@/core/state';
 import type { LocalMessage, RedPacketAction } from '@/model';
-import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { readRedPacket } from './readRedPacket';
-import { trackRedPacket } from './trackRedPacket';
+import { trackRedPacketEvent } from './trackRedPacketEvent';
 import { deleteUnclearClaimMark, markClaimAsUnclear } from './unclearClaims';
 
-const ALREADY_CLAIMED_CODE = 2602;
-const EXPIRED_CODE = 2606;
+const ALREADY_CLAIMED_ERROR_CODE = 2602;
+const EXPIRED_ERROR_CODE = 2606;
 
 /**
  * The ids of the red packets that are being claimed. Stored outside of the components, because a
@@ -32,7 +32,7 @@ type RedPacketClaimOutcome =
 const MISSED_PACKET_TEXTS = { expired: '手慢了，红包已过期', claimedElsewhere: '红包已领取' };
 
 const showClaimError = (error?: unknown): void =>
-  showErrorToast(error, i18n.t('领取失败，请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER });
+  showErrorToast(error, i18n.t('领取失败，请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER_KEY });
 
 /** Claims a red packet on the server. Never rejects: shows a toast after an unexpected error. */
 async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
@@ -47,8 +47,8 @@ async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
     return { kind: 'failed' };
   } catch (error) {
     const { code } = getServerError(error);
-    if (code === EXPIRED_CODE) return { kind: 'expired' };
-    if (code === ALREADY_CLAIMED_CODE) {
+    if (code === EXPIRED_ERROR_CODE) return { kind: 'expired' };
+    if (code === ALREADY_CLAIMED_ERROR_CODE) {
       // The red packet was already claimed. If the result of an earlier claim on this device was
       // unknown, that claim has succeeded. Otherwise, the user has claimed the red packet on
       // another device.
@@ -64,7 +64,7 @@ async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
 }
 
 /** Passes the new status of the red packet to the chat, which stores it in the message. */
-function passResultToChat(
+function passRedPacketToChat(
   contactId: string,
   message: LocalMessage,
   packet: RedPacketAction,
@@ -92,7 +92,7 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
   const packet = readRedPacket(message);
   if (!packet || packetIdsBeingClaimed.has(packet.id)) return false;
   const signal = getSessionSignal();
-  trackRedPacket('redeem_red_packet_click', packet);
+  trackRedPacketEvent('redeem_red_packet_click', packet);
   packetIdsBeingClaimed.add(packet.id);
   const outcome = await claimOnServer(packet.id).finally(() =>
     packetIdsBeingClaimed.delete(packet.id),
@@ -103,7 +103,7 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
   // response.
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
   if (outcome.kind === 'failed') return false;
-  passResultToChat(contactId, message, packet, outcome);
+  passRedPacketToChat(contactId, message, packet, outcome);
   // Delete the mark of this claim only after passing the result to the chat. If the app ends
   // earlier, the next claim needs the mark.
   deleteUnclearClaimMark(packet.id);

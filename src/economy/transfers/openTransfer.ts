@@ -6,10 +6,10 @@ import type { LocalMessage } from '@/model';
  * The message whose transfer was opened last. The transfer's screen reads it from here, because the
  * route contains only the message's id.
  */
-export const openedTransferAtom = accountAtom<LocalMessage | null>(null);
+export const openedTransferMessageAtom = accountAtom<LocalMessage | null>(null);
 
 /** Opens the screen of a transfer, where the receiver can accept or return it. */
 export function openTransfer(message: LocalMessage, contactId: string): void {
-  store.set(openedTransferAtom, message);
+  store.set(openedTransferMessageAtom, message);
   router.push({ pathname: '/transfer/detail', params: { contactId, messageId: message.id } });
 }

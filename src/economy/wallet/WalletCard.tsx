@@ -8,7 +8,7 @@ import { formatExpireAt } from '@/core/i18n/timeLabels';
 import { Coin } from '@/ui/icons';
 import { Button, useAppWidth } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
-import { TimedPirraLabel } from './TimedPirraLabel';
+import { ExpiringPirraLabel } from './ExpiringPirraLabel';
 import { WalletCounts } from './WalletCounts';
 
 const BACKGROUND_IMAGES = {
@@ -86,7 +86,7 @@ export function WalletCard() {
         />
       </View>
       <View className="min-h-[34px] flex-row items-end gap-3">
-        {expireLabel ? <TimedPirraLabel expireLabel={expireLabel} /> : null}
+        {expireLabel ? <ExpiringPirraLabel expireLabel={expireLabel} /> : null}
         <View className="ml-auto flex-row items-center gap-1.5">
           <Coin size={24} />
           <Text

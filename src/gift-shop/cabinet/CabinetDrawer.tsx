@@ -13,9 +13,9 @@ const IMAGE_HEIGHT = 190;
  * The height of the image's top part and bottom part. These parts are not stretched, so that the
  * corners stay round.
  */
-const CAP_HEIGHT = 40;
+const UNSTRETCHED_PART_HEIGHT = 40;
 
-interface SliceProps {
+interface ImageSliceProps {
   source: number;
   /** The height of the whole image, of which this slice shows only a part. */
   height: number;
@@ -23,7 +23,7 @@ interface SliceProps {
   hiddenHeight: number;
 }
 
-const ImageSlice = ({ source, height, hiddenHeight }: SliceProps) => (
+const ImageSlice = ({ source, height, hiddenHeight }: ImageSliceProps) => (
   <Image
     source={source}
     accessibilityLabel=""
@@ -37,7 +37,7 @@ export function CabinetDrawer({ width, children }: { width: number; children: Re
   const source = BACKGROUND_IMAGES[useTheme().colorScheme];
   const [height, setHeight] = useState(0);
   const imageHeight = (IMAGE_HEIGHT * width) / IMAGE_WIDTH;
-  const capHeight = (CAP_HEIGHT * width) / IMAGE_WIDTH;
+  const capHeight = (UNSTRETCHED_PART_HEIGHT * width) / IMAGE_WIDTH;
   const middleHeight = Math.max(0, height - 2 * capHeight);
   const stretch = middleHeight / (imageHeight - 2 * capHeight);
   return (

@@ -11,7 +11,7 @@ import { useTheme } from '@/ui/theme';
 import type { GiftCabinetRecord } from '../catalogue/records';
 import { CabinetDrawer } from './CabinetDrawer';
 import { HeartVoiceAudioPlayer } from './HeartVoiceAudioPlayer';
-import { HeartVoiceButton } from './HeartVoiceButton';
+import { PlayRecordingButton } from './PlayRecordingButton';
 
 const BACKGROUND_IMAGES = {
   light: require('../../../assets/economy/cabinet/gift-item-bg.png') as number,
@@ -55,9 +55,9 @@ export function GiftCabinetCard({ item, isHighlightedCopy, onPlayMessage }: Gift
       >
         {item.date}
       </ThemedText>
-      <GiftPicture item={item} width={width} />
+      <GiftNameAndImage item={item} width={width} />
       <CabinetDrawer width={width}>
-        <HeartVoice
+        <GiftComment
           item={item}
           isHighlightedCopy={isHighlightedCopy}
           onPlay={() => onPlayMessage?.(item)}
@@ -75,7 +75,7 @@ const GIFT_POSITION = { left: 13, bottom: 12 };
 const GIFT_WIDTH_RATIO = 0.4;
 
 /** The image of the gift, beside its name and the day on which it was given. */
-function GiftPicture({ item, width }: { item: CabinetGift; width: number }) {
+function GiftNameAndImage({ item, width }: { item: CabinetGift; width: number }) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const storedName = useAtomValue(giftCodeToNameAtom)[item.productCode] ?? item.giftName;
@@ -141,12 +141,12 @@ const HeartIcon = () => (
   </Icon>
 );
 
-interface HeartVoiceProps extends Pick<GiftCabinetCardProps, 'item' | 'isHighlightedCopy'> {
+interface GiftCommentProps extends Pick<GiftCabinetCardProps, 'item' | 'isHighlightedCopy'> {
   onPlay: () => void;
 }
 
 /** The role's comment about the gift: a text and, if it is ready, a recording. */
-function HeartVoice({ item, isHighlightedCopy, onPlay }: HeartVoiceProps) {
+function GiftComment({ item, isHighlightedCopy, onPlay }: GiftCommentProps) {
   const { t } = useTranslation();
   const { heartVoiceAudioUrl: url, heartVoiceAudioDuration: duration } = item;
   return (
@@ -162,7 +162,7 @@ function HeartVoice({ item, isHighlightedCopy, onPlay }: HeartVoiceProps) {
         <>
           <View className="my-3.5 h-px bg-[#FFE9ED]" />
           {isHighlightedCopy ? (
-            <HeartVoiceButton duration={duration} />
+            <PlayRecordingButton duration={duration} />
           ) : (
             <HeartVoiceAudioPlayer url={url} duration={duration} onPlay={onPlay} />
           )}

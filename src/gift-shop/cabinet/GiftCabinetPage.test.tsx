@@ -10,7 +10,7 @@ import { INITIAL_PLAYER_STATE } from '@/platform/audio/initialStates';
 import { toast } from '@/platform/toast';
 import { ThemeProvider } from '@/ui/theme';
 import type { GiftCabinetEntry } from '../catalogue/records';
-import { getDaysKnown } from './getDaysKnown';
+import { getDayOfChat } from './getDayOfChat';
 import { GiftCabinetPage } from './GiftCabinetPage';
 
 jest.mock('@/platform/audio/createAudioRecorder', () => ({}));
@@ -90,8 +90,8 @@ test.each([
   ['after one day', 24, 2],
   ['before the start of the chat', -30, 1],
 ])('a gift given %s has the right day', (_, hours, day) => {
-  expect(getDaysKnown(hours * 3_600_000, 0)).toBe(day);
-  expect(getDaysKnown(hours * 3_600_000)).toBe(1);
+  expect(getDayOfChat(hours * 3_600_000, 0)).toBe(day);
+  expect(getDayOfChat(hours * 3_600_000)).toBe(1);
 });
 
 test('the search for a gift loads further pages, and stops after an error', async () => {

@@ -11,8 +11,8 @@ import { getChatDetails } from '@/store/sync';
 import { Button, EmptyState, ListFooter, ListPlaceholder, MissingRole, Navbar } from '@/ui/kit';
 import { NoGiftsIllustration } from '@/ui/illustrations';
 import { useTheme } from '@/ui/theme';
-import { useShopPageView } from '../shared/useShopPageView';
-import { getDaysKnown } from './getDaysKnown';
+import { useShopViewTracking } from '../shared/useShopViewTracking';
+import { getDayOfChat } from './getDayOfChat';
 import { GiftCabinetCard, type CabinetGift } from './GiftCabinetCard';
 import { HighlightOverlay } from './HighlightOverlay';
 import { useGiftCabinet } from './useGiftCabinet';
@@ -36,11 +36,11 @@ export function GiftCabinetPage() {
   return <GiftCabinet key={contactId} contactId={contactId} targetEntryId={cabinetEntryId} />;
 }
 
-const trackPlayMessage = ({ id }: CabinetGift) =>
+const trackRecordingPlay = ({ id }: CabinetGift) =>
   sensorTrack.click('play_message_click', { content_info: { id, type: 'GIFT_HISTORY' } });
 
 /** Returns the time at which the chat with a role began, or undefined if the time is unknown. */
-function useChatStart(cid?: string): number | undefined {
+function useChatStartTime(cid?: string): number | undefined {
   const { data } = useQuery({
     queryKey: [queryKeys.chatDetails, cid],
     // Show no error, because the cabinet also works without this date.
@@ -62,13 +62,13 @@ function GiftCabinet({
   const { colorScheme } = useTheme();
   const { contact } = useContact(contactId);
   const cabinet = useGiftCabinet(contactId, targetEntryId);
-  const chatStart = useChatStart(contact?.cid);
+  const chatStart = useChatStartTime(contact?.cid);
   const { pageRef, listRef, cardRef, ...highlight } = useCardHighlight();
-  useShopPageView('/gift-shop/cabinet', contact);
+  useShopViewTracking('/gift-shop/cabinet', contact);
 
   const gifts = cabinet.records.map((record) => ({
     ...record,
-    daysKnown: getDaysKnown(record.giftedAt, chatStart),
+    daysKnown: getDayOfChat(record.giftedAt, chatStart),
   }));
   const targetGift = gifts.find(({ id }) => id === targetEntryId);
 
@@ -100,10 +100,10 @@ function GiftCabinet({
         {gifts.map((gift) =>
           gift === targetGift ? (
             <View key={gift.id} ref={cardRef} onLayout={highlight.onCardLayout}>
-              <GiftCabinetCard item={gift} onPlayMessage={trackPlayMessage} />
+              <GiftCabinetCard item={gift} onPlayMessage={trackRecordingPlay} />
             </View>
           ) : (
-            <GiftCabinetCard key={gift.id} item={gift} onPlayMessage={trackPlayMessage} />
+            <GiftCabinetCard key={gift.id} item={gift} onPlayMessage={trackRecordingPlay} />
           ),
         )}
         {gifts.length > 0 ? (

@@ -3,7 +3,7 @@ import { useCallback, useEffect } from 'react';
 import { i18n } from '@/core/i18n';
 import { useVoiceClip } from '@/platform/audio';
 import { toast } from '@/platform/toast';
-import { HeartVoiceButton } from './HeartVoiceButton';
+import { PlayRecordingButton } from './PlayRecordingButton';
 
 interface HeartVoiceAudioPlayerProps {
   url: string;
@@ -29,7 +29,7 @@ export function HeartVoiceAudioPlayer({ url, duration, onPlay }: HeartVoiceAudio
     toggle();
   };
   return (
-    <HeartVoiceButton
+    <PlayRecordingButton
       duration={duration}
       isPlaying={isPlaying}
       isWaiting={isLoading}

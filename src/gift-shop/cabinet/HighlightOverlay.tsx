@@ -7,14 +7,14 @@ import Animated, { useReducedMotion } from 'react-native-reanimated';
  * ms.
  */
 const HIGHLIGHT_DURATION_MS = 1600;
-const GROWTH_END = `${(300 / HIGHLIGHT_DURATION_MS) * 100}%`;
-const SHRINK_START = `${(1300 / HIGHLIGHT_DURATION_MS) * 100}%`;
+const GROWTH_END_PERCENT = `${(300 / HIGHLIGHT_DURATION_MS) * 100}%`;
+const SHRINK_START_PERCENT = `${(1300 / HIGHLIGHT_DURATION_MS) * 100}%`;
 
-const createAnimation = (normalStyle: object, highlightedStyle: object) => ({
+const createHighlightAnimation = (normalStyle: object, highlightedStyle: object) => ({
   animationName: {
     from: normalStyle,
-    [GROWTH_END]: highlightedStyle,
-    [SHRINK_START]: highlightedStyle,
+    [GROWTH_END_PERCENT]: highlightedStyle,
+    [SHRINK_START_PERCENT]: highlightedStyle,
     to: normalStyle,
   },
   animationDuration: HIGHLIGHT_DURATION_MS,
@@ -22,8 +22,8 @@ const createAnimation = (normalStyle: object, highlightedStyle: object) => ({
   animationFillMode: 'both' as const,
 });
 
-const DIM_ANIMATION = createAnimation({ opacity: 0 }, { opacity: 1 });
-const ENLARGE_ANIMATION = createAnimation(
+const DIM_ANIMATION = createHighlightAnimation({ opacity: 0 }, { opacity: 1 });
+const ENLARGE_ANIMATION = createHighlightAnimation(
   { transform: [{ scale: 1 }] },
   { transform: [{ scale: 1.05 }] },
 );

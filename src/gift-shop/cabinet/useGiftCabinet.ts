@@ -11,7 +11,7 @@ const PAGE_SIZE = 20;
  * Fetches the names of the gifts in the cabinet if some names are not stored on the device yet.
  * Sends only one request per visit. If it fails, these names stay empty.
  */
-function useMissingGiftNames(records: GiftCabinetRecord[], contactId: string): void {
+function useFetchMissingGiftNames(records: GiftCabinetRecord[], contactId: string): void {
   const storedNames = useAtomValue(giftCodeToNameAtom);
   const isNameMissing = records.some(
     ({ giftName, productCode }) => !giftName && !storedNames[productCode],
@@ -45,7 +45,7 @@ export function useGiftCabinet(contactId = '', targetEntryId?: string) {
   });
   const { data, isFetchNextPageError, fetchNextPage } = query;
   const records = data?.pages.flatMap((page) => page.records) ?? [];
-  useMissingGiftNames(records, contactId);
+  useFetchMissingGiftNames(records, contactId);
 
   const isTargetMissing = !!targetEntryId && !records.some(({ id }) => id === targetEntryId);
   // After an error, the search continues only when the user presses "Load more".

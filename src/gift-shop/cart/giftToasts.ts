@@ -1,7 +1,7 @@
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 
-const THROTTLE_MS = 1000;
+const TOAST_THROTTLE_MS = 1000;
 
 /**
  * The texts of the toasts that were shown within the last second. If `isRequestedAgain` is true,
@@ -25,7 +25,7 @@ function showThrottledToast(kind: 'success' | 'error', text: string, id: string)
   setTimeout(() => {
     recentToasts.delete(text);
     if (shownToast.isRequestedAgain) showThrottledToast(kind, text, id);
-  }, THROTTLE_MS);
+  }, TOAST_THROTTLE_MS);
 }
 
 export const showGiftAddedToast = (): void =>

@@ -98,7 +98,7 @@ interface CabinetQuery {
   loadMoreKey?: string;
 }
 
-interface GiftCabinetEntries {
+interface GiftCabinetEntryPage {
   /** The gifts, newest first. */
   entries?: GiftCabinetEntry[];
   nextLoadMoreKey?: string;
@@ -111,7 +111,7 @@ interface GiftCabinetEntries {
 export async function fetchCabinetEntries(
   { contactId, limit, loadMoreKey }: CabinetQuery,
   options?: ApiRequestOptions,
-): Promise<GiftCabinetEntries | undefined> {
+): Promise<GiftCabinetEntryPage | undefined> {
   const receiver = getGiftContactApiParams(contactId);
   if (!receiver) return undefined;
   const query = { ...receiver, limit, loadMoreKey: loadMoreKey || undefined };

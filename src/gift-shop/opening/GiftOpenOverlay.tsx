@@ -13,12 +13,12 @@ import { getGiftTheme, getGiftHaloSource, getGiftThemeColor } from './giftThemes
 import { GiftOpenImageWithHalo } from './GiftOpenImageWithHalo';
 import { ListenHeartButton } from './ListenHeartButton';
 import { readGift } from './readGift';
-import { useAreImagesReady } from './useAreImagesReady';
+import { useHasLoadedImages } from './useHasLoadedImages';
 import {
   getGiftTrackingProperties,
-  useOpenedGiftView,
+  useOpenedGiftTracking,
   type PageTrackInfo,
-} from './useOpenedGiftView';
+} from './useOpenedGiftTracking';
 
 interface GiftOpenOverlayProps {
   visible: boolean;
@@ -49,7 +49,7 @@ export function GiftOpenOverlay({
 }: GiftOpenOverlayProps) {
   const { t } = useTranslation();
   const gift = useMemo(() => readGift(message), [message]);
-  useOpenedGiftView(visible ? gift : undefined, pageInfo);
+  useOpenedGiftTracking(visible ? gift : undefined, pageInfo);
 
   const handleListen = () => {
     if (gift) sensorTrack.click('view_gift_history_click', getGiftTrackingProperties(gift));
@@ -90,7 +90,7 @@ function GiftAnimation({
   const { t } = useTranslation();
   const { width, height } = useWindowDimensions();
   const { background, backgroundColor } = getGiftTheme(type);
-  const isReady = useAreImagesReady([
+  const isReady = useHasLoadedImages([
     background,
     getGiftHaloSource(type),
     getGiftImageAsset(type, 'open'),

@@ -29,7 +29,7 @@ const STORAGE_KEY = 'gift_orders';
  * The age at which pending orders are deleted. When an order is this old, its role no longer
  * exists, or its user has not signed in again.
  */
-const MAX_AGE_MS = 90 * 24 * 60 * 60_000;
+const MAX_ORDER_AGE_MS = 90 * 24 * 60 * 60_000;
 
 /**
  * Runs changes of the stored list one after another, because each change rewrites the whole list.
@@ -43,7 +43,9 @@ async function readAllOrders(): Promise<PendingGiftOrder[]> {
     logger.warning('The stored list of pending gift orders is damaged');
     return [];
   }
-  return (orders as PendingGiftOrder[]).filter(({ notedAt }) => Date.now() - notedAt < MAX_AGE_MS);
+  return (orders as PendingGiftOrder[]).filter(
+    ({ notedAt }) => Date.now() - notedAt < MAX_ORDER_AGE_MS,
+  );
 }
 
 const updateOrders = (update: (orders: PendingGiftOrder[]) => PendingGiftOrder[]): Promise<void> =>

@@ -53,7 +53,7 @@ const reloadQuery = (key: string) => void queryClient.invalidateQueries({ queryK
  * Runs the steps that follow a payment. If a step fails, continues with the next step, because the
  * purchase has succeeded and must not look like a failure.
  */
-function runAllSteps(steps: (() => void)[]): void {
+function runAllStepsDespiteErrors(steps: (() => void)[]): void {
   for (const step of steps) {
     try {
       step();
@@ -63,14 +63,14 @@ function runAllSteps(steps: (() => void)[]): void {
   }
 }
 
-type ReportEvent = (event: string, content: object, payment?: object) => void;
+type EventReporter = (event: string, content: object, payment?: object) => void;
 
 /** Creates a function that reports events of this purchase to analytics. */
 function createPurchaseReporter({
   contactId,
   contactName = '',
   trackPageName,
-}: GiftPurchase): ReportEvent {
+}: GiftPurchase): EventReporter {
   // Read the session id now, because the screens clear it when they close.
   const { session_id } = sensorTrack;
   return (event, content, payment = {}) =>
@@ -99,7 +99,7 @@ interface SentOrder {
   pendingOrder: PendingGiftOrder;
   boughtCart: ReturnType<typeof watchBoughtGifts>;
   progressToast: { id: string };
-  report: ReportEvent;
+  report: EventReporter;
 }
 
 function finishPurchase(
@@ -107,7 +107,7 @@ function finishPurchase(
   { pendingOrder, boughtCart, progressToast, report }: SentOrder,
   result: GiftCheckoutResult,
 ): void {
-  runAllSteps([
+  runAllStepsDespiteErrors([
     () => passGiftsToChat(pendingOrder, result),
     () => {
       if (clearCartOnSuccess) boughtCart.removeBoughtGifts();
@@ -120,7 +120,7 @@ function finishPurchase(
   ]);
 }
 
-function handleFailure(
+function reportFailedPurchase(
   { kind, error }: Exclude<GiftOrderOutcome, { kind: 'paid' }>,
   { progressToast, report }: SentOrder,
 ): void {
@@ -158,7 +158,7 @@ async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
 
   const order: SentOrder = { pendingOrder, boughtCart, progressToast, report };
   if (isPaid) finishPurchase(purchase, order, outcome.result);
-  else handleFailure(outcome, order);
+  else reportFailedPurchase(outcome, order);
   return isPaid;
 }
 

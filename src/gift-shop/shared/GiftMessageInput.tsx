@@ -13,7 +13,7 @@ const BACKGROUND_IMAGES = {
   dark: require('../../../assets/economy/shop/input-bg-dark.png') as number,
 };
 
-interface TextCardProps {
+interface GiftTextCardProps {
   label: string;
   value: string;
   placeholder?: string;
@@ -22,7 +22,7 @@ interface TextCardProps {
   className: string;
 }
 
-function GiftTextCard({ label, className, ...input }: TextCardProps) {
+function GiftTextCard({ label, className, ...input }: GiftTextCardProps) {
   const { colorScheme } = useTheme();
   return (
     <View className="gap-2">

@@ -12,7 +12,7 @@ import { rgbToHex, useTheme } from '@/ui/theme';
 
 const HALF_JUMP_TIMING = { duration: 120, easing: Easing.out(Easing.quad) };
 
-const getSizeClass = (count: number): string => {
+const getBadgeSizeClass = (count: number): string => {
   if (count < 10) return 'left-14 h-6 w-6';
   return count < 100 ? 'left-14 h-7 w-7' : 'left-[46px] h-7 w-10';
 };
@@ -31,7 +31,7 @@ export function CartBadge({ count }: { count: number }) {
       pointerEvents="none"
       className={cn(
         'absolute -top-0.5 items-center justify-center rounded-full bg-[#FF6F9E]',
-        getSizeClass(count),
+        getBadgeSizeClass(count),
       )}
       style={[{ boxShadow: `0 0 0 2px ${rgbToHex(colors.background)}` }, style]}
     >

@@ -10,7 +10,7 @@ import { LoadingState, MissingRole, useAppWidth } from '@/ui/kit';
 import { addGiftToCart, clearGiftCart, countCartUnits } from '../cart/addGiftToCart';
 import { BalanceChip } from '../shared/BalanceChip';
 import { GiftHeader, useGiftHeaderHeight } from '../shared/GiftHeader';
-import { useShopPageView } from '../shared/useShopPageView';
+import { useShopViewTracking } from '../shared/useShopViewTracking';
 import type { GiftItem } from '../catalogue/records';
 import { useGiftList } from '../catalogue/useGiftList';
 import { CartBadge } from './CartBadge';
@@ -34,7 +34,7 @@ export function GiftShopPage() {
   // Call this hook once for all buttons, so that two quick presses cannot open two screens.
   const { goToCart, goToCabinet, goToWallet } = useShopNavigation(contactId);
   const sheet = useGiftSheet();
-  useShopPageView('/gift-shop', contact);
+  useShopViewTracking('/gift-shop', contact);
   // Empty the cart when the user leaves the shop.
   useEffect(() => clearGiftCart, []);
 

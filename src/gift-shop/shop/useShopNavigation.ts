@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useRef } from 'react';
 
-const MIN_INTERVAL_MS = 1000;
+const MIN_NAVIGATION_INTERVAL_MS = 1000;
 
 /**
  * Returns functions that open other screens from the shop. They open at most one screen per second.
@@ -12,7 +12,7 @@ export function useShopNavigation(contactId?: string) {
 
   const runThrottled = (navigate: () => void) => {
     const now = performance.now();
-    if (now - lastOpenedAt.current < MIN_INTERVAL_MS) return;
+    if (now - lastOpenedAt.current < MIN_NAVIGATION_INTERVAL_MS) return;
     lastOpenedAt.current = now;
     navigate();
   };

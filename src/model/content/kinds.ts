@@ -99,10 +99,10 @@ export const ROLE_ACTION_SCHEMAS = Object.values(KIND_PROPERTIES).flatMap(
  * Returns the kinds of messages for which a property is true. The result is a set of strings, so
  * that `has` also accepts stored kinds, which are not validated.
  */
-export const getKindsWithProperty = (fact: keyof KindProperties): ReadonlySet<string> =>
+export const getKindsWithProperty = (property: keyof KindProperties): ReadonlySet<string> =>
   new Set(
     Object.entries<KindProperties>(KIND_PROPERTIES)
-      .filter(([, facts]) => facts[fact])
+      .filter(([, facts]) => facts[property])
       .map(([kind]) => kind),
   );
 

@@ -1,7 +1,7 @@
 const THINKING_TAG_PATTERN = '(?:think|thinking|thought|reasoning|analysis|reflection|scratchpad)';
 
 /** Patterns for the control tokens in a model's output, which are not part of the reply. */
-export const REPLY_MARKERS = {
+export const CONTROL_TOKEN_PATTERNS = {
   thinkingBegins: new RegExp(`<${THINKING_TAG_PATTERN}>`, 'i'),
   thinkingEnds: new RegExp(`</${THINKING_TAG_PATTERN}>`, 'i'),
   /** A message that the model writes to itself. The message ends at the next control token. */
@@ -15,7 +15,7 @@ export const REPLY_MARKERS = {
    */
   turn: /<[|｜][\w▁]+[|｜]>(?:\s*(?:assistant|final)\s*(?=\n|<\||$))?|<(?:\/s|end_of_turn)>\s*$/i,
 };
-const { thinkingBegins, thinkingEnds, aside, strays, turn } = REPLY_MARKERS;
+const { thinkingBegins, thinkingEnds, aside, strays, turn } = CONTROL_TOKEN_PATTERNS;
 
 /**
  * Matches an opening tag that has no closing tag. Ignores a tag between two spaces, because the
@@ -53,7 +53,10 @@ const getLastTurn = (text: string): string =>
     .split(turn)
     .findLast((turnText) => turnText.trim()) ?? '';
 
-const ANY_MARK = new RegExp(`</?${THINKING_TAG_PATTERN}>|<[|｜]|<(?:/s|end_of_turn)>`, 'i');
+const ANY_CONTROL_TOKEN = new RegExp(
+  `</?${THINKING_TAG_PATTERN}>|<[|｜]|<(?:/s|end_of_turn)>`,
+  'i',
+);
 
 /** Whether a text is JSON, possibly within a Markdown code block. */
 function isJson(text: string): boolean {
@@ -68,7 +71,7 @@ function isJson(text: string): boolean {
 /** Returns a model's reply without its thoughts and control tokens. */
 export function removeThinking(text: string): string {
   // Search for "<" first, because this is fast and most replies have no control tokens.
-  const hasMarks = text.includes('<') && ANY_MARK.test(text);
+  const hasMarks = text.includes('<') && ANY_CONTROL_TOKEN.test(text);
   // Leave JSON unchanged: text in JSON that looks like a control token belongs to the reply.
   if (!hasMarks || isJson(text)) return text;
   return removeTaggedThoughts(getLastTurn(text)).trim();

@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useProfile } from '@/core/profile';
 import { getContacts } from '@/core/state';
 import type { MomentItem } from '@/model';
-import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import {
   Button,
   GrowingTextInput,
@@ -15,7 +15,7 @@ import {
   Toaster,
   useKeyboardSpace,
 } from '@/ui/kit';
-import { keepFocusProps } from '@/ui/kit/keepFocusProps';
+import { FOCUS_KEEPING_PROPS } from '@/ui/kit/FOCUS_KEEPING_PROPS';
 import { isStillEditing } from './isStillEditing';
 import { MAX_COMMENT_LENGTH, useCommentText } from './useCommentText';
 
@@ -85,7 +85,7 @@ export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
           style={{ paddingBottom: bottom + 8 }}
         >
           {/* A press between the controls must not take the focus, because that closes the modal. */}
-          <View {...keepFocusProps} style={StyleSheet.absoluteFill} />
+          <View {...FOCUS_KEEPING_PROPS} style={StyleSheet.absoluteFill} />
           <View pointerEvents="box-none" className="flex-row items-end gap-2">
             <View className="max-h-32 min-h-11 flex-1 overflow-hidden rounded-[22px] bg-surface-muted">
               <GrowingTextInput
@@ -109,14 +109,14 @@ export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
               className="min-h-11 min-w-20 self-end rounded-full px-5"
               textClassName="text-[15px] leading-5"
               onPress={() => void send()}
-              {...keepFocusProps}
+              {...FOCUS_KEEPING_PROPS}
             >
               <ThemedActivityIndicator size="small" />
             </Button>
           </View>
         </View>
       </Animated.View>
-      <Toaster providerKey={MODAL_TOAST_PROVIDER} />
+      <Toaster providerKey={MODAL_TOAST_PROVIDER_KEY} />
     </OverlayModal>
   );
 }

@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 import type { MomentItem } from '@/model';
 import { MoreIcon } from '@/ui/icons';
 import { Avatar, Button } from '@/ui/kit';
-import { useUserInfo } from './userInfo';
+import { useMomentUserLookup } from './userInfo';
 import { useTimeAgo } from './useTimeAgo';
 
 interface MomentAuthorProps {
@@ -28,7 +28,7 @@ export function MomentAuthor({
   onShowOptions,
 }: MomentAuthorProps) {
   const { t } = useTranslation();
-  const { name, avatar } = useUserInfo()(moment.userId);
+  const { name, avatar } = useMomentUserLookup()(moment.userId);
   const timeAgo = useTimeAgo(moment.createdAt);
   const openFeed = () =>
     router.push({ pathname: '/moments/personal-feed', params: { userId: moment.userId } });

@@ -5,7 +5,7 @@ import { MomentActions } from './MomentActions';
 import { MomentAuthor } from './MomentAuthor';
 import { MomentImage } from './MomentImage';
 import { MomentStatusLine } from './MomentStatusLine';
-import { useUserInfo } from './userInfo';
+import { useMomentUserLookup } from './userInfo';
 
 interface MomentCardProps {
   moment: MomentItem;
@@ -27,7 +27,7 @@ export const MomentCard = memo(function MomentCard({
   onCommentPress,
   onShowMomentOptions,
 }: MomentCardProps) {
-  const { name } = useUserInfo()(moment.userId);
+  const { name } = useMomentUserLookup()(moment.userId);
   return (
     <View className="rounded-[20px] bg-surface">
       {onPress ? (

@@ -4,5 +4,5 @@ export { MomentAuthor } from './MomentAuthor';
 export { getMomentItemType, MomentCard } from './MomentCard';
 export { MomentStatusLine, ImageStatusOverlay } from './MomentStatusLine';
 export { UploadedImage } from './UploadedImage';
-export { useUserInfo } from './userInfo';
+export { useMomentUserLookup } from './userInfo';
 export { useTimeAgo } from './useTimeAgo';

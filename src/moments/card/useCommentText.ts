@@ -9,14 +9,14 @@ import { getUserId } from '@/core/profile';
 import { getContacts } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { createId } from '@/platform/ids';
-import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
-import { useScreenTask } from '@/ui/kit';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
+import { useScreenTaskStarter } from '@/ui/kit';
 import { findMoment, updateMoment } from '../store';
 
 /** If you change this number, change the error text in `send` as well. */
 export const MAX_COMMENT_LENGTH = 2000;
 
-const MODAL_TOAST_OPTIONS = { providerKey: MODAL_TOAST_PROVIDER };
+const MODAL_TOAST_OPTIONS = { providerKey: MODAL_TOAST_PROVIDER_KEY };
 
 interface CommentTextOptions {
   moment: MomentItem;
@@ -40,7 +40,7 @@ export function useCommentText({ moment, replyTo, onClose }: CommentTextOptions)
     isBusy.current = isBusyNow;
     setIsSending(isBusyNow);
   };
-  const begin = useScreenTask();
+  const begin = useScreenTaskStarter();
   const content = text.trim();
 
   /** Never rejects. If the comment is refused or cannot be sent, a toast shows the reason. */

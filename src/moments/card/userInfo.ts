@@ -36,7 +36,7 @@ function getUserInfo(
 }
 
 /** Returns a function that finds the name and avatar of a user or role by id. */
-export function useUserInfo(): (userId: string) => MomentUser {
+export function useMomentUserLookup(): (userId: string) => MomentUser {
   const { profile } = useProfile();
   const roles = useAtomValue(roleNamesAndAvatarsAtom);
   return useCallback((userId) => getUserInfo(userId, profile, roles), [profile, roles]);

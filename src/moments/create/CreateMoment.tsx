@@ -15,7 +15,7 @@ import {
   useAppWidth,
   useKeyboardSpace,
 } from '@/ui/kit';
-import { keepFocusProps } from '@/ui/kit/keepFocusProps';
+import { FOCUS_KEEPING_PROPS } from '@/ui/kit/FOCUS_KEEPING_PROPS';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { MomentDraftImage } from './MomentDraftImage';
 import { isDraftEmpty } from './momentDraft';
@@ -108,7 +108,7 @@ export function CreateMoment() {
           disabled={isImageLocked}
           className={`-ml-2 h-11 w-11 rounded-full ${isImageLocked ? 'opacity-40' : ''}`}
           onPress={() => void chooseImage()}
-          {...keepFocusProps}
+          {...FOCUS_KEEPING_PROPS}
         >
           <Picture
             width={24}

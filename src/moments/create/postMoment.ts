@@ -25,7 +25,7 @@ const getPageProperties = ({ image }: MomentDraftContent) => ({
   page_info: { type: image ? '1' : '0' },
 });
 
-type DraftCheck =
+type DraftCheckResult =
   | { kind: 'approved'; image?: ImageCheckResult }
   | { kind: 'refused'; reason: 'textRefused' | 'imageRefused' };
 
@@ -33,7 +33,10 @@ type DraftCheck =
  * Sends the text and then the image of a draft to the moderation, and reports a refusal to
  * analytics. Rejects if a check cannot be completed, or if the user has signed out.
  */
-async function checkDraft(draft: MomentDraftContent, signal: AbortSignal): Promise<DraftCheck> {
+async function checkDraft(
+  draft: MomentDraftContent,
+  signal: AbortSignal,
+): Promise<DraftCheckResult> {
   const trackRefusal = (reason: string) =>
     sensorTrack.click('create_personal_update_failed', {
       content_info: { content: reason },
@@ -79,7 +82,11 @@ function createMoment(id: string, content: string, image?: ImageCheckResult): Mo
  * neither the text nor the image: the draft is deleted after the moment has been added, and the
  * local image after a copy of the moment is on the disk. Never rejects.
  */
-async function publish(moment: MomentItem, draft: MomentDraftContent, image?: ImageCheckResult) {
+async function publishMoment(
+  moment: MomentItem,
+  draft: MomentDraftContent,
+  image?: ImageCheckResult,
+) {
   addMoment(moment);
   clearPostedDraft(draft);
   if (image) {
@@ -103,7 +110,7 @@ export async function postMoment(draft: MomentDraftContent): Promise<PostOutcome
   if (check.kind === 'refused') return check.reason;
 
   const moment = createMoment(id, draft.text.trim(), check.image);
-  await rejectIfAborted(signal, publish(moment, draft, check.image));
+  await rejectIfAborted(signal, publishMoment(moment, draft, check.image));
   sensorTrack.click('create_personal_update', {
     content_info: { id, type: 'PERSONAL_UPDATE' },
     ...getPageProperties(draft),

@@ -14,14 +14,14 @@ import { isPostingMomentAtom } from './usePosting';
  * The content of the draft on this screen. Unlike the saved draft, it also holds texts that consist
  * only of spaces. An atom, so that it can be read after an `await`.
  */
-type ContentAtom = PrimitiveAtom<MomentDraftContent>;
+type DraftContentAtom = PrimitiveAtom<MomentDraftContent>;
 
 /**
  * If a moment was being posted when the screen opened, reads the saved draft again when posting
  * ends. If the moment was posted, the saved draft is empty, so the screen no longer shows the
  * posted text.
  */
-function useReloadAfterPost(contentAtom: ContentAtom, wasOpenedDuringPost: boolean): void {
+function useReloadAfterPost(contentAtom: DraftContentAtom, wasOpenedDuringPost: boolean): void {
   useEffect(() => {
     if (!wasOpenedDuringPost) return undefined;
     return store.sub(isPostingMomentAtom, () => store.set(contentAtom, readMomentDraft()));
@@ -33,7 +33,7 @@ function useReloadAfterPost(contentAtom: ContentAtom, wasOpenedDuringPost: boole
  * `removeImage` if the file of the draft's image no longer exists.
  */
 function useRestoredDraftCheck(
-  contentAtom: ContentAtom,
+  contentAtom: DraftContentAtom,
   isEnabled: boolean,
   removeImage: () => void,
 ): void {
@@ -56,7 +56,7 @@ function useRestoredDraftCheck(
 
 /** Holds the draft of a moment, and saves the draft after each change. */
 export function useMomentDraft() {
-  const [contentAtom] = useState((): ContentAtom => atom(readMomentDraft()));
+  const [contentAtom] = useState((): DraftContentAtom => atom(readMomentDraft()));
   const content = useAtomValue(contentAtom);
 
   /** Changes a part of the draft, and saves it. */

@@ -10,7 +10,7 @@ import {
 } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import { goBackOrToTabs, useScreenTask } from '@/ui/kit';
+import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
 import { isDraftEmpty, type MomentDraftContent } from './momentDraft';
 import { postMoment, type PostOutcome } from './postMoment';
 
@@ -39,7 +39,7 @@ async function payAndPost(content: MomentDraftContent): Promise<PostOutcome | 'c
  */
 export function usePosting(content: MomentDraftContent) {
   const { t } = useTranslation();
-  const begin = useScreenTask();
+  const begin = useScreenTaskStarter();
   const isPosting = useAtomValue(isPostingMomentAtom);
 
   const postAndClose = async () => {

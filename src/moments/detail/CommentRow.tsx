@@ -1,7 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
 import type { MomentComment } from '@/model';
 import { Avatar, getMenuGestureProps } from '@/ui/kit';
-import { useTimeAgo, useUserInfo } from '../card';
+import { useMomentUserLookup, useTimeAgo } from '../card';
 
 interface CommentRowProps {
   comment: MomentComment;
@@ -11,7 +11,7 @@ interface CommentRowProps {
 }
 
 export function CommentRow({ comment, onPress, onOpenOptions }: CommentRowProps) {
-  const { name, avatar } = useUserInfo()(comment.userId);
+  const { name, avatar } = useMomentUserLookup()(comment.userId);
   const timeAgo = useTimeAgo(comment.createdAt);
   return (
     <Pressable

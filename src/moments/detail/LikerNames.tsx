@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { MomentLike } from '@/ui/icons';
-import { useUserInfo } from '../card';
+import { useMomentUserLookup } from '../card';
 
 export function LikerNames({ likes }: { likes: readonly string[] }) {
   const { t } = useTranslation();
-  const getUser = useUserInfo();
+  const getUser = useMomentUserLookup();
   if (likes.length === 0) return null;
   return (
     <View className="mt-2 flex-row gap-2.5 rounded-2xl bg-primary/10 px-3.5 py-3">

@@ -7,7 +7,7 @@ import { momentsAtom, useAtomValue } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { EmptyState, goBackOrToTabs, Navbar } from '@/ui/kit';
 import { NotFoundIllustration } from '@/ui/illustrations';
-import { removeMoment, useMomentSheets } from '../sheets';
+import { deleteMomentWithToast, useMomentSheets } from '../sheets';
 import { MomentDetailCard } from './MomentDetailCard';
 
 /** The screen of a single moment, with its comments. */
@@ -25,7 +25,7 @@ export function MomentDetail() {
   const { sheets, openComment, openCommentOptions, openMomentOptions } = useMomentSheets({
     onDeleteMoment: (momentToDelete) => {
       setDeleted(momentToDelete);
-      removeMoment(momentToDelete);
+      deleteMomentWithToast(momentToDelete);
       goBackOrToTabs();
     },
   });

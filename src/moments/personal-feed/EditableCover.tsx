@@ -1,13 +1,13 @@
 import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { CropModal } from '@/ui/crop/CropModal';
 import { ShapeCropEditor } from '@/ui/crop/ShapeCropEditor';
 import { Picture } from '@/ui/icons';
 import { Button, ThemedActivityIndicator } from '@/ui/kit';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
-import { useCover } from './useCover';
+import { usePersonalFeedCover } from './usePersonalFeedCover';
 
 const COVER_HEIGHT = 210;
 
@@ -27,7 +27,7 @@ export const PlainCover = () => <View className="bg-primary/25" style={{ height:
 export function EditableCover({ userId }: { userId: string }) {
   const { t } = useTranslation();
   const { top } = useHeaderPosition();
-  const { uri, isChanging, pickCover, crop } = useCover(userId);
+  const { uri, isChanging, pickCover, crop } = usePersonalFeedCover(userId);
   const pick = () => void pickCover();
   return (
     <View className="bg-primary/25" style={{ height: COVER_HEIGHT }}>
@@ -71,7 +71,7 @@ export function EditableCover({ userId }: { userId: string }) {
             {...editor}
             shape={COVER_CROP_SHAPE}
             quality={0.95}
-            toastHost={{ providerKey: MODAL_TOAST_PROVIDER }}
+            toastHost={{ providerKey: MODAL_TOAST_PROVIDER_KEY }}
             onClose={crop.onClose}
           />
         )}

@@ -9,11 +9,11 @@ import { momentsAtom, useAtomValue } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { Button, EmptyState, goBackOrToTabs } from '@/ui/kit';
-import { ChevronBack } from '@/ui/kit/glyphs/ChevronBack';
+import { BackIcon } from '@/ui/kit/glyphs/BackIcon';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 import { NoMomentsIllustration } from '@/ui/illustrations';
 import { getMomentItemType, MomentCard } from '../card';
-import { removeMoment, useMomentSheets } from '../sheets';
+import { deleteMomentWithToast, useMomentSheets } from '../sheets';
 import { FeedHeader } from './FeedHeader';
 import { useFeedOwner } from './useFeedOwner';
 
@@ -33,7 +33,7 @@ function BackButton() {
       style={{ top }}
       onPress={goBackOrToTabs}
     >
-      <ChevronBack size={24} color="#ffffff" />
+      <BackIcon size={24} color="#ffffff" />
     </Button>
   );
 }
@@ -54,7 +54,7 @@ export function PersonalFeed() {
     onDeleteMoment: (moment) =>
       showAlert(t('删除动态'), t('确定要删除这条动态吗？'), [
         { text: t('取消'), style: 'cancel' },
-        { text: t('删除'), style: 'destructive', onPress: () => removeMoment(moment) },
+        { text: t('删除'), style: 'destructive', onPress: () => deleteMomentWithToast(moment) },
       ]),
   });
 

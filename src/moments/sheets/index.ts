@@ -1,2 +1,2 @@
-export { removeMoment } from './momentActions';
+export { deleteMomentWithToast } from './momentActions';
 export { useMomentSheets } from './useMomentSheets';

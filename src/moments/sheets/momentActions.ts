@@ -8,14 +8,14 @@ import { deleteMoment, updateMoment } from '../store';
 const SHORT_TOAST = { duration: 1000 };
 
 /** Deletes a moment and shows a toast. */
-export function removeMoment({ id }: MomentItem): void {
+export function deleteMomentWithToast({ id }: MomentItem): void {
   deleteMoment(id);
   sensorTrack.click('delete_personal_update', { content_info: { id, type: 'PERSONAL_UPDATE' } });
   toast.success(i18n.t('动态已删除'), SHORT_TOAST);
 }
 
 /** Deletes a comment and its notifications. Replies to the comment stay. */
-export function removeComment({ id }: MomentItem, commentId: string): void {
+export function deleteComment({ id }: MomentItem, commentId: string): void {
   updateMoment(id, ({ comments = [] }) => ({
     comments: comments.filter((comment) => comment.id !== commentId),
   }));

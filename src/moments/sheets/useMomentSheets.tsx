@@ -4,7 +4,7 @@ import { getUserId } from '@/core/profile';
 import { ModalIds, store, tempSelectedFriendsAtom, useModal } from '@/core/state';
 import type { MomentComment, MomentItem, MomentVisibility } from '@/model';
 import { CommentInput } from '../card';
-import { changeVisibility, removeComment, removeMoment } from './momentActions';
+import { changeVisibility, deleteComment, deleteMomentWithToast } from './momentActions';
 import { CommentOptionsModal } from './CommentOptionsModal';
 import { MomentOptionsModal } from './MomentOptionsModal';
 import { VisibilityOptionsModal } from './VisibilityOptionsModal';
@@ -37,7 +37,9 @@ interface MomentSheetsOptions {
  * Provides the comment field and the sheets that all screens with moments need. The screen must
  * render the returned element `sheets`. The other returned functions open the sheets.
  */
-export function useMomentSheets({ onDeleteMoment = removeMoment }: MomentSheetsOptions = {}) {
+export function useMomentSheets({
+  onDeleteMoment = deleteMomentWithToast,
+}: MomentSheetsOptions = {}) {
   const { show, dismiss, isShowing, props } = useModal();
   const isFocused = useIsFocused();
   // Only one of these sheets is open at a time, so the props belong to that sheet. `replyTo` is
@@ -100,7 +102,7 @@ export function useMomentSheets({ onDeleteMoment = removeMoment }: MomentSheetsO
         show={isShowing(ModalIds.commentOptions)}
         onClose={() => dismiss(ModalIds.commentOptions)}
         onDeleteComment={() => {
-          if (moment && commentId) removeComment(moment, commentId);
+          if (moment && commentId) deleteComment(moment, commentId);
         }}
       />
       <MomentOptionsModal

@@ -57,15 +57,23 @@ function trackFailure(id: string, status: Status.REJECTED | Status.FAILED): void
 }
 
 /** Changes a moment, unless the user has signed out since the task began. */
-const updateInSession = (id: string, signal: AbortSignal, changes: Partial<MomentItem>): void =>
+const updateMomentInSession = (
+  id: string,
+  signal: AbortSignal,
+  changes: Partial<MomentItem>,
+): void =>
   updateMoments(signal, (moments) =>
     moments.map((moment) => (moment.id === id ? { ...moment, ...changes } : moment)),
   );
 
 /** Waits for a job, and stores the description of the image in the moment. */
-async function storeDescription(id: string, jobId: string, signal: AbortSignal): Promise<string> {
+async function waitAndStoreDescription(
+  id: string,
+  jobId: string,
+  signal: AbortSignal,
+): Promise<string> {
   const imageUnderstandResult = await rejectIfAborted(signal, waitForDescription(jobId));
-  updateInSession(id, signal, {
+  updateMomentInSession(id, signal, {
     imageUnderstandResult,
     imageUnderstandStatus: Status.SUCCESS,
     // The job has ended, so its id has no meaning any more.
@@ -79,7 +87,7 @@ async function storeDescription(id: string, jobId: string, signal: AbortSignal):
  * list of active moments. If the task fails, stores the failure in the moment, and rejects. After a
  * sign-out, the image stays pending instead.
  */
-async function trackProgress<Result>(
+async function runDescriptionTask<Result>(
   id: string,
   signal: AbortSignal,
   task: () => Promise<Result>,
@@ -91,7 +99,7 @@ async function trackProgress<Result>(
   } catch (error) {
     if (!signal.aborted) {
       logger.error(`图片理解处理失败 (momentId: ${id}):`, getLoggableReason(error));
-      updateInSession(id, signal, { imageUnderstandStatus: getFailedStatus(error) });
+      updateMomentInSession(id, signal, { imageUnderstandStatus: getFailedStatus(error) });
     }
     throw error;
   } finally {
@@ -106,13 +114,13 @@ async function trackProgress<Result>(
 export async function processImageUnderstanding(id: string, file: StoredFile): Promise<string> {
   const signal = getSessionSignal();
   try {
-    return await trackProgress(id, signal, async () => {
-      updateInSession(id, signal, { imageUnderstandStatus: Status.PENDING });
+    return await runDescriptionTask(id, signal, async () => {
+      updateMomentInSession(id, signal, { imageUnderstandStatus: Status.PENDING });
       const job = await rejectIfAborted(signal, postAiImageUnderstand(file, ImageUsage.Moment));
       if (!job?.id) throw new Error('The server has started no job for the image');
       // Store the job's id, so that the app can continue to wait for the job after a restart.
-      updateInSession(id, signal, { imageUnderstandId: job.id });
-      return storeDescription(id, job.id, signal);
+      updateMomentInSession(id, signal, { imageUnderstandId: job.id });
+      return waitAndStoreDescription(id, job.id, signal);
     });
   } catch (error) {
     if (!signal.aborted) trackFailure(id, getFailedStatus(error));
@@ -124,15 +132,15 @@ export async function processImageUnderstanding(id: string, file: StoredFile): P
  * Waits for the description of an image whose job was started before the app was closed. Rejects if
  * the job fails, but does not report the failure to analytics, unlike the first request.
  */
-async function resumeJob(id: string, jobId: string): Promise<void> {
+async function resumeDescriptionJob(id: string, jobId: string): Promise<void> {
   const signal = getSessionSignal();
-  await trackProgress(id, signal, () => storeDescription(id, jobId, signal));
+  await runDescriptionTask(id, signal, () => waitAndStoreDescription(id, jobId, signal));
 }
 
 /** Gets the description of an image that was still pending when the app was closed. */
 async function resume({ id, image, imageUnderstandId: jobId }: MomentItem): Promise<void> {
   if (jobId) {
-    await resumeJob(id, jobId);
+    await resumeDescriptionJob(id, jobId);
     return;
   }
   const key = getStoredFileKey(image);

@@ -2,7 +2,7 @@ import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { momentDraftAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
-import { createCrashCopyOf } from '@/platform/durable-storage';
+import { createCrashSafeCopy } from '@/platform/durable-storage';
 import { addMoment, findMoment } from './momentList';
 
 /**
@@ -10,7 +10,7 @@ import { addMoment, findMoment } from './momentList';
  * disk with a delay of some seconds. The copy is kept after a sign-out, because a crash may also
  * sign the user out. It contains the author's id, so that other users do not get the post.
  */
-const lastPostCrashCopy = createCrashCopyOf('last_post');
+const lastPostCrashCopy = createCrashSafeCopy('last_post');
 
 /** Resolves when the copy is on the disk, where a crash cannot delete it. Never rejects. */
 export const saveLastPostCopy = (moment: MomentItem): Promise<void> =>

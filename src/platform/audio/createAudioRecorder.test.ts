@@ -1,7 +1,7 @@
 import { createAudioRecorder } from './createAudioRecorder';
 
 const mockMicrophone = { stream: {}, getLevel: () => 0.5, close: jest.fn() };
-jest.mock('./createMicrophoneInput', () => ({ createMicrophoneInput: async () => mockMicrophone }));
+jest.mock('./requestMicrophone', () => ({ requestMicrophone: async () => mockMicrophone }));
 jest.mock('../files', () => ({ files: { cacheDirectory: 'cache/', copy: async () => undefined } }));
 
 /** As in browsers, the recorded sound arrives some time after `stop` was called. */

@@ -2,7 +2,7 @@ import { files } from '../files';
 import { createId } from '../ids';
 import { createObservable } from './createObservable';
 import { INITIAL_RECORDER_STATE } from './initialStates';
-import { createMicrophoneInput } from './createMicrophoneInput';
+import { requestMicrophone } from './requestMicrophone';
 import type { CreateAudioRecorder, Recording } from './types';
 
 /** How often the recorder updates its duration and level. */
@@ -35,8 +35,8 @@ async function saveSound({ content, extension }: RecordedSound): Promise<string>
 }
 
 /** One recording, from the opening of the microphone to the end. */
-interface OpenRecording {
-  microphone: Awaited<ReturnType<typeof createMicrophoneInput>>;
+interface ActiveRecording {
+  microphone: Awaited<ReturnType<typeof requestMicrophone>>;
   recorder: MediaRecorder;
   extension: string;
   /** The recorded sound. Complete when the recorder has fired its `stop` event. */
@@ -45,10 +45,10 @@ interface OpenRecording {
 }
 
 /** Opens the microphone. Rejects if the user refuses that, or if the browser cannot record. */
-async function createRecording(): Promise<OpenRecording> {
+async function createRecording(): Promise<ActiveRecording> {
   const format = RECORDING_FORMATS.find(({ mimeType }) => MediaRecorder.isTypeSupported(mimeType));
   if (!format) throw new Error('The browser cannot record sound');
-  const microphone = await createMicrophoneInput();
+  const microphone = await requestMicrophone();
   try {
     const options = { mimeType: format.mimeType, audioBitsPerSecond: 32_000 };
     const recorder = new MediaRecorder(microphone.stream, options);
@@ -62,7 +62,7 @@ async function createRecording(): Promise<OpenRecording> {
 }
 
 /** Stops a recording and closes its microphone. Resolves when all sound is in `chunks`. */
-async function closeRecording({ recorder, microphone }: OpenRecording): Promise<void> {
+async function closeRecording({ recorder, microphone }: ActiveRecording): Promise<void> {
   if (recorder.state === 'recording') {
     const hasStopped = new Promise((resolve) => recorder.addEventListener('stop', resolve));
     recorder.stop();
@@ -73,11 +73,11 @@ async function closeRecording({ recorder, microphone }: OpenRecording): Promise<
 
 export const createAudioRecorder: CreateAudioRecorder = () => {
   const { change, ...state } = createObservable(INITIAL_RECORDER_STATE);
-  let current: OpenRecording | undefined;
+  let current: ActiveRecording | undefined;
   let statusTimer: ReturnType<typeof setInterval> | undefined;
   let isReleased = false;
 
-  function updateStatus({ startedAt, microphone }: OpenRecording): void {
+  function updateStatus({ startedAt, microphone }: ActiveRecording): void {
     change({ duration: Date.now() - startedAt, level: microphone.getLevel() });
   }
 

@@ -43,7 +43,7 @@ export async function checkLocalFileExists(uri: string): Promise<boolean> {
 /**
  * Returns the size of a file on the server, or undefined if the server does not send it in time.
  */
-async function fetchSize(url: string): Promise<number | undefined> {
+async function fetchFileSize(url: string): Promise<number | undefined> {
   const controller = new AbortController();
   const timer = setTimeout(() => controller.abort(), SIZE_REQUEST_TIMEOUT_MS);
   try {
@@ -65,7 +65,7 @@ async function fetchSize(url: string): Promise<number | undefined> {
 async function isCompletelyDownloaded(uri: string, url: string): Promise<boolean> {
   const { exists, size } = await files.getInfo(uri);
   if (!exists) return false;
-  const expectedSize = await fetchSize(url);
+  const expectedSize = await fetchFileSize(url);
   return expectedSize === undefined || expectedSize === size;
 }
 

@@ -12,7 +12,7 @@ interface Status {
 type StatusListener = (status: Partial<Status>) => void;
 
 /** All native objects that the app has created but not released. */
-export const unreleasedObjects = {
+export const unreleasedNativeObjects = {
   players: new Set<FakePlayer>(),
   recorders: new Set<FakeRecorder>(),
 };
@@ -22,12 +22,12 @@ const MAX_PLAYERS = 40;
 
 /** Returns the URLs of all sounds that are playing. */
 export const getPlayingSounds = (): string[] =>
-  [...unreleasedObjects.players].flatMap(({ isPlaying, source }) =>
+  [...unreleasedNativeObjects.players].flatMap(({ isPlaying, source }) =>
     isPlaying && source ? [source] : [],
   );
 
 function stopAllPlayers(): void {
-  unreleasedObjects.players.forEach((player) => (player.isPlaying = false));
+  unreleasedNativeObjects.players.forEach((player) => (player.isPlaying = false));
 }
 
 export class FakePlayer {
@@ -41,8 +41,8 @@ export class FakePlayer {
     source: string | null,
     private readonly options: { keepAudioSessionActive?: boolean },
   ) {
-    if (unreleasedObjects.players.size >= MAX_PLAYERS) throw new Error('Too many players');
-    unreleasedObjects.players.add(this);
+    if (unreleasedNativeObjects.players.size >= MAX_PLAYERS) throw new Error('Too many players');
+    unreleasedNativeObjects.players.add(this);
     if (source) this.load(source);
   }
 
@@ -75,7 +75,7 @@ export class FakePlayer {
   }
 
   private checkNotReleased(): void {
-    if (!unreleasedObjects.players.has(this))
+    if (!unreleasedNativeObjects.players.has(this))
       throw new Error('Unable to find the native shared object');
   }
 
@@ -122,7 +122,7 @@ export class FakePlayer {
 
   release(): void {
     this.checkNotReleased();
-    unreleasedObjects.players.delete(this);
+    unreleasedNativeObjects.players.delete(this);
   }
 }
 
@@ -132,11 +132,11 @@ export class FakeRecorder {
   isRecording = false;
 
   constructor() {
-    unreleasedObjects.recorders.add(this);
+    unreleasedNativeObjects.recorders.add(this);
   }
 
   private checkNotReleased(): void {
-    if (!unreleasedObjects.recorders.has(this))
+    if (!unreleasedNativeObjects.recorders.has(this))
       throw new Error('Unable to find the native shared object');
   }
 
@@ -165,7 +165,7 @@ export class FakeRecorder {
 
   release(): void {
     this.checkNotReleased();
-    unreleasedObjects.recorders.delete(this);
+    unreleasedNativeObjects.recorders.delete(this);
   }
 }
 
@@ -178,7 +178,7 @@ export const fakeMicrophone = {
   openCount: 0,
 };
 
-export class FakeStream {
+export class FakeMicrophoneStream {
   private listener: (event: { data: ArrayBuffer; sampleRate: number }) => void = () => undefined;
 
   addListener(_event: string, listener: typeof this.listener): void {

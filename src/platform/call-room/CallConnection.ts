@@ -6,7 +6,7 @@ import type { CallClientMessage, CallServerMessage } from './protocol';
  * How long the user can return to the call after the connection has broken. After this time, the
  * server removes the user.
  */
-const RECONNECT_LIMIT_MS = 15_000;
+const RECONNECT_TIMEOUT_MS = 15_000;
 /**
  * The timeout after which a silent connection counts as broken. Normally the server sends a message
  * every 2 seconds.
@@ -15,7 +15,7 @@ const SILENCE_TIMEOUT_MS = 6_000;
 const REOPEN_DELAY_MS = 1_000;
 /**
  * The maximum number of sent messages to keep in case they must be sent again. The user's voice
- * needs ten messages per second, so these messages cover more than `RECONNECT_LIMIT_MS`.
+ * needs ten messages per second, so these messages cover more than `RECONNECT_TIMEOUT_MS`.
  */
 const MAX_STORED_MESSAGES = 250;
 
@@ -96,7 +96,7 @@ export class CallConnection {
   }
 
   private startGiveUpTimer(): void {
-    const placeKeptForMs = this.lastMessageAt + RECONNECT_LIMIT_MS - Date.now();
+    const placeKeptForMs = this.lastMessageAt + RECONNECT_TIMEOUT_MS - Date.now();
     // If the device has slept, the time for returning to the call may be over. Try once anyway,
     // because the server may have kept the user in the call.
     const timeoutMs = Math.max(SILENCE_TIMEOUT_MS, placeKeptForMs);

@@ -12,15 +12,15 @@ import type { CallClientMessage, CallServerMessage } from './protocol';
  * Error codes for failures on this device. Like the server's error codes, they are negative, but
  * the server does not use these two.
  */
-const SERVER_UNREACHABLE = -100;
-const MICROPHONE_LOST = -101;
+const SERVER_UNREACHABLE_CODE = -100;
+const MICROPHONE_LOST_CODE = -101;
 
 /** The id with which `onUserVoiceVolume` events refer to the user. */
 const OWN_USER_ID = '';
 
 // `errMsg` is a translation key.
-const MICROPHONE_ERROR = { errCode: MICROPHONE_LOST, errMsg: '麦克风停止工作，通话已结束' };
-const CONNECTION_ERROR = { errCode: SERVER_UNREACHABLE, errMsg: '连接已断开，通话已结束' };
+const MICROPHONE_ERROR = { errCode: MICROPHONE_LOST_CODE, errMsg: '麦克风停止工作，通话已结束' };
+const CONNECTION_ERROR = { errCode: SERVER_UNREACHABLE_CODE, errMsg: '连接已断开，通话已结束' };
 
 /** The user's sound settings for a call. The user can change them before the microphone is open. */
 export interface CallSoundSettings {
@@ -136,7 +136,7 @@ export class CallVisit {
     if (this.hasEntered) {
       this.end('onError', CONNECTION_ERROR);
     } else {
-      this.end('onEnterRoom', { result: SERVER_UNREACHABLE });
+      this.end('onEnterRoom', { result: SERVER_UNREACHABLE_CODE });
     }
   }
 

@@ -1,11 +1,11 @@
 /** Frames (short pieces of sound) above this volume count as speech. */
-const SPEECH_VOLUME = 10;
+const MIN_SPEECH_VOLUME = 10;
 /**
  * For how many frames the microphone still picks up an echo after the role has stopped speaking.
  */
 const ECHO_FRAME_COUNT = 5;
 
-interface VoiceFrame {
+interface VoiceFrameConditions {
   /** From 0 to 100. */
   volume: number;
   isMuted: boolean;
@@ -20,8 +20,8 @@ export class VoiceFilter {
   private isUserSpeaking = false;
   private wasSilenced = false;
 
-  shouldSilence({ volume, isMuted, isEchoing }: VoiceFrame): boolean {
-    this.updateIsUserSpeaking(!isMuted && volume > SPEECH_VOLUME, isEchoing);
+  shouldSilence({ volume, isMuted, isEchoing }: VoiceFrameConditions): boolean {
+    this.updateIsUserSpeaking(!isMuted && volume > MIN_SPEECH_VOLUME, isEchoing);
     // Continue to send the voice of a user who was already speaking when the role began, so that
     // the server interrupts the role.
     const isSilenced = isMuted || (isEchoing && !this.isUserSpeaking);

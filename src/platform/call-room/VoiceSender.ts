@@ -1,6 +1,6 @@
 import { createFrameSplitter } from './createFrameSplitter';
 import { listenToMicrophone } from './listenToMicrophone';
-import { toVolume } from './toVolume';
+import { measureVolume } from './measureVolume';
 import { VoiceFilter } from './VoiceFilter';
 
 interface VoiceSenderOptions {
@@ -45,12 +45,12 @@ export class VoiceSender {
   private sendFrame(frame: Int16Array<ArrayBuffer>): void {
     const { isMuted, isEchoing, send } = this.options;
     const isSilenced = this.filter.shouldSilence({
-      volume: toVolume(frame),
+      volume: measureVolume(frame),
       isMuted: isMuted(),
       isEchoing: isEchoing(),
     });
     if (isSilenced) frame.fill(0);
-    this.maxVolume = Math.max(this.maxVolume, toVolume(frame));
+    this.maxVolume = Math.max(this.maxVolume, measureVolume(frame));
     send(frame);
   }
 

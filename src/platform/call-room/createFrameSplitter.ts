@@ -1,13 +1,13 @@
 /** The format in which the user's voice is sent: samples per second, and samples per message. */
 export const VOICE_SAMPLE_RATE = 16_000;
-const FRAME_LENGTH = 1_600;
+const SAMPLES_PER_FRAME = 1_600;
 
 /**
  * Returns a function that receives samples from a microphone, from -1 to 1 and at any sample rate.
  * The function converts them to the format for sending, and passes each full frame to `onFrame`.
  */
 export function createFrameSplitter(onFrame: (frame: Int16Array<ArrayBuffer>) => void) {
-  let frame = new Int16Array(FRAME_LENGTH);
+  let frame = new Int16Array(SAMPLES_PER_FRAME);
   let frameLength = 0;
   /**
    * The sum and the number of the input samples from which the next output sample is calculated.
@@ -24,9 +24,9 @@ export function createFrameSplitter(onFrame: (frame: Int16Array<ArrayBuffer>) =>
   function addSample(sample: number): void {
     frame[frameLength] = Math.max(-1, Math.min(1, sample)) * 0x7fff;
     frameLength += 1;
-    if (frameLength < FRAME_LENGTH) return;
+    if (frameLength < SAMPLES_PER_FRAME) return;
     const fullFrame = frame;
-    frame = new Int16Array(FRAME_LENGTH);
+    frame = new Int16Array(SAMPLES_PER_FRAME);
     frameLength = 0;
     onFrame(fullFrame);
   }

@@ -3,7 +3,7 @@ import type { Sound, SoundOutput } from './deviceTypes';
 import { nativeCallSound } from '../audio/nativeCallSound';
 
 /** How often to check whether a sound is still playing. */
-const CHECK_INTERVAL_MS = 1000;
+const SOUND_CHECK_INTERVAL_MS = 1000;
 /** A sound counts as failed after this many checks without progress. */
 const MAX_CHECKS_WITHOUT_PROGRESS = 10;
 
@@ -36,7 +36,7 @@ function watchSound(
     const isStuck = checksWithoutProgress >= MAX_CHECKS_WITHOUT_PROGRESS;
     if (isStuck) onFailed(new Error('The sound does not play'));
     else if (!player.playing) onPaused();
-  }, CHECK_INTERVAL_MS);
+  }, SOUND_CHECK_INTERVAL_MS);
   return () => clearInterval(timer);
 }
 

@@ -1,7 +1,7 @@
 import type { Sound, SoundOutput } from './deviceTypes';
-import { toVolume } from './toVolume';
+import { measureVolume } from './measureVolume';
 
-const LOAD_TIMEOUT_MS = 10_000;
+const SOUND_LOAD_TIMEOUT_MS = 10_000;
 /** If the `ended` event does not fire, the sound counts as ended this long after its duration. */
 const END_GRACE_MS = 1_000;
 
@@ -26,7 +26,7 @@ const playToEnd = (source: AudioBufferSourceNode, durationSeconds: number) =>
 function loadSound(url: string, target: AudioNode): Sound {
   const context = target.context as AudioContext;
   const controller = new AbortController();
-  const timer = setTimeout(() => controller.abort(), LOAD_TIMEOUT_MS);
+  const timer = setTimeout(() => controller.abort(), SOUND_LOAD_TIMEOUT_MS);
   const loading = fetchSound(url, controller.signal)
     .then((file) => context.decodeAudioData(file))
     .finally(() => clearTimeout(timer));
@@ -69,7 +69,7 @@ export function createSoundOutput(): SoundOutput {
     },
     getVolume() {
       analyser.getFloatTimeDomainData(samples);
-      return toVolume(Int16Array.from(samples, (sample) => sample * 0x7fff));
+      return measureVolume(Int16Array.from(samples, (sample) => sample * 0x7fff));
     },
     close() {
       void context.close();

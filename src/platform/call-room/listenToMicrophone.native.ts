@@ -1,6 +1,6 @@
 import type { ListenToMicrophone, MicrophoneOptions } from './deviceTypes';
 import { nativeCallSound, type MicrophoneStream } from '../audio/nativeCallSound';
-import { CHECK_INTERVAL_MS, StreamMonitor } from './StreamMonitor';
+import { MICROPHONE_CHECK_INTERVAL_MS, MicrophoneMonitor } from './MicrophoneMonitor';
 
 /** Whether the device filters the role's voice out of the microphone's sound. Phones do not. */
 export const HAS_ECHO_CANCELLATION = false;
@@ -32,7 +32,7 @@ function closeStream(stream: MicrophoneStream): void {
  * call, iPhones end the stream without an event.
  */
 export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, onLost }) => {
-  const monitor = new StreamMonitor();
+  const monitor = new MicrophoneMonitor();
   /** Undefined while the microphone restarts, and after a failed restart. */
   let stream: MicrophoneStream | undefined;
   let isRestarting = false;
@@ -86,7 +86,7 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
     if (nextStep !== 'giveUp') return;
     end();
     onLost();
-  }, CHECK_INTERVAL_MS);
+  }, MICROPHONE_CHECK_INTERVAL_MS);
 
   function end(): void {
     clearInterval(checkTimer);

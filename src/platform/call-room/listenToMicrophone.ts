@@ -29,7 +29,7 @@ async function loadWorklet({ audioWorklet }: AudioContext): Promise<void> {
   }
 }
 
-function createSource(stream: MediaStream): MediaStreamAudioSourceNode {
+function createMicrophoneSource(stream: MediaStream): MediaStreamAudioSourceNode {
   const context = new AudioContext({ sampleRate: VOICE_SAMPLE_RATE });
   try {
     return context.createMediaStreamSource(stream);
@@ -42,7 +42,7 @@ function createSource(stream: MediaStream): MediaStreamAudioSourceNode {
 }
 
 /** Passes the sound of a microphone to `onSound`, until its audio context is closed. */
-async function readSamples(
+async function forwardSamples(
   source: MediaStreamAudioSourceNode,
   onSound: MicrophoneOptions['onSound'],
 ): Promise<void> {
@@ -81,9 +81,9 @@ export const listenToMicrophone: ListenToMicrophone = async (options) => {
   });
 
   try {
-    const source = createSource(stream);
+    const source = createMicrophoneSource(stream);
     context = source.context as AudioContext;
-    await readSamples(source, onSound);
+    await forwardSamples(source, onSound);
   } catch (error) {
     close();
     throw error;

@@ -3,9 +3,9 @@ import { nativeCallSound } from '../audio/nativeCallSound';
 import {
   fakeExpoAudio,
   fakeMicrophone,
-  FakeStream,
+  FakeMicrophoneStream,
   getPlayingSounds,
-  unreleasedObjects,
+  unreleasedNativeObjects,
 } from '../audio/testing';
 import { createSoundOutput } from './createSoundOutput.native';
 import { createIphoneRoute, createSoundRoute } from './createSoundRoute.native';
@@ -17,7 +17,7 @@ jest.mock('expo-audio', () => jest.requireActual('../audio/testing').fakeExpoAud
 jest.mock('../audio/device', () => jest.requireActual('../audio/device.native'));
 jest.mock('./earpiece', () => ({ __esModule: true, hasEarpiece: true }));
 jest.mock('../audio/nativeCallSound', () => {
-  const { FakeStream: Microphone, fakeMicrophone } = jest.requireActual('../audio/testing');
+  const { FakeMicrophoneStream: Microphone, fakeMicrophone } = jest.requireActual('../audio/testing');
   const isPhoneInCall = () => fakeMicrophone.isTaken;
   const route = {
     hasHeadphones: () => false,
@@ -29,7 +29,7 @@ jest.mock('../audio/nativeCallSound', () => {
 
 beforeEach(() => {
   jest.useFakeTimers();
-  unreleasedObjects.players.clear();
+  unreleasedNativeObjects.players.clear();
   Object.assign(fakeMicrophone, { openCount: 0, isTaken: false });
 });
 afterEach(() => jest.useRealTimers());
@@ -42,14 +42,14 @@ test('a hundred sentences play one after the other, and each player is released'
     queue.add(`${i}`, `${i}`);
     await advanceTime(20);
     expect(getPlayingSounds()).toEqual([`${i}`]);
-    [...unreleasedObjects.players][0]?.finish();
+    [...unreleasedNativeObjects.players][0]?.finish();
     await advanceTime(0);
   }
   expect(played).toHaveLength(100);
   queue.add('a', 'a');
   queue.add('b', 'b');
   queue.clear();
-  expect(unreleasedObjects.players.size).toBe(0);
+  expect(unreleasedNativeObjects.players.size).toBe(0);
 });
 
 test('a microphone is restarted when its sound stops', async () => {
@@ -98,7 +98,7 @@ test('a microphone that breaks soon after each restart is reported as lost', asy
 });
 
 test('microphones that start slowly are all released', async () => {
-  const { prototype } = FakeStream;
+  const { prototype } = FakeMicrophoneStream;
   const release = jest.spyOn(prototype, 'release');
   const controller = new AbortController();
   await listenToMicrophone({ signal: controller.signal, onSound: jest.fn(), onLost: jest.fn() });
@@ -116,7 +116,7 @@ test('the role continues to speak after an alarm', async () => {
   const onEnd = jest.fn();
   void createSoundOutput().load('a').play().then(onEnd);
   await advanceTime(2000);
-  const [player] = unreleasedObjects.players;
+  const [player] = unreleasedNativeObjects.players;
   player?.pause();
   expect(getPlayingSounds()).toEqual([]);
   await advanceTime(1000);
@@ -130,7 +130,7 @@ test('the role is silent during a phone call', async () => {
   void createSoundOutput().load('a').play();
   await advanceTime(2000);
   fakeMicrophone.isTaken = true;
-  [...unreleasedObjects.players][0]?.pause();
+  [...unreleasedNativeObjects.players][0]?.pause();
   void createSoundOutput().load('b').play();
   await advanceTime(5000);
   expect(getPlayingSounds()).toEqual([]);

@@ -12,22 +12,23 @@ interface CallServiceModule {
   stopCallForeground(): Promise<void>;
 }
 
-const getModule = () => requireOptionalNativeModule<CallServiceModule>('OmbrinCallService');
+const getCallServiceModule = () =>
+  requireOptionalNativeModule<CallServiceModule>('OmbrinCallService');
 
 /** The first API level at which notifications need the user's permission. */
 const NOTIFICATION_PERMISSION_API_LEVEL = 33;
 
 export const callService: CallService = {
-  isAvailable: () => !!getModule(),
+  isAvailable: () => !!getCallServiceModule(),
   async requestNotificationPermission() {
     if (Platform.OS !== 'android') return;
     if (Platform.Version < NOTIFICATION_PERMISSION_API_LEVEL) return;
     await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.POST_NOTIFICATIONS);
   },
   async start({ heartbeat, ...notice }) {
-    await getModule()?.startCallForeground({ ...notice, ...heartbeat });
+    await getCallServiceModule()?.startCallForeground({ ...notice, ...heartbeat });
   },
   async stop() {
-    await getModule()?.stopCallForeground();
+    await getCallServiceModule()?.stopCallForeground();
   },
 };

@@ -19,7 +19,7 @@ let loading: Promise<SentryLibrary | null> = Promise.resolve(null);
 let navigation: ReturnType<SentryLibrary['reactNavigationIntegration']> | undefined;
 let navigationContainer: unknown;
 
-function initialize(
+function initializeLibrary(
   sentry: SentryLibrary,
   { dsn, shouldIgnore, removePrivateData }: CrashReportingOptions,
 ): void {
@@ -48,7 +48,7 @@ export const crashReporting = {
     if (!options.dsn) return;
     loading = import('@sentry/react-native')
       .then((sentry) => {
-        initialize(sentry, options);
+        initializeLibrary(sentry, options);
         return sentry;
       })
       .catch(() => null);

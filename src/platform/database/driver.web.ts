@@ -13,7 +13,7 @@ const WORKER_DATABASE = { nativeDatabaseId: 1 };
 
 export async function openDriver(name: string): Promise<DatabaseDriver> {
   const worker = await startWorker(async (send) => {
-    await send('open', { ...WORKER_DATABASE, databasePath: getPath(name), options: {} });
+    await send('open', { ...WORKER_DATABASE, databasePath: getDatabasePath(name), options: {} });
     // Write-ahead logging makes writes five times as fast, but needs shared memory, which browsers
     // lack. In exclusive mode, it works without shared memory.
     await send('exec', { ...WORKER_DATABASE, source: 'PRAGMA locking_mode = EXCLUSIVE;' });
@@ -25,7 +25,7 @@ export async function openDriver(name: string): Promise<DatabaseDriver> {
 export async function deleteDatabase(name: string): Promise<void> {
   const worker = await startWorker(async (send) => {
     for (const suffix of ['', '-wal', '-shm', '-journal']) {
-      await send('deleteDatabase', { databasePath: getPath(name) + suffix });
+      await send('deleteDatabase', { databasePath: getDatabasePath(name) + suffix });
     }
   });
   worker.end();
@@ -34,7 +34,7 @@ export async function deleteDatabase(name: string): Promise<void> {
 /** Does nothing, because `deleteDatabase` deletes the log files, too. */
 export const deleteLogFiles = (_name: string): Promise<void> => Promise.resolve();
 
-const getPath = (name: string): string => `./${name}`;
+const getDatabasePath = (name: string): string => `./${name}`;
 
 function createDriver({ send, end }: SqliteWorker): DatabaseDriver {
   let lastStatementId = 0;

@@ -20,17 +20,17 @@ interface WorkerResponse {
 }
 
 /** How long to wait for files that are still locked by a page that was closed or reloaded. */
-const BUSY_TIMEOUT_MS = 5000;
+const FILE_LOCK_TIMEOUT_MS = 5000;
 const RETRY_DELAY_MS = 100;
 
-type Initialize = (send: SendToWorker) => Promise<void>;
+type InitializeWorker = (send: SendToWorker) => Promise<void>;
 
 /**
  * Starts a worker. If another page still locks the files, resolves to that error, so that the
  * caller can try again. Rejects after all other errors.
  */
-async function tryToStart(
-  initialize: Initialize,
+async function tryToStartWorker(
+  initialize: InitializeWorker,
 ): Promise<{ kind: 'started'; worker: SqliteWorker } | { kind: 'busy'; error: DatabaseError }> {
   const worker = createWorker();
   try {
@@ -51,10 +51,10 @@ async function tryToStart(
  * itself would keep one worker until the page is closed, and the worker's locks would prevent other
  * tabs from opening the files.
  */
-export async function startWorker(initialize: Initialize): Promise<SqliteWorker> {
-  const deadline = Date.now() + BUSY_TIMEOUT_MS;
+export async function startWorker(initialize: InitializeWorker): Promise<SqliteWorker> {
+  const deadline = Date.now() + FILE_LOCK_TIMEOUT_MS;
   for (;;) {
-    const result = await tryToStart(initialize);
+    const result = await tryToStartWorker(initialize);
     if (result.kind === 'started') return result.worker;
     if (Date.now() > deadline) throw result.error;
     await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));

@@ -1,9 +1,9 @@
-import { noCrashCopy } from './noCrashCopy';
-import type { CrashCopy } from './types';
+import { emptyCrashSafeCopy } from './emptyCrashSafeCopy';
+import type { CrashSafeCopy } from './types';
 
 export { keyValueDurableStore as durableStore } from './keyValueDurableStore';
 export { createLatestWriter } from './createLatestWriter';
-export type { CrashCopy, DurableStore } from './types';
+export type { CrashSafeCopy, DurableStore } from './types';
 
 /** Phones need no copy, because their key-value store writes to the disk immediately. */
-export const createCrashCopyOf = (_key: string): CrashCopy => noCrashCopy;
+export const createCrashSafeCopy = (_key: string): CrashSafeCopy => emptyCrashSafeCopy;

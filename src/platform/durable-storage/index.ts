@@ -1,11 +1,11 @@
-import { createCrashCopy } from './createCrashCopy';
+import { createDurableCopy } from './createDurableCopy';
 import { indexedDbStore } from './indexedDbStore';
 import { keyValueDurableStore } from './keyValueDurableStore';
-import { noCrashCopy } from './noCrashCopy';
-import type { CrashCopy, DurableStore } from './types';
+import { emptyCrashSafeCopy } from './emptyCrashSafeCopy';
+import type { CrashSafeCopy, DurableStore } from './types';
 
 export { createLatestWriter } from './createLatestWriter';
-export type { CrashCopy, DurableStore } from './types';
+export type { CrashSafeCopy, DurableStore } from './types';
 
 const hasIndexedDb = typeof indexedDB !== 'undefined';
 
@@ -13,5 +13,5 @@ const hasIndexedDb = typeof indexedDB !== 'undefined';
 export const durableStore: DurableStore = hasIndexedDb ? indexedDbStore : keyValueDurableStore;
 
 /** Creates a copy of a value in the key-value store. The copy survives a crash of the browser. */
-export const createCrashCopyOf = (key: string): CrashCopy =>
-  hasIndexedDb ? createCrashCopy(indexedDbStore, key) : noCrashCopy;
+export const createCrashSafeCopy = (key: string): CrashSafeCopy =>
+  hasIndexedDb ? createDurableCopy(indexedDbStore, key) : emptyCrashSafeCopy;

@@ -1,4 +1,4 @@
-import { createCrashCopy } from './createCrashCopy';
+import { createDurableCopy } from './createDurableCopy';
 import type { DurableStore } from './types';
 
 /** Simulates the disk of a browser, for tests of crashes. */
@@ -12,7 +12,7 @@ export function createFakeDisk() {
   };
   return {
     store,
-    createCrashCopyOf: (key: string) => createCrashCopy(store, key),
+    createCrashSafeCopy: (key: string) => createDurableCopy(store, key),
     /** Writes the key-value store to the disk. */
     flush: () => {
       flushedValues = { ...localStorage };

@@ -10,7 +10,7 @@ export interface DurableStore {
 }
 
 /** A copy of a value in the key-value store that survives a crash of the browser. */
-export interface CrashCopy {
+export interface CrashSafeCopy {
   /**
    * Resolves to the copy if a crash has reverted the value to an older one. Otherwise, resolves to
    * undefined. Null means that the value was removed before the crash.

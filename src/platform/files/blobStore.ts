@@ -11,28 +11,28 @@ interface BlobStore {
 const DATABASE_NAME = 'ombrin-files';
 const STORE_NAME = 'files';
 
-const READ = { objectStore: STORE_NAME, mode: 'readonly' } as const;
-const WRITE = { objectStore: STORE_NAME, mode: 'readwrite' } as const;
+const READ_TRANSACTION = { objectStore: STORE_NAME, mode: 'readonly' } as const;
+const WRITE_TRANSACTION = { objectStore: STORE_NAME, mode: 'readwrite' } as const;
 
-const createDatabaseStore = (database: IDBDatabase): BlobStore => ({
+const createDatabaseBlobStore = (database: IDBDatabase): BlobStore => ({
   readAll: () =>
-    runTransaction(database, READ, (files) => {
+    runTransaction(database, READ_TRANSACTION, (files) => {
       const keys = files.getAllKeys();
       const blobs = files.getAll();
       return () => new Map(keys.result.map((key, i) => [String(key), blobs.result[i] as Blob]));
     }),
   read: (path) =>
-    runTransaction(database, READ, (files) => {
+    runTransaction(database, READ_TRANSACTION, (files) => {
       const request = files.get(path);
       return () => request.result as Blob | undefined;
     }),
   write: (path, blob) =>
-    runTransaction(database, WRITE, (files) => {
+    runTransaction(database, WRITE_TRANSACTION, (files) => {
       files.put(blob, path);
       return () => undefined;
     }),
   remove: (path) =>
-    runTransaction(database, WRITE, (files) => {
+    runTransaction(database, WRITE_TRANSACTION, (files) => {
       files.delete(path);
       return () => undefined;
     }),
@@ -42,7 +42,7 @@ const createDatabaseStore = (database: IDBDatabase): BlobStore => ({
  * Keeps files only in memory, until the page is closed. Used in browsers without IndexedDB, for
  * example in some private windows, which forget all other data at the same time.
  */
-function createMemoryStore(): BlobStore {
+function createMemoryBlobStore(): BlobStore {
   const blobs = new Map<string, Blob>();
   return {
     readAll: async () => new Map(blobs),
@@ -55,8 +55,8 @@ function createMemoryStore(): BlobStore {
 /** Opens the store in IndexedDB, or creates one in memory if the browser refuses that. */
 export async function openBlobStore(): Promise<BlobStore> {
   try {
-    return createDatabaseStore(await openIndexedDb(DATABASE_NAME, STORE_NAME));
+    return createDatabaseBlobStore(await openIndexedDb(DATABASE_NAME, STORE_NAME));
   } catch {
-    return createMemoryStore();
+    return createMemoryBlobStore();
   }
 }

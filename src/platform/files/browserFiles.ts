@@ -21,13 +21,13 @@ const openingStore = openBlobStore().then(async (store) => {
 });
 
 /** Returns the path of a stored file, or undefined if the URI does not belong to a stored file. */
-function getPath(uri: string): string | undefined {
+function getStoredPath(uri: string): string | undefined {
   const path = uri.startsWith('blob:') ? uri.slice(uri.indexOf('#') + 1) : uri;
   return path.startsWith(ROOT_URI) ? path : undefined;
 }
 
 async function findBlob(uri: string): Promise<Blob | undefined> {
-  const path = getPath(uri);
+  const path = getStoredPath(uri);
   if (path === undefined) {
     const response = await fetch(uri).catch(() => undefined);
     return response?.ok ? response.blob() : undefined;
@@ -45,7 +45,7 @@ async function readBlob(uri: string): Promise<Blob> {
 }
 
 async function writeBlob(uri: string, blob: Blob): Promise<void> {
-  const path = getPath(uri);
+  const path = getStoredPath(uri);
   if (path === undefined) throw new Error('Not a path of the app');
   const store = await openingStore;
   await store.write(path, blob);
@@ -55,7 +55,7 @@ async function writeBlob(uri: string, blob: Blob): Promise<void> {
 async function deleteFile(uri: string): Promise<void> {
   // Reject if the file does not exist. A `Blob` does not contain the data, so this is fast.
   await readBlob(uri);
-  const path = getPath(uri);
+  const path = getStoredPath(uri);
   if (path === undefined) {
     URL.revokeObjectURL(removeFragment(uri));
     return;
@@ -109,7 +109,8 @@ export const browserFiles: FileStore = {
   makeDirectory: async () => undefined,
   copy: async (from, to) => writeBlob(to, await readBlob(from)),
   async move(from, to) {
-    const isSameFile = from === to || (!!getPath(from) && getPath(from) === getPath(to));
+    const isSameFile =
+      from === to || (!!getStoredPath(from) && getStoredPath(from) === getStoredPath(to));
     if (isSameFile) return;
     await writeBlob(to, await readBlob(from));
     await deleteFile(from);
@@ -125,7 +126,7 @@ export const browserFiles: FileStore = {
 
   canExport: async () => true,
   async export(uri) {
-    const path = getPath(uri) ?? uri;
+    const path = getStoredPath(uri) ?? uri;
     downloadBlob(await readBlob(uri), path.split('/').pop() ?? '');
   },
 };

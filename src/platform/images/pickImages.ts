@@ -1,13 +1,13 @@
 import { launchImageLibraryAsync } from 'expo-image-picker';
 import { Platform } from 'react-native';
-import { pickOnce } from '../late-photo';
+import { pickUnlessBusy } from '../late-photo';
 import type { PickedImage, PickImagesOptions } from './types';
 
 /**
  * The delay after the picker has resolved. On iPhones, the album is still closing at this time, and
  * no modal can open until it is closed.
  */
-const ALBUM_CLOSE_TIME_MS = Platform.OS === 'ios' ? 500 : 0;
+const ALBUM_CLOSE_DELAY_MS = Platform.OS === 'ios' ? 500 : 0;
 
 /**
  * Opens the device's album. Resolves to an empty list if the user picks nothing.
@@ -22,7 +22,7 @@ export async function pickImages({
   aspect,
   quality = 1,
 }: PickImagesOptions = {}): Promise<PickedImage[]> {
-  const result = await pickOnce(() =>
+  const result = await pickUnlessBusy(() =>
     launchImageLibraryAsync({
       mediaTypes: ['images'],
       allowsMultipleSelection: limit > 1,
@@ -34,8 +34,8 @@ export async function pickImages({
       base64: false,
     }),
   );
-  if (ALBUM_CLOSE_TIME_MS > 0) {
-    await new Promise((resolve) => setTimeout(resolve, ALBUM_CLOSE_TIME_MS));
+  if (ALBUM_CLOSE_DELAY_MS > 0) {
+    await new Promise((resolve) => setTimeout(resolve, ALBUM_CLOSE_DELAY_MS));
   }
   const assets = result?.assets ?? [];
   return assets.slice(0, limit).map((asset) => ({

@@ -1,7 +1,7 @@
 import { requireOptionalNativeModule } from 'expo';
-import type { LatePhoto } from './types';
+import type { RecoveredPhoto } from './types';
 
-const nativeLatePhoto = requireOptionalNativeModule<{ take(): Promise<LatePhoto | null> }>(
+const nativeLatePhoto = requireOptionalNativeModule<{ take(): Promise<RecoveredPhoto | null> }>(
   'OmbrinLatePhoto',
 );
 
@@ -9,10 +9,10 @@ const nativeLatePhoto = requireOptionalNativeModule<{ take(): Promise<LatePhoto 
  * Android may end the app while the album is open. Resolves to the photo that the user has picked
  * in the meantime, or to null if there is none. Resolves to each photo only once.
  */
-export async function takeLatePhoto(): Promise<LatePhoto | null> {
+export async function takePhotoPickedBeforeRestart(): Promise<RecoveredPhoto | null> {
   const photo = await nativeLatePhoto?.take();
   return photo ?? null;
 }
 
-export { pickOnce } from './pickOnce';
+export { pickUnlessBusy } from './pickUnlessBusy';
 export type * from './types';

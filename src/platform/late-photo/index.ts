@@ -1,7 +1,7 @@
-import type { LatePhoto } from './types';
+import type { RecoveredPhoto } from './types';
 
 /** Always resolves to null, because only Android can end the app while the album is open. */
-export const takeLatePhoto = async (): Promise<LatePhoto | null> => null;
+export const takePhotoPickedBeforeRestart = async (): Promise<RecoveredPhoto | null> => null;
 
-export { pickOnce } from './pickOnce';
+export { pickUnlessBusy } from './pickUnlessBusy';
 export type * from './types';

@@ -10,7 +10,7 @@ import { reloadAppAsync } from 'expo';
  * The session storage key that prevents repeated reloads. Its value is the URL of the new start
  * script for which the page was last reloaded.
  */
-const RELOADED_FOR_KEY = 'reloaded_for';
+const LAST_RELOAD_KEY = 'reloaded_for';
 
 type LoadScript = (path: string) => Promise<void>;
 /** Expo's bundler calls this global function for each dynamic import. */
@@ -41,8 +41,8 @@ const getStartScript = (page: Document) =>
  */
 export async function reloadIfOutdated(): Promise<void> {
   const newScript = await fetchNewStartScript().catch(() => undefined);
-  if (!newScript || sessionStorage.getItem(RELOADED_FOR_KEY) === newScript) return;
-  sessionStorage.setItem(RELOADED_FOR_KEY, newScript);
+  if (!newScript || sessionStorage.getItem(LAST_RELOAD_KEY) === newScript) return;
+  sessionStorage.setItem(LAST_RELOAD_KEY, newScript);
   await reloadAppAsync('The server has a new release');
 }
 

@@ -1,5 +1,5 @@
 /** Stores nothing on phones, which have no tabs. */
-export const tabMemory = {
+export const tabStorage = {
   get: (_key: string): string | null => null,
   set: (_key: string, _value: string | null): void => undefined,
 };

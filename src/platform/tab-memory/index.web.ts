@@ -1,5 +1,5 @@
 /** Stores values until this browser tab is closed. The values survive a reload. */
-export const tabMemory = {
+export const tabStorage = {
   get: (key: string): string | null => sessionStorage.getItem(key),
   set(key: string, value: string | null): void {
     if (value === null) sessionStorage.removeItem(key);

@@ -12,4 +12,4 @@ export {
  * The `providerKey` of toasts that must appear above an open modal. Each modal renders the toasts with
  * this key.
  */
-export const MODAL_TOAST_PROVIDER = 'modal-toast';
+export const MODAL_TOAST_PROVIDER_KEY = 'modal-toast';

@@ -1,5 +1,6 @@
 import { Platform } from 'react-native';
-import { androidTyping } from './androidTyping';
-import { iphoneTyping } from './iphoneTyping';
+import { androidTextComposition } from './androidTextComposition';
+import { iphoneTextComposition } from './iphoneTextComposition';
 
-export const typing = Platform.OS === 'ios' ? iphoneTyping : androidTyping;
+export const textComposition =
+  Platform.OS === 'ios' ? iphoneTextComposition : androidTextComposition;

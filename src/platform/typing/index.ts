@@ -1,19 +1,19 @@
-import type { PlatformTyping } from './types';
+import type { TextComposition } from './types';
 
 /**
  * Matches a text that ends with a letter of an unfinished word: a Latin letter with a tone mark
  * (Pinyin), Bopomofo, kana or Korean. When the user has chosen the word, the text ends with a
  * Chinese character instead.
  */
-const ENDS_WITH_RAW_LETTER =
+const ENDS_WITH_UNFINISHED_WORD =
   /[a-z'\u2006\u00c0-\u024f\u02c7\u02ca\u02cb\u02d9\u3040-\u312f\u3131-\u318e\u31a0-\u31bf\uac00-\ud7a3]$/i;
 
-export const typing: PlatformTyping = {
+export const textComposition: TextComposition = {
   supportsMaxLength: false,
   // Also check the letters, because browsers set `isComposing` even for the event that inserts the
   // chosen word.
   isWordUnfinished: ({ isComposing }, letters) =>
-    isComposing !== false && ENDS_WITH_RAW_LETTER.test(letters),
+    isComposing !== false && ENDS_WITH_UNFINISHED_WORD.test(letters),
   waitForFinishedWord: async () => undefined,
   finishWord: (onFinished) => onFinished(),
   finishText: (_field, text) => text,

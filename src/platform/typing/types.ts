@@ -5,7 +5,7 @@ import type { TextInput } from 'react-native';
  * as those for Chinese, the user first types letters, and then replaces them with a word. This is
  * called composition.
  */
-export interface PlatformTyping {
+export interface TextComposition {
   /**
    * Whether text fields can use the native `maxLength`. Otherwise, the app must shorten the text
    * itself, but only when no word is unfinished.

@@ -2,7 +2,7 @@ import Constants from 'expo-constants';
 import type { UpdateCheckResult } from 'expo-updates';
 import { downloadUpdate } from './lastDownload';
 import { NIL_BUNDLE_ID, type AvailableUpdate } from './types';
-import { runOnChannel } from './updateChannel';
+import { runOnUpdateChannel } from './updateChannel';
 
 const getManifestUrl = (): string | undefined => Constants.expoConfig?.updates?.url;
 
@@ -40,7 +40,8 @@ export function toAvailableUpdate(
 ): AvailableUpdate | null {
   // Keep the update's channel only if the bundle was downloaded. Otherwise, return to the previous
   // channel.
-  const download = () => runOnChannel(channel, downloadUpdate, (isDownloaded) => isDownloaded);
+  const download = () =>
+    runOnUpdateChannel(channel, downloadUpdate, (isDownloaded) => isDownloaded);
   if (result.isRollBackToEmbedded) return createRollback(download);
   if (!result.isAvailable) return null;
   const { id, assets } = result.manifest;

@@ -1,10 +1,15 @@
 import Constants from 'expo-constants';
 import * as Updates from 'expo-updates';
 import { toAvailableUpdate } from './availableUpdate';
-import { findCrashedBundle, forgetLastDownload, runningId } from './lastDownload';
+import { clearLastDownload, findCrashedBundle, runningBundleId } from './lastDownload';
 import { NIL_BUNDLE_ID, type UpdateClient, type UpdateDownload, type UpdateTools } from './types';
-import { defaultChannel, getCurrentChannel, resetChannel, runOnChannel } from './updateChannel';
-import { updateStorage } from './updateStorage';
+import {
+  defaultUpdateChannel,
+  getCurrentUpdateChannel,
+  resetChannel,
+  runOnUpdateChannel,
+} from './updateChannel';
+import { storedUpdateState } from './storedUpdateState';
 
 export * from './types';
 
@@ -26,19 +31,19 @@ export const updateClient: UpdateClient = {
       onError(new Error('Updates need a code signing certificate in the app configuration'));
     }
   },
-  getBundleId: () => runningId,
-  getMinBundleId: () => updateStorage.read().builtInId ?? NIL_BUNDLE_ID,
-  getChannel: getCurrentChannel,
-  getCohort: () => updateStorage.getCohort(),
+  getBundleId: () => runningBundleId,
+  getMinBundleId: () => storedUpdateState.read().builtInId ?? NIL_BUNDLE_ID,
+  getChannel: getCurrentUpdateChannel,
+  getCohort: () => storedUpdateState.getCohort(),
 
   async checkForUpdate({ strategy, requestHeaders, onError, channel }) {
     if (!isStarted) return null;
     try {
-      const params = { ...requestHeaders, strategy, cohort: updateStorage.getCohort() };
+      const params = { ...requestHeaders, strategy, cohort: storedUpdateState.getCohort() };
       for (const [name, value] of Object.entries(params)) {
         await Updates.setExtraParamAsync(name, value);
       }
-      const result = await runOnChannel(channel, Updates.checkForUpdateAsync);
+      const result = await runOnUpdateChannel(channel, Updates.checkForUpdateAsync);
       return toAvailableUpdate(result, channel);
     } catch (error) {
       onError(error);
@@ -52,7 +57,7 @@ export const updateClient: UpdateClient = {
     const crashedId = findCrashedBundle();
     return crashedId ? [crashedId] : [];
   },
-  clearCrashHistory: forgetLastDownload,
+  clearCrashHistory: clearLastDownload,
 };
 
 function useDownload(): UpdateDownload {
@@ -62,9 +67,9 @@ function useDownload(): UpdateDownload {
 
 export const updateTools: UpdateTools = {
   isStarted: () => isStarted,
-  getDefaultChannel: () => defaultChannel,
+  getDefaultChannel: () => defaultUpdateChannel,
   getFingerprint: () => Updates.runtimeVersion ?? '',
-  setCohort: (cohort) => updateStorage.update({ cohort }),
+  setCohort: (cohort) => storedUpdateState.update({ cohort }),
   resetChannel,
   useDownload,
 };

@@ -1,5 +1,5 @@
 import * as Updates from 'expo-updates';
-import { updateStorage } from './updateStorage';
+import { storedUpdateState } from './storedUpdateState';
 
 /*
  * `expo-updates` does not report crashes. If a new bundle crashes when the app starts, the library
@@ -8,10 +8,11 @@ import { updateStorage } from './updateStorage';
  */
 
 /** The id of the running bundle. */
-export const runningId = Updates.updateId ?? '';
+export const runningBundleId = Updates.updateId ?? '';
 // Store the id of the built-in bundle while it is running, because a downloaded bundle cannot find
 // it out.
-if (Updates.isEmbeddedLaunch && runningId) updateStorage.update({ builtInId: runningId });
+if (Updates.isEmbeddedLaunch && runningBundleId)
+  storedUpdateState.update({ builtInId: runningBundleId });
 
 /**
  * Whether a bundle was downloaded since the app started. The bundle runs only after the next start,
@@ -26,7 +27,7 @@ export async function downloadUpdate(): Promise<boolean> {
   // A rollback to the built-in bundle has no manifest, so it deletes the record of the last
   // download.
   const manifest = result.manifest as { id: string; createdAt?: string } | undefined;
-  updateStorage.update({
+  storedUpdateState.update({
     installed: manifest && {
       id: manifest.id,
       createdAt: Date.parse(manifest.createdAt ?? '') || 0,
@@ -42,12 +43,12 @@ export async function downloadUpdate(): Promise<boolean> {
  * older bundle is running, although the downloaded bundle was made for this build of the app.
  */
 export function findCrashedBundle(): string | undefined {
-  const { installed } = updateStorage.read();
-  if (!installed || hasDownloadedSinceStart || installed.id === runningId) return undefined;
+  const { installed } = storedUpdateState.read();
+  if (!installed || hasDownloadedSinceStart || installed.id === runningBundleId) return undefined;
   const isOlderRunning = (Updates.createdAt?.getTime() ?? 0) < installed.createdAt;
   const isForThisBuild = installed.runtimeVersion === Updates.runtimeVersion;
   return isOlderRunning && isForThisBuild ? installed.id : undefined;
 }
 
 /** Deletes the record of the last download, so that `findCrashedBundle` finds nothing. */
-export const forgetLastDownload = (): void => updateStorage.update({ installed: undefined });
+export const clearLastDownload = (): void => storedUpdateState.update({ installed: undefined });

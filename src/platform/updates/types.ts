@@ -16,12 +16,12 @@ export interface UpdateDetails {
   assetCount: number;
 }
 
-interface RequestOptions {
+interface UpdateRequestOptions {
   requestHeaders: Record<string, string>;
   onError(error: unknown): void;
 }
 
-interface CheckOptions extends RequestOptions {
+interface UpdateCheckOptions extends UpdateRequestOptions {
   strategy: string;
   /**
    * The channel to check. Defaults to the current channel. The app changes to this channel only
@@ -32,7 +32,7 @@ interface CheckOptions extends RequestOptions {
 
 /** Updates the app's JavaScript bundle without a release in the app stores. */
 export interface UpdateClient {
-  start(options: RequestOptions & { baseUrl: string }): void;
+  start(options: UpdateRequestOptions & { baseUrl: string }): void;
   /** Returns the id of the running bundle, or "" in browsers. */
   getBundleId(): string;
   /** Returns the id of the bundle that is built into the app. */
@@ -47,7 +47,7 @@ export interface UpdateClient {
    * Resolves to null if there is no update, if updates are turned off, or if the check fails.
    * Reports a failed check to `onError`. Never rejects.
    */
-  checkForUpdate(options: CheckOptions): Promise<AvailableUpdate | null>;
+  checkForUpdate(options: UpdateCheckOptions): Promise<AvailableUpdate | null>;
   reload(): Promise<void>;
   /** Returns the ids of bundles that crashed when they were started. */
   getCrashHistory(): string[];

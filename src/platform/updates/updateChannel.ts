@@ -6,21 +6,24 @@ const CHANNEL_HEADER = 'expo-channel-name';
  * The request headers of the build. `expo-updates` can only replace all headers at once, so each
  * change must include these.
  */
-const buildHeaders: Record<string, string> = Constants.expoConfig?.updates?.requestHeaders ?? {};
+const builtInRequestHeaders: Record<string, string> =
+  Constants.expoConfig?.updates?.requestHeaders ?? {};
 
 /** The channel that the app was built for. */
-export const defaultChannel = buildHeaders[CHANNEL_HEADER] ?? '';
+export const defaultUpdateChannel = builtInRequestHeaders[CHANNEL_HEADER] ?? '';
 
 /**
  * The current channel. `Updates.channel` cannot be used, because it does not change before the next
  * start.
  */
 let currentChannel = Updates.channel ?? '';
-export const getCurrentChannel = (): string => currentChannel;
+export const getCurrentUpdateChannel = (): string => currentChannel;
 
 function setRequestChannel(channel: string): void {
   const headers =
-    channel === defaultChannel ? null : { ...buildHeaders, [CHANNEL_HEADER]: channel };
+    channel === defaultUpdateChannel
+      ? null
+      : { ...builtInRequestHeaders, [CHANNEL_HEADER]: channel };
   Updates.setUpdateRequestHeadersOverride(headers);
 }
 
@@ -30,7 +33,7 @@ function setRequestChannel(channel: string): void {
  * uses a changed channel after the next start. Calls with a channel must not overlap, because all
  * requests use the same headers. Only the developers' update panel makes such calls, one at a time.
  */
-export async function runOnChannel<Result>(
+export async function runOnUpdateChannel<Result>(
   channel: string | undefined,
   work: () => Promise<Result>,
   shouldKeepChannel: (result: Result) => boolean = () => false,
@@ -48,8 +51,8 @@ export async function runOnChannel<Result>(
 
 /** Returns to the default channel. Returns false if the app already used it. */
 export function resetChannel(): boolean {
-  if (currentChannel === defaultChannel) return false;
-  setRequestChannel(defaultChannel);
-  currentChannel = defaultChannel;
+  if (currentChannel === defaultUpdateChannel) return false;
+  setRequestChannel(defaultUpdateChannel);
+  currentChannel = defaultUpdateChannel;
   return true;
 }

@@ -3,11 +3,11 @@ import { useAppWidth } from '@/ui/kit';
 import { PagingArrows } from '../profile/carousel/PagingArrows';
 import { AddBackgroundCard } from './AddBackgroundCard';
 import { BackgroundCard } from './BackgroundCard';
-import { getBackgroundsLayout } from './backgroundsLayout';
-import { RoleCoverLabel } from './RoleCoverLabel';
+import { getBackgroundPanelLayout } from './backgroundsLayout';
+import { CoverLabel } from './CoverLabel';
 import { MAX_BACKGROUNDS } from './useBackgroundList';
 import { useCardRow } from './useCardRow';
-import { useNewBackgrounds } from './useNewBackgrounds';
+import { usePickBackgrounds } from './usePickBackgrounds';
 
 interface BackgroundPanelProps {
   backgrounds: string[];
@@ -30,20 +30,20 @@ export function BackgroundPanel({
   onSetCover,
   isCovered,
 }: BackgroundPanelProps) {
-  const layout = getBackgroundsLayout(useAppWidth(), useWindowDimensions().height);
+  const layout = getBackgroundPanelLayout(useAppWidth(), useWindowDimensions().height);
   const { panel, card, cardTop, inset, gap, step } = layout;
   const count = backgrounds.length;
   const canAdd = count < MAX_BACKGROUNDS;
   const cardCount = canAdd ? count + 1 : count;
   const { position, scrollToCard, scrollViewProps } = useCardRow(cardCount, step);
-  const pickPhotos = useNewBackgrounds((urls) => scrollToCard(onAdd(urls)));
+  const pickPhotos = usePickBackgrounds((urls) => scrollToCard(onAdd(urls)));
 
   return (
     <View
       className="overflow-hidden rounded-[28px] bg-surface"
       style={[panel, { boxShadow: '0 8px 28px rgba(90, 45, 60, 0.08)' }]}
     >
-      <RoleCoverLabel
+      <CoverLabel
         position={position}
         count={count}
         height={cardTop}

@@ -4,7 +4,7 @@ const BACKGROUND_CARD_GAP = 12;
 const SIDE_MARGINS = 32;
 
 /** Scales the panel and its cards to the screen. All sizes are in points. */
-export function getBackgroundsLayout(screenWidth: number, screenHeight: number) {
+export function getBackgroundPanelLayout(screenWidth: number, screenHeight: number) {
   const frame = getRoleBackgroundFrame(screenWidth, screenHeight);
   const scale = Math.min(1, (screenWidth - SIDE_MARGINS) / frame.whiteWidth);
   const panel = { width: frame.whiteWidth * scale, height: frame.whiteHeight * scale };
@@ -26,4 +26,4 @@ export function getBackgroundsLayout(screenWidth: number, screenHeight: number) 
   };
 }
 
-export type BackgroundsLayout = ReturnType<typeof getBackgroundsLayout>;
+export type BackgroundsLayout = ReturnType<typeof getBackgroundPanelLayout>;

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { RedrawnImageUri } from '@/platform/images';
-import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { Button } from '@/ui/kit';
 import { CropArea } from '@/ui/crop/CropArea';
 import { getAvatarFrame, getCoverSize } from '@/ui/crop/cropGeometry';
@@ -43,7 +43,7 @@ export function AvatarCropEditor({ uri, onCancel, onConfirm }: AvatarCropEditorP
       load: 'Failed to read avatar crop image size:',
       crop: 'Failed to crop avatar:',
     },
-    toastHost: { providerKey: MODAL_TOAST_PROVIDER },
+    toastHost: { providerKey: MODAL_TOAST_PROVIDER_KEY },
   });
   const { area, frame } = canvas;
 

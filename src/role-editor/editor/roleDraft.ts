@@ -5,9 +5,9 @@ import {
   getCreationMode,
   switchMode,
   type CreatorNicknames,
-  type MergeLabels,
-  type MergeOptions,
+  type MergedFieldLabels,
   type ModeSwitchState,
+  type PersonaFormatOptions,
   type RoleEditorSettings,
 } from '../rules';
 
@@ -47,8 +47,8 @@ export function fillCreatorName(draft: RoleDraft, names: CreatorNicknames): Role
 export function toggleDraftMode(
   draft: RoleDraft,
   nicknames: CreatorNicknames,
-  labels: MergeLabels,
-  options: MergeOptions,
+  labels: MergedFieldLabels,
+  options: PersonaFormatOptions,
 ): RoleDraft {
   const { settings, baseline } = draft;
   const fromMode = getCreationMode(settings);

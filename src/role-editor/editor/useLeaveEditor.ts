@@ -5,7 +5,7 @@ import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import { openChat } from '@/roles/openChat';
 import { goBackOrToTabs, useAndroidBackButton, useUnsavedChanges } from '@/ui/kit';
-import { useLeaveIfBlocked } from './useLeaveIfBlocked';
+import { useLeaveIfEditingBlocked } from './useLeaveIfEditingBlocked';
 import { LOCKED_SAVE_STEPS, type RoleSaveStep } from './useSaveRole';
 
 interface LeaveEditorOptions {
@@ -56,7 +56,7 @@ export function useLeaveEditor({
   // Do not check this after the server has accepted the save: the save may have started a review,
   // during which the role cannot be edited.
   const isAccepted = isSaved || saveStep === 'accepted';
-  useLeaveIfBlocked(isAccepted ? undefined : role, leaveWithoutAsking);
+  useLeaveIfEditingBlocked(isAccepted ? undefined : role, leaveWithoutAsking);
 
   useFocusEffect(
     useCallback(() => {

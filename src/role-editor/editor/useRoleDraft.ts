@@ -6,7 +6,7 @@ import {
   DEFAULT_LABELS,
   MERGE_KEYS,
   type CreatorNicknames,
-  type MergeLabels,
+  type MergedFieldLabels,
   type RoleEditorSettings,
 } from '../rules';
 import {
@@ -47,7 +47,7 @@ export function useRoleDraft(
     // The cast restores the types of the keys, which `Object.fromEntries` drops.
     const labels = Object.fromEntries(
       MERGE_KEYS.map((key) => [key, t(DEFAULT_LABELS[key])]),
-    ) as MergeLabels;
+    ) as MergedFieldLabels;
     const options = { language: i18n.language, ageUnit: t('岁') };
     setDraft((now) => toggleDraftMode(now, { userNickname, creatorNickname }, labels, options));
   };

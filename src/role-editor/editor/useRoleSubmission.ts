@@ -11,7 +11,7 @@ import { LOCKED_SAVE_STEPS, useSaveRole } from './useSaveRole';
  * Returns a function that updates an edited role in its groups. The function draws new avatars of
  * the groups with `GroupAvatarAuditComponent`, which the caller must render.
  */
-function useGroupUpdate() {
+function useUpdateRoleInGroups() {
   const {
     refreshGroupAvatarsForContact,
     refreshGroupMembersForContact,
@@ -61,7 +61,7 @@ export function useRoleSubmission({
     isCreate,
     setSettingsFromUser,
   });
-  const { updateGroups, GroupAvatarAuditComponent } = useGroupUpdate();
+  const { updateGroups, GroupAvatarAuditComponent } = useUpdateRoleInGroups();
   const { save, step } = useSaveRole({
     draftAtom,
     isCreate,

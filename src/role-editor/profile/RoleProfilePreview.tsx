@@ -17,7 +17,7 @@ import { getCardSizes } from './preview/cardSizes';
 import { makeSwipeUpPan } from './preview/gestures';
 import { ImmersiveBar } from './preview/ImmersiveBar';
 import { CrossfadeLayer } from './preview/CrossfadeLayer';
-import { getKeyPressProps } from './preview/getKeyPressProps';
+import { getAccessiblePressProps } from './preview/getAccessiblePressProps';
 import { ProfileHeader } from './preview/ProfileHeader';
 import { usePreviewSizes } from './preview/usePreviewSizes';
 import { useProfileMotion } from './preview/useProfileMotion';
@@ -111,7 +111,7 @@ export function RoleProfilePreview({
               role="button"
               aria-label={t('查看图片')}
               style={StyleSheet.absoluteFill}
-              {...getKeyPressProps(motion.enterImmersive)}
+              {...getAccessiblePressProps(motion.enterImmersive)}
             />
           </GestureDetector>
         )}

@@ -12,7 +12,7 @@ interface RoleReviewModalProps {
 }
 
 /** The names of the sheet's contents in analytics, which must not be translated. */
-const EVENT_INFO = {
+const REVIEW_SHEET_EVENT_INFO = {
   reviewing: { id: 'character_reviewing', title: '角色创建中' },
   words: { id: 'character_rejected_by_words', title: '角色设定需调整' },
   ai: { id: 'character_rejected_by_ai', title: '角色设定需调整' },
@@ -23,7 +23,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
   const { t } = useTranslation();
   const { visible, state, failReason = 'ai', failedFields } = params;
   const isReviewing = state === 'reviewing';
-  const eventInfo = EVENT_INFO[isReviewing ? 'reviewing' : failReason];
+  const eventInfo = REVIEW_SHEET_EVENT_INFO[isReviewing ? 'reviewing' : failReason];
 
   useEffect(() => {
     if (!visible) return;
@@ -48,7 +48,11 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
       aria-label={isReviewing ? t('角色创建中') : t('角色设定需调整')}
       className={isReviewing ? 'gap-3 px-6 pt-10' : 'gap-3 px-6 pt-8'}
     >
-      {isReviewing ? <ReviewProgress /> : <Refusal fieldNames={failedFields} onEdit={editRole} />}
+      {isReviewing ? (
+        <ReviewProgress />
+      ) : (
+        <RefusalMessage fieldNames={failedFields} onEdit={editRole} />
+      )}
     </BottomSheetWrapper>
   );
 }
@@ -76,7 +80,7 @@ interface RefusalProps {
   onEdit: () => void;
 }
 
-function Refusal({ fieldNames, onEdit }: RefusalProps) {
+function RefusalMessage({ fieldNames, onEdit }: RefusalProps) {
   const { t } = useTranslation();
   return (
     <>

@@ -6,7 +6,7 @@ import { checkImage } from '@/core/uploads';
 import { pickImages, type RedrawnImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 
-const CHECK_TOAST = { id: 'checkImage' };
+const AVATAR_CHECK_TOAST = { id: 'checkImage' };
 
 /**
  * Uploads a new avatar to the server, which also checks it. Another new avatar cancels the running
@@ -21,27 +21,27 @@ function useAvatarCheck(onAccepted: (avatar: string) => void) {
     () => () => {
       if (!runningCheckController.current) return;
       runningCheckController.current.abort();
-      toast.dismiss(CHECK_TOAST.id);
+      toast.dismiss(AVATAR_CHECK_TOAST.id);
     },
     [],
   );
 
   /** Never rejects: shows an error toast if the avatar is refused or a request fails. */
   const checkAvatar = async (uri: RedrawnImageUri, signal: AbortSignal): Promise<void> => {
-    toast.loading(t('加载中...'), CHECK_TOAST);
+    toast.loading(t('加载中...'), AVATAR_CHECK_TOAST);
     try {
       const { success, imageUrl } = await checkImage(uri);
       if (signal.aborted) return;
       if (success && imageUrl) {
         onAccepted(imageUrl);
-        toast.success(t('切换成功'), CHECK_TOAST);
+        toast.success(t('切换成功'), AVATAR_CHECK_TOAST);
       } else {
-        toast.error(t('图片包含敏感内容，请重新选择'), CHECK_TOAST);
+        toast.error(t('图片包含敏感内容，请重新选择'), AVATAR_CHECK_TOAST);
       }
     } catch (error) {
       if (signal.aborted) return;
       logger.warning('Failed to check role avatar:', error);
-      toast.error(t('图片处理失败，请重试'), CHECK_TOAST);
+      toast.error(t('图片处理失败，请重试'), AVATAR_CHECK_TOAST);
     }
   };
 

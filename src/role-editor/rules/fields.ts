@@ -51,7 +51,7 @@ export const FIELD_LABELS = {
 export const PRO_LABELS: Readonly<Record<ProfessionalField, string>> = FIELD_LABELS;
 
 /** The fields that basic roles do not have. */
-export const PRO_ONLY_FIELDS = [
+export const PROFESSIONAL_ONLY_FIELDS = [
   'age',
   'birthday',
   'height',

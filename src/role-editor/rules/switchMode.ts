@@ -4,7 +4,7 @@ import {
   FIELD_LABELS,
   getCreationMode,
   isBlankText,
-  PRO_ONLY_FIELDS,
+  PROFESSIONAL_ONLY_FIELDS,
   type RoleEditorSettings,
 } from './fields';
 
@@ -21,12 +21,12 @@ export const MERGE_KEYS = [
 ] as const;
 
 type MergeKey = (typeof MERGE_KEYS)[number];
-export type MergeLabels = Readonly<Record<MergeKey, string>>;
+export type MergedFieldLabels = Readonly<Record<MergeKey, string>>;
 
 /** The labels in Chinese, which are also their translation keys. */
-export const DEFAULT_LABELS: MergeLabels = FIELD_LABELS;
+export const DEFAULT_LABELS: MergedFieldLabels = FIELD_LABELS;
 
-export interface MergeOptions {
+export interface PersonaFormatOptions {
   language?: string;
   ageUnit?: string;
 }
@@ -35,7 +35,7 @@ export interface MergeOptions {
 export function mergePersona(
   settings: RoleEditorSettings,
   labels = DEFAULT_LABELS,
-  { language = 'zh', ageUnit = '岁' }: MergeOptions = {},
+  { language = 'zh', ageUnit = '岁' }: PersonaFormatOptions = {},
 ): string {
   const formatField = (key: MergeKey, text: string): string => {
     if (key === 'age') return `${text}${ageUnit}`;
@@ -47,17 +47,19 @@ export function mergePersona(
     .join('\n');
 }
 
-const EMPTY_PRO_FIELDS = Object.fromEntries(PRO_ONLY_FIELDS.map((field) => [field, '']));
+const EMPTY_PROFESSIONAL_FIELDS = Object.fromEntries(
+  PROFESSIONAL_ONLY_FIELDS.map((field) => [field, '']),
+);
 
 /** Converts a role to another mode, which clears the fields of professional roles. */
 export function migrateMode(
   settings: RoleEditorSettings,
   mode: EditorMode,
-  labels?: MergeLabels,
-  options?: MergeOptions,
+  labels?: MergedFieldLabels,
+  options?: PersonaFormatOptions,
 ): RoleEditorSettings {
   if (getCreationMode(settings) === mode) return { ...settings, creationMode: mode };
-  const migrated = { ...settings, creationMode: mode, ...EMPTY_PRO_FIELDS };
+  const migrated = { ...settings, creationMode: mode, ...EMPTY_PROFESSIONAL_FIELDS };
   if (mode === 'basic') migrated.aiPersona = mergePersona(settings, labels, options);
   return migrated;
 }
@@ -77,8 +79,8 @@ export interface ModeSwitchState {
 export function switchMode(
   { settings, snapshot, dirty }: ModeSwitchState,
   mode: EditorMode,
-  labels?: MergeLabels,
-  options?: MergeOptions,
+  labels?: MergedFieldLabels,
+  options?: PersonaFormatOptions,
 ): ModeSwitchState {
   if (!dirty && snapshot && getCreationMode(snapshot) === mode) {
     return { settings: { ...snapshot }, dirty: false };

@@ -14,7 +14,7 @@ export interface RoleShareTrackInfo {
   roleId?: string;
 }
 
-const UNAVAILABLE_TOAST = { id: 'role-share-unavailable' };
+const SHARING_UNAVAILABLE_TOAST = { id: 'role-share-unavailable' };
 
 function trackRoleShare(
   event: 'corner_share_click' | 'role_share_click',
@@ -51,7 +51,7 @@ export async function shareRole(
   if (botId && trackInfo) trackRoleShare('corner_share_click', trackInfo);
   const url = findShareUrl(botId);
   if (!url) {
-    toast.error(t('该角色无法分享'), UNAVAILABLE_TOAST);
+    toast.error(t('该角色无法分享'), SHARING_UNAVAILABLE_TOAST);
     return;
   }
 
@@ -66,7 +66,7 @@ export async function shareRole(
   await copyPromise;
   const result = await sharePromise;
   if (!result) {
-    toast.error(t('分享功能不可用'), UNAVAILABLE_TOAST);
+    toast.error(t('分享功能不可用'), SHARING_UNAVAILABLE_TOAST);
     return;
   }
   const channel = isShareTargetPicked(result) ? mapShareChannel(result.target) : undefined;

@@ -4,12 +4,12 @@ import { invertFlag, toClientHeight, toOptionalIntString, toServerBirthday } fro
 import { backendToFrontendGenderMap, type BotRecord } from './botRecord';
 import { filterBackgrounds } from './convertToServer';
 import { defaultMemoryEnhanceSetting } from './defaults';
-import { omitFields } from './pickFields';
+import { omitFields } from './pickDefinedFields';
 import { toReviewStatus } from './reviewStatus';
 
 const CREATION_MODES = { BASIC: 'basic', PROFESSIONAL: 'professional' } as const;
 
-function toMsgRange({ minReplies, maxReplies }: BotRecord): [number, number] | undefined {
+function toReplyCountRange({ minReplies, maxReplies }: BotRecord): [number, number] | undefined {
   if (minReplies === undefined && maxReplies === undefined) return undefined;
   return [minReplies ?? maxReplies ?? 1, maxReplies ?? minReplies ?? 1];
 }
@@ -55,7 +55,7 @@ export function convertContactToClient(bot: BotRecord): Contact {
     commonExpressions: bot.commonExpressions,
     myPersona: bot.userPersona,
     memoryCount: bot.contextCount,
-    msgRange: toMsgRange(bot),
+    msgRange: toReplyCountRange(bot),
     autoSummary: toAutoSummary(bot),
     stickersFrequency: bot.stickersFrequency,
     pokeFrequency: bot.pokeFrequency,

@@ -2,7 +2,7 @@ import { toBackendLanguageCode } from '@/core/i18n';
 import type { Contact, ContactVoice } from '@/model';
 import { invertFlag, toOptionalIntString, toServerBirthday, toServerHeight } from './botFormats';
 import { frontendToBackendGenderMap, type BotRecord } from './botRecord';
-import { omitFields } from './pickFields';
+import { omitFields } from './pickDefinedFields';
 import { cutOffContact } from './textLimits';
 
 const MAX_BACKGROUNDS = 5;

@@ -16,7 +16,7 @@ export const hasUnknownPreview = ({ cid, lastMessage }: Contact): boolean =>
 const hasEmptyPreview = ({ cid, lastMessage }: Contact): boolean => !!cid && !lastMessage;
 
 /** Stores the preview in the role. Without a message on the server, the preview is empty. */
-function addPreview(contact: Contact, message?: LastMessage): Contact {
+function addPreviewToRole(contact: Contact, message?: LastMessage): Contact {
   const lastMessage = message?.lastMessagePreview ?? '';
   if (lastMessage === contact.lastMessage) return contact;
   // Also update the time of the last message, by which the list of chats is sorted.
@@ -49,7 +49,7 @@ export async function fetchMissingPreviews(
         const { cid = '' } = contact;
         // The chat may have received a message during the request.
         const isStillMissing = cids.has(cid) && lacksPreview(contact);
-        return isStillMissing ? addPreview(contact, messagesByCid.get(cid)) : contact;
+        return isStillMissing ? addPreviewToRole(contact, messagesByCid.get(cid)) : contact;
       }),
     );
     return true;

@@ -4,7 +4,7 @@ import type { Contact } from '@/model';
 import { getRemoteContacts, type BotPage } from './botApi';
 import type { BotRecord } from './botRecord';
 import { convertContactToClient } from './convertToClient';
-import { omitFields } from './pickFields';
+import { omitFields } from './pickDefinedFields';
 
 const PAGE_SIZE = 100;
 

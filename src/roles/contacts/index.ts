@@ -29,7 +29,7 @@ export * from './publicRole';
 export { getAllRemoteContacts } from './fetchServerRoles';
 export * from './serverContacts';
 export * from './sourceBot';
-export { fetchSourceBot, applySourceSettings } from './applySourceSettings';
+export { fetchSourceBot, storeSourceSettings } from './storeSourceSettings';
 export { createGreetingPreview } from './storeGreeting';
 export * from './textLimits';
 export * from './useContact';

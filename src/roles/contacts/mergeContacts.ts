@@ -6,7 +6,7 @@ import {
   hasMemoryListCacheForCid,
   setMemoryListByCid,
 } from '../memorySync/memoryCache';
-import { omitFields, pickFields } from './pickFields';
+import { omitFields, pickDefinedFields } from './pickDefinedFields';
 import { BOT_PERSONA_KEYS } from './sourceBot';
 
 const isPinField = (_: unknown, name: string) => name === 'pinned' || name === 'pinnedAt';
@@ -31,7 +31,7 @@ function mergeSummaries(local?: AutoSummary, remote?: AutoSummary): AutoSummary 
  */
 function mergeVoices(local?: ContactVoice, remote?: ContactVoice): ContactVoice | undefined {
   if (!remote?.voiceId || remote.voiceName || remote.voiceId !== local?.voiceId) return remote;
-  return { ...remote, ...pickFields(local, ['voiceName']) };
+  return { ...remote, ...pickDefinedFields(local, ['voiceName']) };
 }
 
 /** Fields that a copied role takes from the original public role. */

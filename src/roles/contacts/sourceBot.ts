@@ -1,5 +1,5 @@
 import type { Contact } from '@/model';
-import { pickFields } from './pickFields';
+import { pickDefinedFields } from './pickDefinedFields';
 
 /*
  * The source of a role is the bot from which the device updates the role's settings. For a copied
@@ -52,11 +52,13 @@ export const BOT_MEDIA_KEYS = ['avatar', 'backgrounds'] as const satisfies (keyo
 
 type PartialRole = Partial<Contact>;
 
-export const pickBotRuntimeFields = (record: PartialRole) => pickFields(record, BOT_RUNTIME_KEYS);
-export const pickBotTags = (record: PartialRole) => pickFields(record, BOT_TAG_KEYS);
-export const pickBotMediaFields = (record: PartialRole) => pickFields(record, BOT_MEDIA_KEYS);
+export const pickBotRuntimeFields = (record: PartialRole) =>
+  pickDefinedFields(record, BOT_RUNTIME_KEYS);
+export const pickBotTags = (record: PartialRole) => pickDefinedFields(record, BOT_TAG_KEYS);
+export const pickBotMediaFields = (record: PartialRole) =>
+  pickDefinedFields(record, BOT_MEDIA_KEYS);
 export const pickBotSettings = (record: PartialRole) =>
-  pickFields(record, [...BOT_RUNTIME_KEYS, ...BOT_PERSONA_KEYS]);
+  pickDefinedFields(record, [...BOT_RUNTIME_KEYS, ...BOT_PERSONA_KEYS]);
 
 /** Returns the id of the role's source, or undefined if the role has no source. */
 export const resolveBotDetailId = (contact: PartialRole): string | undefined =>

@@ -4,7 +4,7 @@ import { createChildController, getSessionSignal } from '@/core/events';
  * A function that the queue runs. Must not reject. Must not change anything after the signal has
  * been aborted.
  */
-type Step = (signal: AbortSignal) => Promise<void>;
+type QueuedStep = (signal: AbortSignal) => Promise<void>;
 
 /**
  * Runs asynchronous steps one after another. `reset` and a sign-out abort the running step, and
@@ -16,7 +16,7 @@ export function createStepQueue() {
   let end: Promise<void> | undefined;
 
   async function runSteps(
-    steps: readonly Step[],
+    steps: readonly QueuedStep[],
     signal: AbortSignal,
     previousEnd: Promise<void> | undefined,
   ): Promise<void> {
@@ -29,7 +29,7 @@ export function createStepQueue() {
 
   return {
     isRunning: (): boolean => end !== undefined,
-    add(steps: readonly Step[]): void {
+    add(steps: readonly QueuedStep[]): void {
       // A reset or a sign-out has aborted the controller, so create another one for the new steps.
       if (controller.signal.aborted) controller = createChildController(getSessionSignal());
       const newEnd = runSteps(steps, controller.signal, end).finally(() => {

@@ -30,13 +30,13 @@ export const fullscreenInputTitleMap = {
   creatorName: { titleKey: '创作者', maxLength: 20 },
 } satisfies Record<string, LongTextLimitConfig>;
 
-export type FullscreenInputId = keyof typeof fullscreenInputTitleMap;
+export type LongTextFieldId = keyof typeof fullscreenInputTitleMap;
 
 const MAX_MEMORY_COUNT = 100;
 const MIN_SUMMARY_INTERVAL = 10;
 
 /** Truncates a text to its maximum length. Other values are returned unchanged. */
-const truncateField = <T>(text: T, id: FullscreenInputId): T =>
+const truncateField = <T>(text: T, id: LongTextFieldId): T =>
   typeof text === 'string'
     ? (truncate(text, fullscreenInputTitleMap[id].maxLength) as T & string)
     : text;
@@ -57,7 +57,7 @@ function limitSummary(settings: AutoSummary): AutoSummary {
  */
 export function cutOffContact<T extends Partial<Contact>>(contact: T): T {
   const limited: Partial<Contact> = { ...contact };
-  for (const id of Object.keys(fullscreenInputTitleMap) as FullscreenInputId[]) {
+  for (const id of Object.keys(fullscreenInputTitleMap) as LongTextFieldId[]) {
     if (id === 'summary' || id === 'summaryPrompt' || !(id in limited)) continue;
     limited[id] = truncateField(limited[id], id);
   }

@@ -31,7 +31,7 @@ interface PageOptions {
 
 export const CREATOR_CATEGORY_POPULAR = 'POPULAR';
 
-const toPageQuery = ({ limit = 20, loadMoreKey }: PageOptions) => ({
+const createPageQuery = ({ limit = 20, loadMoreKey }: PageOptions) => ({
   limit,
   // Leave out an empty key. It stands for the first page, which must be requested without a key.
   loadMoreKey: loadMoreKey || undefined,
@@ -62,11 +62,11 @@ export const getCreatorBots = ({
 
 /** Fetches the signed-in user's own roles, including unpublished ones. */
 export const getMyCreatorBots = (page: PageOptions = {}) =>
-  apiClient.get<CreatorBotPage>('/v1/creator/me/bots', toPageQuery(page));
+  apiClient.get<CreatorBotPage>('/v1/creator/me/bots', createPageQuery(page));
 
 export const getCreatorPublicProfile = (uid: string) =>
   apiClient.get<CreatorProfile>('/v1/creator/profile', { uid });
 
 /** Fetches the published roles of one creator. */
 export const getCreatorPublicBots = ({ uid, ...page }: PageOptions & { uid: string }) =>
-  apiClient.get<CreatorBotPage>('/v1/creator/bots', { uid, ...toPageQuery(page) });
+  apiClient.get<CreatorBotPage>('/v1/creator/bots', { uid, ...createPageQuery(page) });

@@ -13,4 +13,4 @@ export {
   sendUnsentMemories,
 } from './unsentMemories';
 export { useBackgroundMemorySync } from './useBackgroundMemorySync';
-export { deleteStoredMemories, storeUnsentMemories } from './unsentMemoryStore';
+export { deleteStoredUnsentMemories, storeUnsentMemories } from './unsentMemoryStore';

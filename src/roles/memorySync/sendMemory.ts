@@ -52,7 +52,7 @@ export type MemorySendOutcome =
 
 const FAILED: MemorySendOutcome = { kind: 'failed' };
 
-const applyMemoryResponse = (item: MemoryItem, response?: Partial<RemoteMemory>): MemoryItem => ({
+const addResponseToMemory = (item: MemoryItem, response?: Partial<RemoteMemory>): MemoryItem => ({
   ...item,
   id: response?.id || item.id,
   clientMemoryId: response?.clientMemoryId || item.clientMemoryId,
@@ -60,14 +60,14 @@ const applyMemoryResponse = (item: MemoryItem, response?: Partial<RemoteMemory>)
   pendingUpdate: undefined,
 });
 
-async function sendText(
+async function sendMemoryText(
   { cid, options }: MemoryTarget,
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
   const { clientMemoryId, content } = item;
   if (!clientMemoryId) return FAILED;
   const response = await updateChatMemory({ cid, clientMemoryId, content }, options);
-  return { kind: 'accepted', memory: applyMemoryResponse(item, response) };
+  return { kind: 'accepted', memory: addResponseToMemory(item, response) };
 }
 
 export async function createMemory(
@@ -80,14 +80,14 @@ export async function createMemory(
   const memory = { clientMemoryId, cid, memberId, content, clientMemoryTs };
   try {
     const response = await createChatMemory(memory, options);
-    return { kind: 'accepted', memory: applyMemoryResponse(item, response) };
+    return { kind: 'accepted', memory: addResponseToMemory(item, response) };
   } catch (error) {
     if (!isMemoryAlreadyExistsError(error)) throw error;
   }
   // Also send the text, because the user may have changed it since the earlier request.
   const existing = markMemoryAsExisting(item, clientMemoryId);
   try {
-    return await sendText(target, existing);
+    return await sendMemoryText(target, existing);
   } catch {
     return { kind: 'textNotSent', memory: { ...existing, pendingUpdate: true } };
   }
@@ -98,7 +98,7 @@ export async function updateMemory(
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
   try {
-    return await sendText(target, item);
+    return await sendMemoryText(target, item);
   } catch (error) {
     if (!isRejectedByServer(error, [404])) throw error;
     // Another device has deleted the memory, but the user has edited it here, so create it again.

@@ -90,21 +90,22 @@ function saveUploadProgress(status: MemorySyncStatus, counts: UploadCounts): voi
   });
 }
 
-export const saveRunningUpload = (counts: UploadCounts): void =>
+export const saveRunningUploadProgress = (counts: UploadCounts): void =>
   saveUploadProgress('syncing', counts);
 
 /** Records that all memories are on the server, so that this device never uploads them again. */
-export const saveFinishedUpload = (totalMemories: number): void =>
+export const saveFinishedUploadProgress = (totalMemories: number): void =>
   saveUploadProgress('done', { totalMemories, syncedMemories: totalMemories });
 
-function addCidToProgress(list: 'convertedCids' | 'syncedCids', cid: string): void {
+function addConversationToProgress(list: 'convertedCids' | 'syncedCids', cid: string): void {
   const progress = getMemorySyncProgress();
   if (progress[list].includes(cid)) return;
   saveMemorySyncProgress({ ...progress, [list]: [...progress[list], cid] });
 }
 
-export const markCidConverted = (cid: string): void => addCidToProgress('convertedCids', cid);
-export const markCidSynced = (cid: string): void => addCidToProgress('syncedCids', cid);
+export const markCidConverted = (cid: string): void =>
+  addConversationToProgress('convertedCids', cid);
+export const markCidSynced = (cid: string): void => addConversationToProgress('syncedCids', cid);
 
 export const isCidConverted = (cid: string): boolean =>
   getMemorySyncProgress().convertedCids.includes(cid);

@@ -53,14 +53,14 @@ const hasUnsentMemories = (role: Contact): boolean =>
 /**
  * Returns the current record of a role, whose memories may have changed since the caller read it.
  */
-const getCurrentRole = (role: Contact): Contact =>
+const readLatestRole = (role: Contact): Contact =>
   getContacts().find(({ id }) => id === role.id) ?? role;
 
 /** Sends the changes of one role, even while the background sync is paused. */
-async function sendChangesOf(role: Contact): Promise<void> {
+async function sendUnsentChangesOfRole(role: Contact): Promise<void> {
   await sendMemoryChanges(
     role,
-    () => getUnsentChanges(getCurrentRole(role)),
+    () => getUnsentChanges(readLatestRole(role)),
     BACKGROUND_REQUEST_OPTIONS,
   );
 }
@@ -71,7 +71,7 @@ async function sendChangesOf(role: Contact): Promise<void> {
  */
 export async function sendUnsentMemories(role: Contact): Promise<boolean> {
   if (isContactMemorySyncPaused() || !hasUnsentMemories(role)) return false;
-  await sendChangesOf(role);
+  await sendUnsentChangesOfRole(role);
   return true;
 }
 
@@ -92,6 +92,6 @@ export const hasAnyUnsentMemories = (): boolean => getContacts().some(hasUnsentM
 export async function sendMemoriesBeforeSignOut(isSameAccount: () => boolean): Promise<void> {
   for (const role of getContacts().filter(hasUnsentMemories)) {
     if (!isSameAccount()) return;
-    await sendChangesOf(role);
+    await sendUnsentChangesOfRole(role);
   }
 }

@@ -11,7 +11,7 @@ import { isUnsentMemory } from './unsentMemories';
  * stored here, and restored when the same user signs in again.
  */
 
-interface StoredMemories {
+interface StoredUnsentMemories {
   roleId: string;
   memories: MemoryItem[];
   /** The client ids of memories to delete on the server. */
@@ -20,18 +20,18 @@ interface StoredMemories {
 
 const getStorageKey = (userId: string): string => `unsent_memories:${userId}`;
 
-function readStoredMemories(userId: string): StoredMemories[] {
+function readStoredUnsentMemories(userId: string): StoredUnsentMemories[] {
   const stored = tryParse(SyncStorage.getItem(getStorageKey(userId)) ?? '[]');
-  return Array.isArray(stored) ? (stored as StoredMemories[]) : [];
+  return Array.isArray(stored) ? (stored as StoredUnsentMemories[]) : [];
 }
 
-function writeStoredMemories(userId: string, storedMemories: StoredMemories[]): void {
+function writeStoredUnsentMemories(userId: string, storedMemories: StoredUnsentMemories[]): void {
   if (storedMemories.length > 0)
     SyncStorage.setItem(getStorageKey(userId), JSON.stringify(storedMemories));
   else SyncStorage.removeItem(getStorageKey(userId));
 }
 
-const collectUnsentMemories = (role: Contact): StoredMemories => ({
+const collectUnsentMemories = (role: Contact): StoredUnsentMemories => ({
   roleId: role.id,
   memories: getCurrentMemoryList(role).filter(isUnsentMemory),
   deleted: role.cid ? getDeletedMemoryIds(role.cid) : [],
@@ -48,22 +48,22 @@ export function storeUnsentMemories(userId: string): void {
   if (storedMemories.length === 0) return;
   // Keep the memories of an earlier sign-out as well. They are still stored if their role has not
   // been loaded since that sign-out.
-  const allMemories = [...storedMemories, ...readStoredMemories(userId)];
+  const allMemories = [...storedMemories, ...readStoredUnsentMemories(userId)];
   try {
-    writeStoredMemories(userId, allMemories);
+    writeStoredUnsentMemories(userId, allMemories);
   } catch {
     // The storage is full, so delete the cached memories to free space. The sign-out would delete
     // them anyway.
     SyncStorage.removeItem(STORAGE_KEYS.MEMORY_LIST_MAP);
-    writeStoredMemories(userId, allMemories);
+    writeStoredUnsentMemories(userId, allMemories);
   }
 }
 
 /** Deletes the stored memories of a user whose account is being deleted. */
-export const deleteStoredMemories = (userId: string): void =>
+export const deleteStoredUnsentMemories = (userId: string): void =>
   SyncStorage.removeItem(getStorageKey(userId));
 
-function restoreMemoriesOfRole(role: Contact, { memories, deleted }: StoredMemories): void {
+function restoreMemoriesOfRole(role: Contact, { memories, deleted }: StoredUnsentMemories): void {
   const restoredIds = new Set(memories.map(({ clientMemoryId }) => clientMemoryId));
   const otherMemories = getCurrentMemoryList(role).filter(
     ({ clientMemoryId }) => !restoredIds.has(clientMemoryId),
@@ -85,12 +85,12 @@ function restoreMemoriesOfRole(role: Contact, { memories, deleted }: StoredMemor
  */
 export function restoreUnsentMemories(): void {
   const userId = getUserId();
-  const storedMemories = userId ? readStoredMemories(userId) : [];
+  const storedMemories = userId ? readStoredUnsentMemories(userId) : [];
   if (!userId || storedMemories.length === 0) return;
   const notRestored = storedMemories.filter((storedForRole) => {
     const role = getContacts().find(({ id }) => id === storedForRole.roleId);
     if (role) restoreMemoriesOfRole(role, storedForRole);
     return !role;
   });
-  writeStoredMemories(userId, notRestored);
+  writeStoredUnsentMemories(userId, notRestored);
 }

@@ -6,7 +6,11 @@ import { isCidSynced } from '../memories/memorySyncProgress';
 import { markMemoryImported } from './memoryApi';
 import { getMemoryListByCid, getMemoryListMap } from './memoryCache';
 import { isContactMemorySyncPaused } from './memorySyncPause';
-import { markCidSynced, saveFinishedUpload, saveRunningUpload } from './syncProgress';
+import {
+  markCidSynced,
+  saveFinishedUploadProgress,
+  saveRunningUploadProgress,
+} from './syncProgress';
 import {
   isSyncPendingItem,
   uploadConversation,
@@ -17,7 +21,7 @@ import {
  * Whether the memories of this account have already been uploaded, perhaps by another device. The
  * server records this.
  */
-async function fetchIsImported(): Promise<boolean> {
+async function fetchAreMemoriesUploaded(): Promise<boolean> {
   try {
     return (await getImportedStatus()).memoryImported === true;
   } catch (error) {
@@ -71,7 +75,7 @@ async function uploadConversations(
     if (shouldStopUpload(signal)) break;
     const onProgress = (current: ConversationUploadProgress) => {
       syncedMemories += current.justSynced;
-      saveRunningUpload({
+      saveRunningUploadProgress({
         totalMemories,
         syncedMemories,
         currentCid: cid,
@@ -89,7 +93,7 @@ async function uploadConversations(
 }
 
 /** Records on the server that all memories are uploaded. Resolves to whether this succeeded. */
-async function recordUpload(): Promise<boolean> {
+async function recordUploadOnServer(): Promise<boolean> {
   try {
     await markMemoryImported();
     return true;
@@ -113,23 +117,23 @@ export async function performContactMemorySync(signal: AbortSignal): Promise<voi
     0,
   );
 
-  const isImported = await fetchIsImported();
+  const isImported = await fetchAreMemoriesUploaded();
   if (shouldStopUpload(signal)) return;
   if (isImported) {
     cids.forEach(markCidSynced);
-    saveFinishedUpload(totalMemories);
+    saveFinishedUploadProgress(totalMemories);
     return;
   }
-  saveRunningUpload({ totalMemories, syncedMemories: 0 });
+  saveRunningUploadProgress({ totalMemories, syncedMemories: 0 });
 
   const syncedMemories = await uploadConversations(conversations, totalMemories, signal);
   if (shouldStopUpload(signal)) return;
-  const isRecorded = isEverythingUploaded(cids, contacts) ? await recordUpload() : false;
+  const isRecorded = isEverythingUploaded(cids, contacts) ? await recordUploadOnServer() : false;
   if (signal.aborted) return;
   if (isRecorded) {
-    saveFinishedUpload(totalMemories);
+    saveFinishedUploadProgress(totalMemories);
   } else {
     // Save the upload as still running, so that a later call completes it.
-    saveRunningUpload({ totalMemories, syncedMemories });
+    saveRunningUploadProgress({ totalMemories, syncedMemories });
   }
 }

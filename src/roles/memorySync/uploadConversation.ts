@@ -10,17 +10,18 @@ import { markCidSynced, MEMORY_BATCH_SIZE } from './syncProgress';
 export const isSyncPendingItem = ({ id, syncFailedReason }: MemoryItem): boolean =>
   !id && !syncFailedReason;
 
-type PreparedMemory = MemoryItem & Required<Pick<MemoryItem, 'clientMemoryId' | 'clientMemoryTs'>>;
+type UploadableMemory = MemoryItem &
+  Required<Pick<MemoryItem, 'clientMemoryId' | 'clientMemoryTs'>>;
 
 /** Whether the memory is pending and has the id and the time that the upload needs. */
-const isReadyForUpload = (item: MemoryItem): item is PreparedMemory =>
+const isReadyForUpload = (item: MemoryItem): item is UploadableMemory =>
   isSyncPendingItem(item) && !!item.clientMemoryId && item.clientMemoryTs !== undefined;
 
 /**
  * Adds missing client ids and times to the pending memories of a list. The list begins with the
  * newest memory, so the times descend.
  */
-function addIdsAndTimes(list: MemoryItem[]): MemoryItem[] {
+function addMissingIdsAndTimes(list: MemoryItem[]): MemoryItem[] {
   let time = LEGACY_MEMORY_TS_START + list.filter(isSyncPendingItem).length;
   return list.map((item) => {
     if (!isSyncPendingItem(item)) return item;
@@ -33,7 +34,7 @@ function addIdsAndTimes(list: MemoryItem[]): MemoryItem[] {
   });
 }
 
-function applyImportResult(item: MemoryItem, result?: MemoryImportResult): MemoryItem {
+function addImportResultToMemory(item: MemoryItem, result?: MemoryImportResult): MemoryItem {
   if (item.id || !result) return item;
   const { syncFailedReason: _, ...rest } = item;
   if (result.status === 'failed') {
@@ -51,7 +52,7 @@ function storeImportResults(cid: string, results: MemoryImportResult[]): void {
   setMemoryListByCid(
     cid,
     getMemoryListByCid(cid).map((item) =>
-      applyImportResult(item, resultsByClientId.get(item.clientMemoryId ?? '')),
+      addImportResultToMemory(item, resultsByClientId.get(item.clientMemoryId ?? '')),
     ),
   );
 }
@@ -83,7 +84,7 @@ export async function uploadConversation({
   signal,
   onProgress,
 }: ConversationUploadOptions): Promise<void> {
-  const list = addIdsAndTimes(getMemoryListByCid(cid));
+  const list = addMissingIdsAndTimes(getMemoryListByCid(cid));
   const pending = list.filter(isReadyForUpload);
   // Store the ids before the upload, so that the server recognises memories that are sent twice.
   if (pending.length > 0) setMemoryListByCid(cid, list);

@@ -7,10 +7,10 @@ import {
   type StoredAction,
 } from '@/model';
 import {
+  getRecallPreview,
+  getRoleMessagePreview,
+  getUserMessagePreview,
   isRecalledMessage,
-  previewRecall,
-  previewRoleMessage,
-  previewUserMessage,
   type PreviewContext,
 } from './messagePreview';
 
@@ -29,15 +29,15 @@ const UNREADABLE_MESSAGE_TEXT = 'ai 消息解析错误';
 const isInvalidReply = ({ role, content }: LocalMessage, action: StoredAction): boolean =>
   role === 'assistant' && action.type === 'text' && action.content === content;
 
-function generatePreview(
+function getPreviewText(
   message: LocalMessage,
   action: StoredAction,
   context: PreviewContext,
 ): string {
-  if (isRecalledMessage(message, action)) return previewRecall(message, context);
-  if (message.role === 'user') return previewUserMessage(message.content, action, context);
+  if (isRecalledMessage(message, action)) return getRecallPreview(message, context);
+  if (message.role === 'user') return getUserMessagePreview(message.content, action, context);
   return message.role === 'assistant' && !isInvalidReply(message, action)
-    ? previewRoleMessage(action, context)
+    ? getRoleMessagePreview(action, context)
     : '';
 }
 
@@ -57,7 +57,7 @@ export function generateLastMessageInfo(
   const action = parseMessageContent(message.content);
   return {
     lastMessage:
-      generatePreview(message, action, { currentUserId, contact }) || UNREADABLE_MESSAGE_TEXT,
+      getPreviewText(message, action, { currentUserId, contact }) || UNREADABLE_MESSAGE_TEXT,
     lastMessageRole: message.role,
     lastMessageTime: message.createdAt,
     lastMessageType: isRecalledMessage(message, action) ? 'recalled_message' : action.type,

@@ -13,8 +13,8 @@ import {
   generateRedPacketLastMessage,
   generateStickerLastMessage,
   generateTransferLastMessage,
-  generateVoiceLastMessage,
   getAnnouncementListPreview,
+  getVoicePreview,
 } from './actionPreviews';
 import { getCallRecordLabel } from './callRecordLabel';
 import { formatNudgeSuffix } from './nudgeSuffix';
@@ -38,7 +38,7 @@ export const isRecalledMessage = (
   (!!isRecalled &&
     (role === 'user' ? KINDS_RECALLABLE_BY_USER : KINDS_RECALLABLE_BY_ROLE).has(type));
 
-export const previewRecall = ({ role }: LocalMessage, context: PreviewContext): string =>
+export const getRecallPreview = ({ role }: LocalMessage, context: PreviewContext): string =>
   i18n.t('({{name}}撤回了一条消息，你没有看到被撤回的具体内容)', {
     name: role === 'user' ? i18n.t('你') : getRoleName(context),
   });
@@ -51,7 +51,7 @@ const USER_PREVIEWS: PreviewHandlers = {
   text: ({ content }) => content ?? '',
   sticker: generateStickerLastMessage,
   user_image: () => i18n.t('发送了一张图片'),
-  user_voice: generateVoiceLastMessage,
+  user_voice: getVoicePreview,
   transfer: (content, context) =>
     generateTransferLastMessage({ content, role: 'user', ...context }),
   red_packet: (content) => generateRedPacketLastMessage({ content, role: 'user' }),
@@ -72,7 +72,7 @@ const USER_PREVIEWS: PreviewHandlers = {
  * Returns the preview of a user's message. If the message's kind has no preview, returns the stored
  * content.
  */
-export const previewUserMessage = (
+export const getUserMessagePreview = (
   content: string,
   action: StoredAction,
   context: PreviewContext,
@@ -89,7 +89,7 @@ const ROLE_PREVIEWS: PreviewHandlers = {
       getAnnouncementListPreview(toStringOrUndefined(title), toStringOrUndefined(content)),
     );
   },
-  voice_message: generateVoiceLastMessage,
+  voice_message: getVoicePreview,
   sticker: generateStickerLastMessage,
   transfer: (content, context) =>
     generateTransferLastMessage({ content, role: 'assistant', ...context }),
@@ -108,5 +108,5 @@ const ROLE_PREVIEWS: PreviewHandlers = {
   group_hint: getEmptyPreview,
 };
 
-export const previewRoleMessage = (action: StoredAction, context: PreviewContext): string =>
+export const getRoleMessagePreview = (action: StoredAction, context: PreviewContext): string =>
   applyKindHandler(ROLE_PREVIEWS, action, context) ?? '';

@@ -12,7 +12,7 @@ const TEMPORARY_BACKUP_FILE = 'cloudBackup.json';
  */
 export class UnusableBackupError extends Error {}
 
-function parseJson(text: string): unknown {
+function parseBackupJson(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {
@@ -53,7 +53,7 @@ export async function readBackupMomentsText(
   text: string,
   accountId: string,
 ): Promise<string | undefined> {
-  const { user_id: writerId, moments } = selectBackupData(parseJson(text));
+  const { user_id: writerId, moments } = selectBackupData(parseBackupJson(text));
   const isFromOtherAccount = !!writerId && writerId !== accountId;
   return moments && isFromOtherAccount
     ? replaceInChunks(moments, [{ oldId: writerId, newId: accountId }])
@@ -62,7 +62,7 @@ export async function readBackupMomentsText(
 
 /** Parses the JSON text that `readBackupMomentsText` returns. */
 export function parseBackupMoments(text: string): MomentItem[] {
-  const moments = parseJson(text);
+  const moments = parseBackupJson(text);
   if (!Array.isArray(moments)) throw new UnusableBackupError('Invalid moments in the backup');
   return moments as MomentItem[];
 }

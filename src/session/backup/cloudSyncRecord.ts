@@ -52,7 +52,7 @@ const shortenId = (id: string): string => id.slice(0, 13);
 export const toLikeId = (momentId: string, userId: string): string =>
   `${userId.slice(-6)}-${momentId}`;
 
-function listIds(moments: string): string[] {
+function listMomentItemIds(moments: string): string[] {
   const list = tryParse(moments) as MomentItem[] | undefined;
   if (!Array.isArray(list)) return [];
   return list.flatMap(({ id, comments = [], likes = [] }) => [
@@ -68,7 +68,7 @@ export function recordCloudSync(userId: string, moments: string, time: number): 
     const record: CloudSyncRecord = {
       hash: hash(moments),
       time,
-      ids: listIds(moments).map(shortenId),
+      ids: listMomentItemIds(moments).map(shortenId),
     };
     SyncStorage.setItem(toStorageKey(userId), JSON.stringify(record));
   } catch {
@@ -80,7 +80,7 @@ export function recordCloudSync(userId: string, moments: string, time: number): 
 export const clearCloudSyncRecord = (userId: string): void =>
   SyncStorage.removeItem(toStorageKey(userId));
 
-const readRecord = (userId: string) =>
+const readCloudSyncRecord = (userId: string) =>
   readStoredJson<CloudSyncRecord | null>(toStorageKey(userId), null);
 
 /**
@@ -91,7 +91,7 @@ export function readLastCloudSync(userId: string): {
   time?: number;
   wasInSync: (id: string) => boolean;
 } {
-  const record = readRecord(userId);
+  const record = readCloudSyncRecord(userId);
   const ids = new Set(record?.ids);
   return { time: record?.time, wasInSync: (id) => ids.has(shortenId(id)) };
 }
@@ -102,7 +102,7 @@ export function readLastCloudSync(userId: string): {
  * upload.
  */
 export function findMomentsUploadTime(userId: string, moments: string): number | undefined {
-  const record = readRecord(userId);
+  const record = readCloudSyncRecord(userId);
   if (!record) return moments === '[]' ? 0 : undefined;
   return record.hash === hash(moments) ? record.time : undefined;
 }

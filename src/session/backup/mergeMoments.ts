@@ -14,7 +14,7 @@ interface MergeableItem {
  * Returns whether an item (a moment, comment or like) existed both on this device and in the cloud
  * after the last sync. If such an item is now missing on one side, it was deleted there.
  */
-type WasInSync = (id: string) => boolean;
+type SyncedItemCheck = (id: string) => boolean;
 
 /**
  * Merges two lists by id, and sorts the result by time. Leaves out items that were deleted on
@@ -23,7 +23,7 @@ type WasInSync = (id: string) => boolean;
 function mergeItems<Item extends MergeableItem>(
   local: readonly Item[],
   remote: readonly Item[],
-  wasInSync: WasInSync,
+  wasInSync: SyncedItemCheck,
   mergeTwo: (local: Item, remote: Item) => Item,
 ): Item[] {
   const remoteById = new Map(remote.map((item) => [item.id, item]));
@@ -51,7 +51,7 @@ const getRecognitionProgress = ({ imageUnderstandStatus: status }: MomentItem): 
  * Merges the ids of the users who like a moment. Leaves out likes that were withdrawn on either
  * side since the last sync.
  */
-function mergeLikes(local: MomentItem, remote: MomentItem, wasInSync: WasInSync): string[] {
+function mergeLikes(local: MomentItem, remote: MomentItem, wasInSync: SyncedItemCheck): string[] {
   const localLikes = local.likes ?? [];
   const remoteLikes = remote.likes ?? [];
   return [...new Set([...localLikes, ...remoteLikes])].filter((userId) => {
@@ -66,7 +66,11 @@ const keepLocalComment = (local: MomentComment): MomentComment => local;
  * Merges two versions of a moment. Takes the image and its description from the version whose image
  * recognition has progressed further.
  */
-function mergeMoment(local: MomentItem, remote: MomentItem, wasInSync: WasInSync): MomentItem {
+function mergeMoment(
+  local: MomentItem,
+  remote: MomentItem,
+  wasInSync: SyncedItemCheck,
+): MomentItem {
   const merged: MomentItem = {
     ...local,
     likes: mergeLikes(local, remote, wasInSync),
@@ -85,7 +89,7 @@ function mergeMoment(local: MomentItem, remote: MomentItem, wasInSync: WasInSync
 export const mergeMoments = (
   local: readonly MomentItem[],
   remote: readonly MomentItem[],
-  wasInSync: WasInSync,
+  wasInSync: SyncedItemCheck,
 ): MomentItem[] =>
   mergeItems(local, remote, wasInSync, (localMoment, remoteMoment) =>
     mergeMoment(localMoment, remoteMoment, wasInSync),

@@ -7,16 +7,16 @@ import { findMomentsUploadTime, recordCloudSync } from './cloudSyncRecord';
 import { exportBackup, getFilePath } from './exportFiles';
 import { mergeNewestCloudBackup } from './mergeNewestCloudBackup';
 
-const EMPTY_LIST = '[]';
+const EMPTY_LIST_JSON = '[]';
 
-const readMoments = (): string => SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '';
+const readMomentsJson = (): string => SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '';
 
 /**
  * Returns whether this device has moments that are not in the cloud. Never upload unchanged
  * moments: they would become the newest backup and hide what another device has uploaded.
  */
 export function hasMomentsToUpload(): boolean {
-  const moments = readMoments();
+  const moments = readMomentsJson();
   return !!moments && findMomentsUploadTime(getUserId() ?? '', moments) === undefined;
 }
 
@@ -25,7 +25,7 @@ export function hasMomentsToUpload(): boolean {
  * deleted all moments since the last upload, because the cloud must then delete them, too.
  */
 export const hasMoments = (): boolean =>
-  hasMomentsToUpload() || readMoments().length > EMPTY_LIST.length;
+  hasMomentsToUpload() || readMomentsJson().length > EMPTY_LIST_JSON.length;
 
 /**
  * Uploads the moments of this device as the account's newest backup. First merges the backups of

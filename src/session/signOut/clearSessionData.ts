@@ -4,7 +4,11 @@ import { AbortedError, abortSession, appEvents, EVENTS, getSessionSignal } from 
 import { getUserId, resetProfileLoaded } from '@/core/profile';
 import { KEYS_KEPT_AT_LOGOUT, resetAll, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { createQueue } from '@/platform/queue';
-import { deleteStoredMemories, pauseAndDrainContactMemorySync, storeUnsentMemories } from '@/roles';
+import {
+  deleteStoredUnsentMemories,
+  pauseAndDrainContactMemorySync,
+  storeUnsentMemories,
+} from '@/roles';
 import { resetDatabase_INTERNAL } from '@/store';
 import {
   migrateFromKVStore,
@@ -77,12 +81,12 @@ function deleteUnsyncedData(userId: string | undefined): void {
   deleteLocalMomentsBackup();
   sessionEndHandlers.deleteLastPost?.();
   if (!userId) return;
-  deleteStoredMemories(userId);
+  deleteStoredUnsentMemories(userId);
   sessionEndHandlers.deletePendingCalls?.(userId);
   sessionEndHandlers.deleteGiftOrders?.(userId);
 }
 
-function removeStoredKeys(): void {
+function deleteStoredValues(): void {
   Object.values(STORAGE_KEYS)
     .filter((key) => !KEYS_KEPT_AT_LOGOUT.includes(key))
     .forEach(SyncStorage.removeItem);
@@ -137,14 +141,14 @@ function deleteSessionData(userId: string | undefined, keepsUnsyncedData: boolea
 function deleteStoredState(): void {
   // The draft contains the path of its image, so delete the image before the draft.
   sessionEndHandlers.deleteDraftImage?.();
-  removeStoredKeys();
+  deleteStoredValues();
   resetProfileLoaded();
   resetAll();
   sessionEndHandlers.deleteBubbleStyles?.();
   clearAllHistory();
 }
 
-const queueCleanUp = createQueue();
+const enqueueCleanUp = createQueue();
 
 /**
  * Deletes the account's data from the device, but not its tokens. Only one clean-up runs at a time,
@@ -155,4 +159,4 @@ const queueCleanUp = createQueue();
 export const clearSessionData = (
   options: SessionCleanUpOptions = {},
   stillValid = () => true,
-): Promise<void> => queueCleanUp(() => cleanUpSession(options, stillValid));
+): Promise<void> => enqueueCleanUp(() => cleanUpSession(options, stillValid));

@@ -1,7 +1,7 @@
 import { atom } from 'jotai';
 import { sensorTrack } from '@/core/analytics';
 import { apiClient } from '@/core/api';
-import { getPendingRefreshFailure } from '@/core/api/sessionExpiry';
+import { getSignOutCause } from '@/core/api/sessionExpiry';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -54,7 +54,7 @@ type MomentsBackupResult = 'unnecessary' | 'uploaded' | 'failed';
  * Uploads the moments and memories that exist only on this device. Resolves to the result for the
  * moments, even if a later step fails or a timeout occurs. Never rejects.
  */
-async function backUpBeforeSignOut(
+async function uploadUnsyncedData(
   session: EndingSession,
   hasNewMoments: boolean,
 ): Promise<MomentsBackupResult> {
@@ -81,14 +81,14 @@ async function backUpBeforeSignOut(
  * Uploads moments and memories that exist only on this device. Shows the user whether the moments
  * were uploaded.
  */
-async function backUpIfNeeded(session: EndingSession): Promise<void> {
+async function backUpUnsyncedData(session: EndingSession): Promise<void> {
   await pauseAndDrainContactMemorySync('session-ending');
   if (!session.hasToken || !session.isCurrent()) return;
   const hasNewMoments = hasMomentsToUpload();
   if (!hasNewMoments && !hasAnyUnsentMemories()) return;
 
   store.set(signOutStepAtom, 'backingUp');
-  const momentsBackup = await backUpBeforeSignOut(session, hasNewMoments);
+  const momentsBackup = await uploadUnsyncedData(session, hasNewMoments);
   if (!session.isCurrent()) return;
   if (momentsBackup === 'failed') toast.error(i18n.t('备份失败'), BACKUP_TOAST);
   if (momentsBackup === 'uploaded') toast.success(i18n.t('备份成功'), BACKUP_TOAST);
@@ -108,9 +108,9 @@ async function signOut(loginType = readLoginType()): Promise<void> {
   if (session.hasToken) store.set(signOutStepAtom, 'leaving');
   // Remove "loading" toasts, which would stay on the sign-in page until the server responds. If the
   // session has expired, keep the toast that explains it.
-  if (!getPendingRefreshFailure()) toast.dismiss();
+  if (!getSignOutCause()) toast.dismiss();
   try {
-    await backUpIfNeeded(session).catch((error) => {
+    await backUpUnsyncedData(session).catch((error) => {
       // The backup has failed before the upload, for example while reading the moments. Sign out
       // anyway.
       logger.error('退出登录前检查备份失败:', error);

@@ -45,13 +45,15 @@ const areaChunks = {
   'sign-in': signInChunk,
 };
 
-type AreaName = keyof typeof areaChunks;
-type AreaExports<Area extends AreaName> = Awaited<ReturnType<(typeof areaChunks)[Area]['load']>>;
+type FeatureAreaName = keyof typeof areaChunks;
+type FeatureAreaExports<Area extends FeatureAreaName> = Awaited<
+  ReturnType<(typeof areaChunks)[Area]['load']>
+>;
 
 export const StartupTasks = createLazyComponent(startupChunk, 'StartupTasks');
 
 /** Preloads the code of an area while the user is on a screen that links to the area. */
-export function usePreloadArea(area: AreaName, isEnabled = true): void {
+export function usePreloadArea(area: FeatureAreaName, isEnabled = true): void {
   useFocusEffect(
     useCallback(() => {
       if (!isEnabled) return undefined;
@@ -67,7 +69,7 @@ export function usePreloadArea(area: AreaName, isEnabled = true): void {
 
 function withPreload<Props extends object>(
   Component: FunctionComponent<Props>,
-  area: AreaName,
+  area: FeatureAreaName,
 ): FunctionComponent<Props> {
   return function PreloadingComponent(props) {
     usePreloadArea(area);
@@ -82,7 +84,7 @@ function withPreload<Props extends object>(
  */
 export function createNearbyComponent<Name extends ComponentName<typeof import('./nearby')>>(
   name: Name,
-  areaToPreload?: AreaName,
+  areaToPreload?: FeatureAreaName,
 ) {
   const Component = createLazyComponent(nearbyChunk, name);
   return areaToPreload ? withPreload(Component, areaToPreload) : Component;
@@ -93,11 +95,11 @@ export function createNearbyComponent<Name extends ComponentName<typeof import('
  * rendered.
  */
 export function createLazyScreen<
-  Area extends AreaName,
-  Name extends ComponentName<AreaExports<Area>>,
+  Area extends FeatureAreaName,
+  Name extends ComponentName<FeatureAreaExports<Area>>,
 >(area: Area, name: Name) {
   // TypeScript cannot relate `areaChunks[area]` to the exports of a generic `Area`, so this needs a
   // cast.
-  const chunk = areaChunks[area] as Chunk<unknown> as Chunk<AreaExports<Area>>;
+  const chunk = areaChunks[area] as Chunk<unknown> as Chunk<FeatureAreaExports<Area>>;
   return createLazyComponent(chunk, name);
 }

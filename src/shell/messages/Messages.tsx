@@ -111,7 +111,7 @@ interface ChatRowOptions {
   onOpenGroupMenu: (group: ChatGroup, at: PressPoint) => void;
 }
 
-function useChatRows({ isPainted, onOpenContactMenu, onOpenGroupMenu }: ChatRowOptions) {
+function useRenderChatRow({ isPainted, onOpenContactMenu, onOpenGroupMenu }: ChatRowOptions) {
   const { t } = useTranslation();
   const pressContact = useOpenIfFocused(openContact);
   const pressGroup = useOpenIfFocused(openGroup);
@@ -156,7 +156,7 @@ export function Messages() {
   const isPainted = useIsPainted();
   const createMenu = useCreateMenu();
   const { menu, openContactMenu, openGroupMenu, close } = useChatMenu();
-  const renderRow = useChatRows({
+  const renderRow = useRenderChatRow({
     isPainted,
     onOpenContactMenu: openContactMenu,
     onOpenGroupMenu: openGroupMenu,
@@ -199,13 +199,13 @@ export function Messages() {
         </Suspense>
       ) : null}
       <Suspense>
-        {menu ? <OpenChatMenu menu={menu} row={renderRow(menu)} onClose={close} /> : null}
+        {menu ? <SelectedChatMenu menu={menu} row={renderRow(menu)} onClose={close} /> : null}
       </Suspense>
     </View>
   );
 }
 
-interface OpenChatMenuProps {
+interface SelectedChatMenuProps {
   menu: ChatMenuState;
   /** A copy of the chat's row, drawn above the dimmed screen. */
   row: ReactNode;
@@ -213,7 +213,7 @@ interface OpenChatMenuProps {
 }
 
 /** The menu that opens after a long press on a chat. */
-function OpenChatMenu({ menu, ...props }: OpenChatMenuProps) {
+function SelectedChatMenu({ menu, ...props }: SelectedChatMenuProps) {
   return menu.kind === 'group' ? (
     <GroupMenu {...props} group={menu.group} at={menu.at} />
   ) : (

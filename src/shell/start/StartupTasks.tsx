@@ -2,7 +2,7 @@ import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
 import { initializeAccount } from '@/account/auth/initializeAccount';
 import { openChatOfLatePhoto } from '@/chat/composer/actions/latePhoto';
-import { listenForHandOvers } from '@/chat/session/handOvers/listenForHandOvers';
+import { listenForItemsToPost } from '@/chat/session/posting/listenForItemsToPost';
 import { useUnsentTexts } from '@/chat/session/sending/unsentTexts';
 import { CommunityJobWatcher } from '@/community/jobs/CommunityJobWatcher';
 import { useAdjust } from '@/core/attribution';
@@ -22,7 +22,7 @@ import { useTrackPages } from './useTrackPages';
  * router stores this state without the keys of the screens, so all screens would be mounted again
  * when the user goes back to the first page.
  */
-function useCompleteFirstHistoryEntry(): void {
+function useStoreFirstNavigationState(): void {
   const navigation = useNavigationContainerRef();
   useEffect(() => {
     if (isWeb) navigation.resetRoot(navigation.getRootState());
@@ -35,11 +35,11 @@ export function StartupTasks() {
   useEffect(() => {
     setSentryNavigation(navigation);
   }, [navigation]);
-  useCompleteFirstHistoryEntry();
+  useStoreFirstNavigationState();
   useRestoreFocus();
   useEffect(trackContactsLoaded, []);
   useUnsentTexts();
-  useEffect(listenForHandOvers, []);
+  useEffect(listenForItemsToPost, []);
   useEffect(() => {
     runInBackground(openChatOfLatePhoto(), { module: 'start', operation: 'openChatOfLatePhoto' });
   }, []);

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { VersionDescription } from '@/core/remote-config';
 import { useAtomValue } from '@/core/state';
-import { findChangelog } from './findChangelog';
+import { findOptionalUpdate } from './findOptionalUpdate';
 import { forcedUpdateAtom } from './findForcedUpdate';
 import { openUpdateLink } from './openUpdateLink';
 import { UpdateSheet } from './UpdateSheet';
@@ -13,7 +13,7 @@ export function AppChangelogModal() {
   const isForced = useAtomValue(forcedUpdateAtom) !== undefined;
   const [texts, setTexts] = useState<VersionDescription>();
   useEffect(() => {
-    void findChangelog().then(setTexts);
+    void findOptionalUpdate().then(setTexts);
   }, []);
   const close = () => setTexts(undefined);
   return (

@@ -2,7 +2,7 @@ import { reloadAppAsync } from 'expo';
 import { Linking } from 'react-native';
 import { i18n } from '@/core/i18n';
 import { isWeb } from '@/platform/device';
-import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 
 /** Whether the link leads to this web app. Reloading the page then updates the app. */
 const isOwnPage = (link: string): boolean =>
@@ -21,6 +21,6 @@ export async function openUpdateLink(link: string): Promise<void> {
     else if (canOpenLink(link)) await Linking.openURL(link);
     else throw new Error('A browser cannot open this link');
   } catch {
-    toast.error(i18n.t('打开链接失败'), { providerKey: MODAL_TOAST_PROVIDER });
+    toast.error(i18n.t('打开链接失败'), { providerKey: MODAL_TOAST_PROVIDER_KEY });
   }
 }

@@ -1,7 +1,7 @@
 import { APP_CONFIG } from '@/core/app';
 import { getChangelog, getLatestVersion } from '@/core/remote-config';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
-import { findChangelog } from './findChangelog';
+import { findOptionalUpdate } from './findOptionalUpdate';
 import { findForcedUpdate } from './findForcedUpdate';
 
 jest.mock('@/core/remote-config', () => ({ getChangelog: jest.fn(), getLatestVersion: jest.fn() }));
@@ -20,8 +20,8 @@ test.each([
   ['an optional update', { version: NEWER_VERSION, forceUpdate: false }, true],
 ])('the changelog of %s: shown is %s', async (_, changelog, isShown) => {
   jest.mocked(getChangelog).mockResolvedValue({ description, ...changelog });
-  expect(Boolean(await findChangelog())).toBe(isShown);
-  // `findChangelog` must store the current time only if it returns texts to show.
+  expect(Boolean(await findOptionalUpdate())).toBe(isShown);
+  // `findOptionalUpdate` must store the current time only if it returns texts to show.
   expect(Boolean(SyncStorage.getItem(STORAGE_KEYS.APP_CHANGELOG))).toBe(isShown);
 });
 
@@ -31,14 +31,14 @@ test('an optional update is shown once in 24 hours, with a default link', async 
   jest
     .mocked(getChangelog)
     .mockResolvedValue({ version: NEWER_VERSION, forceUpdate: false, description });
-  expect(await findChangelog()).toMatchObject({
+  expect(await findOptionalUpdate()).toMatchObject({
     title: 'New',
     link: expect.stringContaining('?utm_source=app&utm_campaign=version_update'),
   });
   jest.setSystemTime(Date.now() + 23 * HOUR_MS);
-  expect(await findChangelog()).toBeUndefined();
+  expect(await findOptionalUpdate()).toBeUndefined();
   jest.setSystemTime(Date.now() + HOUR_MS);
-  expect(await findChangelog()).toBeDefined();
+  expect(await findOptionalUpdate()).toBeDefined();
   jest.useRealTimers();
 });
 

@@ -136,18 +136,18 @@ export class DatabaseInitializer {
     work.isInitializing = true;
     try {
       let attemptNumber = work.hasUsedRetries ? MAX_ATTEMPTS : 1;
-      let outcome = await this.attempt(work, attemptNumber);
+      let outcome = await this.tryToInitialize(work, attemptNumber);
       while (outcome === 'retry') {
         await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
         attemptNumber += 1;
-        outcome = await this.attempt(work, attemptNumber);
+        outcome = await this.tryToInitialize(work, attemptNumber);
       }
     } finally {
       work.isInitializing = false;
     }
   }
 
-  private async attempt(work: SessionWork, attemptNumber: number): Promise<AttemptOutcome> {
+  private async tryToInitialize(work: SessionWork, attemptNumber: number): Promise<AttemptOutcome> {
     const { signal } = work;
     if (signal.aborted) return 'ended';
     let database: Database;

@@ -12,9 +12,9 @@ import {
 import { isWeb } from '@/platform/device';
 import { createQueue } from '@/platform/queue';
 import {
-  closeFile,
-  connectUnchecked,
-  deleteFiles,
+  closeConnection,
+  connectWithoutCheck,
+  deleteDatabaseFiles,
   openCheckedFile,
   runOnSecondConnection,
 } from './databaseFile';
@@ -39,7 +39,7 @@ let isReady = false;
  */
 let isRestarting = false;
 /** Runs tasks that close connections or delete the file, one after another. */
-const queueCleanUp = createQueue();
+const enqueueCleanUp = createQueue();
 /** Resolves when no work is running on a second connection. */
 let secondConnectionWork: Promise<unknown> = Promise.resolve();
 
@@ -61,7 +61,7 @@ export function getDatabase(): Promise<Database> {
 
 async function connect(): Promise<Database> {
   // Wait until earlier connections are closed and the old file is deleted.
-  await queueCleanUp(() => undefined);
+  await enqueueCleanUp(() => undefined);
   await acquireChatsLock();
   // eslint-disable-next-line house/no-late-steps -- this opens a file, not a screen
   return openCheckedFile();
@@ -95,14 +95,14 @@ export const isDatabaseInitialized = (): boolean => isReady;
 /** Closes the connection after its pending statements. The next access opens a new connection. */
 export function closeDatabase(): Promise<void> {
   isReady = false;
-  return disconnect();
+  return closeSharedConnection();
 }
 
-function disconnect(): Promise<void> {
+function closeSharedConnection(): Promise<void> {
   const oldConnection = detachConnection();
-  return queueCleanUp(async () => {
+  return enqueueCleanUp(async () => {
     const database = await oldConnection;
-    if (database) await closeFile(database);
+    if (database) await closeConnection(database);
   });
 }
 
@@ -119,7 +119,7 @@ function detachConnection(): Promise<Database | null> {
 setRestartHandlers({
   close() {
     isRestarting = true;
-    return disconnect();
+    return closeSharedConnection();
   },
   reopen() {
     isRestarting = false;
@@ -140,16 +140,16 @@ export type RescueResult =
  * Saves data from the old database before its deletion. `oldDatabase` is null if the file is too
  * damaged to open.
  */
-type RescueData = (oldDatabase: Database | null) => Promise<RescueResult>;
+type DataRescuer = (oldDatabase: Database | null) => Promise<RescueResult>;
 
 /**
  * Deletes the database file, and opens an empty database without tables. Resolves to true if the
  * database is empty afterwards. Keeps the old file if `rescueData` rejects.
  */
-export async function recreateDatabase(rescueData?: RescueData): Promise<boolean> {
+export async function recreateDatabase(rescueData?: DataRescuer): Promise<boolean> {
   isReady = false;
   const oldConnection = detachConnection();
-  queueCleanUp(() => rescueAndDelete(oldConnection, rescueData)).catch((error: unknown) => {
+  enqueueCleanUp(() => rescueAndDelete(oldConnection, rescueData)).catch((error: unknown) => {
     logger.error('[DB] Failed to replace the old database:', error);
   });
   // This query opens a new connection, which waits for the deletion. It also finds out whether the
@@ -163,15 +163,15 @@ export async function recreateDatabase(rescueData?: RescueData): Promise<boolean
 /** Saves the data of the old file, closes all connections to the file, and deletes it. */
 async function rescueAndDelete(
   oldConnection: Promise<Database | null>,
-  rescueData: RescueData | undefined,
+  rescueData: DataRescuer | undefined,
 ): Promise<void> {
   await takeOverChatsLock();
   const connectedDatabase = await oldConnection;
-  const oldDatabase = connectedDatabase ?? (rescueData ? await connectUnchecked() : null);
+  const oldDatabase = connectedDatabase ?? (rescueData ? await connectWithoutCheck() : null);
   const rescue = await rescueData?.(oldDatabase);
-  if (oldDatabase) await closeFile(oldDatabase);
+  if (oldDatabase) await closeConnection(oldDatabase);
   await secondConnectionWork;
-  await deleteFiles();
+  await deleteDatabaseFiles();
   if (rescue?.kind === 'retryAfterDeletion') await rescue.retry();
 }
 

@@ -28,7 +28,7 @@ export async function openCheckedFile(): Promise<Database> {
     if (DEBUG_DB_LOGS) logger.log('[DB] Database opened');
     return database;
   } catch (error) {
-    await closeFile(database);
+    await closeConnection(database);
     throw error;
   }
 }
@@ -50,7 +50,7 @@ function reportFullDisk(error: unknown): void {
  * Opens a damaged file without an integrity check, to read the data that is left in it. Resolves to
  * null if that fails.
  */
-export async function connectUnchecked(): Promise<Database | null> {
+export async function connectWithoutCheck(): Promise<Database | null> {
   try {
     return await openDatabase(DATABASE_NAME);
   } catch (error) {
@@ -71,12 +71,12 @@ export async function runOnSecondConnection(
     await database.execute('PRAGMA busy_timeout = 5000;');
     await work(database);
   } finally {
-    await closeFile(database);
+    await closeConnection(database);
   }
 }
 
 /** Closes a connection after its pending statements. Never rejects. */
-export const closeFile = (database: Database): Promise<void> =>
+export const closeConnection = (database: Database): Promise<void> =>
   database.close().catch((error: unknown) => {
     logger.error('[DB] Error closing database:', error);
   });
@@ -85,7 +85,7 @@ export const closeFile = (database: Database): Promise<void> =>
  * Deletes the database and its log files, which SQLite would otherwise load into the next database.
  * Never rejects, so check afterwards whether the database is empty.
  */
-export async function deleteFiles(): Promise<void> {
+export async function deleteDatabaseFiles(): Promise<void> {
   await deleteDatabase(DATABASE_NAME).catch((error: unknown) => {
     logger.error('[DB] Failed to delete database:', error);
   });

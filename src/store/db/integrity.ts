@@ -7,7 +7,7 @@ import { DatabaseError, type Database } from '@/platform/database';
  */
 type IntegrityCheck = 'quick_check' | 'integrity_check';
 
-type CheckResult = { kind: 'intact' } | { kind: 'damaged'; description: string };
+type IntegrityCheckResult = { kind: 'intact' } | { kind: 'damaged'; description: string };
 
 /**
  * Checks the file. If it is damaged, rebuilds the indexes and checks the file again, because often
@@ -16,12 +16,14 @@ type CheckResult = { kind: 'intact' } | { kind: 'damaged'; description: string }
  * - with another failure if the check itself fails, for example because the file is busy.
  */
 export async function assertIntegrity(database: Database, check: IntegrityCheck): Promise<void> {
-  const firstResult = await runCheck(database, check);
+  const firstResult = await runIntegrityCheck(database, check);
   if (firstResult.kind === 'intact') return;
   logger.error(`[DB] ${check} failed:`, firstResult.description);
 
   const areIndexesRebuilt = await rebuildIndexes(database);
-  const result = areIndexesRebuilt ? await runCheck(database, 'integrity_check') : firstResult;
+  const result = areIndexesRebuilt
+    ? await runIntegrityCheck(database, 'integrity_check')
+    : firstResult;
   if (result.kind === 'damaged') {
     throw new DatabaseError(`Database integrity check failed: ${result.description}`, 'damaged');
   }
@@ -31,7 +33,10 @@ export async function assertIntegrity(database: Database, check: IntegrityCheck)
  * Runs one of SQLite's integrity checks. Rejects if the check itself fails, for example because the
  * file is busy.
  */
-async function runCheck(database: Database, check: IntegrityCheck): Promise<CheckResult> {
+async function runIntegrityCheck(
+  database: Database,
+  check: IntegrityCheck,
+): Promise<IntegrityCheckResult> {
   try {
     const row = await database.first<Record<IntegrityCheck, string>>(`PRAGMA ${check};`);
     if (!row) throw new DatabaseError('The integrity check has no result', 'other');

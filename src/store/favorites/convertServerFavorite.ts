@@ -26,10 +26,10 @@ export const convertServerFavoriteToItem = (record: FavoriteRecord): FavoriteIte
   senderId: record.message.senderId,
   senderType: record.message.senderType,
   cid: record.cid,
-  ...convertContent(record),
+  ...convertFavoriteContent(record),
 });
 
-function convertContent({
+function convertFavoriteContent({
   type,
   message,
 }: FavoriteRecord): Pick<FavoriteItem, 'type' | 'content'> & Partial<FavoriteItem> {

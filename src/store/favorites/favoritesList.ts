@@ -97,11 +97,11 @@ function toFavorite(message: ServerMessage, cid: string): FavoriteItem {
     senderId: message.senderId,
     senderType: message.senderType,
     cid,
-    ...convertContent(message.content, isUser),
+    ...convertMessageContent(message.content, isUser),
   };
 }
 
-function convertContent(
+function convertMessageContent(
   content: ServerMessageContent,
   isUser: boolean,
 ): Pick<FavoriteItem, 'type' | 'content'> {

@@ -12,7 +12,7 @@ import * as syncMeta from './syncMeta';
  * The operations of the repository. Their first parameter is the SQL executor, which is either the
  * database or a running transaction.
  */
-const operations = {
+const operationsWithExecutor = {
   insert: inserts.insert,
   insertBatch: inserts.insertBatch,
 
@@ -60,11 +60,11 @@ const operations = {
   addCompleteRange,
 } satisfies Record<string, (db: SqlExecutor, ...params: never[]) => unknown>;
 
-type Operations = typeof operations;
+type OperationsWithExecutor = typeof operationsWithExecutor;
 
 /** The operations without their first parameter, which `bindOperations` passes. */
 export type Messages = {
-  [Name in keyof Operations]: Operations[Name] extends (
+  [Name in keyof OperationsWithExecutor]: OperationsWithExecutor[Name] extends (
     db: SqlExecutor,
     ...params: infer Params
   ) => infer Result
@@ -75,7 +75,7 @@ export type Messages = {
 /** The casts are necessary because `Object.entries` loses the type of each operation. */
 const bindOperations = (db: SqlExecutor): Messages =>
   Object.fromEntries(
-    Object.entries(operations).map(([name, operation]) => [
+    Object.entries(operationsWithExecutor).map(([name, operation]) => [
       name,
       (operation as (db: SqlExecutor, ...params: unknown[]) => unknown).bind(null, db),
     ]),

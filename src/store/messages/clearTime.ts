@@ -8,7 +8,7 @@ import { buildInCondition } from './queries';
  * hidden. This is necessary if the device's clock is slow, because the time of the clearing comes
  * from the server. Messages that are already stored keep their time.
  */
-export async function moveAfterClear(
+export async function moveMessagesAfterClearTime(
   db: SqlExecutor,
   chatId: string,
   rows: MessageRow[],
@@ -26,7 +26,7 @@ export async function moveAfterClear(
 
   const isHidden = (row: MessageRow) =>
     row.sync_status !== 'synced' && row.created_at <= clear.time;
-  const storedTimes = await readTimes(db, rows.filter(isHidden));
+  const storedTimes = await readMessageTimes(db, rows.filter(isHidden));
   let lastTime = Math.max(clear.time, clear.newest ?? 0);
   return rows.map((row) => {
     if (!isHidden(row)) return row;
@@ -38,7 +38,7 @@ export async function moveAfterClear(
 }
 
 /** Returns the stored times of the messages, by id. Leaves out messages that are not stored yet. */
-async function readTimes(db: SqlExecutor, rows: MessageRow[]): Promise<Map<string, number>> {
+async function readMessageTimes(db: SqlExecutor, rows: MessageRow[]): Promise<Map<string, number>> {
   const ids = rows.map(({ id }) => id);
   const query = sql`SELECT id, created_at FROM messages WHERE id ${buildInCondition(ids)}`;
   const storedRows = await db.all<MessageRow>(query.text, query.params);

@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 import type { MessageRow } from '../db/schema';
-import { moveAfterClear } from './clearTime';
+import { moveMessagesAfterClearTime } from './clearTime';
 import { runInTransaction, type SqlExecutor } from './executor';
 import { buildUpsertStatements, MAX_ROWS_PER_STATEMENT } from './insertStatements';
 import { runStatement } from './queries';
@@ -50,7 +50,7 @@ async function storeMessages(
   // Store new messages in a transaction. Otherwise, two new messages could get the same time, or an
   // edit could run before its message is inserted, and be lost.
   await runInTransaction(db, async (connection) => {
-    await storeRows(connection, await moveAfterClear(connection, chatId, rows));
+    await storeRows(connection, await moveMessagesAfterClearTime(connection, chatId, rows));
   });
 }
 

@@ -42,7 +42,7 @@ export async function getMessages(
   const isVisible = hasLowerBound
     ? buildVisibleConditionWithoutIndex(chatId)
     : buildVisibleCondition(chatId);
-  const where = sql`WHERE ${joinConditions(isVisible, ...buildBounds(chatId, options))}`;
+  const where = sql`WHERE ${joinConditions(isVisible, ...buildOptionConditions(chatId, options))}`;
 
   const returnsOldest = hasLowerBound && !hasUpperBound;
   if (returnsOldest) return selectMessages(db, sql`${where} ${OLDEST_FIRST} LIMIT ${limit}`);
@@ -51,7 +51,7 @@ export async function getMessages(
 }
 
 /** Returns an SQL condition for each of the options that is set. */
-function buildBounds(
+function buildOptionConditions(
   chatId: string,
   { beforeId, afterId, beforeTime, afterTime }: GetMessagesOptions,
 ): Sql[] {

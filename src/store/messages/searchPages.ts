@@ -7,7 +7,7 @@ import type { PageOptions, SearchPage } from './types';
 const getPageLimit = ({ limit = 30 }: PageOptions): number => Math.min(100, Math.max(1, limit));
 
 /** Reads one message more than the page shows, to find out whether there is another page. */
-export function readNewest(
+export function readNewestMatches(
   db: SqlExecutor,
   condition: Sql,
   options: PageOptions,
@@ -22,14 +22,14 @@ export function readNewest(
 }
 
 /** Reads a page of the messages that match a condition, newest first. */
-export const readPage = async (
+export const readSearchPage = async (
   db: SqlExecutor,
   condition: Sql,
   options: PageOptions,
-): Promise<SearchPage> => toPage(await readNewest(db, condition, options), options);
+): Promise<SearchPage> => buildSearchPage(await readNewestMatches(db, condition, options), options);
 
-/** Builds a page from messages that `readNewest` has returned. */
-export function toPage(found: LocalMessage[], options: PageOptions): SearchPage {
+/** Builds a page from messages that `readNewestMatches` has returned. */
+export function buildSearchPage(found: LocalMessage[], options: PageOptions): SearchPage {
   const messages = found.slice(0, getPageLimit(options));
   const last = messages.at(-1);
   if (!last || found.length === messages.length) return { messages, hasMore: false };

@@ -3,7 +3,12 @@ import { messageActionTypeSql, messageGroupSenderIdSql } from '../db/schema';
 import { sql, type Sql } from '../db/sql';
 import type { SqlExecutor } from './executor';
 import { buildInCondition, buildVisibleCondition, OLDEST_FIRST, selectMessages } from './queries';
-import { compareNewestFirst, readNewest, readPage, toPage } from './searchPages';
+import {
+  buildSearchPage,
+  compareNewestFirst,
+  readNewestMatches,
+  readSearchPage,
+} from './searchPages';
 import type { PageOptions, SearchPage } from './types';
 
 /** Returns all visible transfers of a chat, oldest first. */
@@ -22,7 +27,11 @@ export const getGiftMessages = (
   chatId: string,
   options: PageOptions = {},
 ): Promise<SearchPage> =>
-  readPage(db, sql`${buildVisibleCondition(chatId)} AND ${messageActionTypeSql} = 'gift'`, options);
+  readSearchPage(
+    db,
+    sql`${buildVisibleCondition(chatId)} AND ${messageActionTypeSql} = 'gift'`,
+    options,
+  );
 
 interface MemberMessagesOptions extends PageOptions {
   isCurrentUser?: boolean;
@@ -40,20 +49,20 @@ export async function getMemberMessages(
   { isCurrentUser, senderIds = [], ...options }: MemberMessagesOptions = {},
 ): Promise<SearchPage> {
   if (isCurrentUser)
-    return readPage(db, sql`${buildVisibleCondition(chatId)} AND role = 'user'`, options);
+    return readSearchPage(db, sql`${buildVisibleCondition(chatId)} AND role = 'user'`, options);
   const ids = [...new Set(senderIds.filter(Boolean))];
   // Run one query per id, because SQLite can then read the newest messages from the index without
   // sorting.
   const found = await Promise.all(
     ids.map((id) =>
-      readNewest(
+      readNewestMatches(
         db,
         sql`${buildVisibleCondition(chatId)} AND role = 'assistant' AND ${messageGroupSenderIdSql} = ${id}`,
         options,
       ),
     ),
   );
-  return toPage(found.flat().sort(compareNewestFirst), options);
+  return buildSearchPage(found.flat().sort(compareNewestFirst), options);
 }
 
 interface SearchOptions extends PageOptions {
@@ -75,8 +84,8 @@ export async function searchMessages(
   if (!words) return { messages: [], hasMore: false };
   const matches = actionType
     ? sql`${messageActionTypeSql} = ${actionType}`
-    : sql`(${containsText(SEARCHABLE_TEXT, words)} OR ${containsIgnoringBoldMarks(words)})`;
-  return readPage(
+    : sql`(${buildContainsCondition(SEARCHABLE_TEXT_SQL, words)} OR ${buildContainsIgnoringBoldCondition(words)})`;
+  return readSearchPage(
     db,
     sql`${buildVisibleCondition(chatId)} AND role IN ('user', 'assistant') AND ${matches}`,
     options,
@@ -93,7 +102,7 @@ const SEARCHABLE_FIELDS = [
   'description',
 ];
 
-const JOINED_FIELDS = SEARCHABLE_FIELDS.map(
+const JOINED_FIELDS_SQL = SEARCHABLE_FIELDS.map(
   (field) => `COALESCE(json_extract(content, '$.${field}'), '')`,
 ).join(" || ' ' || ");
 
@@ -101,13 +110,13 @@ const JOINED_FIELDS = SEARCHABLE_FIELDS.map(
  * SQL for the text of a message in which to search. For JSON content, this is the text of its
  * fields. Content without a type is plain text, even if it is valid JSON, such as "42" or "[1]".
  */
-const SEARCHABLE_TEXT: Sql = {
+const SEARCHABLE_TEXT_SQL: Sql = {
   text: `CASE WHEN json_valid(content) AND json_type(content, '$.type') = 'text'
-    THEN ${JOINED_FIELDS} ELSE content END`,
+    THEN ${JOINED_FIELDS_SQL} ELSE content END`,
   params: [],
 };
 
-const containsText = (text: Sql, words: string): Sql =>
+const buildContainsCondition = (text: Sql, words: string): Sql =>
   sql`instr(lower(${text}), lower(${words})) > 0`;
 
 /**
@@ -115,8 +124,8 @@ const containsText = (text: Sql, words: string): Sql =>
  * the marks "**". Removing the marks is slow, so the condition first checks whether the message has
  * any.
  */
-const containsIgnoringBoldMarks = (words: string): Sql =>
-  sql`instr(content, '**') > 0 AND ${containsText(sql`replace(${SEARCHABLE_TEXT}, '**', '')`, words)}`;
+const buildContainsIgnoringBoldCondition = (words: string): Sql =>
+  sql`instr(content, '**') > 0 AND ${buildContainsCondition(sql`replace(${SEARCHABLE_TEXT_SQL}, '**', '')`, words)}`;
 
 /**
  * Returns messages that quote one of the given messages but do not show the quoted text, because

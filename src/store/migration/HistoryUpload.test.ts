@@ -72,14 +72,14 @@ it('continues after a network failure, and completes no chat before', async () =
   expectLogs('[SyncService] syncPendingMessages: AxiosError: Network Error');
   await store('a', 60);
   await store('b', 60);
-  server.fault = () => 'down';
+  server.getFault = () => 'down';
   migration.startMigration();
   await seconds(3600);
   expect(server.requests.length).toBeLessThanOrEqual(121);
   expect(getMigrationState()).toMatchObject({ completedChatIds: [], failedChatIds: [] });
   expect(await MessageRepository.getPendingCount()).toBe(120);
 
-  server.fault = () => null;
+  server.getFault = () => null;
   await seconds(60);
   expect(server.arrivedIds).toHaveLength(120);
   expect(server.countRequests('mark-imported')).toBe(1);
@@ -109,7 +109,7 @@ it('pauses while offline, and when it is detached', async () => {
 it('stays paused when a batch ends after the upload was stopped', async () => {
   expectLogs('[SyncService] syncPendingMessages: AxiosError: Network Error');
   await store('a', 1);
-  server.fault = () => {
+  server.getFault = () => {
     detach();
     return 'down';
   };

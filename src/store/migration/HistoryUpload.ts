@@ -149,7 +149,7 @@ export class HistoryUpload {
     // Wait until the messages of earlier app versions are copied into the database.
     if (!isDatabaseInitialized() || !isChatMigrated(chatId)) return;
     this.isUploading = true;
-    const outcome = await uploadBatch(chatId).finally(() => {
+    const outcome = await uploadHistoryBatch(chatId).finally(() => {
       this.isUploading = false;
     });
     // If the user has signed out in the meantime, the stored state is deleted, so ignore the
@@ -199,7 +199,7 @@ export class HistoryUpload {
 }
 
 /** Uploads one batch of the chat. Never rejects. */
-async function uploadBatch(chatId: string): Promise<BatchOutcome> {
+async function uploadHistoryBatch(chatId: string): Promise<BatchOutcome> {
   try {
     // A chat without a conversation on the server has nothing to upload.
     const hasConversation = getCidByChatId(chatId) !== undefined;

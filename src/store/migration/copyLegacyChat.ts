@@ -24,7 +24,7 @@ export async function copyLegacyChat(chatId: string, signal: AbortSignal): Promi
   await withTransaction(async (connection) => {
     if (signal.aborted) return;
     const isAlreadyCopied = await isChatCopied(connection, chatId);
-    if (!isAlreadyCopied) await storeMessages(connection, chatId, messages);
+    if (!isAlreadyCopied) await storeLegacyMessages(connection, chatId, messages);
   });
   logger.log(`[Migration] Chat ${chatId} migrated successfully take ${Date.now() - start}ms`);
 }
@@ -60,7 +60,7 @@ const isChatCopied = async (connection: DatabaseConnection, chatId: string): Pro
     ),
   );
 
-async function storeMessages(
+async function storeLegacyMessages(
   connection: DatabaseConnection,
   chatId: string,
   messages: LocalMessage[],

@@ -26,7 +26,7 @@ function parseTime(value: unknown): number {
 }
 
 /** Converts the content to text. Some versions stored it as an object instead of JSON text. */
-const toText = (value: unknown): string =>
+const toContentText = (value: unknown): string =>
   value && typeof value !== 'string' ? JSON.stringify(value) : String(value || '');
 
 /** Replaces fields that have a wrong type, because the database would reject the whole chat. */
@@ -34,7 +34,7 @@ const repairFields = (message: Partial<Record<keyof LocalMessage, unknown>>): Lo
   ...(message as LocalMessage),
   id: typeof message.id === 'string' ? message.id : '',
   role: MESSAGE_ROLES.includes(message.role) ? (message.role as MessageRole) : 'assistant',
-  content: toText(message.content),
+  content: toContentText(message.content),
   createdAt: parseTime(message.createdAt),
   syncStatus: SYNC_STATUSES.includes(message.syncStatus)
     ? (message.syncStatus as SyncStatus)

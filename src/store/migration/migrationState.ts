@@ -109,9 +109,12 @@ export function moveToNextChat(): MigrationState {
   const state = getMigrationState();
   if (!state.currentChatId) return state;
   const newState = updateMigrationState({
-    ...getNextChat(state),
+    ...getChangesForNextChat(state),
     completedChatIds: [...state.completedChatIds, state.currentChatId],
-    chatProgress: changeProgress(state, { status: 'completed', lastSyncedAt: Date.now() }),
+    chatProgress: changeCurrentChatProgress(state, {
+      status: 'completed',
+      lastSyncedAt: Date.now(),
+    }),
   });
   if (newState.status === 'completed') void reportCompletion();
   return newState;
@@ -131,9 +134,9 @@ export function markCurrentFailed(): MigrationState {
   const state = getMigrationState();
   if (!state.currentChatId) return state;
   return updateMigrationState({
-    ...getNextChat(state),
+    ...getChangesForNextChat(state),
     failedChatIds: [...state.failedChatIds, state.currentChatId],
-    chatProgress: changeProgress(state, { status: 'failed' }),
+    chatProgress: changeCurrentChatProgress(state, { status: 'failed' }),
   });
 }
 
@@ -164,7 +167,7 @@ export function updateCurrentProgress(offset: number, total?: number): Migration
   if (total !== undefined) changes.totalCount = total;
   return updateMigrationState({
     currentOffset: offset,
-    chatProgress: changeProgress(state, changes),
+    chatProgress: changeCurrentChatProgress(state, changes),
   });
 }
 
@@ -201,7 +204,7 @@ export function getMigrationProgress(): {
  * Returns the changes that make the next chat of the queue the current chat, or that complete the
  * upload.
  */
-function getNextChat({
+function getChangesForNextChat({
   pendingChatIds: [nextId, ...otherIds],
 }: MigrationState): Partial<MigrationState> {
   return {
@@ -213,7 +216,7 @@ function getNextChat({
 }
 
 /** Returns `chatProgress` with changes to the current chat. */
-function changeProgress(
+function changeCurrentChatProgress(
   { currentChatId, chatProgress }: MigrationState,
   changes: Partial<ChatMigrationProgress>,
 ): MigrationState['chatProgress'] {

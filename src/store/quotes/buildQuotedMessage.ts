@@ -12,12 +12,15 @@ import { getStoredFileUrl, getStoredSoundUrl } from './getStoredFileUrl';
 
 const PREVIEW_LENGTH = 60;
 
-type FindSticker = (sticker: { id: string; name: string }) => { image?: string } | null | undefined;
+type StickerFinder = (sticker: {
+  id: string;
+  name: string;
+}) => { image?: string } | null | undefined;
 
 export interface QuoteSource {
   chatId: string;
   message: LocalMessage;
-  findSticker?: FindSticker;
+  findSticker?: StickerFinder;
 }
 
 /** The fields of a quote that depend on the type of the quoted message. */
@@ -46,7 +49,7 @@ export function buildQuotedMessage({ chatId, message, findSticker }: QuoteSource
 
 const buildDefaultQuote = (): QuotedContent => ({ previewText: i18n.t('[消息]') });
 
-const QUOTE_BUILDERS: KindHandlers<QuotedContent, [stored: string, findSticker?: FindSticker]> = {
+const QUOTE_BUILDERS: KindHandlers<QuotedContent, [stored: string, findSticker?: StickerFinder]> = {
   text: ({ content }, stored) => ({
     previewText: shortenPreview(typeof content === 'string' ? content : stored),
   }),

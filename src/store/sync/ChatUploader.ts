@@ -45,7 +45,7 @@ export class ChatUploader {
       // Another request may have uploaded some of the messages in the meantime.
       const batch = await readPendingMessages(ids);
       if (batch.length === 0 || signal.aborted) return [];
-      return uploadBatch({ chatId, cid }, batch, { backlog, signal });
+      return uploadAndStoreBatch({ chatId, cid }, batch, { backlog, signal });
     });
     if (updates.length === 0) return EMPTY_SYNC_RESULT;
     await recordSyncTime(chatId);
@@ -74,7 +74,7 @@ export class ChatUploader {
 }
 
 /** Uploads the messages and stores the results. Returns no results if the user has signed out. */
-async function uploadBatch(
+async function uploadAndStoreBatch(
   { chatId, cid }: ServerChat,
   batch: LocalMessage[],
   { backlog, signal }: { backlog: UploadBacklog; signal: AbortSignal },

@@ -52,11 +52,11 @@ it.each([
   expectLogs('[SyncService] syncPendingMessages: AxiosError');
   await store(texts(70));
   await store(texts(3, 'other'), 'other');
-  server.fault = () => fault;
+  server.getFault = () => fault;
   await runPasses(25);
   expect(await MessageRepository.getPendingCount()).toBe(73);
 
-  server.fault = () => null;
+  server.getFault = () => null;
   await runPasses(6);
   expect(server.arrivedIds).toHaveLength(73);
   expect(await MessageRepository.getPendingCount()).toBe(0);
@@ -67,7 +67,7 @@ it('uploads the other messages even if the server cannot process one of them', a
   expectLogs('[SyncService] syncPendingMessages: AxiosError');
   await store(texts(60));
   const rejectWith = (status: number) => {
-    server.fault = ({ body }) =>
+    server.getFault = ({ body }) =>
       JSON.stringify(body.messages ?? '').includes('"m58"') ? status : null;
   };
   rejectWith(500);
@@ -171,10 +171,10 @@ it('keeps messages pending until their chat has a conversation on the server', a
 it('uploads a message again if the response was lost, and accepts the result "exists"', async () => {
   expectLogs('Failed to sync message m0');
   await store(texts(1));
-  server.fault = () => 'lost';
+  server.getFault = () => 'lost';
   expect(await service.syncMessage('chat', createUserTextMessage('m0'))).toBe(false);
   expect(await statusOf('m0')).toBe('pending');
-  server.fault = () => null;
+  server.getFault = () => null;
   expect(await service.syncMessage('chat', createUserTextMessage('m0'))).toBe(true);
   expect(await statusOf('m0')).toBe('synced');
   expect(server.arrivedIds).toEqual(['m0']);
@@ -183,7 +183,7 @@ it('uploads a message again if the response was lost, and accepts the result "ex
 it('uploads an edit that was made during the upload of the message', async () => {
   await store(texts(1));
   let edit: Promise<void> | undefined;
-  server.fault = () => {
+  server.getFault = () => {
     edit ??= MessageRepository.updateContent('m0', 'better words');
     return null;
   };
@@ -198,7 +198,7 @@ it('uploads an edit that was made during the upload of the message', async () =>
 it('ignores the result of an upload if the session has ended', async () => {
   await store(texts(1));
   const before = await MessageRepository.getSyncMeta('chat');
-  server.fault = () => {
+  server.getFault = () => {
     abortSession();
     return null;
   };
@@ -214,7 +214,7 @@ it('ignores the result of an upload if the session has ended', async () => {
 it('does not change the status of a message if its upload fails after the session', async () => {
   expectLogs('Failed to sync message m0');
   await store([createUserTextMessage('m0', { syncStatus: 'failed' })]);
-  server.fault = () => {
+  server.getFault = () => {
     abortSession();
     return 'down';
   };
@@ -252,12 +252,12 @@ it('uploads other messages even if edits get no response', async () => {
   await runPasses(2);
   for (let i = 0; i < 60; i += 1) await MessageRepository.updateContent(`m${i}`, 'better words');
   await store([createUserTextMessage('old')]);
-  server.fault = ({ path }) => (path.endsWith('/edit') ? 500 : null);
+  server.getFault = ({ path }) => (path.endsWith('/edit') ? 500 : null);
   await runPasses(10);
   expect(server.arrivedIds).toContain('old');
   expect(await MessageRepository.getPendingCount()).toBe(60);
 
-  server.fault = () => null;
+  server.getFault = () => null;
   await runPasses(10);
   expect(await MessageRepository.getPendingCount()).toBe(0);
   expect(server.messages.get('m0')?.content).toEqual({ type: 'text', content: 'better words' });
@@ -275,13 +275,13 @@ it('uploads a message that a role has recalled with its original text, then reca
   await store([
     createUserTextMessage('r', { role: 'assistant', content: JSON.stringify(recalled) }),
   ]);
-  server.fault = ({ path }) => (path.endsWith('/recall') ? 500 : null);
+  server.getFault = ({ path }) => (path.endsWith('/recall') ? 500 : null);
   await service.syncPendingMessages('chat');
   expect(server.messages.get('r')?.content).toEqual(recalled.originalPayload);
   expect(await statusOf('r')).toBe('failed');
   expect(SyncStorage.getItem('role_recall_thoughts:chat')).toBe('{"r":["too fast","too fast"]}');
 
-  server.fault = () => null;
+  server.getFault = () => null;
   await service.syncAllPending();
   expect(server.recalledIds).toEqual(new Set(['r']));
   expect(await statusOf('r')).toBe('synced');
@@ -306,7 +306,7 @@ it('notifies its listeners, and uploads one batch of a chat at a time', async ()
     service.syncPendingMessages('chat'),
   ]);
   expect([first.syncedCount, second.syncedCount]).toEqual([2, 0]);
-  server.fault = () => 'down';
+  server.getFault = () => 'down';
   stop();
   expect(seen).toEqual([
     ['syncing', 'chat'],

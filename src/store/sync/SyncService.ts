@@ -13,7 +13,7 @@ import { uploadMessageNow } from './uploadMessageNow';
 export type SyncServiceStatus = 'idle' | 'syncing' | 'error';
 export type SyncStatusListener = (status: SyncServiceStatus, chatId?: string) => void;
 
-const DEFAULT_CONFIG = {
+const DEFAULT_SYNC_CONFIG = {
   /** Max messages of a chat in one request. */
   batchSize: 50,
   /** Interval at which the pending messages of all chats are uploaded, in milliseconds. */
@@ -41,7 +41,7 @@ const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 export class SyncServiceImpl {
   static readonly OFFICIAL_ASSISTANT_ID = OFFICIAL_ASSISTANT_ID;
 
-  private readonly config: typeof DEFAULT_CONFIG;
+  private readonly config: typeof DEFAULT_SYNC_CONFIG;
   private readonly listeners = new Set<SyncStatusListener>();
   private readonly syncingChatIds = new Set<string>();
   private readonly uploader: ChatUploader;
@@ -57,8 +57,8 @@ export class SyncServiceImpl {
   private shouldRetryRejected = false;
   private stopTimerAndListeners: (() => void) | null = null;
 
-  constructor(config: Partial<typeof DEFAULT_CONFIG> = {}) {
-    this.config = { ...DEFAULT_CONFIG, ...config };
+  constructor(config: Partial<typeof DEFAULT_SYNC_CONFIG> = {}) {
+    this.config = { ...DEFAULT_SYNC_CONFIG, ...config };
     this.uploader = new ChatUploader(this.config.batchSize);
   }
 

@@ -46,15 +46,17 @@ export function convertToBackendMessage(chatId: string, message: LocalMessage): 
     clientMessageTs: message.createdAt,
     blockedWhenSent: message.blockedWhenSent,
     content: toServerContent(message),
-    quotedClientMessageId: getQuotedId(getPayload(message)),
+    quotedClientMessageId: getQuotedId(getContentToUpload(message)),
   };
 }
 
 /** Converts the content of a message for its upload. Throws if the server does not support it. */
 export function toServerContent(message: LocalMessage): ServerMessageContent {
-  const payload = getPayload(message);
+  const payload = getContentToUpload(message);
   const content =
-    message.role === 'assistant' ? toRoleContent(payload) : toUserContent(payload, message.content);
+    message.role === 'assistant'
+      ? convertRoleContent(payload)
+      : convertUserContent(payload, message.content);
   const converted = applyKindHandler(
     CONTENT_CONVERTERS,
     // The cast is safe, because `CONTENT_CONVERTERS` has a function for every type of server
@@ -69,7 +71,7 @@ export function toServerContent(message: LocalMessage): ServerMessageContent {
  * Returns the parsed content of a message. If a role has recalled the message, returns the content
  * from before the recall.
  */
-function getPayload(message: LocalMessage): unknown {
+function getContentToUpload(message: LocalMessage): unknown {
   const recalledPayload = message.role === 'assistant' && getRoleRecalledSyncPayload(message);
   return recalledPayload || tryParse(message.content);
 }
@@ -79,7 +81,7 @@ export const batchConvertToBackendMessages = (
   messages: LocalMessage[],
 ): BackendMessage[] => messages.map((message) => convertToBackendMessage(chatId, message));
 
-function toRoleContent(payload: unknown): ServerMessageContent {
+function convertRoleContent(payload: unknown): ServerMessageContent {
   const parsed = serverMsgSchema.safeParse(payload);
   if (!parsed.success) throw new Error('Content is not a valid serverMsgSchemaType');
   return parsed.data;
@@ -89,7 +91,7 @@ function toRoleContent(payload: unknown): ServerMessageContent {
  * Converts the content of a user's message. Plain text becomes a text message, and so does all
  * content that the server does not support.
  */
-function toUserContent(payload: unknown, storedText: string): ServerMessageContent {
+function convertUserContent(payload: unknown, storedText: string): ServerMessageContent {
   const parsed = serverMsgSchema.safeParse(toServerVoice(payload));
   return parsed.success ? parsed.data : { type: 'text', content: storedText };
 }
@@ -121,7 +123,7 @@ const CONTENT_CONVERTERS: KindHandlers<ServerMessageContent | undefined, [stored
   gift: keepContentUnchanged,
   call_record: keepContentUnchanged,
   recalled_message: keepContentUnchanged,
-  // Never called, because `toUserContent` has already converted these types to text.
+  // Never called, because `convertUserContent` has already converted these types to text.
   user_voice: keepContentUnchanged,
   pat_user: keepContentUnchanged,
   group_hint: keepContentUnchanged,

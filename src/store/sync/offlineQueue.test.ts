@@ -161,11 +161,11 @@ it('stores the queued text as it is when the database becomes ready', async () =
 it('gives up a deletion after five refusals, but not while the server is unreachable', async () => {
   expectLogs('Failed to delete messages of chat chat');
   queueDeleteMessage('chat', 'm');
-  server.fault = () => 'down';
+  server.getFault = () => 'down';
   for (let i = 0; i < 8; i += 1) await restart(1);
   expect(OfflineQueue.getQueue()).toMatchObject([{ retryCount: 0 }]);
 
-  server.fault = () => 404;
+  server.getFault = () => 404;
   for (let i = 0; i < 5; i += 1) await restart(1);
   expect(OfflineQueue.getQueue()).toMatchObject([{ retryCount: 5 }]);
   const requestCount = server.requests.length;

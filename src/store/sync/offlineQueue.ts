@@ -2,14 +2,14 @@ import { getUserId } from '@/core/profile';
 import { readStoredJson } from '@/core/state';
 import { writeToStorageNow } from '@/core/state/pendingWrites';
 import type { LocalMessage } from '@/model';
-import { createCrashCopyOf } from '@/platform/durable-storage';
+import { createCrashSafeCopy } from '@/platform/durable-storage';
 import { isDatabaseInitialized } from '../db/connection';
 import type { MessageChange } from '../messages/messageChange';
 
 const OFFLINE_QUEUE_KEY = 'offline_queue';
-const crashCopy = createCrashCopyOf(OFFLINE_QUEUE_KEY);
+const crashCopy = createCrashSafeCopy(OFFLINE_QUEUE_KEY);
 
-interface QueueItemOwner {
+interface QueueItemChat {
   chatId: string;
   /** The user who owns the chat. Missing in items of earlier app versions. */
   userId?: string;
@@ -22,7 +22,7 @@ interface QueueItemOwner {
  * - "edit": a change to make to a message in the database.
  * - "remove": a message to delete from the database.
  */
-export type OfflineAction = QueueItemOwner &
+export type OfflineAction = QueueItemChat &
   (
     | {
         type: 'send';
@@ -119,7 +119,7 @@ export const OfflineQueue = {
  * case, `newer` resolves to the latest queue, as JSON text. Otherwise, `newer` resolves to
  * undefined.
  */
-export const queueAtStart = { items: OfflineQueue.getQueue(), newer: crashCopy.readNewer() };
+export const offlineQueueAtStart = { items: OfflineQueue.getQueue(), newer: crashCopy.readNewer() };
 
 /**
  * Replaces each of the given items with the result of `update`. Keeps all other items of the queue.

@@ -14,7 +14,7 @@ const IS_UNSENT_SQL = "sync_status IN ('local', 'pending', 'failed')";
 const MAX_QUERY_COUNT = 5000;
 
 /** Replaces the last row id if that cannot be read. No device has more messages. */
-const HIGHEST_ROW_ID = 2 ** 24;
+const MAX_ROW_ID = 2 ** 24;
 
 /**
  * Reads the messages that are not uploaded yet, as far as possible in a damaged file. Never
@@ -68,7 +68,7 @@ async function findLastRowId(database: Database): Promise<number> {
     return row?.last ?? 0;
   } catch {
     const table = await database.first(FIND_TABLE_SQL).catch(() => null);
-    return table ? HIGHEST_ROW_ID : 0;
+    return table ? MAX_ROW_ID : 0;
   }
 }
 

@@ -27,11 +27,12 @@ interface ReplayOptions {
  * rejections, the item is removed from the queue. A message then keeps the status "failed".
  */
 
-const isRejectedForGood = ({ retryCount }: OfflineQueueItem): boolean => retryCount >= MAX_RETRIES;
+const hasReachedMaxRetries = ({ retryCount }: OfflineQueueItem): boolean =>
+  retryCount >= MAX_RETRIES;
 
 function shouldSendNow(item: OfflineQueueItem, { includesRejected }: ReplayOptions): boolean {
   const isRejected = item.retryCount > 0;
-  if (isRejected) return includesRejected && !isRejectedForGood(item);
+  if (isRejected) return includesRejected && !hasReachedMaxRetries(item);
   return true;
 }
 
@@ -41,7 +42,7 @@ export async function replayOfflineQueue(options: ReplayOptions): Promise<void> 
   const items = userId ? OfflineQueue.getItemsOf(userId) : [];
   if (items.length === 0) return;
 
-  if (options.includesRejected) OfflineQueue.remove(items.filter(isRejectedForGood));
+  if (options.includesRejected) OfflineQueue.remove(items.filter(hasReachedMaxRetries));
   const sends = items.filter((item) => item.type === 'send');
   await requeueFailedUploads(sends, options);
   await retryDeletions(

@@ -1,5 +1,5 @@
 import { tryParse } from '@/core/app';
-import { OfflineQueue, queueAtStart, type OfflineQueueItem } from './offlineQueue';
+import { OfflineQueue, offlineQueueAtStart, type OfflineQueueItem } from './offlineQueue';
 
 /*
  * Restores the offline queue after a browser crash. Right after a start, only this queue contains
@@ -7,10 +7,10 @@ import { OfflineQueue, queueAtStart, type OfflineQueueItem } from './offlineQueu
  * seconds later, so a crash may restore an older queue.
  */
 
-const idsAtStart = new Set(queueAtStart.items.map(({ id }) => id));
+const idsAtStart = new Set(offlineQueueAtStart.items.map(({ id }) => id));
 
 async function restoreNewerQueue(): Promise<void> {
-  const newerItems = tryParse(await queueAtStart.newer);
+  const newerItems = tryParse(await offlineQueueAtStart.newer);
   if (!Array.isArray(newerItems)) return;
   // Do not merge the two queues: items that are missing in the newer queue were already sent or
   // deleted. Only keep the items that were added since the start.
@@ -21,10 +21,10 @@ async function restoreNewerQueue(): Promise<void> {
 // Restore the queue as soon as this module is imported, because the next change of the queue
 // overwrites the crash copy. If the browser crashed again after that, the newer items would be
 // lost.
-const queueRestoration = restoreNewerQueue();
+const restorePromise = restoreNewerQueue();
 
 /**
  * Resolves when the queue is restored after a browser crash. Without a crash, the queue does not
  * change.
  */
-export const restoreQueue = (): Promise<void> => queueRestoration;
+export const restoreQueue = (): Promise<void> => restorePromise;

@@ -52,10 +52,10 @@ it('counts messages that are already recalled as successes, but no other failure
     (await finalizeRoleRecalledMessageSync('cid', messages, results)).recalledMessageIds.size;
 
   expect(await recall()).toBe(1);
-  server.fault = () => 400;
+  server.getFault = () => 400;
   expect(await recall()).toBe(0);
-  server.refusal = 'Message Already recalled';
+  server.errorMessage = 'Message Already recalled';
   expect(await recall()).toBe(1);
-  server.fault = () => 500;
+  server.getFault = () => 500;
   expect(await recall()).toBe(0);
 });

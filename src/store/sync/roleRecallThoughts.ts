@@ -15,7 +15,7 @@ export const ROLE_RECALL_THOUGHT_LENGTH = { characters: 10, letters: 28 };
 const MIN_THOUGHT_COUNT = 2;
 const MAX_THOUGHT_COUNT = 5;
 /** Matches thoughts that mention deleting. The app does not show these thoughts. */
-const MENTIONS_DELETION = /删除|删掉|删了/;
+const DELETION_PATTERN = /删除|删掉|删了/;
 
 export const EAST_ASIAN_CHARACTER =
   /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/u;
@@ -37,7 +37,7 @@ function shortenThought(thought: string): string {
 export function sanitizeRoleRecallInnerThoughts(thoughts: unknown): string[] | null {
   if (!Array.isArray(thoughts)) return null;
   const texts = thoughts.filter((thought): thought is string => typeof thought === 'string');
-  if (texts.some((text) => MENTIONS_DELETION.test(text))) return null;
+  if (texts.some((text) => DELETION_PATTERN.test(text))) return null;
 
   const shortTexts = texts.map(shortenThought).filter(Boolean).slice(0, MAX_THOUGHT_COUNT);
   const lastText = shortTexts.at(-1);

@@ -21,9 +21,9 @@ export class FakeChatServer {
   readonly messages = new Map<string, BackendMessage>();
   readonly recalledIds = new Set<string>();
   /** The error message in responses with an error status. */
-  refusal = 'Refused';
+  errorMessage = 'Refused';
   /** Decides whether and how a request fails. Tests replace this function. */
-  fault: (request: FakeRequest) => RequestFault = () => null;
+  getFault: (request: FakeRequest) => RequestFault = () => null;
 
   readonly client = {
     getToken: () => 'token',
@@ -48,10 +48,10 @@ export class FakeChatServer {
     this.requests.push(request);
     const isUnknownMessage =
       path.endsWith('/edit') && !this.messages.has(request.body.clientMessageId as string);
-    const fault = this.fault(request) ?? (isUnknownMessage ? 404 : null);
+    const fault = this.getFault(request) ?? (isUnknownMessage ? 404 : null);
     if (fault === 'down') throw new AxiosError('Network Error', AxiosError.ERR_NETWORK);
     if (typeof fault === 'number') {
-      const response = { status: fault, data: { message: this.refusal } } as AxiosResponse;
+      const response = { status: fault, data: { message: this.errorMessage } } as AxiosResponse;
       throw new AxiosError('Refused', undefined, undefined, undefined, response);
     }
     const reply = this.handle(request);

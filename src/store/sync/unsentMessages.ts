@@ -55,7 +55,7 @@ export async function saveUnsentRows(userId: string, rows: MessageRow[]): Promis
  * Returns the user whose messages the database contains. If no owner is recorded, returns `userId`,
  * which is the user who is signed in or is signing out.
  */
-const getOwnerId = async (userId: string | undefined): Promise<string | undefined> =>
+const getDatabaseOwnerId = async (userId: string | undefined): Promise<string | undefined> =>
   (await readDatabaseOwner()) ?? userId;
 
 /**
@@ -67,14 +67,14 @@ export async function rescueUnsentMessages(
   database: Database | null,
   userId = getUserId(),
 ): Promise<RescueResult> {
-  const ownerId = await getOwnerId(userId);
+  const ownerId = await getDatabaseOwnerId(userId);
   if (!ownerId) return { kind: 'done' };
   const { rows, lostCount } = database
     ? await readUnsentRows(database)
     : { rows: [], lostCount: 'unknown' as const };
   if (lostCount !== 0) {
     OfflineQueue.markOnlyCopies(ownerId);
-    showLostMessages(lostCount);
+    showLostMessagesError(lostCount);
   }
   try {
     await saveUnsentRows(ownerId, rows);
@@ -83,12 +83,13 @@ export async function rescueUnsentMessages(
     // Usually, the disk is full. Deleting the old file frees space, so the caller retries after the
     // deletion.
     logger.warning('[DB] No space for the unsent messages until the old database is gone:', error);
-    const retry = () => saveUnsentRows(ownerId, rows).catch(() => showLostMessages(rows.length));
+    const retry = () =>
+      saveUnsentRows(ownerId, rows).catch(() => showLostMessagesError(rows.length));
     return { kind: 'retryAfterDeletion', retry };
   }
 }
 
-function showLostMessages(lostCount: number | 'unknown'): void {
+function showLostMessagesError(lostCount: number | 'unknown'): void {
   const message =
     lostCount === 'unknown'
       ? i18n.t('聊天记录已损坏，未发送的消息可能丢失')
@@ -98,7 +99,7 @@ function showLostMessages(lostCount: number | 'unknown'): void {
 
 /** Deletes the saved messages and the queue of a user whose account is deleted. */
 export async function deleteUnsentMessages(userId = getUserId()): Promise<void> {
-  const ownerId = await getOwnerId(userId);
+  const ownerId = await getDatabaseOwnerId(userId);
   if (!ownerId) return;
   await deleteSavedRows(ownerId);
   OfflineQueue.remove(OfflineQueue.getItemsOf(ownerId));

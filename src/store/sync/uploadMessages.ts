@@ -59,20 +59,20 @@ function toStatusUpdate(result: UploadResult, isRecallFailed: boolean): SyncStat
 }
 
 /** A message as this device stores it, and the same message in the server's format. */
-interface Upload {
+interface ConvertedMessage {
   message: LocalMessage;
   converted: BackendMessage;
 }
 
-interface ConvertedMessages {
-  uploads: Upload[];
+interface ConversionResult {
+  uploads: ConvertedMessage[];
   /** The status "failed" for each message that cannot be converted to the server's format. */
   unconvertible: SyncStatusUpdate[];
 }
 
 /** Converts messages one by one, so that an invalid message does not block the rest. */
-function convertMessages(chatId: string, messages: LocalMessage[]): ConvertedMessages {
-  const uploads: Upload[] = [];
+function convertMessages(chatId: string, messages: LocalMessage[]): ConversionResult {
+  const uploads: ConvertedMessage[] = [];
   const unconvertible: SyncStatusUpdate[] = [];
   for (const message of messages) {
     try {
@@ -86,7 +86,7 @@ function convertMessages(chatId: string, messages: LocalMessage[]): ConvertedMes
 }
 
 /** Returns the current contents of the messages that may have changed since their first upload. */
-function getEditedContents(uploads: Upload[]): Map<string, BackendMessage['content']> {
+function getEditedContents(uploads: ConvertedMessage[]): Map<string, BackendMessage['content']> {
   const edited = uploads.filter(({ message }) => {
     const isUploadedBefore = (message.version ?? 1) > 1 || Boolean(message.serverMessageId);
     // If a role has recalled the message, do not send its content as an edit: the recall is a
@@ -102,7 +102,7 @@ function getEditedContents(uploads: Upload[]): Map<string, BackendMessage['conte
  */
 async function uploadMissingMessages(
   cid: string,
-  uploads: Upload[],
+  uploads: ConvertedMessage[],
   options?: ApiRequestOptions,
 ): Promise<UploadResult[]> {
   const existingResults: UploadResult[] = [];
@@ -115,7 +115,7 @@ async function uploadMissingMessages(
       missingMessages.push(converted);
     }
   }
-  const newResults = await uploadBatch(cid, missingMessages, options);
+  const newResults = await uploadInOneRequest(cid, missingMessages, options);
   return [...existingResults, ...newResults];
 }
 
@@ -124,7 +124,7 @@ async function uploadMissingMessages(
  * "failed" for it. If the server rejects several messages, the reason may be only one of them, so
  * this function rejects.
  */
-async function uploadBatch(
+async function uploadInOneRequest(
   cid: string,
   messages: BackendMessage[],
   options?: ApiRequestOptions,

@@ -141,7 +141,7 @@ export async function storeQueuedWrites(messageIds?: readonly string[]): Promise
       // Read the queue again, because it may have changed while the transaction was waiting.
       const items = readItems();
       const writes = items.flatMap(toDatabaseWrites);
-      return { storedItems: items, changedMessages: await storeWrites(repository, writes) };
+      return { storedItems: items, changedMessages: await storeDatabaseWrites(repository, writes) };
     },
   );
   // Remove the items from the queue only after the transaction, so that a crash loses nothing.
@@ -150,7 +150,10 @@ export async function storeQueuedWrites(messageIds?: readonly string[]): Promise
 }
 
 /** Deletes, inserts and changes messages, in this order. Returns the changed messages. */
-async function storeWrites(repository: Messages, writes: DatabaseWrite[]): Promise<LocalMessage[]> {
+async function storeDatabaseWrites(
+  repository: Messages,
+  writes: DatabaseWrite[],
+): Promise<LocalMessage[]> {
   const removals = writes.filter(({ kind }) => kind === 'remove');
   // eslint-disable-next-line no-restricted-syntax -- the lint rule sends other callers to this file
   await repository.deleteByIds(removals.map(({ messageId }) => messageId));
@@ -161,7 +164,7 @@ async function storeWrites(repository: Messages, writes: DatabaseWrite[]): Promi
   const storedMessages = await repository.getByIds(ids);
   const insertedMessages = await insertMessages(repository, remainingWrites, storedMessages);
   const currentMessages = [...storedMessages, ...insertedMessages];
-  return applyEdits(repository, remainingWrites, currentMessages);
+  return storeEdits(repository, remainingWrites, currentMessages);
 }
 
 /**
@@ -179,7 +182,7 @@ async function insertMessages(
     if (write.kind !== 'insert') continue;
     const { chatId, message, onlyIfMissing } = write;
     const current = currentById.get(message.id);
-    const canReplace = !onlyIfMissing && isCheckedVersionOf(current, message);
+    const canReplace = !onlyIfMissing && isModeratedVersionOf(current, message);
     if (current && !canReplace) continue;
     currentById.set(message.id, message);
     insertedByChat.set(chatId, [...(insertedByChat.get(chatId) ?? []), message]);
@@ -196,11 +199,11 @@ async function insertMessages(
  * meantime. Before the moderation, a message has the status "local". In all other cases, the stored
  * message is newer.
  */
-const isCheckedVersionOf = (stored: LocalMessage | undefined, message: LocalMessage): boolean =>
+const isModeratedVersionOf = (stored: LocalMessage | undefined, message: LocalMessage): boolean =>
   stored?.syncStatus === 'local' && message.syncStatus !== 'local';
 
 /** Makes the queued edits in the order of the queue. Returns the edited messages. */
-async function applyEdits(
+async function storeEdits(
   repository: Messages,
   writes: DatabaseWrite[],
   currentMessages: LocalMessage[],

@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import type { BubbleSlices } from './getBubbleSlices';
 import type { NineSliceImageProps } from './nineSliceImageProps';
-import { useAreSlicesLoaded } from './useAreSlicesLoaded';
+import { useHasLoadedSlices } from './useHasLoadedSlices';
 
 const PLACEHOLDER_RADIUS = 16;
 
@@ -45,7 +45,7 @@ function getBackgroundStyle(
 export function NineSliceImage({ slices, cornerSize, overflow = 0, plain }: NineSliceImageProps) {
   // Browsers paint each image as soon as it has loaded. Wait for all nine images, so that the
   // bubble does not appear piece by piece.
-  const areLoaded = useAreSlicesLoaded(slices);
+  const areLoaded = useHasLoadedSlices(slices);
   const imageStyle = areLoaded
     ? { inset: -overflow, ...getBackgroundStyle(slices, cornerSize) }
     : { inset: 0, borderRadius: PLACEHOLDER_RADIUS, backgroundColor: plain };

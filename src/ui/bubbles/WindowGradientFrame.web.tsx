@@ -18,7 +18,7 @@ function keepGradientsInPlace(): void {
   animationFrameId = requestAnimationFrame(keepGradientsInPlace);
 }
 
-function startTracking(box: HTMLElement): () => void {
+function keepGradientInPlace(box: HTMLElement): () => void {
   gradientBoxes.add(box);
   if (gradientBoxes.size === 1) keepGradientsInPlace();
   return () => {
@@ -43,7 +43,7 @@ export function WindowGradientFrame({ style, children }: WindowGradientFrameProp
 
   useLayoutEffect(() => {
     if (!isFocused) return undefined;
-    return startTracking(box.current as unknown as HTMLElement);
+    return keepGradientInPlace(box.current as unknown as HTMLElement);
   }, [isFocused]);
 
   return (

@@ -1,6 +1,6 @@
 import type { BubbleThemeKey } from './bubbleThemes';
 import { getBubbleSlices } from './getBubbleSlices';
-import { preloadSlices } from './useAreSlicesLoaded';
+import { preloadSlices } from './useHasLoadedSlices';
 
 /** Loads the images of a theme in advance, so that its first bubbles appear complete. */
 export function preloadBubbles(theme: BubbleThemeKey): void {

@@ -2,7 +2,7 @@ import { useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import type { RedrawnImageUri } from '@/platform/images';
-import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { MAX_APP_WIDTH, OverlayModal, Toaster } from '@/ui/kit';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 
@@ -47,7 +47,7 @@ export function CropModal({ uri, onRequestClose, onClosed, onConfirm, children }
           {lastUri ? children({ uri: lastUri, onConfirm: confirm }) : null}
         </View>
       </View>
-      <Toaster providerKey={MODAL_TOAST_PROVIDER} />
+      <Toaster providerKey={MODAL_TOAST_PROVIDER_KEY} />
     </OverlayModal>
   );
 }

@@ -28,12 +28,12 @@ interface GiftQuoteImageSource {
  * On phones, `require` of an image returns a number. In browsers, it returns an object with the
  * URL.
  */
-const resolveImage = (image: number | GiftQuoteImageSource): GiftQuoteImageSource =>
+const toImageSource = (image: number | GiftQuoteImageSource): GiftQuoteImageSource =>
   typeof image === 'number' ? Image.resolveAssetSource(image) : image;
 
-const giftBoxes = {
-  send: resolveImage(require('../../../assets/images/gift-message.png')),
-  open: resolveImage(require('../../../assets/images/gift-message-opened.png')),
+const GIFT_BOX_IMAGES = {
+  send: toImageSource(require('../../../assets/images/gift-message.png')),
+  open: toImageSource(require('../../../assets/images/gift-message-opened.png')),
 };
 
 /**
@@ -45,5 +45,5 @@ export const getGiftQuoteImageSource = (
   giftAction?: 'send' | 'open',
 ): GiftQuoteImageSource =>
   code
-    ? resolveImage(getGiftImageAsset(code, 'message'))
-    : giftBoxes[giftAction === 'open' ? 'open' : 'send'];
+    ? toImageSource(getGiftImageAsset(code, 'message'))
+    : GIFT_BOX_IMAGES[giftAction === 'open' ? 'open' : 'send'];

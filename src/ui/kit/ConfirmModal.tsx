@@ -4,7 +4,7 @@ import { ScrollView, Text } from 'react-native';
 import { cn } from '@/core/app';
 import { BottomSheetWrapper } from './BottomSheetWrapper';
 import { Button } from './Button';
-import { useScrollWhenNeeded } from './overlay/useScrollWhenNeeded';
+import { useScrollPropsWhenNeeded } from './overlay/useScrollPropsWhenNeeded';
 
 interface ConfirmModalProps {
   /** Identifies the question that the sheet asks. The sheet is open while this string is set. */
@@ -34,7 +34,7 @@ export function ConfirmModal({
   children,
 }: ConfirmModalProps) {
   const { t } = useTranslation();
-  const scrollProps = useScrollWhenNeeded();
+  const scrollProps = useScrollPropsWhenNeeded();
   return (
     <BottomSheetWrapper show={Boolean(modalType)} onClose={onClose} aria-label={title}>
       <ScrollView

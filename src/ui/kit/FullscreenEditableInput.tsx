@@ -8,7 +8,7 @@ import { useTheme } from '../theme/useTheme';
 import { Button } from './Button';
 import { hasEditorGuide, type FullscreenEditId } from './fullscreenEditId';
 import { passToFullscreenEditor } from './fullscreenText';
-import { ResizeFullScreen } from './glyphs/ResizeFullScreen';
+import { FullScreenIcon } from './glyphs/FullScreenIcon';
 
 interface FullscreenEditableInputProps extends TextInputProps {
   editId: FullscreenEditId;
@@ -64,7 +64,7 @@ export function FullscreenEditableInput({
       />
       <View pointerEvents="box-none" className="absolute inset-0 items-end justify-end">
         <Button accessibilityLabel={t('全屏编辑')} className="h-11 w-11 p-2" onPress={openEditor}>
-          <ResizeFullScreen size={18} color={rgbToHex(colors.textMuted)} />
+          <FullScreenIcon size={18} color={rgbToHex(colors.textMuted)} />
         </Button>
       </View>
     </View>

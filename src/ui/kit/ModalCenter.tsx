@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { Toaster } from './Toaster';
 import { DimmedLayer } from './overlay/DimmedLayer';
 import { OverlayModal } from './overlay/OverlayModal';
@@ -26,6 +26,6 @@ export const ModalCenter = ({
         {children}
       </View>
     </DimmedLayer>
-    <Toaster providerKey={MODAL_TOAST_PROVIDER} />
+    <Toaster providerKey={MODAL_TOAST_PROVIDER_KEY} />
   </OverlayModal>
 );

@@ -6,7 +6,7 @@ import { rgbToHex, rgbToRgba } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 import { Button } from './Button';
 import { FittedText } from './FittedText';
-import { ChevronBack } from './glyphs/ChevronBack';
+import { BackIcon } from './glyphs/BackIcon';
 import { useHeaderPosition } from './useHeaderPosition';
 import { goBackOrToTabs } from './navigation/goBackOrToTabs';
 import { RnBlurView } from './RnBlurView';
@@ -55,7 +55,7 @@ const BackButton = memo(function BackButton({ onPress, color }: BackButtonProps)
       className="-ml-2 h-11 w-11 rounded-full"
       onPress={onPress ?? goBackOrToTabs}
     >
-      <ChevronBack size={24} color={color} />
+      <BackIcon size={24} color={color} />
     </Button>
   );
 });

@@ -11,7 +11,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
 import { useBrowserBackButton } from './navigation/useBrowserBackButton';
 import { useBackdropPress } from './overlay/useBackdropPress';
-import { useDismissRequest } from './overlay/useDismissRequest';
+import { useDismissByKey } from './overlay/useDismissByKey';
 import { useFocusTrap } from './overlay/useFocusTrap';
 import { useKeyboardSpace } from './overlay/useKeyboardSpace';
 import { useSheetAnimation } from './overlay/useSheetAnimation';
@@ -83,7 +83,7 @@ function useSheetDialog(
   requestClose: () => void,
   { isInModal, label }: { isInModal: boolean; label?: string },
 ): ViewProps {
-  useDismissRequest(sheetView, requestClose);
+  useDismissByKey(sheetView, requestClose);
   useBrowserBackButton(true, requestClose);
   useFocusTrap(sheetView);
   // Toasts must not cover the sheet, so move them to the top of the screen. In a modal, toasts are

@@ -1,4 +1,4 @@
-import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { BottomSheetWrapper, type BottomSheetWrapperProps } from './BottomSheetWrapper';
 import { OverlayModal } from './overlay/OverlayModal';
 import { Toaster } from './Toaster';
@@ -12,6 +12,6 @@ export const TabSheet = (props: BottomSheetWrapperProps) => (
     onRequestClose={props.onClose}
   >
     <BottomSheetWrapper {...props} isInModal />
-    <Toaster providerKey={MODAL_TOAST_PROVIDER} />
+    <Toaster providerKey={MODAL_TOAST_PROVIDER_KEY} />
   </OverlayModal>
 );

@@ -11,7 +11,7 @@ const mockTyping = {
   finishWord: jest.fn(),
 };
 jest.mock('@/platform/typing', () => ({
-  get typing() {
+  get textComposition() {
     return mockTyping;
   },
 }));

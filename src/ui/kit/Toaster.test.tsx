@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react-native';
 import { useEffect } from 'react';
 import { View } from 'react-native';
-import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { Toaster } from './Toaster';
 
 // Use the real toast library here. `setup.ts` mocks the library for all other tests.
@@ -14,7 +14,7 @@ function renderHosts() {
         <Toaster />
       </View>
       <View testID="modal">
-        <Toaster providerKey={MODAL_TOAST_PROVIDER} />
+        <Toaster providerKey={MODAL_TOAST_PROVIDER_KEY} />
       </View>
     </>,
   );
@@ -31,7 +31,7 @@ test('a toast appears only in the host that it names', () => {
   const { app, modal } = renderHosts();
   act(() => {
     toast.success('for the app');
-    toast.error('for the modal', { providerKey: MODAL_TOAST_PROVIDER });
+    toast.error('for the modal', { providerKey: MODAL_TOAST_PROVIDER_KEY });
   });
   expect(app.getByText('for the app')).toBeOnTheScreen();
   expect(app.queryByText('for the modal')).toBeNull();
@@ -56,18 +56,18 @@ test('a toast appears that was created while its host mounted', () => {
 test('a toast of a closed modal does not appear in the next modal', () => {
   const modal = (name: string) => (
     <View>
-      <Toaster key={name} providerKey={MODAL_TOAST_PROVIDER} />
+      <Toaster key={name} providerKey={MODAL_TOAST_PROVIDER_KEY} />
     </View>
   );
   render(modal('nickname'));
-  act(() => void toast.error('choose another nickname', { providerKey: MODAL_TOAST_PROVIDER }));
+  act(() => void toast.error('choose another nickname', { providerKey: MODAL_TOAST_PROVIDER_KEY }));
   expect(screen.getByText('choose another nickname')).toBeOnTheScreen();
 
   act(() => void jest.advanceTimersByTime(1000));
   screen.rerender(modal('status'));
   expect(screen.queryByText('choose another nickname')).toBeNull();
 
-  act(() => void toast.error('choose another status', { providerKey: MODAL_TOAST_PROVIDER }));
+  act(() => void toast.error('choose another status', { providerKey: MODAL_TOAST_PROVIDER_KEY }));
   expect(screen.getByText('choose another status')).toBeOnTheScreen();
 });
 

@@ -1,4 +1,4 @@
-function countEqualCharacters(one: string, other: string): number {
+function getCommonPrefixLength(one: string, other: string): number {
   let length = 0;
   while (length < one.length && one[length] === other[length]) length += 1;
   return length;
@@ -6,9 +6,9 @@ function countEqualCharacters(one: string, other: string): number {
 
 /** Finds the text that an edit has inserted, and the unchanged text before and after it. */
 export function findInsertion(before: string, after: string) {
-  const start = countEqualCharacters(before, after);
+  const start = getCommonPrefixLength(before, after);
   const reverseRest = (text: string) => text.slice(start).split('').reverse().join('');
-  const end = after.length - countEqualCharacters(reverseRest(before), reverseRest(after));
+  const end = after.length - getCommonPrefixLength(reverseRest(before), reverseRest(after));
   return { head: after.slice(0, start), inserted: after.slice(start, end), tail: after.slice(end) };
 }
 

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
-import { typing } from '@/platform/typing';
+import { textComposition } from '@/platform/typing';
 
 /**
  * Returns an event handler that lets the keyboard finish the current word before it calls `action`.
@@ -13,5 +13,5 @@ export function useAfterCurrentWord<Event extends unknown[]>(
   useLayoutEffect(() => {
     latestAction.current = action;
   });
-  return (...event) => typing.finishWord(() => latestAction.current?.(...event));
+  return (...event) => textComposition.finishWord(() => latestAction.current?.(...event));
 }

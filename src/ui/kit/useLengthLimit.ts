@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import type { BlurEvent, TextInputChangeEvent, TextInputProps } from 'react-native';
-import { typing } from '@/platform/typing';
+import { textComposition } from '@/platform/typing';
 import { findInsertion, limitEdit } from './limitEdit';
 
 export interface LimitedTextProps extends Pick<
@@ -69,7 +69,7 @@ export function useLengthLimit({
 
   return {
     value: currentComposition?.fieldText ?? value,
-    maxLength: typing.supportsMaxLength
+    maxLength: textComposition.supportsMaxLength
       ? getNativeMaxLength(value, maxLength, refusesTooLongEdits)
       : undefined,
     onChange(event: TextInputChangeEvent) {
@@ -83,7 +83,10 @@ export function useLengthLimit({
       // While the user composes a word, the field keeps the whole text, even if it is too long.
       const isComposing =
         isTooLong &&
-        typing.isWordUnfinished(lastChange.current, findInsertion(textBefore, text).inserted);
+        textComposition.isWordUnfinished(
+          lastChange.current,
+          findInsertion(textBefore, text).inserted,
+        );
       setComposition(isComposing ? { fieldText: text, textBefore, formText } : undefined);
       onChangeText?.(formText);
     },

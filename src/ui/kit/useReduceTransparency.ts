@@ -3,15 +3,15 @@ import { AccessibilityInfo } from 'react-native';
 import { isIos } from '@/core/app';
 import { store, useAtomValue } from '@/core/state';
 
-const isReducedAtom = atom(false);
+const isTransparencyReducedAtom = atom(false);
 
 // Only iOS has the setting "Reduce Transparency". Read it once for all components, and keep the
 // value up to date.
 if (isIos) {
-  const update = (isReduced: boolean) => store.set(isReducedAtom, isReduced);
+  const update = (isReduced: boolean) => store.set(isTransparencyReducedAtom, isReduced);
   void AccessibilityInfo.isReduceTransparencyEnabled().then(update);
   AccessibilityInfo.addEventListener('reduceTransparencyChanged', update);
 }
 
 /** Whether the user has turned on "Reduce Transparency" in the system's settings. */
-export const useReduceTransparency = (): boolean => useAtomValue(isReducedAtom);
+export const useReduceTransparency = (): boolean => useAtomValue(isTransparencyReducedAtom);

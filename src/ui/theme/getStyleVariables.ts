@@ -4,7 +4,7 @@ import type { ThemeColors } from './themes';
  * Colours that are available as class names. For example, `surfaceMuted` becomes
  * `bg-surface-muted`.
  */
-const PUBLISHED_COLORS = [
+const COLORS_WITH_CLASS_NAMES = [
   'background',
   'surface',
   'surfaceMuted',
@@ -43,5 +43,5 @@ const toKebabCase = (name: string) =>
 
 export const getStyleVariables = (colors: ThemeColors): Record<`--color-${string}`, string> =>
   Object.fromEntries(
-    PUBLISHED_COLORS.map((field) => [`--color-${toKebabCase(field)}`, colors[field]]),
+    COLORS_WITH_CLASS_NAMES.map((field) => [`--color-${toKebabCase(field)}`, colors[field]]),
   );

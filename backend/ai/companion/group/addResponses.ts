@@ -23,7 +23,7 @@ const REPLY_BY_RESPONSE = {
   support: 'support',
 } as const;
 
-interface RoundState {
+interface ResponseContext {
   /** All members, in the order in which they should speak next. */
   queue: GroupMember[];
   /**
@@ -35,13 +35,13 @@ interface RoundState {
 }
 
 /** Adds responses of other members to the last answer, and a closing remark by one of them. */
-export function addResponses(round: GroupRound, { queue, isPrivate, tone }: RoundState): void {
+export function addResponses(round: GroupRound, { queue, isPrivate, tone }: ResponseContext): void {
   const { turns, say } = round;
   const last = turns.at(-1);
   if (!last) return;
   const { speaker } = last;
   const [first, second] = new Set(queue.filter((member) => member !== speaker));
-  if (!first) return continueAlone(round, speaker);
+  if (!first) return addTurnsOfOnlyMember(round, speaker);
 
   const isAsked = endsInQuestion(last.sentences);
   const canClose = !isPrivate && second !== undefined;
@@ -63,7 +63,7 @@ export function addResponses(round: GroupRound, { queue, isPrivate, tone }: Roun
  * Adds two more turns for the same role if the group has no other member, because the app expects
  * at least three turns.
  */
-function continueAlone({ turns, getSpokenText }: GroupRound, speaker: GroupMember): void {
+function addTurnsOfOnlyMember({ turns, getSpokenText }: GroupRound, speaker: GroupMember): void {
   const { reactions, followUpQuestions } = speaker.phrases;
   for (const lines of [reactions, followUpQuestions]) {
     turns.push({ speaker, sentences: pickSentences(lines, getSpokenText()) });

@@ -19,17 +19,17 @@ interface GroupAnswer {
  * `answered` contains the user's messages that the last reply has answered.
  */
 export function answerGroup(job: ChatJob, said = '', answered: string[] = []): GroupAnswer {
-  const situation = readGroupPrompt(job);
-  const texts = situation.messages.map(({ text }) => text);
+  const prompt = readGroupPrompt(job);
+  const texts = prompt.messages.map(({ text }) => text);
   const bad = findRequestedGroupFailure(texts.at(-1) ?? '');
   if (bad) return { result: bad, spokenText: '', answered: [] };
-  const shown = situation.spokenBefore.map(({ sentence }) => sentence).join('\n');
-  const count = countAnsweredMessages(texts, answered, situation.patterns);
+  const shown = prompt.spokenBefore.map(({ sentence }) => sentence).join('\n');
+  const count = countAnsweredMessages(texts, answered, prompt.patterns);
   const turns = composeRound(
-    { ...situation, messages: situation.messages.slice(count) },
+    { ...prompt, messages: prompt.messages.slice(count) },
     `${said}\n${shown}`,
   );
-  const memories = situation.wantsMemories ? composeMemories(situation, turns) : undefined;
+  const memories = prompt.wantsMemories ? composeMemories(prompt, turns) : undefined;
   return {
     result: { status: 'completed', completion: writeGroupReply(turns, memories) },
     spokenText: turns.flatMap(({ sentences }) => sentences).join('\n'),

@@ -5,14 +5,14 @@ import type { LanguagePatterns } from '../phrases';
 import { isTestRequest } from '../actionRequests';
 import { findTopic, isAppNote, isBriefAnswer, isLastingFact } from '../topics';
 import { pickSentences } from './pickSentences';
-import type { GroupSituation } from './readGroupPrompt';
+import type { ParsedGroupPrompt } from './readGroupPrompt';
 import type { GroupMember } from './readMembers';
 import { asksAboutMembers } from './tone';
 
-const MAX_SENTENCES = 3;
+const MAX_ANSWER_SENTENCES = 3;
 
 interface AnswerContext {
-  situation: GroupSituation;
+  situation: ParsedGroupPrompt;
   said: string;
   /**
    * Whether the role may repeat the user's words. False if another role has already done that, or
@@ -30,15 +30,15 @@ export function answerUser(
   messages: string[],
   context: AnswerContext,
 ): string[] {
-  const { situation, said, canEcho } = context;
-  const { patterns, statements, userLanguage } = situation;
+  const { situation: prompt, said, canEcho } = context;
+  const { patterns, statements, userLanguage } = prompt;
   const { lines, facts, phrases } = speaker;
   const text = messages.at(-1) ?? '';
 
   // Requests such as "send me money" only work in chats with one role, so the members of a group
   // evade them.
   if (!isAppNote(text) && isTestRequest(text)) return pickSentences([lines.evade[0]], said);
-  if (situation.asker === speaker && isShortAnswer(text, patterns)) {
+  if (prompt.asker === speaker && isShortAnswer(text, patterns)) {
     return pickSentences(lines.forAnswerToRole, said);
   }
   const topic = findTopic(text, patterns);
@@ -63,12 +63,12 @@ export function answerUser(
     time: '',
     previousMessage: '',
     lastQuestion: '',
-    isPainful: situation.isPainful,
+    isPainful: prompt.isPainful,
     canEcho: canEcho && phrases === userLanguage,
     isCall: false,
     hasNewBubbles: false,
   });
-  return reply.slice(0, MAX_SENTENCES);
+  return reply.slice(0, MAX_ANSWER_SENTENCES);
 }
 
 /** Whether the message is a short reply without new information, such as "yes". */

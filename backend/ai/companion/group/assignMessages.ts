@@ -1,5 +1,5 @@
 import { isShortAnswer } from './answerUser';
-import type { GroupSituation } from './readGroupPrompt';
+import type { ParsedGroupPrompt } from './readGroupPrompt';
 import type { GroupMember } from './readMembers';
 import { findTopic } from '../topics';
 import { asksAboutMembers } from './tone';
@@ -8,13 +8,13 @@ import { asksAboutMembers } from './tone';
  * Sorts the members by who should speak next: first the member whose question the user is
  * answering, then the members who have been silent longest.
  */
-export function orderSpeakers({
+export function sortSpeakers({
   members,
   messages,
   spokenBefore,
   asker,
   patterns,
-}: GroupSituation) {
+}: ParsedGroupPrompt) {
   const isAnswerToAsker = isShortAnswer(messages.at(-1)?.text ?? '', patterns);
   const getPosition = (member: GroupMember) =>
     isAnswerToAsker && member === asker
@@ -32,10 +32,10 @@ export function orderSpeakers({
  * front of the queue.
  */
 export function assignMessages(
-  situation: GroupSituation,
+  prompt: ParsedGroupPrompt,
   queue: GroupMember[],
 ): [GroupMember, string[]][] {
-  const { messages } = situation;
+  const { messages } = prompt;
   const assigned = new Map<GroupMember, string[]>();
   let mentionedMembers: GroupMember[] = [];
   messages.forEach(({ text, mentioned }, index) => {
@@ -44,7 +44,7 @@ export function assignMessages(
     const speakers =
       mentionedMembers.length > 0
         ? mentionedMembers
-        : queue.slice(first, first + countAnswers(situation, text));
+        : queue.slice(first, first + getAnswerCount(prompt, text));
     for (const speaker of speakers) {
       assigned.set(speaker, [...(assigned.get(speaker) ?? []), text]);
     }
@@ -58,7 +58,7 @@ export function assignMessages(
  * Returns how many members answer a message: three if the message asks about the members, and
  * sometimes two if it is a short answer or has a known topic.
  */
-function countAnswers({ messages, patterns }: GroupSituation, text: string): number {
+function getAnswerCount({ messages, patterns }: ParsedGroupPrompt, text: string): number {
   if (messages.length > 1) return 1;
   if (asksAboutMembers(text, patterns)) return 3;
   if (isShortAnswer(text, patterns)) return Math.random() < 0.5 ? 2 : 1;

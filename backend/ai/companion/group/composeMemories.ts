@@ -1,6 +1,6 @@
 import { isLastingFact } from '../topics';
 import type { GroupTurn } from './createRound';
-import type { GroupSituation } from './readGroupPrompt';
+import type { ParsedGroupPrompt } from './readGroupPrompt';
 import type { GroupMember } from './readMembers';
 import type { UserMessage } from './readUserMessage';
 
@@ -15,8 +15,8 @@ const MAX_MEMORIES = 3;
  * Returns new facts about the user, each with the members who remember the fact: the members whom
  * the user told, or everybody who speaks in this reply.
  */
-export function composeMemories(situation: GroupSituation, turns: GroupTurn[]): GroupMemory[] {
-  const { earlier, messages, memories, patterns } = situation;
+export function composeMemories(prompt: ParsedGroupPrompt, turns: GroupTurn[]): GroupMemory[] {
+  const { earlier, messages, memories, patterns } = prompt;
   const speakers = [...new Set(turns.map(({ speaker }) => speaker))];
   const facts = [...earlier, ...messages]
     .filter(({ text }) => isLastingFact(text, patterns))

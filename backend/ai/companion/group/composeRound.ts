@@ -1,9 +1,9 @@
 import { answerUser } from './answerUser';
-import { assignMessages, orderSpeakers } from './assignMessages';
+import { assignMessages, sortSpeakers } from './assignMessages';
 import { createRound, MAX_TURNS } from './createRound';
 import type { GroupRound, GroupTurn } from './createRound';
-import { withoutQuestions } from './questions';
-import type { GroupSituation } from './readGroupPrompt';
+import { removeQuestions } from './questions';
+import type { ParsedGroupPrompt } from './readGroupPrompt';
 import type { GroupMember } from './readMembers';
 import { addResponses } from './addResponses';
 import { findAnswerTone } from './tone';
@@ -12,15 +12,15 @@ import { findAnswerTone } from './tone';
  * Writes the whole round, from the first answer to the last remark. `before` contains the roles'
  * sentences from earlier rounds.
  */
-export function composeRound(situation: GroupSituation, before: string): GroupTurn[] {
-  const { members, messages, patterns } = situation;
+export function composeRound(prompt: ParsedGroupPrompt, before: string): GroupTurn[] {
+  const { members, messages, patterns } = prompt;
   const round = createRound(before);
-  const queue = orderSpeakers(situation);
-  if (messages.length === 0) greetEachOther(round, queue);
+  const queue = sortSpeakers(prompt);
+  if (messages.length === 0) addGreetings(round, queue);
   else {
     const texts = messages.map(({ text }) => text);
-    const tone = findAnswerTone(texts, patterns, situation.isPainful);
-    letMembersAnswer(round, situation, queue);
+    const tone = findAnswerTone(texts, patterns, prompt.isPainful);
+    addAnswers(round, prompt, queue);
     const mentionedMembers = new Set(messages.flatMap(({ mentioned }) => mentioned));
     addResponses(round, {
       queue: mentionedMembers.size > 0 ? [...mentionedMembers, ...queue] : [...queue].reverse(),
@@ -32,7 +32,7 @@ export function composeRound(situation: GroupSituation, before: string): GroupTu
 }
 
 /** Lets each member greet the previous speaker. The first member also ends the round. */
-function greetEachOther({ say }: GroupRound, queue: GroupMember[]): void {
+function addGreetings({ say }: GroupRound, queue: GroupMember[]): void {
   const speakers = queue.slice(0, MAX_TURNS - 1);
   speakers.forEach((member, index) =>
     say(member, index === 0 ? 'arrive' : 'meet', speakers[index - 1]),
@@ -41,36 +41,32 @@ function greetEachOther({ say }: GroupRound, queue: GroupMember[]): void {
 }
 
 /** Assigns the messages to members. If the user is in danger, only one member answers. */
-function assignAnswers(situation: GroupSituation, queue: GroupMember[]): [GroupMember, string[]][] {
-  const texts = situation.messages.map(({ text }) => text);
-  const isInDanger = texts.some((text) => situation.patterns.topics.crisis.test(text));
-  const answers = assignMessages(situation, queue).slice(0, MAX_TURNS - 1);
+function assignAnswers(prompt: ParsedGroupPrompt, queue: GroupMember[]): [GroupMember, string[]][] {
+  const texts = prompt.messages.map(({ text }) => text);
+  const isInDanger = texts.some((text) => prompt.patterns.topics.crisis.test(text));
+  const answers = assignMessages(prompt, queue).slice(0, MAX_TURNS - 1);
   return isInDanger ? answers.slice(0, 1).map(([speaker]) => [speaker, texts]) : answers;
 }
 
-function letMembersAnswer(
-  round: GroupRound,
-  situation: GroupSituation,
-  queue: GroupMember[],
-): void {
+function addAnswers(round: GroupRound, prompt: ParsedGroupPrompt, queue: GroupMember[]): void {
   const { turns, getSpokenText, say } = round;
-  const { members, patterns } = situation;
-  const answers = assignAnswers(situation, queue);
+  const { members, patterns } = prompt;
+  const answers = assignAnswers(prompt, queue);
   answers.forEach(([speaker, messages], index) => {
     const text = messages.at(-1) ?? '';
     const isFollowing = answers.slice(0, index).some(([, others]) => others.at(-1) === text);
     const sentences = answerUser(speaker, messages, {
-      situation,
+      situation: prompt,
       said: getSpokenText(),
       canEcho: !isFollowing && !members.some(({ name }) => text.includes(name)),
     });
     const isRepeated = turns.some((turn) => turn.sentences.some((one) => sentences.includes(one)));
-    const isLight = findAnswerTone(messages, patterns, situation.isPainful) === 'light';
+    const isLight = findAnswerTone(messages, patterns, prompt.isPainful) === 'light';
     if (isRepeated || (isFollowing && index > 1 && !isLight)) {
       return say(speaker, isLight ? 'add' : 'support');
     }
     // Only the last member may ask a question, so that the user gets one question at a time.
     const isLast = index === answers.length - 1;
-    turns.push({ speaker, sentences: isLast ? sentences : withoutQuestions(sentences) });
+    turns.push({ speaker, sentences: isLast ? sentences : removeQuestions(sentences) });
   });
 }

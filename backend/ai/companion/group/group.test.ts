@@ -50,7 +50,7 @@ const decode = (text: string) =>
     .replaceAll('&quot;', '"')
     .replaceAll('&apos;', "'")
     .replaceAll('&amp;', '&');
-const find = (text: string, pattern: RegExp) =>
+const findMatch = (text: string, pattern: RegExp) =>
   [...text.matchAll(pattern)].map(([, ...groups]) => groups);
 
 function createGroup(members: Members) {
@@ -75,10 +75,10 @@ function createGroup(members: Members) {
     ];
     const result = await companion.answer({ messages, cid: 'group' });
     const completion = result.status === 'completed' ? result.completion : '';
-    const turns = find(completion, /<turn speakerId="r(\d)">(.*?)<\/turn>/gs).map(
+    const turns = findMatch(completion, /<turn speakerId="r(\d)">(.*?)<\/turn>/gs).map(
       ([id, body = '']): Turn => ({
         name: members[Number(id) - 1]?.name ?? '',
-        sentences: find(body, /<sentence>(.*?)<\/sentence>/gs)
+        sentences: findMatch(body, /<sentence>(.*?)<\/sentence>/gs)
           .flat()
           .map(decode),
       }),
@@ -87,16 +87,16 @@ function createGroup(members: Members) {
       sentences.map((one) => `${name}：${one}`),
     );
     history.push(...news, ...spoken);
-    const memories = find(completion, /<memory speakerId="(r\d)">(.*?)<\/memory>/gs).map((one) =>
-      one.map(decode),
+    const memories = findMatch(completion, /<memory speakerId="(r\d)">(.*?)<\/memory>/gs).map(
+      (one) => one.map(decode),
     );
     return { result, completion, turns, memories };
   };
 }
 
 const repetitions = Array.from({ length: 30 });
-const english = createMembers('en', 'en', 'en', 'en', 'en');
-const names = english.map(({ name }) => name);
+const englishMembers = createMembers('en', 'en', 'en', 'en', 'en');
+const names = englishMembers.map(({ name }) => name);
 
 it('each role speaks its own language, without repetitions or open questions at the end', async () => {
   const members = createMembers('en', 'zh-TW', 'ja', 'ko', 'id');
@@ -139,7 +139,7 @@ it.each([
   ['@所有人 I passed!', names],
 ])('the members that a message mentions answer first: %s', async (text, expected) => {
   for (const _ of repetitions) {
-    const { turns } = await createGroup(english)([text]);
+    const { turns } = await createGroup(englishMembers)([text]);
     const first = turns.slice(0, expected.length).map(({ name }) => name);
     expect(first.sort()).toEqual([...expected].sort());
     const others = new Set(turns.map(({ name }) => name).filter((name) => !first.includes(name)));
@@ -149,7 +149,9 @@ it.each([
 
 it('echoes omit the names of members, with their commas', async () => {
   for (const _ of repetitions) {
-    const { turns } = await createGroup(english)(['[@Theo] Hello from the other phone, @Theo']);
+    const { turns } = await createGroup(englishMembers)([
+      '[@Theo] Hello from the other phone, @Theo',
+    ]);
     const said = turns.flatMap(({ sentences }) => sentences).join('\n');
     expect(said).not.toMatch(/,\s*[.!?]/);
   }
@@ -170,7 +172,7 @@ it('each role only tells facts about itself', async () => {
 
 it('nobody teases a sad user', async () => {
   for (const _ of repetitions) {
-    const { turns } = await createGroup(english)(['My grandmother died last week.']);
+    const { turns } = await createGroup(englishMembers)(['My grandmother died last week.']);
     expect(turns.flatMap(({ sentences }) => sentences).join(' ')).not.toMatch(
       /charming|jealous|neighbours|smiling|practised/,
     );
@@ -180,7 +182,7 @@ it('nobody teases a sad user', async () => {
 it('a message that follows quickly is answered without a second greeting', async () => {
   const greetings = phrasebooks.en.answers.greeting.flatMap((line) => line.split(' | '));
   for (const _ of repetitions) {
-    const talk = createGroup(english);
+    const talk = createGroup(englishMembers);
     await talk(['hello']);
     const { turns } = await talk(['hello', 'We painted the kitchen green.']);
     expect(turns.length).toBeGreaterThanOrEqual(3);
@@ -190,7 +192,7 @@ it('a message that follows quickly is answered without a second greeting', async
 });
 
 it('in a new group, all members greet each other once, but not the user', async () => {
-  const { turns } = await createGroup(english)(['（系統提示：使用者剛剛建立了這個群聊。）']);
+  const { turns } = await createGroup(englishMembers)(['（系統提示：使用者剛剛建立了這個群聊。）']);
   expect(
     turns
       .slice(0, 5)
@@ -202,9 +204,11 @@ it('in a new group, all members greet each other once, but not the user', async 
 
 it('returns new facts as memories of the members who were told, if the prompt asks for them', async () => {
   const extractMemories = true;
-  const toAll = await createGroup(english)(['My birthday is in May'], { extractMemories });
+  const toAll = await createGroup(englishMembers)(['My birthday is in May'], { extractMemories });
   expect(toAll.memories.length).toBeGreaterThan(1);
-  const toOne = await createGroup(english)(['[@Theo] @Theo I like "plums"'], { extractMemories });
+  const toOne = await createGroup(englishMembers)(['[@Theo] @Theo I like "plums"'], {
+    extractMemories,
+  });
   expect(toOne.memories).toEqual([['r4', 'They told me: I like "plums"']]);
 
   const remembered = 'They told me: My birthday is in May';
@@ -213,16 +217,16 @@ it('returns new facts as memories of the members who were told, if the prompt as
     ['My birthday is in May', known],
     ['Hello', { extractMemories }],
   ] as const) {
-    const { completion } = await createGroup(english)([text], options);
+    const { completion } = await createGroup(englishMembers)([text], options);
     expect(completion).toContain('<memories></memories>');
   }
-  expect((await createGroup(english)(['My birthday is in May'])).completion).not.toContain(
+  expect((await createGroup(englishMembers)(['My birthday is in May'])).completion).not.toContain(
     'memories',
   );
 });
 
 it('returns invalid replies when a tester asks for them, but not to the next message', async () => {
-  const ask = (...text: string[]) => createGroup(english)(text);
+  const ask = (...text: string[]) => createGroup(englishMembers)(text);
   expect((await ask('broken XML')).completion).toMatch(/^<response>.*[^>]$/);
   expect((await ask('an unknown speaker')).turns).toMatchObject([{ name: '' }]);
   expect((await ask('a plain text answer')).completion).toMatch(/^[^<[{]+$/);

@@ -1,7 +1,10 @@
 import type { JobResult } from '../../chatJob';
-import { findRequestedFailure, LONG_TEXT } from '../actionRequests';
+import { findRequestedFailure, LONG_TEST_REPLY } from '../actionRequests';
 
-const createResult = (completion: string): JobResult => ({ status: 'completed', completion });
+const createCompletedResult = (completion: string): JobResult => ({
+  status: 'completed',
+  completion,
+});
 const createTurn = (id: string, sentence: string) =>
   `<response><turn speakerId="${id}"><sentence>${sentence}</sentence></turn></response>`;
 
@@ -9,11 +12,17 @@ const createTurn = (id: string, sentence: string) =>
 const groupFailureRequests: [RegExp, JobResult][] = [
   [
     /broken xml|壞掉的 ?xml/i,
-    createResult('<response><turn speakerId="r1"><sentence>This one never en'),
+    createCompletedResult('<response><turn speakerId="r1"><sentence>This one never en'),
   ],
-  [/unknown speaker|不認識的角色/i, createResult(createTurn('r9', 'Nobody here has my name.'))],
-  [/plain text answer|純文字的回覆/i, createResult('I have forgotten how this is to be written.')],
-  [/very long answer|超長的回覆/i, createResult(createTurn('r1', LONG_TEXT))],
+  [
+    /unknown speaker|不認識的角色/i,
+    createCompletedResult(createTurn('r9', 'Nobody here has my name.')),
+  ],
+  [
+    /plain text answer|純文字的回覆/i,
+    createCompletedResult('I have forgotten how this is to be written.'),
+  ],
+  [/very long answer|超長的回覆/i, createCompletedResult(createTurn('r1', LONG_TEST_REPLY))],
 ];
 
 export const findRequestedGroupFailure = (text: string): JobResult | undefined =>

@@ -9,8 +9,11 @@ const getLongestPart = (line: string): string =>
  * Picks a line that has not been said yet, or else the line that was said longest ago. Returns its
  * sentences.
  */
-export function pickSentences(lines: readonly string[], said: string, name = ''): string[] {
-  const rated = lines.map((line) => ({ line, position: said.lastIndexOf(getLongestPart(line)) }));
+export function pickSentences(lines: readonly string[], spokenText: string, name = ''): string[] {
+  const rated = lines.map((line) => ({
+    line,
+    position: spokenText.lastIndexOf(getLongestPart(line)),
+  }));
   const oldest = Math.min(...rated.map(({ position }) => position));
   const from = rated.filter(({ position }) => position === oldest);
   const { line } = from[Math.floor(Math.random() * from.length)] ?? { line: '' };

@@ -2,8 +2,8 @@ import type { ChatJob } from '../../chatJob';
 import { isPainfulConversation } from '../mood';
 import { phrasebooks, recogniseLanguage } from '../phrases';
 import type { LanguagePatterns, Phrasebook } from '../phrases';
-import { readMemory } from '../readStatements';
-import { isStatement, prepareText } from '../topics';
+import { readMemorySentences } from '../readStatements';
+import { isStatement, normaliseUserText } from '../topics';
 import { findRequestedGroupFailure } from './groupFailureRequests';
 import { readMembers } from './readMembers';
 import type { GroupMember } from './readMembers';
@@ -11,7 +11,7 @@ import { readUserMessage } from './readUserMessage';
 import type { UserMessage } from './readUserMessage';
 
 /** The parsed prompt of a group's round. */
-export interface GroupSituation {
+export interface ParsedGroupPrompt {
   members: GroupMember[];
   /** The user's messages since the last round. Empty if the group is new. */
   messages: UserMessage[];
@@ -44,7 +44,7 @@ const readUserMessages = (items: string[], members: GroupMember[]): UserMessage[
     .filter((item) => item.startsWith(USER_PREFIX))
     .map((item) => readUserMessage(item.slice(USER_PREFIX.length), members));
 
-export function readGroupPrompt({ messages }: ChatJob): GroupSituation {
+export function readGroupPrompt({ messages }: ChatJob): ParsedGroupPrompt {
   const system = messages.find(({ role }) => role === 'system')?.content ?? '';
   const findSection = (pattern: RegExp): string =>
     messages.find(({ role, content }) => role !== 'system' && pattern.test(content))?.content ?? '';
@@ -53,8 +53,8 @@ export function readGroupPrompt({ messages }: ChatJob): GroupSituation {
   const info = findSection(/^【目前資訊】/);
   const context = findSection(/^【(群聊長期記憶|最近的群聊記錄)】/);
   const [memories = '', history = ''] = context.split('【最近的群聊記錄】\n');
-  const newItems = splitItems(round.slice(0, round.lastIndexOf('\n</CURRENT_TURN>')));
-  const oldItems = splitItems(history.split('\n\n以上只是')[0] ?? '');
+  const newItems = splitListItems(round.slice(0, round.lastIndexOf('\n</CURRENT_TURN>')));
+  const oldItems = splitListItems(history.split('\n\n以上只是')[0] ?? '');
 
   const newMessages = readUserMessages(newItems, members);
   const newText = newMessages.map(({ text }) => text).join('\n');
@@ -62,7 +62,7 @@ export function readGroupPrompt({ messages }: ChatJob): GroupSituation {
   const { patterns } = userLanguage;
   const prepare = (message: UserMessage): UserMessage => ({
     ...message,
-    text: prepareText(message.text, userLanguage),
+    text: normaliseUserText(message.text, userLanguage),
   });
   const current = newMessages.map(prepare);
   const earlier = readUserMessages(oldItems, members).map(prepare);
@@ -78,7 +78,7 @@ export function readGroupPrompt({ messages }: ChatJob): GroupSituation {
     earlier,
     statements: [
       ...getTexts(earlier).toReversed(),
-      ...splitItems(memories).flatMap(readMemory),
+      ...splitListItems(memories).flatMap(readMemorySentences),
     ].filter((sentence) => isStatement(sentence, patterns)),
     isPainful: isPainfulConversation([...getTexts(earlier), ...getTexts(current)], patterns),
     spokenBefore: oldItems.flatMap((item) => {
@@ -92,7 +92,7 @@ export function readGroupPrompt({ messages }: ChatJob): GroupSituation {
 }
 
 /** Splits a list into its items, which may have several lines. */
-const splitItems = (list: string): string[] => list.split(/(?:^|\n)- /).slice(1);
+const splitListItems = (list: string): string[] => list.split(/(?:^|\n)- /).slice(1);
 
 /** Returns the last member who has asked the user something since the user's last message. */
 function findAsker(lines: string[], members: GroupMember[]): GroupMember | undefined {

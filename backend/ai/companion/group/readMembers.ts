@@ -1,6 +1,6 @@
 import { choosePhrasebook, wantsSimplified } from '../phrases';
 import type { Phrasebook } from '../phrases';
-import { readFirstParagraph, withFullStop } from '../sentences';
+import { addFullStop, readFirstParagraph } from '../sentences';
 import { getGroupLines } from './lines';
 import type { GroupLines } from './lines';
 
@@ -20,11 +20,11 @@ export interface GroupMember {
   sayings: string[];
 }
 
-const MEMBER_DESCRIPTION =
+const MEMBER_DESCRIPTION_PATTERN =
   /^(.+)（(r\d+)）\n- 回覆語言：必須使用(.+)回覆\n(?:- (?!角色小卡：).*\n)*- 角色小卡：(.*)$/gm;
 
 export const readMembers = (system: string): GroupMember[] =>
-  [...system.matchAll(MEMBER_DESCRIPTION)].map(
+  [...system.matchAll(MEMBER_DESCRIPTION_PATTERN)].map(
     ([, name = '', id = '', language = '', card = '']) => {
       const phrases = choosePhrasebook([language], '');
       return {
@@ -33,7 +33,7 @@ export const readMembers = (system: string): GroupMember[] =>
         phrases,
         isSimplified: wantsSimplified([language]),
         lines: getGroupLines(phrases),
-        ...readCard(card, phrases),
+        ...readRoleCard(card, phrases),
       };
     },
   );
@@ -43,12 +43,12 @@ export const readMembers = (system: string): GroupMember[] =>
  * The card contains the speaking style, then the sayings with semicolons between them, then the
  * beginning of the persona. Sentences that may describe the style are left out.
  */
-function readCard(card: string, phrases: Phrasebook): Pick<GroupMember, 'facts' | 'sayings'> {
+function readRoleCard(card: string, phrases: Phrasebook): Pick<GroupMember, 'facts' | 'sayings'> {
   const habits = /[.!?。！？]。([^。]*[;；][^。]*)。/.exec(card)?.[1] ?? '';
   return {
     sayings: habits
       .split(/[;；]/)
-      .map((habit) => withFullStop(habit.trim()))
+      .map((habit) => addFullStop(habit.trim()))
       .filter((habit) => habit.length > 1),
     facts: readFirstParagraph(card)
       .filter((sentence) => /^(You |你|妳|あなた|너는|당신은|Kamu ).*[.!?。！？]$/.test(sentence))

@@ -17,21 +17,21 @@ export function readUserMessage(historyItem: string, members: GroupMember[]): Us
     members.filter((member) => member.name === name),
   );
   return {
-    text: removeNames(body, members, named),
+    text: removeMemberNames(body, members, named),
     mentioned: [
       ...new Set(
         body.includes(EVERYONE_MENTION)
           ? members
           : named.length > 0
             ? named
-            : findMentioned(body, members),
+            : findMentionedMembers(body, members),
       ),
     ],
   };
 }
 
 /** Finds the members whose names are part of the text. */
-const findMentioned = (text: string, members: GroupMember[]): GroupMember[] =>
+const findMentionedMembers = (text: string, members: GroupMember[]): GroupMember[] =>
   members
     // Ignore names of one letter, which are usually other words in the text.
     .filter(({ name }) => name.length > 1)
@@ -52,7 +52,7 @@ function createNamePattern(name: string): RegExp {
  * Converts notes about stickers, photos and nudges to the format of private chats, and removes the
  * names of members from texts.
  */
-function removeNames(body: string, members: GroupMember[], named: GroupMember[]): string {
+function removeMemberNames(body: string, members: GroupMember[], named: GroupMember[]): string {
   const sticker = /^我傳了一張貼圖(?:「(.*)」)?$/s.exec(body);
   if (sticker) return `[貼圖：${sticker[1] ?? ''}]`;
   if (body.startsWith('我拍了拍「'))
@@ -62,11 +62,11 @@ function removeNames(body: string, members: GroupMember[], named: GroupMember[])
   const names = members.map(({ name }) => name).sort((a, b) => b.length - a.length);
   return [...names, EVERYONE_MENTION.slice(1)]
     .reduce((text, name) => text.replaceAll(`@${name}`, ''), spoken || '(对方发送了一段语音)')
-    .replace(COMMAS_AROUND_REMOVED_NAME, '')
+    .replace(COMMAS_AROUND_NAME_PATTERN, '')
     .replace(/(?<=\byou) (all|both|guys)\b|(?<=[你妳])們|(?<=너)희들?/gi, '')
     .replace(/\bkalian\b/gi, 'kamu')
     .trim();
 }
 
 /** Matches the commas that separated a removed name from the text. */
-const COMMAS_AROUND_REMOVED_NAME = /^[\s,，、]+|[\s,，、]+(?=[.!?。！？~～]*\s*$)/g;
+const COMMAS_AROUND_NAME_PATTERN = /^[\s,，、]+|[\s,，、]+(?=[.!?。！？~～]*\s*$)/g;

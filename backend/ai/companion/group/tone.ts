@@ -23,7 +23,7 @@ const TEASING_TOPICS = new Set<Topic | undefined>([
   ...subjectTopics,
 ]);
 
-const TOPICS_WITHOUT_ANSWER = new Set<Topic | undefined>([
+const MEMBER_QUESTION_TOPICS = new Set<Topic | undefined>([
   undefined,
   ...subjectTopics,
   ...roleQuestionTopics,
@@ -35,7 +35,7 @@ export const asksAboutMembers = (text: string, patterns: LanguagePatterns): bool
   patterns.isQuestion.test(text) &&
   patterns.addressesRole.test(text) &&
   !patterns.mentionsUser.test(text) &&
-  TOPICS_WITHOUT_ANSWER.has(findTopic(text, patterns));
+  MEMBER_QUESTION_TOPICS.has(findTopic(text, patterns));
 
 /**
  * Returns the right tone for an answer. `isHeavy` is true if the conversation has been sad or

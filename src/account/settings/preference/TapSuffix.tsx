@@ -12,12 +12,12 @@ import {
 } from '@/ui/kit';
 import { BottomButton } from '../BottomButton';
 import { RadioRow } from '../RadioRow';
-import { useTapSuffix } from './useTapSuffix';
+import { useNudgeTextForm } from './useNudgeTextForm';
 
 /** The screen on which users choose the text after "X nudged you". */
 export function TapSuffix() {
   const { t } = useTranslation();
-  const suffix = useTapSuffix(goBackOrToTabs);
+  const suffix = useNudgeTextForm(goBackOrToTabs);
   const choices = [
     { value: 'auto', label: t('智能生成后缀') },
     { value: 'custom', label: t('自定义后缀') },

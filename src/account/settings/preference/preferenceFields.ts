@@ -30,7 +30,7 @@ export const capPreferences = (preferences: ChatPreferences): ChatPreferences =>
   };
 };
 
-const DEFAULT_WAIT_SECONDS = 3;
+const DEFAULT_REPLY_DELAY_SECONDS = 3;
 
 /**
  * Returns the reason why the preferences are invalid, as a translation key, or undefined if they
@@ -43,7 +43,7 @@ export function findPreferenceProblem(preferences: ChatPreferences): string | un
     if (backgroundMessageLimit !== undefined && backgroundMessageLimit < 1)
       return '累积条数上限最少1条';
   }
-  const waitSeconds = preferences.waitTime || DEFAULT_WAIT_SECONDS;
+  const waitSeconds = preferences.waitTime || DEFAULT_REPLY_DELAY_SECONDS;
   if (preferences.replyMode === 'wait') {
     if (waitSeconds < 1) return '等待时间最少1秒';
     if (waitSeconds > 10) return '等待时间最多10秒';

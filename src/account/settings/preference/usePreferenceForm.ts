@@ -4,7 +4,7 @@ import { showErrorToast } from '@/core/api';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { useScreenTask, useUnsavedChanges } from '@/ui/kit';
+import { useScreenTaskStarter, useUnsavedChanges } from '@/ui/kit';
 import {
   arePreferencesEqual,
   capPreferences,
@@ -23,7 +23,7 @@ export function usePreferenceForm() {
   const stored = useAtomValue(configAtom);
   const [preferences, setPreferences] = useState(() => pickPreferences(stored));
   const [isSaving, setIsSaving] = useState(false);
-  const beginWork = useScreenTask();
+  const beginWork = useScreenTaskStarter();
 
   const save = async (): Promise<void> => {
     if (isSaving) return;

@@ -31,7 +31,7 @@ export async function runUnblockDecision(context: ReplyContext): Promise<LocalMe
   const question = recentMessages.findLast(({ role }) => role === 'user');
   if (!question) return [];
   run.chat.markRead();
-  const decision = await run.rejectIfUnwanted(askWhetherToUnblock(context, question));
+  const decision = await run.rejectIfCancelled(askWhetherToUnblock(context, question));
   const { action, status, message } = decision;
   if (action === 'keep_blocked') return [];
   if (status) updateRole(contact.id, { status });

@@ -12,7 +12,7 @@ interface MessageActionOptions {
 }
 
 /** Applies changes of a role's status, and reports the role's messages to analytics. */
-export function applyMessageActions(
+export function updateStatusAndTrackMessages(
   actions: readonly ReplyAction[],
   contact: Contact,
   { isProactive = false }: MessageActionOptions = {},

@@ -7,7 +7,7 @@ import { applyActionsInChat } from './replyEffects';
 import { processThoughts } from './thoughts';
 
 /** Functions that apply the side effects of a reply, such as a change of the role's status. */
-export interface ReplyEffects {
+export interface ReplyEffectHandlers {
   /**
    * Applies changes of the role's status, and reports the received messages to analytics. Without
    * `contact`, the messages come from the role whose id was passed to the hook.
@@ -18,7 +18,7 @@ export interface ReplyEffects {
 }
 
 /** Returns functions that apply the side effects of a role's replies. */
-export const useUpdateStatus = (contactId: string): ReplyEffects =>
+export const useUpdateStatus = (contactId: string): ReplyEffectHandlers =>
   useMemo(
     () => ({
       handleMessageActions(actions, contact) {

@@ -8,7 +8,7 @@ import {
 import { undisplayedMessageIds } from '../delivery/undisplayedMessageIds';
 import { isRedPacket } from '../delivery/isRedPacket';
 import type { ChatStateHandlers, ChatStatus, MessagesUpdate } from '../types';
-import { ReplyDisplays } from './ReplyDisplays';
+import { ReplyDisplayQueue } from './ReplyDisplayQueue';
 import type { ReplyFailure } from './replyFailure';
 
 /** An open chat screen, which shows the replies. */
@@ -43,7 +43,7 @@ export class ChatReplies {
    * of these runs must be dropped.
    */
   private readonly stoppedRunIds = new Set<string>();
-  private readonly displays = new ReplyDisplays();
+  private readonly displays = new ReplyDisplayQueue();
   /**
    * Stored messages that the chat does not show yet, by run id. Screens must leave out these
    * messages when they read the database.
@@ -63,7 +63,7 @@ export class ChatReplies {
    * these transfers, so that the role decides only once. If a decision fails, its transfer is
    * removed.
    */
-  readonly claimedTransferIds = new Set<string>();
+  readonly reservedTransferIds = new Set<string>();
   /** The time of the last message in the newest reply. */
   lastMessageTime = 0;
 

@@ -52,18 +52,18 @@ export class ReplyRun implements ActiveReplyRun {
    * the message, requested another reply or cleared the chat. An `AbortSignal` would not work here,
    * since a tab can take the chats back.
    */
-  get isUnwanted(): boolean {
+  get isCancelled(): boolean {
     return this.isHandedOver || this.isRoleDeleted || this.chat.isStopped(this);
   }
 
-  throwIfUnwanted(): void {
-    if (this.isUnwanted) throw new AbortedError('The reply is no longer wanted');
+  throwIfCancelled(): void {
+    if (this.isCancelled) throw new AbortedError('The reply is no longer wanted');
   }
 
   /** Resolves to the result of `work`. Rejects if the reply was cancelled in the meantime. */
-  async rejectIfUnwanted<T>(work: Promise<T> | T): Promise<T> {
+  async rejectIfCancelled<T>(work: Promise<T> | T): Promise<T> {
     const result = await work;
-    this.throwIfUnwanted();
+    this.throwIfCancelled();
     return result;
   }
 }

@@ -22,7 +22,7 @@ import type { ReplyContext } from './replyContext';
  * Stores the messages of a reply without showing them. Rejects if the reply was cancelled in the
  * meantime.
  */
-export async function storeReplyIfWanted(
+export async function storeReplyUnlessCancelled(
   context: ReplyContext,
   messages: LocalMessage[],
 ): Promise<void> {
@@ -32,11 +32,11 @@ export async function storeReplyIfWanted(
   run.chat.hideUntilDisplayed(run, messages);
   await storeReplyMessages(contact.id, messages);
 
-  if (!run.isUnwanted) return;
+  if (!run.isCancelled) return;
   // After a sign-out, or if another tab has taken over the chats, keep the stored messages. The app
   // finds them later, so the user does not pay for the same reply again.
-  if (!run.isHandedOver) discardUnwantedReply(context, messages);
-  run.throwIfUnwanted();
+  if (!run.isHandedOver) discardCancelledReply(context, messages);
+  run.throwIfCancelled();
 }
 
 /** Shows and uploads a stored reply, and deletes the earlier replies that it replaces. */
@@ -58,12 +58,12 @@ export function deliverReply(context: ReplyContext, messages: LocalMessage[]): v
  */
 export function displayReplyMessages(context: ReplyContext, messages: LocalMessage[]): void {
   const { run, isImmersive } = context;
-  const showIfWanted = (message: LocalMessage) => {
-    if (!run.isUnwanted) showReplyMessage(context, message);
+  const showUnlessCancelled = (message: LocalMessage) => {
+    if (!run.isCancelled) showReplyMessage(context, message);
   };
   // The next part of a story is a single message, so show it without a typing delay.
-  if (isImmersive) run.chat.displayImmediately(run.id, messages, showIfWanted);
-  else run.chat.display(run.id, messages, showIfWanted);
+  if (isImmersive) run.chat.displayImmediately(run.id, messages, showUnlessCancelled);
+  else run.chat.display(run.id, messages, showUnlessCancelled);
 }
 
 /** Shows a message of the role in its chat and in the chat list. */
@@ -77,7 +77,7 @@ function showReplyMessage({ run, contact, input }: ReplyContext, message: LocalM
  * Deletes the stored messages of a cancelled reply, except for red packets (gifts of money). Shows
  * and uploads the red packets, because they belong to the user.
  */
-function discardUnwantedReply(context: ReplyContext, messages: LocalMessage[]): void {
+function discardCancelledReply(context: ReplyContext, messages: LocalMessage[]): void {
   const { run, contact, input } = context;
   deleteReplyMessages(context, messages);
   if (run.isRoleDeleted) return;

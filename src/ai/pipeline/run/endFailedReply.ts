@@ -30,7 +30,7 @@ export async function endFailedReply(
   cause: unknown,
 ): Promise<ReplyOutcome> {
   const { chat, jobState } = run;
-  if (run.isUnwanted) {
+  if (run.isCancelled) {
     chat.finish(run.id);
     return { kind: 'cancelled', jobState };
   }

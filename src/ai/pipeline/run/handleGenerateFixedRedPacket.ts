@@ -8,7 +8,7 @@ import { addMessageIds } from '../delivery/replyMessageIds';
 import { updateListStateForMessage } from '../delivery/listState';
 import { storeReplyMessages } from '../delivery/storeReplyMessages';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
-import { applyMessageActions } from '../effects/replyEffects';
+import { updateStatusAndTrackMessages } from '../effects/replyEffects';
 import type { ReplyInput } from '../types';
 import { getChatReplies } from './ChatReplies';
 
@@ -81,5 +81,5 @@ async function sendRedPacket(
   updatePendingMessages(contact.id, 'add', messages);
   chat.showMessage(message);
   updateListStateForMessage(message, contact.id, profile.id);
-  applyMessageActions(actions, contact);
+  updateStatusAndTrackMessages(actions, contact);
 }

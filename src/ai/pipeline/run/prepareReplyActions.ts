@@ -1,6 +1,6 @@
 import type { Contact } from '@/model';
 import { injectRedPacketAction } from '../../red-packets';
-import { applySettings } from '../../reply/applySettings';
+import { applySettingsToReply } from '../../reply/applySettingsToReply';
 import type { ReplyAction } from '../../reply/replyAction';
 import { addMessageIds, type ActionWithMessageId } from '../delivery/replyMessageIds';
 import { processAndCountActions } from '../limits/processAndCountActions';
@@ -23,8 +23,8 @@ export async function prepareReplyActions(
     writtenActions.filter(({ type }) => type !== 'ban'),
     promptedContact,
   );
-  const actionsWithImages = await run.rejectIfUnwanted(addStickerImages(allowed));
-  const completed = applySettings(actionsWithImages, promptedContact, input.profile.id);
+  const actionsWithImages = await run.rejectIfCancelled(addStickerImages(allowed));
+  const completed = applySettingsToReply(actionsWithImages, promptedContact, input.profile.id);
   const actions = await addCampaignRedPacket(context, promptedContact, completed);
   return addMessageIds(actions, jobId);
 }
@@ -51,6 +51,6 @@ async function addCampaignRedPacket(
   // was cancelled. After a sign-out, nothing can be delivered.
   const hasRedPacket = completed.length > actions.length;
   const mustDeliver = hasRedPacket && !run.isHandedOver;
-  if (!mustDeliver) run.throwIfUnwanted();
+  if (!mustDeliver) run.throwIfCancelled();
   return completed;
 }

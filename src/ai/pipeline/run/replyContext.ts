@@ -38,7 +38,7 @@ export async function readReplyContext(
   options: GenerateOptions,
 ): Promise<ReplyContext> {
   const isImmersive = isImmersiveRoleplayEnabled(contact.id);
-  const recentMessages = await run.rejectIfUnwanted(
+  const recentMessages = await run.rejectIfCancelled(
     readRecentMessages(contact, input.messages, options),
   );
   const questionId = getGenerationTriggerUserMessageId(recentMessages);

@@ -11,7 +11,7 @@ import type { GenerateOptions, ReplyOutcome } from '../types';
  * only once. The app stores the key before it sends the order, and uses it for all further attempts
  * until the order is completed or has failed for good. There are two lists of keys:
  *
- * - Owed replies (`src/chat/session/replies/dueReplies.ts`) are first replies to a message. The app
+ * - Owed replies (`src/chat/session/replies/owedReplies.ts`) are first replies to a message. The app
  *   requests them again until they arrive, also after a restart or another sign-in.
  * - Retry orders (this file) are for replies that replace an earlier reply. The earlier reply stays
  *   in the chat, so the app repeats a failed request only if the user asks for it. A sign-out
@@ -32,7 +32,7 @@ type FinalReplyOutcome =
  * Whether the request for a reply is completed or has failed for good. To get another reply, the
  * app then needs a new idempotency key.
  */
-export function isOrderOver(outcome: ReplyOutcome): outcome is FinalReplyOutcome {
+export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalReplyOutcome {
   switch (outcome.kind) {
     case 'replied':
     case 'blockedUser':
@@ -57,7 +57,7 @@ interface RetryOrder {
  * The last unfinished retry order of each chat, by chat id. The user may have paid for the order,
  * but has not received the reply yet.
  */
-const openRetryOrdersAtom = persistedAtom<Record<string, RetryOrder>>(
+const unfinishedRetryOrdersAtom = persistedAtom<Record<string, RetryOrder>>(
   STORAGE_KEYS.UNHEARD_RETRIES,
   {},
 );
@@ -78,7 +78,7 @@ export async function withRetryOrder(
   ) => Promise<ReplyOutcome>,
 ): Promise<void> {
   const signal = getSessionSignal();
-  const open = store.get(openRetryOrdersAtom)[chatId];
+  const open = store.get(unfinishedRetryOrdersAtom)[chatId];
   const canContinue = open?.questionId === questionId && !activeRetryKeys.has(open.key);
   const order = canContinue ? open : { questionId, key: createId() };
   activeRetryKeys.add(order.key);
@@ -99,14 +99,14 @@ export async function withRetryOrder(
   // If another tab has taken over the chats, keep the order, so that the user does not pay again
   // for a retry in that tab. A sign-out deletes all orders.
   const isHandedOver = signal.aborted || !ownsChats();
-  if (!isHandedOver && isOrderOver(outcome)) removeRetryOrder(chatId, order);
+  if (!isHandedOver && isFinalReplyOutcome(outcome)) removeRetryOrder(chatId, order);
 }
 
 const storeRetryOrder = (chatId: string, order: RetryOrder): void =>
-  store.set(openRetryOrdersAtom, (orders) => ({ ...orders, [chatId]: order }));
+  store.set(unfinishedRetryOrdersAtom, (orders) => ({ ...orders, [chatId]: order }));
 
 const removeRetryOrder = (chatId: string, { key }: RetryOrder): void =>
-  store.set(openRetryOrdersAtom, (orders) =>
+  store.set(unfinishedRetryOrdersAtom, (orders) =>
     Object.fromEntries(
       Object.entries(orders).filter(([id, order]) => id !== chatId || order.key !== key),
     ),

@@ -9,21 +9,21 @@ import { addMessageIds, type ActionWithMessageId } from '../delivery/replyMessag
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import { getVoiceGuideInfo } from '../delivery/voiceGuide';
 import { processReflection } from '../effects/reflection';
-import { applyMessageActions } from '../effects/replyEffects';
+import { updateStatusAndTrackMessages } from '../effects/replyEffects';
 import { processThoughts } from '../effects/thoughts';
 import { markFirstAsyncTurnDone, syncRecalledCountFromHistory } from '../limits/dailyLimits';
 import { getEventKey, markEventsProcessed } from '../moments/pendingMomentEvents';
 import type { ReplyOutcome } from '../types';
-import { deliverReply, storeReplyIfWanted } from './deliverReply';
+import { deliverReply, storeReplyUnlessCancelled } from './deliverReply';
 import { prepareReplyActions } from './prepareReplyActions';
 import type { ReplyContext } from './replyContext';
 import { EMPTY_REPLY_ERROR, UNREADABLE_REPLY_ERROR } from './replyFailure';
 import {
-  getInteractionCount,
-  planReplyTurn,
+  getCompletedReplyCount,
+  planReplyPrompt,
   requestReply,
   type ModelReply,
-  type ReplyTurn,
+  type ReplyPromptPlan,
 } from './requestReply';
 
 /**
@@ -34,7 +34,7 @@ export async function replyWithModel(context: ReplyContext): Promise<ReplyOutcom
   const { contact, recentMessages, isImmersive } = context;
   // The plan reads the daily limits, so first count what the role has recalled on other devices.
   syncRecalledCountFromHistory(contact.id, recentMessages);
-  const turn = planReplyTurn(context);
+  const turn = planReplyPrompt(context);
   const reply = await requestReply(context, turn);
   if (!reply.text.trim()) throw new Error(EMPTY_REPLY_ERROR);
 
@@ -57,11 +57,11 @@ async function replyWithStory(
 /** Delivers the role's messages, and applies the other actions in the reply. */
 async function replyWithActions(
   context: ReplyContext,
-  turn: ReplyTurn,
+  turn: ReplyPromptPlan,
   { text, jobId, promptedContact }: ModelReply,
 ): Promise<ReplyOutcome> {
   const { run, contact, input } = context;
-  const parsed = await run.rejectIfUnwanted(parseActions(context, text, turn));
+  const parsed = await run.rejectIfCancelled(parseActions(context, text, turn));
   // Roles do not react to likes, so a like counts as processed as soon as a prompt has mentioned
   // it.
   const likes = turn.pendingEvents.filter(({ type }) => type === 'moment_like');
@@ -82,7 +82,7 @@ async function replyWithActions(
 async function parseActions(
   { askModel, contact }: ReplyContext,
   reply: string,
-  { isAsyncTurn }: ReplyTurn,
+  { isAsyncTurn }: ReplyPromptPlan,
 ): Promise<ParsedAiResponse> {
   const parsed = await parseModelReply(reply, {
     name: contact.name,
@@ -106,15 +106,15 @@ async function deliverActions(
   const messages = transformActionsForUiMessages(
     contact.blockedByUser ?? false,
     actions,
-    isImmersive ? undefined : getVoiceGuideInfo(actions, getInteractionCount(contact.id) + 1),
+    isImmersive ? undefined : getVoiceGuideInfo(actions, getCompletedReplyCount(contact.id) + 1),
     chat.getLastMessageTime(recentMessages),
   ).map((message) => ({ ...message, replyToUserMessageId: run.triggerId }));
   chat.lastMessageTime = messages.at(-1)?.createdAt ?? chat.lastMessageTime;
 
-  await storeReplyIfWanted(context, messages);
+  await storeReplyUnlessCancelled(context, messages);
   // Do not add an `await` below this line: the reply must take effect completely or not at all.
-  updateRole(contact.id, { interactionCount: getInteractionCount(contact.id) + 1 });
-  applyMessageActions(actions, contact);
+  updateRole(contact.id, { interactionCount: getCompletedReplyCount(contact.id) + 1 });
+  updateStatusAndTrackMessages(actions, contact);
   updatePendingMessages(contact.id, 'add', messages);
   deliverReply(context, messages);
   return messages.length > 0;
@@ -128,11 +128,11 @@ async function deliverActions(
  */
 async function applyThoughtsAndReflection(
   { run, contact, input }: ReplyContext,
-  { isFirstAsyncTurnToday, pendingEvents }: ReplyTurn,
+  { isFirstAsyncTurnToday, pendingEvents }: ReplyPromptPlan,
   { thoughts, reflection }: ParsedAiResponse,
 ): Promise<void> {
   if (thoughts.length > 0) {
-    await run.rejectIfUnwanted(processThoughts(thoughts, contact, contact.momentFrequency));
+    await run.rejectIfCancelled(processThoughts(thoughts, contact, contact.momentFrequency));
     if (isFirstAsyncTurnToday) markFirstAsyncTurnDone(contact.id);
   }
   if (reflection.length > 0) {
@@ -148,7 +148,7 @@ async function applyThoughtsAndReflection(
 function markMomentEventsProcessed(
   contactId: string,
   userId: string,
-  events: ReplyTurn['pendingEvents'],
+  events: ReplyPromptPlan['pendingEvents'],
 ): void {
   if (events.length === 0) return;
   markEventsProcessed(

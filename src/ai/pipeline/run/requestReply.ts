@@ -10,10 +10,10 @@ import {
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import {
-  applySourceSettings,
   fetchSourceBot,
   isBotVersionConflictError,
   resolveBotTemplateId,
+  storeSourceSettings,
 } from '@/roles/contacts';
 import { BILL_TITLE_SOLO_SEND } from '../../jobs/billTitles';
 import type { AiJobOptions } from '../../jobs/completionJob';
@@ -30,14 +30,14 @@ import { getOfferedStickers } from '../stickers/replyStickers';
 import type { ReplyContext } from './replyContext';
 
 /** Returns how many replies the role has completed. */
-export const getInteractionCount = (contactId: string): number =>
+export const getCompletedReplyCount = (contactId: string): number =>
   getContacts().find(({ id }) => id === contactId)?.interactionCount ?? 0;
 
 /**
  * Decides what the prompt for this reply includes, such as the request for thoughts. Reads the
  * role's daily limits, which must be up to date.
  */
-export function planReplyTurn({
+export function planReplyPrompt({
   contact: { id },
   recentMessages,
   input,
@@ -45,7 +45,7 @@ export function planReplyTurn({
 }: ReplyContext) {
   const { moments, profile } = input;
   const isAsyncTurn =
-    !isImmersive && (getInteractionCount(id) + 1) % AI_BEHAVIOR_CONFIG.THINKING_INTERVAL === 0;
+    !isImmersive && (getCompletedReplyCount(id) + 1) % AI_BEHAVIOR_CONFIG.THINKING_INTERVAL === 0;
   return {
     isAsyncTurn,
     pendingEvents: isAsyncTurn && profile.id ? detectPendingEvents(moments, profile.id, id) : [],
@@ -55,7 +55,7 @@ export function planReplyTurn({
   };
 }
 
-export type ReplyTurn = ReturnType<typeof planReplyTurn>;
+export type ReplyPromptPlan = ReturnType<typeof planReplyPrompt>;
 
 export interface ModelReply {
   text: string;
@@ -73,14 +73,17 @@ export interface ModelReply {
  * this device are outdated, updates the settings and repeats the request. Rejects if the request
  * fails, or if the reply was cancelled.
  */
-export async function requestReply(context: ReplyContext, turn: ReplyTurn): Promise<ModelReply> {
+export async function requestReply(
+  context: ReplyContext,
+  turn: ReplyPromptPlan,
+): Promise<ModelReply> {
   const contact = await refreshContact(context);
   try {
     return await sendPrompt(context, turn, contact);
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
-    const bot = await context.run.rejectIfUnwanted(fetchSourceBot(context.contact));
-    const updated = applySourceSettings(context.contact, bot);
+    const bot = await context.run.rejectIfCancelled(fetchSourceBot(context.contact));
+    const updated = storeSourceSettings(context.contact, bot);
     if (!updated) throw error;
     const reply = await sendPrompt(context, turn, updated);
     if (updated.templateId) toast(i18n.t('该角色已由创作者更新'));
@@ -90,7 +93,7 @@ export async function requestReply(context: ReplyContext, turn: ReplyTurn): Prom
 
 /** Resolves to the role with its newest settings and memories, which may come from the server. */
 async function refreshContact({ run, contact, input }: ReplyContext): Promise<Contact> {
-  const [prepared, memoryList] = await run.rejectIfUnwanted(
+  const [prepared, memoryList] = await run.rejectIfCancelled(
     Promise.all([input.callbacks.prepareContactForPrompt?.(), resolvePromptMemoryList(contact)]),
   );
   const current = prepared?.id === contact.id ? prepared : contact;
@@ -100,7 +103,7 @@ async function refreshContact({ run, contact, input }: ReplyContext): Promise<Co
 /** Sends the prompt for the given version of the role's record, and marks the chat as read. */
 async function sendPrompt(
   context: ReplyContext,
-  turn: ReplyTurn,
+  turn: ReplyPromptPlan,
   contact: Contact,
 ): Promise<ModelReply> {
   const { run, recentMessages, input, options, isImmersive, event } = context;
@@ -120,7 +123,7 @@ async function sendPrompt(
     },
   });
   if (!run.isHandedOver) input.callbacks.refetchAssets?.();
-  run.throwIfUnwanted();
+  run.throwIfCancelled();
   return { text, jobId, promptedContact: contact };
 }
 
@@ -143,7 +146,7 @@ function markBubbleChangeMentioned(bubbleChange: PendingBubbleChange): void {
   if (store.get(pendingBubbleChangeAtom) === bubbleChange) store.set(pendingBubbleChangeAtom, null);
 }
 
-function buildPrompt(context: ReplyContext, turn: ReplyTurn, contact: Contact): AiMessage[] {
+function buildPrompt(context: ReplyContext, turn: ReplyPromptPlan, contact: Contact): AiMessage[] {
   const { recentMessages: messages, input, event, isImmersive } = context;
   const { profile, moments } = input;
   const extraContext = event?.prompt;

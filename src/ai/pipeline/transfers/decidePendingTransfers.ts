@@ -9,7 +9,7 @@ import { convertTextToVoice } from '../../reply/replyBehaviours';
 import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { isPendingTransfer } from '../messageUtils';
 import { addMessageIds } from '../delivery/replyMessageIds';
-import { applyMessageActions } from '../effects/replyEffects';
+import { updateStatusAndTrackMessages } from '../effects/replyEffects';
 import type { ChatReplies } from '../run/ChatReplies';
 import { displayReplyMessages } from '../run/deliverReply';
 import {
@@ -47,7 +47,7 @@ export async function decidePendingTransfers(
 ): Promise<PendingTransfersOutcome> {
   const { run, options } = context;
   const pending = context.recentMessages.filter(isPendingTransfer);
-  const claimed = claimTransfers(run.chat, pending);
+  const claimed = reserveTransfers(run.chat, pending);
 
   let { recentMessages } = context;
   let questionDecision: TransferDecisionOutcome | undefined;
@@ -56,7 +56,7 @@ export async function decidePendingTransfers(
     if (transfer.id === run.questionId) questionDecision = decision;
     if (decision.kind !== 'decided') {
       // The transfer stays pending, so the role decides on it before its next reply.
-      run.chat.claimedTransferIds.delete(transfer.id);
+      run.chat.reservedTransferIds.delete(transfer.id);
       continue;
     }
     recentMessages = recentMessages.flatMap((message) =>
@@ -66,7 +66,7 @@ export async function decidePendingTransfers(
   }
 
   if (questionDecision?.kind === 'failed' && !run.isHandedOver) return { kind: 'postponed' };
-  run.throwIfUnwanted();
+  run.throwIfCancelled();
   const isQuestionTransfer = pending.some(({ id }) => id === run.questionId);
   return isQuestionTransfer ? { kind: 'decided' } : { kind: 'unanswered', recentMessages };
 }
@@ -76,12 +76,12 @@ export async function decidePendingTransfers(
  * the reserved transfers. Transfers stay reserved after the decision, since other replies may still
  * use an older copy of the chat, in which the transfers are pending.
  */
-function claimTransfers(
-  { claimedTransferIds }: ChatReplies,
+function reserveTransfers(
+  { reservedTransferIds }: ChatReplies,
   pending: readonly LocalMessage[],
 ): LocalMessage[] {
-  const claimed = pending.filter(({ id }) => !claimedTransferIds.has(id));
-  claimed.forEach(({ id }) => claimedTransferIds.add(id));
+  const claimed = pending.filter(({ id }) => !reservedTransferIds.has(id));
+  claimed.forEach(({ id }) => reservedTransferIds.add(id));
   return claimed;
 }
 
@@ -98,7 +98,7 @@ async function tryDecideTransfer(
   transfer: LocalMessage,
 ): Promise<TransferDecisionOutcome> {
   // Check the run of the reply here, because the decision uses a new run, which was not cancelled.
-  if (context.run.isUnwanted) return { kind: 'skipped' };
+  if (context.run.isCancelled) return { kind: 'skipped' };
   try {
     return { kind: 'decided', messages: await decideOneTransfer(context, transfer) };
   } catch (error) {
@@ -138,10 +138,10 @@ async function decideOneTransfer(
     chat.lastMessageTime = messages.at(-1)?.createdAt ?? lastTime;
 
     chat.hideUntilDisplayed(run, messages);
-    const updated = await run.rejectIfUnwanted(
+    const updated = await run.rejectIfCancelled(
       storeTransferDecision(contact.id, transfer, decidedTransfer, messages),
     );
-    applyMessageActions(actions, contact);
+    updateStatusAndTrackMessages(actions, contact);
     chat.replaceMessage(updated);
     void input.syncMultipleMessages([updated, ...messages]);
     displayReplyMessages(context, messages);
@@ -159,7 +159,7 @@ async function requestTransferDecision(context: ReplyContext, transfer: Transfer
   const { run, contact, input, askModel, isImmersive } = context;
   const config = store.get(configAtom);
   const history = formatMessagesAsLines(getMessagesKnownToRole(context));
-  const { action, messages } = await run.rejectIfUnwanted(
+  const { action, messages } = await run.rejectIfCancelled(
     getTransferDecision(contact, transfer, history, config, 'transfer', askModel),
   );
   input.callbacks.refetchAssets?.();

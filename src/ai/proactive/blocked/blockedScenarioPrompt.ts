@@ -3,8 +3,8 @@ import { BlockedMessageType, type BlockedContact } from './blockedFlow';
 
 // A role that the user has blocked writes a series of messages, in several stages. The first stage
 // ends and the last stage begins at these fractions of the series.
-const OPENING_STAGE_END = 0.02;
-const FINAL_STAGE_START = 0.97;
+const OPENING_STAGE_END_PROGRESS = 0.02;
+const FINAL_STAGE_START_PROGRESS = 0.97;
 
 const DEFAULT_MAX_ATTEMPTS = 100;
 
@@ -21,8 +21,8 @@ const FINAL_STAGE_PROMPT = lines(
 );
 
 function getStagePrompt(progress: number): string {
-  if (progress < OPENING_STAGE_END) return OPENING_STAGE_PROMPT;
-  return progress > FINAL_STAGE_START ? FINAL_STAGE_PROMPT : '';
+  if (progress < OPENING_STAGE_END_PROGRESS) return OPENING_STAGE_PROMPT;
+  return progress > FINAL_STAGE_START_PROGRESS ? FINAL_STAGE_PROMPT : '';
 }
 
 /**

@@ -17,7 +17,7 @@ import { getBlockedMessageInstruction } from './blockedScenarioPrompt';
 const MAX_HISTORY_MESSAGES = 50;
 
 /** Returns the newest messages of the chat, as the model gets them. */
-async function readHistory(contact: BlockedContact, profileId: string): Promise<AiMessage[]> {
+async function readChatHistory(contact: BlockedContact, profileId: string): Promise<AiMessage[]> {
   await fetchNewestPage(contact.id);
   const stored = await MessageRepository.getMessages(contact.id, { limit: MAX_HISTORY_MESSAGES });
   const approved = stored.filter((message) => !isAwaitingModeration(message));
@@ -39,7 +39,7 @@ export async function buildBlockedMessageRequest(
   systemPromptExtra: string,
   signal: AbortSignal,
 ): Promise<AiMessage[]> {
-  const history = await rejectIfAborted(signal, readHistory(contact, profile.id));
+  const history = await rejectIfAborted(signal, readChatHistory(contact, profile.id));
   const memoryList = await rejectIfAborted(signal, resolvePromptMemoryList(contact));
   const prompt = getChatPrompt({
     contact: memoryList ? { ...contact, memoryList } : contact,

@@ -5,11 +5,11 @@ import { OFFICIAL_ASSISTANT_ID, type UserProfile } from '@/model';
 import { getAiJson } from '../../jobs/completionJob';
 import { markUserBlocked } from '../../pipeline/blocking/blockedState';
 import { addMessageIds, type ActionWithMessageId } from '../../pipeline/delivery/replyMessageIds';
-import { applyMessageActions } from '../../pipeline/effects/replyEffects';
+import { updateStatusAndTrackMessages } from '../../pipeline/effects/replyEffects';
 import { addStickerImages } from '../../pipeline/stickers/replyStickers';
 import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../../prompt/displayedTypes';
 import { aiFixJson } from '../../reply/aiFixJson';
-import { applySettings } from '../../reply/applySettings';
+import { applySettingsToReply } from '../../reply/applySettingsToReply';
 import { parseModelReply } from '../../reply/parseModelReply';
 import type { ReplyAction } from '../../reply/replyAction';
 import { storeProactiveMessages } from '../storeProactiveMessages';
@@ -53,7 +53,7 @@ async function prepareActions(
   profileId: string,
 ): Promise<ActionWithMessageId[]> {
   const actions = await addStickerImages(writtenActions);
-  return addMessageIds(applySettings(actions, contact, profileId));
+  return addMessageIds(applySettingsToReply(actions, contact, profileId));
 }
 
 async function requestAndStoreMessages(
@@ -89,7 +89,7 @@ async function requestAndStoreMessages(
     signal,
     prepareActions(writtenActions, contact, profile.id),
   );
-  applyMessageActions(actions, contact, { isProactive: true });
+  updateStatusAndTrackMessages(actions, contact, { isProactive: true });
   const messages = actions
     .filter((action) => SUPPORT_DISPLAY_MESSAGE_TYPES.has(action.type))
     .map((action) => ({ id: action.messageId, content: JSON.stringify(action) }));

@@ -1,5 +1,5 @@
 import { MESSAGE_TYPES, REFLECTION_TYPES, THOUGHT_TYPES } from './actionDocs';
-import type { TurnPlan } from './turnPlan';
+import type { PromptRequirements } from './promptRequirements';
 
 const joinDescriptions = (descriptions: readonly string[]) => descriptions.join('\n\n');
 
@@ -20,7 +20,7 @@ const OPTIONAL_RECALL_RULES = `## 角色撤回（可选用）
 - 每轮最多一条 recalled_message。`;
 
 /** Describes all actions that the prompt offers. */
-export function buildActionsSection(plan: TurnPlan): string {
+export function buildActionsSection(plan: PromptRequirements): string {
   const parts = [
     plan.isObjectAnswer ? '### [messages]' : '### 可用类型',
     joinDescriptions(plan.offeredTypes.map((type) => MESSAGE_TYPES[type])),

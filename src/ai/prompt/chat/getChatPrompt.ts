@@ -10,7 +10,7 @@ import { buildActionsSection } from './actionsSection';
 import { buildOutputRules } from './outputRules';
 import { buildContextSection } from './contextSection';
 import { describeRecentMoments } from './promptMoments';
-import { createTurnPlan, type TurnPlan } from './turnPlan';
+import { choosePromptRequirements, type PromptRequirements } from './promptRequirements';
 
 /** A sticker that the prompt offers to the role. */
 export interface OfferedSticker {
@@ -58,7 +58,7 @@ function describeStickers(stickers: readonly OfferedSticker[] = []): string {
   return picked.length > 0 ? `### 可用表情列表\n${JSON.stringify(picked)}` : '';
 }
 
-function buildOtherInformation(options: ChatPromptOptions, plan: TurnPlan): string {
+function buildOtherInformation(options: ChatPromptOptions, plan: PromptRequirements): string {
   const { contact, remoteStickerListForAI, pendingEvents = [], currencyCode } = options;
   const summary = contact?.autoSummary?.summary;
   const events = buildPendingEventsSection(pendingEvents);
@@ -77,7 +77,7 @@ function buildOtherInformation(options: ChatPromptOptions, plan: TurnPlan): stri
  */
 export function getChatPrompt(options: ChatPromptOptions): string {
   const { contact = {}, profile, moments, isAsyncTurn = false } = options;
-  const plan = createTurnPlan({
+  const plan = choosePromptRequirements({
     contact,
     isAsyncTurn,
     pendingEvents: options.pendingEvents ?? [],

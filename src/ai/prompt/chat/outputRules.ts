@@ -1,6 +1,6 @@
 import type { buildConstraints } from '../constraints';
 import { lines } from '../lines';
-import type { TurnPlan } from './turnPlan';
+import type { PromptRequirements } from './promptRequirements';
 
 type PromptConstraints = ReturnType<typeof buildConstraints>;
 
@@ -11,7 +11,7 @@ const EXAMPLE_HEADING = '### 正确示例';
 const ONLY_JSON_RULE = '不要使用 Markdown 代码块，JSON 前后不要有任何文字。';
 const NO_EXPLANATIONS_RULE = '- 禁止在 JSON 之外添加任何解释性字符。';
 
-function describeRequiredItems(plan: TurnPlan): string {
+function describeRequiredItems(plan: PromptRequirements): string {
   const recallOption = plan.recall === 'none' ? '' : ' 或 type="recalled_message"';
   const items = [
     `- 必需项：messages 中至少包含一个 type="text"${recallOption} 的动作`,
@@ -22,9 +22,9 @@ function describeRequiredItems(plan: TurnPlan): string {
   return `${items.filter(Boolean).join('')}。`;
 }
 
-const describeObjectAnswer = (
+const buildObjectFormatRules = (
   name: string,
-  plan: TurnPlan,
+  plan: PromptRequirements,
   constraints: PromptConstraints,
 ): string =>
   lines(
@@ -52,9 +52,9 @@ const describeObjectAnswer = (
     '{"messages":[{"type":"text","content":"hi"}],"thoughts":[],"reflection":[]}',
   );
 
-const describeArrayAnswer = (
+const buildArrayFormatRules = (
   name: string,
-  plan: TurnPlan,
+  plan: PromptRequirements,
   constraints: PromptConstraints,
 ): string =>
   lines(
@@ -80,9 +80,9 @@ const describeArrayAnswer = (
 /** Builds the part of a prompt that contains the task, the rules and the required output format. */
 export const buildOutputRules = (
   name: string,
-  plan: TurnPlan,
+  plan: PromptRequirements,
   constraints: PromptConstraints,
 ): string =>
   plan.isObjectAnswer
-    ? describeObjectAnswer(name, plan, constraints)
-    : describeArrayAnswer(name, plan, constraints);
+    ? buildObjectFormatRules(name, plan, constraints)
+    : buildArrayFormatRules(name, plan, constraints);

@@ -37,7 +37,7 @@ function describeRecall(message: LocalMessage, action: StoredAction): string | u
   });
 }
 
-type MessageDescriptions = KindHandlers<string | null, [parties: TransferParties]>;
+type MessageDescribers = KindHandlers<string | null, [parties: TransferParties]>;
 
 const keepContentUnchanged = () => null;
 
@@ -45,7 +45,7 @@ const keepContentUnchanged = () => null;
  * Functions that describe the user's messages to the role, by message type. If a function returns
  * null, the prompt contains the original content.
  */
-const USER_DESCRIPTIONS: MessageDescriptions = {
+const USER_MESSAGE_DESCRIBERS: MessageDescribers = {
   user_voice: ({ status, completion }) =>
     status === 'completed'
       ? `(对方发送了一段语音，语音内容是: ${completion || '（对方输入的语音内容为空）'})`
@@ -77,7 +77,7 @@ function describeRoleRedPacket(action: RedPacketAction): string {
  * Functions that describe the role's own messages to the role, by message type. If a function
  * returns null, the prompt contains the original content.
  */
-const ROLE_DESCRIPTIONS: MessageDescriptions = {
+const ROLE_MESSAGE_DESCRIBERS: MessageDescribers = {
   sticker: removeImage,
   tap: ({ suffix = '' }) => `(你拍了拍对方${suffix})`,
   transfer: (transfer, parties) => describeTransfer(transfer, 'assistant', parties),
@@ -119,7 +119,8 @@ export function transformMessagesForAI(
     if (recall) return [{ ...message, content: recall }];
     if (message.role === 'system') return [message];
     if (message.role === 'assistant' && isExcludedFromPrompt(action, frequencies)) return [];
-    const descriptions = message.role === 'user' ? USER_DESCRIPTIONS : ROLE_DESCRIPTIONS;
+    const descriptions =
+      message.role === 'user' ? USER_MESSAGE_DESCRIBERS : ROLE_MESSAGE_DESCRIBERS;
     return [
       { ...message, content: applyKindHandler(descriptions, action, parties) ?? message.content },
     ];

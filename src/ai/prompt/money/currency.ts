@@ -42,7 +42,7 @@ const DEFAULT_CURRENCY = 'CNY';
  * Returns the last part of a locale identifier that can be a region code, such as "TW" in
  * "zh-Hant-TW".
  */
-const findRegion = (identifier: string): string | undefined =>
+const findRegionCode = (identifier: string): string | undefined =>
   identifier
     .split(/[-_]/)
     .findLast((part) => /^[a-z]{2}$/i.test(part))
@@ -56,7 +56,7 @@ function getDeviceRegion(): string | undefined {
       ...locales.map(({ languageTag }) => languageTag),
       new Intl.DateTimeFormat().resolvedOptions().locale,
     ];
-    return identifiers.map((identifier) => findRegion(identifier ?? '')).find(Boolean);
+    return identifiers.map((identifier) => findRegionCode(identifier ?? '')).find(Boolean);
   } catch {
     return undefined;
   }

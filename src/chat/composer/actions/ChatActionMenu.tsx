@@ -13,7 +13,7 @@ const COLUMNS = 4;
  * The minimum screen width, in points, for the regular padding. Narrower screens have less padding,
  * so that four tiles fit in a row.
  */
-const MIN_REGULAR_WIDTH = 360;
+const MIN_WIDTH_FOR_REGULAR_PADDING = 360;
 
 interface ChatActionMenuProps {
   contactId: string;
@@ -29,7 +29,7 @@ export function ChatActionMenu({ contactId, tiles, onImageSelected }: ChatAction
   const { colors } = useTheme();
   const { contact } = useContact(contactId);
   const { markAsRead } = useRedDot();
-  const isNarrow = useAppWidth() < MIN_REGULAR_WIDTH;
+  const isNarrow = useAppWidth() < MIN_WIDTH_FOR_REGULAR_PADDING;
 
   const pressTile = (tile: ActionTile) => {
     const isGiftShop = tile.name === 'gift';

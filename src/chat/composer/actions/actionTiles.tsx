@@ -15,7 +15,7 @@ import { chooseImage } from './chooseImage';
 import { startCall } from './startCall';
 import { useHasScreen } from './useHasScreen';
 
-interface TileContext {
+interface TilePressInput {
   contactId: string;
   contact?: Contact;
   onImageSelected: (uri: string) => void;
@@ -40,7 +40,7 @@ export interface ActionTile {
   /** Whether the tile is shown for this role. Without this function, the tile is always shown. */
   isAvailable?: (contact?: Contact) => boolean;
   renderIcon: (color: string, tileColor: string) => ReactNode;
-  onPress: (context: TileContext) => void;
+  onPress: (context: TilePressInput) => void;
 }
 
 const IMAGE_TILE_NAME = 'image_upload';

@@ -43,7 +43,7 @@ export async function pickReadableImage(
   return undefined;
 }
 
-async function pickImageFor(chatId: string): Promise<ImageFile | undefined> {
+async function pickImageForChat(chatId: string): Promise<ImageFile | undefined> {
   // Store which chat the image is for, since Android may close the app while the album is open.
   // After the restart, `openChatOfLatePhoto` reads this value.
   SyncStorage.note(STORAGE_KEYS.PHOTO_CHAT, chatId);
@@ -57,6 +57,6 @@ async function pickImageFor(chatId: string): Promise<ImageFile | undefined> {
 
 /** Lets the user pick an image to send in a chat. Calls `onChosen` if the AI can read the image. */
 export async function chooseImage(chatId: string, onChosen: (uri: string) => void): Promise<void> {
-  const uri = await pickReadableImage(() => pickImageFor(chatId));
+  const uri = await pickReadableImage(() => pickImageForChat(chatId));
   if (uri) onChosen(uri);
 }

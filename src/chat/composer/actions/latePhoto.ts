@@ -8,7 +8,7 @@ import {
   SyncStorage,
   useAtomValue,
 } from '@/core/state';
-import { takeLatePhoto, type LatePhoto } from '@/platform/late-photo';
+import { takePhotoPickedBeforeRestart, type RecoveredPhoto } from '@/platform/late-photo';
 import { openChat } from '@/roles/openChat';
 import { pickReadableImage } from './chooseImage';
 
@@ -16,14 +16,14 @@ import { pickReadableImage } from './chooseImage';
  * A photo that was picked before a restart, with the id of its chat. The chat sends the photo when
  * it opens.
  */
-const latePhotoAtom = accountAtom<{ chatId: string; photo: LatePhoto } | null>(null);
+const latePhotoAtom = accountAtom<{ chatId: string; photo: RecoveredPhoto } | null>(null);
 
 /**
  * Finds the chat that a photo was picked for. The composer identifies a chat by the role's contact
  * id or by the group's conversation id (`cid`). Routes use the contact id, too, but identify groups
  * by `id` instead of `cid`.
  */
-function findChat(chatId: string): { routeId: string; isGroup: boolean } | undefined {
+function findChatOfPhoto(chatId: string): { routeId: string; isGroup: boolean } | undefined {
   const group = getGroups().find(({ cid }) => cid === chatId);
   if (group) return { routeId: group.id, isGroup: true };
   const hasRole = getContacts().some(({ id }) => id === chatId);
@@ -39,16 +39,16 @@ export async function openChatOfLatePhoto(): Promise<void> {
   const chatId = SyncStorage.getItem(STORAGE_KEYS.PHOTO_CHAT);
   if (!chatId) return;
   SyncStorage.removeItem(STORAGE_KEYS.PHOTO_CHAT);
-  const photo = await takeLatePhoto();
+  const photo = await takePhotoPickedBeforeRestart();
   if (!photo) return;
-  const chat = findChat(chatId);
+  const chat = findChatOfPhoto(chatId);
   if (!chat) return;
   store.set(latePhotoAtom, { chatId, photo });
   // eslint-disable-next-line house/no-late-steps -- the app has just started, so the user is nowhere else
   await openChat(chat.routeId, { isGroup: chat.isGroup });
 }
 
-interface PhotoChat {
+interface PhotoChatInput {
   isInitialLoading: boolean;
   handleSendImage: (uri: string) => unknown;
 }
@@ -59,7 +59,7 @@ interface PhotoChat {
  */
 export function useSendLatePhoto(
   chatId: string | undefined,
-  { isInitialLoading, handleSendImage }: PhotoChat,
+  { isInitialLoading, handleSendImage }: PhotoChatInput,
 ): void {
   const latePhoto = useAtomValue(latePhotoAtom);
   const isForThisChat = latePhoto !== null && latePhoto.chatId === chatId;

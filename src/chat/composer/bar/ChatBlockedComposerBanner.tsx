@@ -12,7 +12,7 @@ interface ChatBlockedComposerBannerProps {
   bottomInset?: number;
 }
 
-const VARIANTS = {
+const BANNER_VARIANTS = {
   audit: { box: 'rounded-t-2xl bg-surface px-3 pt-3', leastBottom: 24 },
   legacy: {
     box: 'border-b border-black/[0.07] bg-surface/80 px-6 pt-1.5 dark:border-white/[0.07]',
@@ -51,7 +51,7 @@ export function ChatBlockedComposerBanner({
       </View>
     );
   }
-  const { box: className, leastBottom: minBottomPadding } = VARIANTS[variant];
+  const { box: className, leastBottom: minBottomPadding } = BANNER_VARIANTS[variant];
   return (
     <View
       className={cn('w-full', className)}

@@ -17,8 +17,8 @@ import type { ChatBarModel } from './ChatBarModel';
 import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
 import {
   ActionsButton,
-  FloatingInfo,
   InputModeButton,
+  ModelPillOrRecordingHint,
   ParenthesesButton,
   StickersButton,
   TooLongHint,
@@ -75,7 +75,7 @@ export function GlassLayout({ bar }: LayoutProps) {
        * The list has extra padding at its end, so that the pill covers no message.
        */}
       <View pointerEvents="box-none" className="absolute inset-x-4 bottom-full mb-1">
-        <FloatingInfo bar={bar} />
+        <ModelPillOrRecordingHint bar={bar} />
       </View>
     </>
   );
@@ -150,7 +150,7 @@ function InputSurface({ bar }: LayoutProps) {
   );
 }
 
-const SendArrow = () => (
+const SendArrowIcon = () => (
   <Icon width={24} view={[24, 24]}>
     <Path
       d="M12 19V5.5M6 11l6-6 6 6"
@@ -169,7 +169,7 @@ function SendOrActionsButton({ bar }: LayoutProps) {
   if (useCanSend(bar)) {
     return (
       <GlassCircle tintColor={rgbToRgba(colors.primary, 0.9)}>
-        <BarButton finishesWordItself label={t('发送')} icon={SendArrow} onPress={bar.send} />
+        <BarButton finishesWordItself label={t('发送')} icon={SendArrowIcon} onPress={bar.send} />
       </GlassCircle>
     );
   }

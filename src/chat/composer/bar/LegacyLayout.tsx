@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { cn, isIos } from '@/core/app';
 import { Button, RedDot, RnBlurView } from '@/ui/kit';
-import { keepFocusProps } from '@/ui/kit/keepFocusProps';
+import { FOCUS_KEEPING_PROPS } from '@/ui/kit/FOCUS_KEEPING_PROPS';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
 import { DraftField } from '../field/DraftField';
@@ -12,8 +12,8 @@ import type { ChatBarModel } from './ChatBarModel';
 import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
 import {
   ActionsButton,
-  FloatingInfo,
   InputModeButton,
+  ModelPillOrRecordingHint,
   ParenthesesButton,
   StickersButton,
   TooLongHint,
@@ -21,7 +21,7 @@ import {
 import { PanelContent } from './PanelContent';
 import { LEGACY_SWITCH_MARGIN } from './modelPillLayout';
 import { useCanSend } from './useCanSend';
-import { useLongText } from './useLongText';
+import { useLongTextDetection } from './useLongTextDetection';
 
 interface LayoutProps {
   bar: ChatBarModel;
@@ -70,7 +70,7 @@ export function LegacyLayout({ bar }: LayoutProps) {
         className="absolute inset-x-2 bottom-full"
         style={{ marginBottom: LEGACY_SWITCH_MARGIN }}
       >
-        <FloatingInfo bar={bar} />
+        <ModelPillOrRecordingHint bar={bar} />
       </View>
     </>
   );
@@ -80,7 +80,7 @@ export function LegacyLayout({ bar }: LayoutProps) {
 function ControlRow({ bar }: LayoutProps) {
   const { colors } = useTheme();
   const iconColor = rgbToHex(colors.actionIcon);
-  const { isLong, onFieldLayout } = useLongText();
+  const { isLong, onFieldLayout } = useLongTextDetection();
   // Next to a long text, the controls on the right are stacked to leave more width to the text.
   const isStacked = isLong && !bar.isVoice;
   return (
@@ -135,7 +135,7 @@ function SendOrActionsButton({ bar }: LayoutProps) {
         className="ml-1 h-11 rounded-full bg-primary px-4"
         textClassName="text-[16px] text-white"
         onPress={bar.send}
-        {...keepFocusProps}
+        {...FOCUS_KEEPING_PROPS}
       />
     );
   }

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { View } from 'react-native';
-import { useDismissRequest } from '@/ui/kit';
+import { useDismissByKey } from '@/ui/kit';
 import { ChatActionMenu } from '../actions/ChatActionMenu';
 import { StickerPicker } from '../stickers/StickerPicker';
 import type { ChatBarModel } from './ChatBarModel';
@@ -8,7 +8,7 @@ import type { ChatBarModel } from './ChatBarModel';
 /** The content of the visible panel. The Escape key and Android's back button close the panel. */
 export function PanelContent({ bar }: { bar: ChatBarModel }) {
   const container = useRef<View>(null);
-  useDismissRequest(container, () => bar.panels.close());
+  useDismissByKey(container, () => bar.panels.close());
   return (
     // Prevent Android from removing this view from the native layout, because `ref` refers to it.
     <View ref={container} collapsable={false}>

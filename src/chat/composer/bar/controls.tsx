@@ -72,7 +72,7 @@ export function TooLongHint({ draft }: { draft: PrimitiveAtom<string> }) {
 }
 
 /** Shows the current AI model above the composer, or a hint while the user records a message. */
-export function FloatingInfo({ bar }: { bar: ChatBarModel }) {
+export function ModelPillOrRecordingHint({ bar }: { bar: ChatBarModel }) {
   return (
     <>
       {bar.hasModelPill ? <ModelPill /> : null}

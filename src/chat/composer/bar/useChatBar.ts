@@ -12,7 +12,7 @@ import type { ChatBarModel } from './ChatBarModel';
 import { useComposerBottomPadding } from './useComposerBottomPadding';
 import { useInputMode } from './useInputMode';
 import { useIsKeyboardOpen } from './useIsKeyboardOpen';
-import { useSending } from './useSending';
+import { useSendActions } from './useSendActions';
 
 function getPlaceholderKey({
   chatBlocked,
@@ -45,7 +45,7 @@ export function useChatBar({ ref, trackContext = {}, ...props }: ChatBarProps): 
     mentions: props.mentions,
     onWrite: restartReplyTimer,
   });
-  const sending = useSending({ chat: props, composerText, restartReplyTimer, trackContext });
+  const sending = useSendActions({ chat: props, composerText, restartReplyTimer, trackContext });
   const { panels, ...panelControls } = useComposerPanels({
     field: composerText.field,
     bottomPadding,

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState, type RefObject } from 'react';
 import type { TextInput } from 'react-native';
 import { store } from '@/core/state';
 import { isWeb } from '@/platform/device';
-import { typing } from '@/platform/typing';
+import { textComposition } from '@/platform/typing';
 import { focusWithKeyboard } from '@/ui/kit';
 import { deleteWholeMention } from '../mentions/roleMentions';
 import type { TextSelection } from './composerFieldProps';
@@ -20,7 +20,7 @@ const FOCUS_DELAY_MS = 100;
  * that the user has typed in the meantime. Returns undefined if the draft has changed in another
  * way.
  */
-function findReturnedText(previousDraft: string, draft: string): string | undefined {
+function findRestoredText(previousDraft: string, draft: string): string | undefined {
   if (draft === previousDraft || !draft.endsWith(previousDraft)) return undefined;
   return draft.slice(0, draft.length - previousDraft.length).replace(/\n$/, '');
 }
@@ -45,7 +45,7 @@ function getInsertRange(draft: string, cursor: number, inserted: string): TextSe
  * Use the returned function only for changes by the user: typed text, or the result of pressing a
  * button. All other changes of the draft count as changes by other code.
  */
-function useReturnedText(
+function useRestoredText(
   draft: PrimitiveAtom<string>,
   field: RefObject<TextInput | null>,
 ): (text: string) => void {
@@ -58,9 +58,9 @@ function useReturnedText(
     lastKnownText.current = store.get(draft);
     return store.sub(draft, () => {
       const text = store.get(draft);
-      const returnedText = findReturnedText(lastKnownText.current, text);
+      const restoredText = findRestoredText(lastKnownText.current, text);
       lastKnownText.current = text;
-      if (returnedText !== undefined) typing.insertPrefix(field.current, returnedText);
+      if (restoredText !== undefined) textComposition.insertPrefix(field.current, restoredText);
     });
   }, [draft, field]);
 
@@ -87,7 +87,7 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
   /** The cursor position that the field must show. Undefined once the user has moved the cursor. */
   const [selection, setSelection] = useState<TextSelection>();
   const cursor = useRef(0);
-  const write = useReturnedText(draft, field);
+  const write = useRestoredText(draft, field);
 
   const placeCursor = (position: number) => {
     cursor.current = position;
@@ -122,21 +122,21 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
       setSelection(undefined);
     },
     /** Returns the draft after the keyboard has completed or corrected the last word. */
-    getFinishedText: () => typing.finishText(field.current, store.get(draft)),
+    getFinishedText: () => textComposition.finishText(field.current, store.get(draft)),
     /**
      * Clears the draft after its text was sent. Removes only the sent text from the native field.
      * If the user has typed more in the meantime, the field reports the remaining text through
      * `change`, which stores it as the new draft.
      */
     removeSentText(sentText: string) {
-      typing.removePrefix(field.current, sentText);
+      textComposition.removePrefix(field.current, sentText);
       write('');
       setSelection(undefined);
       cursor.current = 0;
     },
     /**
      * Restores a text that could not be sent: inserts it into the draft, before the text that the
-     * user has typed in the meantime. Does not use `write`, so that `useReturnedText` also inserts
+     * user has typed in the meantime. Does not use `write`, so that `useRestoredText` also inserts
      * the text into the native field.
      */
     restoreText: (text: string) =>

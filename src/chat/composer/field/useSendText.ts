@@ -93,7 +93,7 @@ export function useSendText({
  * When the user returns from the topic page to a chat with a role, calls `sendTopic` with the
  * chosen topic and its text.
  */
-export function useChosenTopic(sendTopic: (topic: Topic, text: string) => void): void {
+export function useSendChosenTopic(sendTopic: (topic: Topic, text: string) => void): void {
   const topic = useAtomValue(selectedTopicAtom);
   const isChatOpen = usePathname() === '/chat';
   const send = useEffectEvent(sendTopic);

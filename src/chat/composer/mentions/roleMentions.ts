@@ -10,7 +10,7 @@ interface FoundMention {
 }
 
 /** Sorts names by length, longest first, so that "@Anna" is not matched as "@Ann". */
-const sortNames = (names: readonly string[]): string[] =>
+const sortNamesByLength = (names: readonly string[]): string[] =>
   names
     .map((name) => name.trim())
     .filter(Boolean)
@@ -21,7 +21,7 @@ const isEndOfName = (character: string | undefined): boolean =>
 
 /** Splits a text into mentions and the plain text between them. */
 export function parseRoleMentions(text: string, names: readonly string[]): MentionSegment[] {
-  const sortedNames = sortNames(names);
+  const sortedNames = sortNamesByLength(names);
   const segments: MentionSegment[] = [];
   let plainStart = 0;
   const addPlain = (end: number) => {
@@ -56,7 +56,7 @@ export const extractRoleMentions = (text: string, names: readonly string[]): str
 
 /** Returns the mention at the end of a text. At most one space may follow the name. */
 export function findMentionAtEnd(text: string, names: readonly string[]): FoundMention | null {
-  for (const name of sortNames(names)) {
+  for (const name of sortNamesByLength(names)) {
     for (const candidate of [text, text.replace(/\s$/, '')]) {
       if (!candidate.endsWith(`@${name}`)) continue;
       const start = candidate.length - name.length - 1;

@@ -4,7 +4,7 @@ import { Easing, useSharedValue, withTiming, type SharedValue } from 'react-nati
 import { scheduleOnRN } from 'react-native-worklets';
 import { useKeyboardOverlap } from '../bar/useComposerBottomPadding';
 import { PanelHeightContext } from './PanelHeightContext';
-import { whenKeyboardIsOpen } from './whenKeyboardIsOpen';
+import { callWhenKeyboardIsOpen } from './callWhenKeyboardIsOpen';
 
 export type PanelKind = 'sticker' | 'action';
 
@@ -135,7 +135,7 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
     if (!isWaitingForKeyboard) return undefined;
     // If no keyboard appears, because the user types on a hardware keyboard, the panel closes after
     // a timeout.
-    return whenKeyboardIsOpen(() => closeCoveredPanel());
+    return callWhenKeyboardIsOpen(() => closeCoveredPanel());
   }, [isWaitingForKeyboard]);
 
   return {

@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { MODAL_TOAST_PROVIDER } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { UploadSvg } from '@/ui/icons';
 import {
   BottomSafeAreaView,
@@ -30,7 +30,7 @@ type ImageButtonProps = Pick<
   'previewUri' | 'isUploading' | 'onUploadPress'
 >;
 
-function ImageButton({ previewUri, isUploading, onUploadPress }: ImageButtonProps) {
+function PickImageButton({ previewUri, isUploading, onUploadPress }: ImageButtonProps) {
   const { t } = useTranslation();
   return (
     <Pressable
@@ -91,7 +91,7 @@ function StickerForm({
       <ThemedText type="subtitle" role="heading" className="mb-5 text-center">
         {t('自定义表情')}
       </ThemedText>
-      <ImageButton
+      <PickImageButton
         previewUri={previewUri}
         isUploading={isUploading}
         onUploadPress={onUploadPress}
@@ -142,7 +142,7 @@ export function CustomStickerModal({ visible, ...form }: CustomStickerModalProps
           <StickerForm {...form} />
         </View>
       </Animated.View>
-      <Toaster providerKey={MODAL_TOAST_PROVIDER} />
+      <Toaster providerKey={MODAL_TOAST_PROVIDER_KEY} />
     </OverlayModal>
   );
 }

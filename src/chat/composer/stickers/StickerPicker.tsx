@@ -16,7 +16,7 @@ import { ComposerModal } from '../ComposerModal';
 import { CustomStickerModal } from './CustomStickerModal';
 import { getVisibleStickers, StickerGrid } from './StickerGrid';
 import { StickerTabs } from './StickerTabs';
-import { useNewSticker } from './useNewSticker';
+import { useStickerCreation } from './useStickerCreation';
 import { useStickerDeletion } from './useStickerDeletion';
 
 const PICKER_HEIGHT = 350;
@@ -24,7 +24,7 @@ const PICKER_HEIGHT = 350;
  * The maximum height of the panel as a share of the window's height. Keeps the chat visible if the
  * window's height is small, such as on a phone in landscape.
  */
-const MAX_WINDOW_RATIO = 0.5;
+const MAX_SHARE_OF_WINDOW_HEIGHT = 0.5;
 
 /** Returns the first category with stickers. If all categories are empty, returns the first one. */
 const getDefaultCategory = (categories: readonly StickerCategory[]): StickerCategory | undefined =>
@@ -71,7 +71,7 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
     isLoading,
     customStickersError,
   });
-  const newSticker = useNewSticker();
+  const newSticker = useStickerCreation();
   const deletion = useStickerDeletion();
 
   const pressTab = ({ id }: StickerCategory) => {
@@ -89,7 +89,7 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
     else toast.error(t('您的表情包额度已达上限。'));
   };
 
-  const maxHeight = useWindowDimensions().height * MAX_WINDOW_RATIO;
+  const maxHeight = useWindowDimensions().height * MAX_SHARE_OF_WINDOW_HEIGHT;
   const height = Math.min(PICKER_HEIGHT, maxHeight) + bottomInset;
   if (isLoading) {
     return (

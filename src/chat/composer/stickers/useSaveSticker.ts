@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { checkStickerDescription } from '@/ai/stickers';
-import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
-import { useScreenTask } from '@/ui/kit';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
+import { useScreenTaskStarter } from '@/ui/kit';
 
 export const DESCRIPTION_ERROR_TOAST = {
   id: 'sticker-description-error',
-  providerKey: MODAL_TOAST_PROVIDER,
+  providerKey: MODAL_TOAST_PROVIDER_KEY,
 };
 
 /** What the user has entered in the modal for a new sticker, and the function that saves it. */
@@ -29,7 +29,7 @@ export interface StickerDraft {
  */
 export function useSaveSticker(draft: StickerDraft, onClose: () => void) {
   const { t } = useTranslation();
-  const beginSaving = useScreenTask();
+  const beginSaving = useScreenTaskStarter();
   const [isSaving, setIsSaving] = useState(false);
   const showError = (text: string) => void toast.error(text, DESCRIPTION_ERROR_TOAST);
 

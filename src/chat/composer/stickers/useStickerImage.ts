@@ -11,22 +11,25 @@ import {
   type PickedImage,
   type RedrawnImageUri,
 } from '@/platform/images';
-import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { isAllowedSticker, isGif } from './stickerFile';
 
 /** The size limit of image files. Larger images are refused. */
 const SIZE_LIMIT_BYTES = 2 * 1024 * 1024;
 
-export const IMAGE_ERROR_TOAST = { id: 'sticker-image-error', providerKey: MODAL_TOAST_PROVIDER };
+export const IMAGE_ERROR_TOAST = {
+  id: 'sticker-image-error',
+  providerKey: MODAL_TOAST_PROVIDER_KEY,
+};
 
-interface StickerImage {
+interface NewStickerImage {
   previewUri?: string;
   isUploading: boolean;
   /** The uploaded file. Undefined until moderation has approved it. */
   file?: StoredFile;
 }
 
-const NO_IMAGE: StickerImage = { isUploading: false };
+const NO_IMAGE: NewStickerImage = { isUploading: false };
 
 type UploadResult =
   | { kind: 'approved'; file: StoredFile }
@@ -37,7 +40,7 @@ type UploadResult =
  * Returns a copy of the image without metadata such as the location. Returns a GIF as it is, since
  * a copy would lose the animation. Resolves to undefined if the file is not an image.
  */
-async function prepareUpload(picked: PickedImage): Promise<RedrawnImageUri | undefined> {
+async function copyWithoutMetadata(picked: PickedImage): Promise<RedrawnImageUri | undefined> {
   const { uri, mimeType } = picked;
   if (isGif(picked)) {
     const isImage = await isReadableImage(uri);
@@ -60,7 +63,7 @@ async function prepareUpload(picked: PickedImage): Promise<RedrawnImageUri | und
 async function uploadStickerImage(picked: PickedImage): Promise<UploadResult> {
   let uri: RedrawnImageUri | undefined;
   try {
-    uri = await prepareUpload(picked);
+    uri = await copyWithoutMetadata(picked);
     if (!uri) return { kind: 'refused', messageKey: INVALID_IMAGE_TEXT };
     const upload = await uploadImage(uri);
     if (!upload.success) return { kind: 'refused', messageKey: '图片上传失败，请重试' };

@@ -15,7 +15,7 @@ export interface HoldToTalkState {
 
 export const IDLE_STATE: HoldToTalkState = { isRecording: false, isCancelling: false, seconds: 0 };
 
-interface HoldToTalkListener {
+interface HoldToTalkCallbacks {
   onChange: (state: HoldToTalkState) => void;
   onSend: (action: UserVoiceAction) => unknown;
   onTooShort: () => void;
@@ -25,7 +25,7 @@ interface HoldToTalkListener {
 
 /** The maximum duration of a recording. When the recording reaches this duration, it is sent. */
 export const MAX_RECORDING_SECONDS = 60;
-const MIN_DURATION_MS = 1500;
+const MIN_RECORDING_MS = 1500;
 /**
  * The user must hold the button this long before the recording starts, so that a short press
  * records nothing.
@@ -47,7 +47,7 @@ export class HoldToTalkRecorder {
   private holdController = new AbortController();
   private holdTimer?: ReturnType<typeof setTimeout>;
 
-  constructor(private readonly listener: HoldToTalkListener) {}
+  constructor(private readonly listener: HoldToTalkCallbacks) {}
 
   press(): void {
     const { signal } = this.holdController;
@@ -118,7 +118,7 @@ export class HoldToTalkRecorder {
     if (!isRecording) return;
     if (this.state.isCancelling) {
       void this.discard();
-    } else if (duration < MIN_DURATION_MS) {
+    } else if (duration < MIN_RECORDING_MS) {
       this.listener.onTooShort();
       void this.discard();
     } else {

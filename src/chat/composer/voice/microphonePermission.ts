@@ -10,7 +10,7 @@ import { openSettingAlert } from '@/ui/kit';
  * Android's permission request does not say what the microphone is for, so show the reason in a
  * toast first.
  */
-async function explainOnAndroid(): Promise<void> {
+async function showReasonOnAndroid(): Promise<void> {
   if (!isAndroid || isWeb) return;
   const isAllowed = await microphone.isAllowed();
   if (isAllowed) return;
@@ -25,7 +25,7 @@ async function explainOnAndroid(): Promise<void> {
  */
 export async function requestMicrophonePermission(reasonKey: string): Promise<boolean> {
   try {
-    await explainOnAndroid();
+    await showReasonOnAndroid();
     const isAllowed = await microphone.requestPermission();
     if (isAllowed) return true;
     const advice = isInsecurePage

@@ -8,8 +8,8 @@ import { createId } from '@/platform/ids';
  * The size limits of a recording's file. Smaller files contain no speech, and larger files cannot
  * be transcribed.
  */
-const MIN_BYTES = 100;
-const MAX_BYTES = 3 * 1024 * 1024;
+const MIN_RECORDING_BYTES = 100;
+const MAX_RECORDING_BYTES = 3 * 1024 * 1024;
 
 /** Never rejects: a file that cannot be deleted only takes up space. */
 const deleteFile = (uri: string) => files.delete(uri).catch(() => undefined);
@@ -27,7 +27,7 @@ export async function storeRecording(recording: Recording): Promise<UserVoiceAct
   await files.copy(recording.uri, url);
   await deleteRecording(recording);
   const { size = 0 } = await files.getInfo(url);
-  if (size < MIN_BYTES || size > MAX_BYTES) {
+  if (size < MIN_RECORDING_BYTES || size > MAX_RECORDING_BYTES) {
     await deleteFile(url);
     throw new Error(`The recording has ${size} bytes`);
   }

@@ -7,7 +7,7 @@ import { getMenuGestureProps, PressMenu, type PressPoint } from '@/ui/kit';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
 import { CARD_BACKGROUNDS } from '../backgrounds/cardBackgrounds';
 import { TranscriptMenuIcon } from '../../message/menu/menuIcons';
-import { useTranscript } from './useTranscript';
+import { useTranscriptVisibility } from './useTranscriptVisibility';
 import { VoicePill } from './VoicePill';
 
 interface VoiceCardProps {
@@ -20,7 +20,7 @@ const TRANSCRIPT_CLASSES = 'rounded-xl border border-[#EADDD9] px-3 py-[7px] dar
 
 /** A voice message in the favourites. If the message has a transcript, a menu shows or hides it. */
 export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCardProps) {
-  const { hasText, isShown, toggle } = useTranscript(item);
+  const { hasText, isShown, toggle } = useTranscriptVisibility(item);
   const isDetail = variant === 'detail';
 
   return (
@@ -56,7 +56,7 @@ export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCa
  * Stops right clicks from reaching the surrounding card, which would otherwise open its own menu,
  * too.
  */
-const STOP_CONTEXT_MENU: object = {
+const CONTEXT_MENU_BLOCKER_PROPS: object = {
   onContextMenu: (event: SyntheticEvent) => event.stopPropagation(),
 };
 
@@ -80,7 +80,7 @@ function VoicePillWithMenu({
   const { onLongPress, ...webProps } = getMenuGestureProps(setMenuPosition);
   return (
     <>
-      <View {...STOP_CONTEXT_MENU}>
+      <View {...CONTEXT_MENU_BLOCKER_PROPS}>
         <View {...webProps}>
           <VoicePill item={item} isTall={isTall} onLongPress={onLongPress} />
         </View>

@@ -9,7 +9,7 @@ import { useVoiceClip } from '@/platform/audio';
 import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
 import { VoicePlaybackIcon } from '../../message/voice/VoicePlaybackIcon';
-import { getFavoriteChatTrackInfo } from './useTranscript';
+import { getFavoriteChatTrackInfo } from './useTranscriptVisibility';
 
 interface VoicePillProps {
   item: FavoriteItem;

@@ -9,7 +9,7 @@ import { FavoritesDotBackground } from '../backgrounds/FavoritesDotBackground';
 import { FavoriteDetailCard } from './FavoriteDetailCard';
 import { useOpenedFavorite } from './openFavorite';
 
-function usePageView(id: string | undefined): void {
+function useTrackPageView(id: string | undefined): void {
   useFocusEffect(
     useCallback(() => {
       if (!id) return;
@@ -23,7 +23,7 @@ export function FavoriteDetailScreen() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const item = useOpenedFavorite();
-  usePageView(item?.messageId);
+  useTrackPageView(item?.messageId);
   return (
     <View className="flex-1">
       <FavoritesDotBackground />

@@ -53,12 +53,12 @@ export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<
     return;
   }
   if (signal.aborted) return;
-  removeFromDevice(messageId);
+  removeFavoriteFromDevice(messageId);
   // With this id, the toast replaces the error toast of an earlier attempt.
   toast.success(i18n.t('已取消收藏'), API_ERROR_TOAST);
 }
 
-function removeFromDevice(messageId: string): void {
+function removeFavoriteFromDevice(messageId: string): void {
   // Record the change of the message, so that a response that is still in flight does not overwrite
   // it with the old state.
   recordMessageChanges([messageId]);

@@ -10,7 +10,7 @@ const MIN_PRESS_INTERVAL_MS = 1000;
  * Returns a function that limits how often a button reacts. Call the function for each press: it
  * returns whether to handle the press.
  */
-function usePressLimit(): () => boolean {
+function usePressThrottle(): () => boolean {
   const lastPressAt = useRef(-Infinity);
   return useCallback(() => {
     const now = performance.now();
@@ -24,8 +24,8 @@ function usePressLimit(): () => boolean {
 export function useUnfavorite() {
   /** The favourite that the open dialog asks about. Undefined while the dialog is closed. */
   const [favoriteToRemove, setFavoriteToRemove] = useState<FavoriteItem>();
-  const canAsk = usePressLimit();
-  const canConfirm = usePressLimit();
+  const canAsk = usePressThrottle();
+  const canConfirm = usePressThrottle();
   /**
    * The message ids of favourites that are being removed on the server. The dialog stays open until
    * the server has responded, so the user may press its button again.

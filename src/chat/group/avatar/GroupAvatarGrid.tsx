@@ -25,7 +25,7 @@ const DefaultImage: ImageComponent = (props) => (
   />
 );
 
-interface TileProps {
+interface AvatarTileProps {
   /** The image to render, with its position and size as fractions of the grid. */
   image: ViewImage;
   ImageComponent: ImageComponent;
@@ -38,7 +38,7 @@ const toPercent = (fraction: number): DimensionValue => `${fraction * 100}%`;
  * Renders one avatar of the grid. While the avatar cannot be loaded, shows the app's icon instead.
  * `onLoadEnd` is called in both cases.
  */
-function Tile({ image, ImageComponent, onLoadEnd }: TileProps) {
+function AvatarTile({ image, ImageComponent, onLoadEnd }: AvatarTileProps) {
   const { source, left, top, width, height } = image;
   const { tries, isBroken, fail } = useImageRetry();
   const shownSource = isBroken ? APP_ICON : source;
@@ -103,7 +103,7 @@ export function GroupAvatarGrid({
         }}
       >
         {layOutImages(sources).map((image, index) => (
-          <Tile
+          <AvatarTile
             // A new avatar gets a new key, which mounts a new tile. Otherwise the tile would keep
             // the error state of the old avatar.
             key={`${index} ${JSON.stringify(image.source)}`}

@@ -11,7 +11,7 @@ import { getCachedImageUri } from '@/platform/image-cache';
 import { captureView } from '@/platform/view-capture';
 import { updateGroupAvatar } from '../records/groupApi';
 import { GroupAvatar } from './GroupAvatar';
-import { MissingGroupAvatar } from './MissingGroupAvatar';
+import { GroupAvatarCreator } from './GroupAvatarCreator';
 import { useGroupAvatarRefresh } from './useGroupAvatarRefresh';
 
 jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: { avatar: 'http://me' } }) }));
@@ -113,7 +113,7 @@ describe("a role's new avatar", () => {
     const groupWithoutAvatar = group('g', 'a');
     store.set(groupsAtom, [groupWithoutAvatar]);
     jest.useFakeTimers();
-    render(<MissingGroupAvatar group={groupWithoutAvatar} />);
+    render(<GroupAvatarCreator group={groupWithoutAvatar} />);
     await act(() => jest.advanceTimersByTimeAsync(5000));
     jest.useRealTimers();
     const draw = () => screen.UNSAFE_getAllByType(CapturedImage);

@@ -27,7 +27,7 @@ interface GridDrawing {
 }
 
 /** Resolves to the result of the work. Rejects if the work takes longer than `TIMEOUT_MS`. */
-async function withTimeout<T>(work: Promise<T>, timeoutMessage: string): Promise<T> {
+async function rejectAfterTimeout<T>(work: Promise<T>, timeoutMessage: string): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const end = new Promise<never>((_, reject) => {
     timer = setTimeout(() => reject(new Error(timeoutMessage)), TIMEOUT_MS);
@@ -50,7 +50,7 @@ interface CapturableImageProps {
  * shows the original source instead. `currentSource` is undefined while the cache is being
  * searched.
  */
-function useCachedSource(source: ImageSource) {
+function useCachedImageSource(source: ImageSource) {
   // Stored together with the source, so that the file of an earlier source is ignored. The source
   // changes if the app's icon replaces a broken avatar.
   const [found, setFound] = useState<{ source: ImageSource; currentSource: ImageSource }>();
@@ -78,7 +78,7 @@ function useCachedSource(source: ImageSource) {
  * bitmaps, whose pixels cannot be read.
  */
 function CapturableImage({ source, onLoad, onError }: CapturableImageProps) {
-  const { currentSource, showOriginal } = useCachedSource(source);
+  const { currentSource, showOriginal } = useCachedImageSource(source);
   if (currentSource === undefined) return null;
   return (
     <Image
@@ -133,10 +133,10 @@ async function captureWithRetry(
     quality: JPEG_QUALITY,
   };
   try {
-    return await withTimeout(captureView(options), 'group avatar capture failed');
+    return await rejectAfterTimeout(captureView(options), 'group avatar capture failed');
   } catch {
     await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
-    return withTimeout(captureView(options), 'group avatar capture failed');
+    return rejectAfterTimeout(captureView(options), 'group avatar capture failed');
   }
 }
 
@@ -163,7 +163,7 @@ export function createOffscreenGrid() {
       store.set(drawingAtom, { drawingId: drawingCount, items, onReady });
     });
     try {
-      const view = await withTimeout(rendering, 'group avatar image load timeout');
+      const view = await rejectAfterTimeout(rendering, 'group avatar image load timeout');
       return await captureWithRetry(view, items);
     } finally {
       store.set(drawingAtom, undefined);

@@ -15,7 +15,7 @@ const findGroupsWithRole = ({ id }: ChangedRole): ChatGroup[] =>
   getGroups().filter(({ members }) => members.some(({ roleId }) => roleId === id));
 
 /** Updates a role's name and avatar in a group. */
-function updateMember(groupId: string, { id, name, avatar }: ChangedRole): void {
+function updateGroupMember(groupId: string, { id, name, avatar }: ChangedRole): void {
   const storedAvatar = getStorableAvatar(avatar);
   changeGroup(groupId, ({ members }) => ({
     members: members.map((member) =>
@@ -31,7 +31,7 @@ function updateMember(groupId: string, { id, name, avatar }: ChangedRole): void 
  * Sends a group's new avatar to the server. Never rejects: after a failure, this device shows the
  * new avatar until the next refresh of the groups restores the server's old avatar.
  */
-async function sendAvatar(cid: string, avatar: string): Promise<void> {
+async function sendGroupAvatar(cid: string, avatar: string): Promise<void> {
   try {
     await updateGroupAvatar(cid, avatar);
   } catch (error) {
@@ -41,7 +41,7 @@ async function sendAvatar(cid: string, avatar: string): Promise<void> {
 
 /** Updates a role's name and avatar in all groups that the role belongs to. */
 function refreshGroupMembersForContact(contact: ChangedRole): void {
-  for (const { id } of findGroupsWithRole(contact)) updateMember(id, contact);
+  for (const { id } of findGroupsWithRole(contact)) updateGroupMember(id, contact);
 }
 
 /**
@@ -68,7 +68,7 @@ export function useGroupAvatarRefresh() {
         changeGroup(id, { avatar: undefined, avatarAuditRejected: true, updatedAt: Date.now() });
       } else if (avatar) {
         changeGroup(id, { avatar, avatarAuditRejected: false, updatedAt: Date.now() });
-        if (group.cid) await sendAvatar(group.cid, avatar);
+        if (group.cid) await sendGroupAvatar(group.cid, avatar);
       }
     },
     [auditGroupAvatar, profile.avatar],

@@ -15,7 +15,7 @@ const ANY_TAG = /<\/?[a-z](?:[^<>]*>|\w*$)/gi;
  * Returns the sentences of a turn. If the model has omitted the sentence tags or used other ones,
  * the whole text is one sentence.
  */
-function readSentences(turn: string): string[] {
+function readSentenceElements(turn: string): string[] {
   const sentences = [...turn.matchAll(SENTENCE_ELEMENT)].map(([, sentence = '']) => sentence);
   const hasNoSentenceTags = !/<sentence\b/.test(turn);
   return (hasNoSentenceTags ? [turn.replace(ANY_TAG, ' ')] : sentences)
@@ -25,7 +25,7 @@ function readSentences(turn: string): string[] {
 
 function parseDirectorXmlResponse(text: string) {
   const turns = readSpeakerElements('turn', text)
-    .map(({ speakerId, body }) => ({ speakerId, sentences: readSentences(body) }))
+    .map(({ speakerId, body }) => ({ speakerId, sentences: readSentenceElements(body) }))
     .filter(({ sentences }) => sentences.length > 0);
   const memories = parseMemoryXml(text);
   return turns.length > 0 || memories.length > 0 ? { turns, memories } : null;

@@ -1,4 +1,4 @@
-import { createSpeakerResolver } from './speakers';
+import { createSpeakerFinder } from './speakers';
 import type { GroupDirectorOutput, RoundMember } from './types';
 import { sanitizeDirectorOutput } from './sanitizeDirectorOutput';
 
@@ -49,7 +49,7 @@ export function parseHistoryFormat(
   reply: string,
   members: readonly RoundMember[],
 ): GroupDirectorOutput {
-  const resolveSpeakerId = createSpeakerResolver(members);
+  const resolveSpeakerId = createSpeakerFinder(members);
   const turns: { speakerId?: string; sentences: string[] }[] = [];
   for (const line of reply.replace(MARKUP_PATTERN, '\n').split('\n')) {
     const splitResult = splitLine(line);

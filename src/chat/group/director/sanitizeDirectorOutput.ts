@@ -4,7 +4,7 @@ import { toRecord } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { sanitizeGroupMemoryContent, toOneLine } from '../memories';
 import { GROUP_DIRECTOR_MAX_TURNS } from './directorLimits';
-import { buildShortSpeakerNameMap, createSpeakerResolver } from './speakers';
+import { buildShortSpeakerNameMap, createSpeakerFinder } from './speakers';
 import type { GroupDirectorOutput, GroupTurn, RoundMember } from './types';
 
 const toArray = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
@@ -48,7 +48,7 @@ export function sanitizeDirectorOutput(
   output: unknown,
   members: readonly RoundMember[],
 ): GroupDirectorOutput {
-  const resolveSpeakerId = createSpeakerResolver(members);
+  const resolveSpeakerId = createSpeakerFinder(members);
 
   const turns: GroupTurn[] = [];
   for (const turn of findTurns(output)) {

@@ -26,7 +26,7 @@ const isSelectable = ({ id, deleted }: Contact): boolean =>
   !deleted && id !== OFFICIAL_ASSISTANT_ID;
 
 /** Which roles the user can select. */
-interface Candidates {
+interface CandidateProps {
   /**
    * Filters the user's roles. Must be the same function in each render. By default, the user can
    * select all roles except the official assistant.
@@ -65,7 +65,7 @@ interface PageNames {
   groupInfo?: AnalyticsProperties['content_info'];
 }
 
-interface FriendSelectorProps extends Candidates, SelectorLayout, PageNames {
+interface FriendSelectorProps extends CandidateProps, SelectorLayout, PageNames {
   /** The atom that stores the selection when the user confirms it. */
   selectionAtom: PrimitiveAtom<PickedRole[]>;
   /**

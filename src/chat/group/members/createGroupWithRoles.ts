@@ -12,7 +12,7 @@ import { removeUndefinedFields } from '../records/changeGroup';
 import { createGroup, getGroupConversations, type NewGroup } from '../records/groupApi';
 import { GROUP_LIMIT } from '../records/groupConstants';
 import { buildDefaultGroupName } from './buildDefaultGroupName';
-import { resolveSelectedRoles, type GroupActionRefusal } from './resolveSelectedRoles';
+import { findSelectedRoles, type GroupActionRefusal } from './findSelectedRoles';
 import { addJoinMessage } from './addJoinMessage';
 
 type GroupCreationCheck =
@@ -87,7 +87,7 @@ export async function createGroupWithRoles({
 }: NewGroupInput): Promise<GroupCreationResult> {
   const check = canCreateGroup(selectedMembers);
   if (!check.ok) return check;
-  const { members, serverMembers, roles } = resolveSelectedRoles(selectedMembers);
+  const { members, serverMembers, roles } = findSelectedRoles(selectedMembers);
   const ids = { selectedMemberIds: selectedMembers.map(({ id }) => id) };
   // The server refuses groups with deleted or unknown roles, so send no request.
   if (roles.some(isSourceDeleted)) {

@@ -20,16 +20,16 @@ const STARTS_WITH_CHINESE =
 const toPinyin = (text: string): string =>
   pinyin(text, { toneType: 'none', nonZh: 'consecutive', separator: '' }).replace(/\s/g, '');
 
-const findLetter = (text: string): string | undefined =>
+const findSectionLetter = (text: string): string | undefined =>
   SECTION_LETTERS.find((letter) => letter === text.charAt(0).toUpperCase());
 
 /** Returns the section of a name, and the text by which to sort the name in that section. */
 export function getNameSortInfo(name = ''): { sectionKey: string; sortValue: string } {
   const trimmed = name.trim();
-  const letter = findLetter(trimmed);
+  const letter = findSectionLetter(trimmed);
   if (letter) return { sectionKey: letter, sortValue: trimmed };
   const pinyinLetter = STARTS_WITH_CHINESE.test(trimmed)
-    ? findLetter(toPinyin(trimmed.charAt(0)))
+    ? findSectionLetter(toPinyin(trimmed.charAt(0)))
     : undefined;
   return pinyinLetter
     ? { sectionKey: pinyinLetter, sortValue: toPinyin(trimmed) || trimmed }

@@ -8,7 +8,7 @@ import { changeGroup } from '../records/changeGroup';
 import { addGroupMembers, type NewGroupMember } from '../records/groupApi';
 import { GROUP_MEMBER_LIMIT } from '../records/groupConstants';
 import { fetchGroupMembers } from '../records/fetchGroupMembers';
-import { resolveSelectedRoles, type GroupActionRefusal } from './resolveSelectedRoles';
+import { findSelectedRoles, type GroupActionRefusal } from './findSelectedRoles';
 import { addJoinMessage } from './addJoinMessage';
 
 /** "LIMIT": the group would have too many members. "ENDED": the user has signed out meanwhile. */
@@ -55,7 +55,7 @@ export async function inviteMembers({
   if (present.size + invited.length > GROUP_MEMBER_LIMIT) return { ok: false, error: 'LIMIT' };
 
   const signal = getSessionSignal();
-  const { members, serverMembers } = resolveSelectedRoles(invited);
+  const { members, serverMembers } = findSelectedRoles(invited);
   if (!serverMembers) {
     const selectedMemberIds = invited.map(({ id }) => id);
     logger.error('[group] addMembers missing member serverId', { selectedMemberIds });

@@ -7,7 +7,7 @@ import { getGroupById } from '@/core/state';
 import type { PickedRole } from '@/model';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles/openChat';
-import { goBackOrToTabs, useScreenTask } from '@/ui/kit';
+import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
 import type { useGroupAvatarAudit } from '../avatar/useGroupAvatarAudit';
 import { GROUP_LIMIT, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
 import { useSingleTask } from '../useSingleTask';
@@ -37,7 +37,7 @@ export function useAddSelectedRoles({
   const { t } = useTranslation();
   const { profile } = useProfile();
   const { isBusy, run } = useSingleTask();
-  const startScreenTask = useScreenTask();
+  const startScreenTask = useScreenTaskStarter();
 
   const showGroupLimit = () =>
     toast(

@@ -41,7 +41,7 @@ export function changeGroup(
 }
 
 /** Returns the group, or undefined if it was dismissed. */
-export function getOpenGroup(groupId: string): ChatGroup | undefined {
+export function getExistingGroup(groupId: string): ChatGroup | undefined {
   const group = getGroupById(groupId);
   return group?.deleted ? undefined : group;
 }

@@ -6,7 +6,7 @@ import type { ChatGroup, GroupMember } from '@/model';
 import { getStorableAvatar } from './changeGroup';
 import { getGroupMembers, type GroupMemberRecord } from './groupApi';
 
-function toMember({ memberId, nickname }: GroupMemberRecord): GroupMember {
+function toGroupMember({ memberId, nickname }: GroupMemberRecord): GroupMember {
   const role = getContacts().find(({ id, serverId }) => [serverId, id].includes(memberId));
   return {
     roleId: role?.id ?? memberId,
@@ -32,7 +32,7 @@ export async function fetchGroupMembers({
     );
     return members
       .filter(({ memberType, status }) => memberType === 'BOT' && status === 'ACTIVE')
-      .map(toMember);
+      .map(toGroupMember);
   } catch (error) {
     logger.warning('[group] fetch group members failed', error);
     return null;

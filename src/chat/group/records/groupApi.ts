@@ -60,9 +60,9 @@ export const getGroupMembers = (
 export const addGroupMembers = (cid: string, members: NewGroupMember[]): Promise<unknown> =>
   apiClient.post(`${CONVERSATIONS_PATH}/members/members`, { cid, members });
 
-type GroupInfo = { cid: string } & ({ name: string } | { avatar: string });
+type GroupInfoUpdate = { cid: string } & ({ name: string } | { avatar: string });
 
-const updateGroupInfo = (body: GroupInfo): Promise<unknown> =>
+const updateGroupInfo = (body: GroupInfoUpdate): Promise<unknown> =>
   apiClient.put(`${CONVERSATIONS_PATH}/manage/info`, body, { isRepeatable: true });
 
 export const renameGroup = (cid: string, name: string) => updateGroupInfo({ cid, name });

@@ -15,7 +15,7 @@ interface QueuedRound {
 }
 
 /** Returns a promise that resolves when the function `complete` is called. */
-function createCompletion(): { completed: Promise<void>; complete: () => void } {
+function createDeferred(): { completed: Promise<void>; complete: () => void } {
   let complete = (): void => undefined;
   const completed = new Promise<void>((resolve) => {
     complete = resolve;
@@ -50,7 +50,7 @@ export class RoundQueue {
     this.onBusyChange(true);
 
     const earlierEnded = this.allEnded;
-    const thisRound = createCompletion();
+    const thisRound = createDeferred();
     this.allEnded = earlierEnded.then(() => thisRound.completed);
 
     return {

@@ -17,7 +17,7 @@ import { MessageList } from '../../screen/list/MessageList';
 import { ReplyAnnouncement } from '../../screen/list/ReplyAnnouncement';
 import { useUnreadDivider } from '../../screen/unread/useUnreadDivider';
 import { useChatStyle } from '../../style/useChatStyle';
-import { MissingGroupAvatar } from '../avatar/MissingGroupAvatar';
+import { GroupAvatarCreator } from '../avatar/GroupAvatarCreator';
 import { useGroupChat } from '../session/useGroupChat';
 import { GroupComposer } from './GroupComposer';
 import { GroupHeader } from './GroupHeader';
@@ -25,7 +25,7 @@ import { GroupMentionSheet } from './GroupMentionSheet';
 import { GroupScreen } from './GroupScreen';
 import { getMentionableNames, usePendingMention } from './pendingMention';
 import { useGroupPageView } from './useGroupPageView';
-import { useGroupRowProps } from './useGroupRowProps';
+import { useGroupRowPropsGetter } from './useGroupRowPropsGetter';
 
 type GroupChatParams = {
   id: string;
@@ -61,7 +61,7 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
   // `getGroupRowProps` gives each row its own handler for nudges, which needs the member to nudge.
   // So the list itself gets no `handleSendTap`.
   const { handleSendTap, ...list } = chat;
-  const getGroupRowProps = useGroupRowProps(group, { handleSendTap, ...menu });
+  const getGroupRowProps = useGroupRowPropsGetter(group, { handleSendTap, ...menu });
 
   const [isMentioning, setIsMentioning] = useState(false);
   usePendingMention(layout.composer);
@@ -98,7 +98,7 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
           onMentionTrigger={openMentionSheet}
         />
       </AvoidingViewChat>
-      <MissingGroupAvatar group={group} />
+      <GroupAvatarCreator group={group} />
       <MessageEditor editMessage={chat.editMessage} />
       <GroupMentionSheet
         visible={isMentioning}

@@ -1,6 +1,6 @@
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
-import { getRowContact } from './groupSpeakers';
+import { getRoleOfMessage } from './groupSpeakers';
 
 const roles = [{ id: 'mika', name: 'Mika II', avatar: 'new.jpg', tapSuffix: ' on the nose' }];
 const spoken = { type: 'text', content: 'Hi', groupSenderId: 'mika', groupSenderName: 'Mika' };
@@ -25,6 +25,6 @@ test.each([
   ['a nudge without a target', 'user', { type: 'tap' }, undefined],
 ] as const)('%s', (_, role, said, contact) => {
   const content = typeof said === 'string' ? said : JSON.stringify(said);
-  const found = getRowContact({ role, content }, roles as Contact[], 'conversation');
+  const found = getRoleOfMessage({ role, content }, roles as Contact[], 'conversation');
   expect(found).toEqual(contact && { ...contact, cid: 'conversation' });
 });

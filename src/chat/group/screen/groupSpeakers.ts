@@ -9,7 +9,7 @@ const UNKNOWN_ROLE_ID = 'group-ai';
  * user has nudged. The returned role has its current name, but the avatar from the time of the
  * message.
  */
-export function getRowContact(
+export function getRoleOfMessage(
   { role, content }: Pick<LocalMessage, 'role' | 'content'>,
   roles: readonly Contact[],
   cid: string,

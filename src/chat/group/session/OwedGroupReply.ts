@@ -3,13 +3,13 @@ import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { decideRetry, type RetryDecision } from '../../session/replies/decideRetry';
 import {
-  claimDueReplies,
-  oweReply,
+  claimOwedReplies,
+  recordOwedReply,
   recordReplyJob,
-  releaseReply,
-  settleReply,
-  type DueReply,
-} from '../../session/replies/dueReplies';
+  releaseOwedReply,
+  settleOwedReply,
+  type OwedReply,
+} from '../../session/replies/owedReplies';
 
 /**
  * A reply that a group owes the user. The record is stored, since the app may be closed before the
@@ -21,7 +21,7 @@ export class OwedGroupReply {
 
   constructor(
     private readonly chatId: string,
-    private readonly reply: DueReply,
+    private readonly reply: OwedReply,
   ) {}
 
   /**
@@ -29,8 +29,8 @@ export class OwedGroupReply {
    * that reply.
    */
   static claim(chatId: string, question: LocalMessage): OwedGroupReply | undefined {
-    oweReply(chatId, [question]);
-    const reply = claimDueReplies(chatId, [question]).at(-1);
+    recordOwedReply(chatId, [question]);
+    const reply = claimOwedReplies(chatId, [question]).at(-1);
     return reply && new OwedGroupReply(chatId, reply);
   }
 
@@ -56,7 +56,7 @@ export class OwedGroupReply {
    * is stored.
    */
   settle(): void {
-    settleReply(this.chatId, this.reply.id);
+    settleOwedReply(this.chatId, this.reply.id);
   }
 
   /**
@@ -64,7 +64,7 @@ export class OwedGroupReply {
    * again. Has no effect after `settle`, which has removed the record.
    */
   release(decision: RetryDecision): void {
-    releaseReply(this.chatId, this.reply.id, decision);
+    releaseOwedReply(this.chatId, this.reply.id, decision);
   }
 
   /**

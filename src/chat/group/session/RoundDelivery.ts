@@ -10,7 +10,7 @@ import { autoTranslate } from '../../translation/useAutoTranslate';
 import { getStorableAvatar } from '../records/changeGroup';
 import type { GroupRoundMessage } from '../rounds/types';
 import { isGroupScreenActive } from './activeGroupScreens';
-import type { GroupRun } from './GroupRun';
+import type { RoundAttempt } from './RoundAttempt';
 import { trackReceivedGroupMessage } from './groupTracking';
 import { showAsGroupPreview } from './groupPreview';
 
@@ -56,7 +56,7 @@ export class RoundDelivery {
   /** When the chat was last cleared before this round. */
   private readonly clearTimeBefore: number | undefined;
 
-  constructor(private readonly run: GroupRun) {
+  constructor(private readonly run: RoundAttempt) {
     this.clearTimeBefore = getGroupById(run.groupId)?.clearMessagesTs;
   }
 

@@ -5,7 +5,7 @@ import { loadMore, loadNewer } from '../../session/reading/paging';
 import { convertToAudio } from '../../session/sending/convertToAudio';
 import { deleteMessage, editMessage } from '../../session/sending/editMessages';
 import { syncMultipleMessages } from '../../session/sending/uploads';
-import type { GroupReplies } from './GroupReplies';
+import type { GroupReplyRequester } from './GroupReplyRequester';
 import { refreshGroupPreview } from './groupPreview';
 import type { GroupOperations } from './types';
 
@@ -38,7 +38,7 @@ export const createGroupOperations = (groupId: string, chat: OpenChat): GroupOpe
  */
 export function updateGroupMedia(
   chat: OpenChat,
-  replies: GroupReplies,
+  replies: GroupReplyRequester,
   messageId: string,
   changes: MediaChanges,
 ): Promise<void> {

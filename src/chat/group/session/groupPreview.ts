@@ -16,7 +16,7 @@ const MAX_PREVIEW_LENGTH = 30;
 type GroupPreview = Pick<ChatGroup, 'lastMessage'> | Pick<ChatGroup, 'lastMessageI18n'>;
 
 /** Translation keys for messages whose content is not shown in the preview, by type. */
-const TRANSLATION_KEYS: Partial<Record<string, string>> = {
+const PREVIEW_TRANSLATION_KEYS: Partial<Record<string, string>> = {
   sticker: '[表情]',
   user_image: '[图片]',
   user_voice: '[语音]',
@@ -30,7 +30,7 @@ function createPreview(content: string): GroupPreview {
     return { lastMessageI18n: { key, params: { name, suffix: action.suffix ?? '' } } };
   }
   const text = getReadableText(content);
-  const key = TRANSLATION_KEYS[action.type];
+  const key = PREVIEW_TRANSLATION_KEYS[action.type];
   return text && !key
     ? { lastMessage: truncate(text, MAX_PREVIEW_LENGTH) }
     : { lastMessageI18n: { key: key ?? '[消息]' } };

@@ -8,7 +8,7 @@ import { toast } from '@/platform/toast';
 import type { OpenChat } from '../../session/OpenChat';
 import { deleteFromChat } from '../../session/sending/editMessages';
 import { GroupReplyError } from '../director';
-import { getOpenGroup } from '../records/changeGroup';
+import { getExistingGroup } from '../records/changeGroup';
 import { refreshGroups } from '../records/refreshGroups';
 import { refreshGroupPreview } from './groupPreview';
 import { trackRoundFailure } from './groupTracking';
@@ -34,7 +34,7 @@ interface RoundFailure {
 export async function reportRoundFailure(failure: RoundFailure): Promise<void> {
   const { groupId, error, showError } = failure;
   if (isAuditRejectError(error)) {
-    handleRefusal(failure);
+    deleteRefusedMessages(failure);
     return;
   }
   if (isInsufficientBalanceError(error)) {
@@ -53,7 +53,13 @@ export async function reportRoundFailure(failure: RoundFailure): Promise<void> {
 }
 
 /** Deletes the user's messages that moderation has refused. */
-function handleRefusal({ groupId, chat, error, unansweredIds, onCrisis }: RoundFailure): void {
+function deleteRefusedMessages({
+  groupId,
+  chat,
+  error,
+  unansweredIds,
+  onCrisis,
+}: RoundFailure): void {
   if (unansweredIds.length > 0) {
     deleteFromChat(chat.latest, unansweredIds);
     void refreshGroupPreview(groupId, chat);
@@ -70,7 +76,7 @@ async function isDismissedElsewhere(groupId: string, error: unknown): Promise<bo
   if (!isRejectedByServer(error, [404, 410])) return false;
   // If the groups cannot be fetched, the caller shows the failure of the round instead.
   await refreshGroups().catch(() => undefined);
-  return !getOpenGroup(groupId);
+  return !getExistingGroup(groupId);
 }
 
 function getErrorText(error: unknown): string {

@@ -19,7 +19,7 @@ export class EmptyGroupError extends Error {}
  * an empty list if the request fails. The round then fails before it costs money, and the user can
  * try again. Rejects if the group has no members.
  */
-async function findMembers(group: ChatGroup): Promise<GroupMember[]> {
+async function getOrFetchMembers(group: ChatGroup): Promise<GroupMember[]> {
   if (group.members.length > 0) return group.members;
   const fetched = await fetchGroupMembers(group);
   if (fetched?.length) {
@@ -55,17 +55,17 @@ export interface RoundRequestInput extends GroupRoundInput {
 }
 
 /** Returns the part of the input that is the same for replies and greetings. */
-const getGroupInput = ({ id, cid, memorySyncEnabled }: ChatGroup) => ({
+const getCommonRoundInput = ({ id, cid, memorySyncEnabled }: ChatGroup) => ({
   cid: cid || id,
   enableMemories: memorySyncEnabled === true,
 });
 
 /** Reads the input for a reply to the user's newest messages. */
 export async function readReplyInput(chat: OpenChat, group: ChatGroup): Promise<RoundRequestInput> {
-  const groupInput = getGroupInput(group);
+  const groupInput = getCommonRoundInput(group);
   const extractMemories =
     groupInput.enableMemories && shouldExtractGroupMemoriesThisRound(group.interactionCount);
-  const members = await findMembers(group);
+  const members = await getOrFetchMembers(group);
   const messages = await readNewestMessages(chat);
   const names = members.map(({ name }) => name);
   const lastReplyIndex = messages.findLastIndex(({ role }) => role === 'assistant');
@@ -87,8 +87,8 @@ export async function readReplyInput(chat: OpenChat, group: ChatGroup): Promise<
 /** Reads the input for a round in which the members of a new group greet each other. */
 export async function readGreetingInput(group: ChatGroup): Promise<RoundRequestInput> {
   return {
-    ...getGroupInput(group),
-    members: await findMembers(group),
+    ...getCommonRoundInput(group),
+    members: await getOrFetchMembers(group),
     context: [GREETING_PROMPT],
     extractMemories: false,
     askedIds: [],

@@ -6,17 +6,17 @@ import {
   validateSendMessage,
   type AddedMessage,
 } from '../../session/sending/sendMessage';
-import { addOwnMessage } from '../../session/sending/addOwnMessages';
+import { addUserMessage } from '../../session/sending/addUserMessages';
 import { storeMessages } from '../../session/sending/storeMessages';
 import { uploadMessage } from '../../session/sending/uploads';
-import { getOpenGroup } from '../records/changeGroup';
+import { getExistingGroup } from '../records/changeGroup';
 import { GROUP_MSG_COST } from '../records/groupConstants';
 import { trackSentGroupMessage } from './groupTracking';
 import { showAsGroupPreview } from './groupPreview';
 import { getReadableText } from './getReadableText';
 import type { GroupSubmitOptions } from './types';
 
-interface OutgoingMessage {
+interface OutgoingGroupMessage {
   /** The group's id on this device. */
   groupId: string;
   content: string;
@@ -36,9 +36,9 @@ const TYPES_WITH_FILE = [MessageType.Image, MessageType.Voice];
  */
 export function sendToGroup(
   chat: OpenChat,
-  { groupId, content: inputText, type, balance, options = {} }: OutgoingMessage,
+  { groupId, content: inputText, type, balance, options = {} }: OutgoingGroupMessage,
 ): AddedMessage | undefined {
-  const group = getOpenGroup(groupId);
+  const group = getExistingGroup(groupId);
   if (!inputText.trim() || !group || chat.session.aborted) return undefined;
   // `validateSendMessage` requires a balance above the given minimum. A balance of exactly
   // `GROUP_MSG_COST` is sufficient, so subtract 1.
@@ -47,7 +47,7 @@ export function sendToGroup(
     type === MessageType.Text ? toTextContent(inputText, options.quotedMessage) : inputText;
   const syncStatus = TYPES_WITH_FILE.includes(type) ? 'local' : 'pending';
   const { lastMessageTime } = group;
-  const message = addOwnMessage(chat, content, { contact: { lastMessageTime }, syncStatus });
+  const message = addUserMessage(chat, content, { contact: { lastMessageTime }, syncStatus });
   trackSentGroupMessage(group, message, getReadableText(content), type, options);
   showAsGroupPreview(groupId, message);
   const stored = storeMessages(chat, [message]);

@@ -3,7 +3,7 @@ import type { PatUserAction, PickedRole, QuotedMessage } from '@/model';
 import type { MediaAction, UploadedFile } from '../../session/media/types';
 import type {
   ChatOperations,
-  ChatSenders,
+  ChatSendActions,
   ChatView,
   ChosenSticker,
   SubmitOptions,
@@ -27,10 +27,10 @@ export type GroupOperations = Pick<
   ChatOperations,
   'loadMore' | 'loadNewer' | 'deleteMessage' | 'editMessage' | 'convertToAudio'
 > &
-  Pick<ChatSenders, 'resendMessage'>;
+  Pick<ChatSendActions, 'resendMessage'>;
 
 /** Actions that send something to the group. The members reply to each message with text. */
-export interface GroupSenders extends Pick<ChatSenders, 'handleSendImage'> {
+export interface GroupSendActions extends Pick<ChatSendActions, 'handleSendImage'> {
   /**
    * Shows, stores and uploads a message of the user. Returns the message's id, or undefined if the
    * message may not be sent.
@@ -72,7 +72,7 @@ export interface UseGroupChatResult
   extends
     ChatView,
     GroupOperations,
-    GroupSenders,
+    GroupSendActions,
     GroupReplyState,
     Pick<UseChatResult, 'isOnline' | 'draft' | 'quote' | 'retryRecognition'> {
   /** The id under which the group's messages are stored. Not the same as the group's own id. */

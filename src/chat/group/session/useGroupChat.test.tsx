@@ -22,11 +22,11 @@ import { createTestDatabase } from '@/store/db/testing';
 import { deleteAllChatMessages } from '@/store/sync';
 import { createContact } from '@/store/sync/testing';
 import {
-  claimDueReplies,
-  oweReply,
+  claimOwedReplies,
+  recordOwedReply,
   recordReplyJob,
-  releaseReply,
-} from '../../session/replies/dueReplies';
+  releaseOwedReply,
+} from '../../session/replies/owedReplies';
 import { ChatServer, createTextsAt, range, startChatAccount } from '../../session/testing';
 import { changeGroup } from '../records/changeGroup';
 import { useGroupChat } from './useGroupChat';
@@ -111,7 +111,7 @@ beforeEach(async () => {
   mockPauses.length = 0;
   server = new ChatServer();
   // The request for the balance fails, so the balance does not limit what the user sends.
-  server.fault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
+  server.getFault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
   await startChatAccount();
   setContacts(() => ['mia', 'leo'].map(createContact));
   const group: ChatGroup = {
@@ -445,10 +445,10 @@ it.each([
     const [question] = createTextsAt([5], { content: 'hello' });
     await MessageRepository.insertBatch(ROOM, [question!]);
     if (isLate) await closeDatabase();
-    oweReply(ROOM, [question!]);
-    const [due] = claimDueReplies(ROOM, [question!]);
+    recordOwedReply(ROOM, [question!]);
+    const [due] = claimOwedReplies(ROOM, [question!]);
     recordReplyJob(ROOM, due!.id, 'paid');
-    releaseReply(ROOM, due!.id, 'retryByApp');
+    releaseOwedReply(ROOM, due!.id, 'retryByApp');
 
     const chat = await open();
     if (isLate) {
@@ -481,7 +481,7 @@ it('leaves the reply to another tab that has taken over the chats', async () => 
   await waitFor(() => expect(chat.result.current.isTyping).toBe(false));
   mockIsOtherTabActive = false;
   expect(shown(chat)).toEqual(['hello']);
-  expect(claimDueReplies(ROOM, chat.result.current.messages)).toHaveLength(1);
+  expect(claimOwedReplies(ROOM, chat.result.current.messages)).toHaveLength(1);
 });
 
 it.each([undefined, 'm29'])(

@@ -6,9 +6,9 @@ import { useChatState } from '../../session/useChatState';
 import { GROUP_MSG_COST } from '../records/groupConstants';
 import { useMemberRefresh } from '../records/useMemberRefresh';
 import { createGroupOperations, updateGroupMedia } from './createGroupOperations';
-import { createGroupSenders, requestReplyToMedia } from './createGroupSenders';
+import { createGroupSendActions, requestReplyToMedia } from './createGroupSendActions';
 import type { GroupSessionInput, UseGroupChatResult } from './types';
-import { useGroupFocus } from './useGroupFocus';
+import { useRefreshOnGroupFocus } from './useRefreshOnGroupFocus';
 import { useGroupReplies } from './useGroupReplies';
 
 /** Opens a group chat, and returns its state and all its actions. */
@@ -16,7 +16,7 @@ export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): 
   const group = useAtomValue(groupsAtom).find(({ id }) => id === groupId);
   const chatId = group?.cid || groupId;
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
-  useGroupFocus(groupId, chat, group?.clearMessagesTs);
+  useRefreshOnGroupFocus(groupId, chat, group?.clearMessagesTs);
   // Fetch the current members, and remove members whose roles were deleted.
   useMemberRefresh(groupId, group?.cid ?? '');
 
@@ -40,8 +40,8 @@ export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): 
       }),
     [chat, replies, refetchBalance],
   );
-  const senders = useMemo(
-    () => createGroupSenders({ groupId, chat, replies, recognition, balance }),
+  const sendActions = useMemo(
+    () => createGroupSendActions({ groupId, chat, replies, recognition, balance }),
     [groupId, chat, replies, recognition, balance],
   );
 
@@ -49,7 +49,7 @@ export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): 
   return {
     ...view,
     ...operations,
-    ...senders,
+    ...sendActions,
     ...replyState,
     // Groups have no read receipts.
     unreadMessageIds: NO_IDS,

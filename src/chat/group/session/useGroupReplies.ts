@@ -4,10 +4,10 @@ import type { OpenChat } from '../../session/OpenChat';
 import type { ChatView } from '../../session/types';
 import { useKeyedState } from '../../session/useChatState';
 import { useGroupAIScheduler } from '../rounds/useGroupAIScheduler';
-import { GroupReplies } from './GroupReplies';
+import { GroupReplyRequester } from './GroupReplyRequester';
 import type { GroupReplyState } from './types';
 
-interface GroupRepliesInput {
+interface UseGroupRepliesInput {
   /** The group's id on this device. */
   groupId: string;
   chat: OpenChat;
@@ -27,17 +27,17 @@ export function useGroupReplies({
   view,
   isOnline,
   refetchBalance,
-}: GroupRepliesInput): { replies: GroupReplies; replyState: GroupReplyState } {
+}: UseGroupRepliesInput): { replies: GroupReplyRequester; replyState: GroupReplyState } {
   const [isTyping, setIsTyping] = useState(false);
   const [errorMsg, setErrorMsg] = useState<string | null>(null);
   const [crisisModalVisible, setCrisisModalVisible] = useState(false);
   const { runRound, cancelCurrent } = useGroupAIScheduler(setIsTyping);
-  // `GroupReplies` stores which messages have got a reply, so keep the same object while the chat
+  // `GroupReplyRequester` stores which messages have got a reply, so keep the same object while the chat
   // is open.
   const replies = useKeyedState(
     chat,
     () =>
-      new GroupReplies({
+      new GroupReplyRequester({
         groupId,
         chat,
         runRound,

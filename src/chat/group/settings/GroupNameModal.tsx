@@ -4,8 +4,8 @@ import { Text, View } from 'react-native';
 import { cn, truncate } from '@/core/app';
 import { getGroupById } from '@/core/state';
 import type { ChatGroup } from '@/model';
-import { BottomSheetWrapper, Button, useScreenTask } from '@/ui/kit';
-import { keepFocusProps } from '@/ui/kit/keepFocusProps';
+import { BottomSheetWrapper, Button, useScreenTaskStarter } from '@/ui/kit';
+import { FOCUS_KEEPING_PROPS } from '@/ui/kit/FOCUS_KEEPING_PROPS';
 import { GROUP_NAME_LIMIT } from '../records/groupConstants';
 import { GroupNameInput } from './GroupNameInput';
 import { saveGroupName } from './saveGroupName';
@@ -31,7 +31,7 @@ export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModa
    * correct it. Cleared when the user closes the modal.
    */
   const [refusedName, setRefusedName] = useState<string>();
-  const startScreenTask = useScreenTask();
+  const startScreenTask = useScreenTaskStarter();
   const close = () => {
     setRefusedName(undefined);
     onClose();
@@ -85,7 +85,7 @@ function NameForm({ initialName, currentName, onCancel, onSave }: NameFormProps)
     <>
       <View className="mb-2 min-h-12 w-full flex-row items-center justify-between px-1">
         <Button
-          {...keepFocusProps}
+          {...FOCUS_KEEPING_PROPS}
           text={t('取消')}
           className="min-h-11 min-w-16 px-1"
           textClassName="text-[16px] text-text/70"
@@ -99,7 +99,7 @@ function NameForm({ initialName, currentName, onCancel, onSave }: NameFormProps)
           {t('修改群名称')}
         </Text>
         <Button
-          {...keepFocusProps}
+          {...FOCUS_KEEPING_PROPS}
           text={t('完成')}
           disabled={!canSave}
           className="min-h-11 min-w-16 px-1"

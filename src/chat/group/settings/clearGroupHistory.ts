@@ -20,9 +20,9 @@ export async function clearGroupHistory(groupId: string): Promise<boolean> {
   if (!group) return false;
   const signal = getSessionSignal();
   try {
-    const clearTime = await clearOnServer(group.cid);
+    const clearTime = await clearHistoryOnServer(group.cid);
     if (signal.aborted) return false;
-    await clearOnDevice(groupId, clearTime);
+    await clearHistoryOnDevice(groupId, clearTime);
     return !signal.aborted;
   } catch (error) {
     if (signal.aborted) return false;
@@ -36,7 +36,7 @@ export async function clearGroupHistory(groupId: string): Promise<boolean> {
  * Deletes the messages on the server. Resolves to the time up to which messages count as deleted on
  * all devices.
  */
-async function clearOnServer(cid: string): Promise<number> {
+async function clearHistoryOnServer(cid: string): Promise<number> {
   // A group without a server id exists only on this device, so there is nothing to delete on the
   // server.
   if (!cid) return getServerTime();
@@ -44,7 +44,7 @@ async function clearOnServer(cid: string): Promise<number> {
   return clearMessagesTs ?? getServerTime();
 }
 
-async function clearOnDevice(groupId: string, clearMessagesTs: number): Promise<void> {
+async function clearHistoryOnDevice(groupId: string, clearMessagesTs: number): Promise<void> {
   const chatId = getGroupChatId(groupId);
   // Cancel replies in progress. Otherwise their messages would be added to the cleared chat.
   cancelGroupRound(groupId);

@@ -3,8 +3,8 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { runInBackground } from '@/core/diagnostics';
 import { toast } from '@/platform/toast';
-import { goBackOrToTabs, useScreenTask, type ScreenTask } from '@/ui/kit';
-import { dismissLocalGroup } from '../records/dismissLocalGroup';
+import { goBackOrToTabs, useScreenTaskStarter, type ScreenTask } from '@/ui/kit';
+import { dismissGroupEverywhere } from '../records/dismissGroupEverywhere';
 import { useSingleTask } from '../useSingleTask';
 import { clearGroupHistory } from './clearGroupHistory';
 
@@ -12,10 +12,10 @@ import { clearGroupHistory } from './clearGroupHistory';
  * Asks for confirmation before running `work`. The dialog stays open, with disabled buttons, until
  * the work has ended.
  */
-function useConfirmedWork(work: (screen: ScreenTask) => Promise<void>) {
+function useTaskWithConfirmation(work: (screen: ScreenTask) => Promise<void>) {
   const [isAsking, setIsAsking] = useState(false);
   const { isBusy, run } = useSingleTask();
-  const startScreenTask = useScreenTask();
+  const startScreenTask = useScreenTaskStarter();
 
   const confirm = async () => {
     try {
@@ -45,16 +45,16 @@ function useConfirmedWork(work: (screen: ScreenTask) => Promise<void>) {
  */
 export function useGroupRemoval(groupId: string, track: (event: string) => void) {
   const { t } = useTranslation();
-  const clearing = useConfirmedWork(async ({ isStillCurrent }) => {
+  const clearing = useTaskWithConfirmation(async ({ isStillCurrent }) => {
     track('clear_chat_history');
     const isCleared = await clearGroupHistory(groupId);
     if (!isCleared) return;
     toast.success(t('清空聊天记录成功'));
     if (isStillCurrent()) goBackOrToTabs();
   });
-  const dismissal = useConfirmedWork(async ({ isStillCurrent }) => {
+  const dismissal = useTaskWithConfirmation(async ({ isStillCurrent }) => {
     track('remove_chat_group');
-    const isDismissed = await dismissLocalGroup(groupId);
+    const isDismissed = await dismissGroupEverywhere(groupId);
     if (!isDismissed) return;
     toast.success(t('解散成功'));
     if (isStillCurrent()) router.dismissTo('/(tabs)');

@@ -5,7 +5,7 @@ import { RichText } from '@/ui/rich-text';
 import { useBubbleLongPress } from '../menu/bubbleLongPress';
 import { useMessageContext } from '../MessageContext';
 import { EmbeddedReadReceiptSpacer, useReadReceiptTags } from '../receipt/readReceipts';
-import { useReceiptFacts } from '../receipt/useReceiptFacts';
+import { useReceiptTagProps } from '../receipt/useReceiptTagProps';
 import { isRightToLeft } from '../receipt/isRightToLeft';
 import type { MessageSender } from './BubbleFrame';
 
@@ -22,10 +22,10 @@ interface BubbleTextProps {
  */
 export function BubbleText({ content, textColor, sender, recalled }: BubbleTextProps) {
   const { groupInfo } = useMessageContext();
-  const receiptFacts = useReceiptFacts();
+  const receiptTagProps = useReceiptTagProps();
   const openMenu = useBubbleLongPress();
   const { embeddedTag } = useReadReceiptTags({
-    ...receiptFacts,
+    ...receiptTagProps,
     color: textColor,
     sender,
     recalled,

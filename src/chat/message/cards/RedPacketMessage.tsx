@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { trackRedPacket } from '@/economy';
+import { trackRedPacketEvent } from '@/economy';
 import type { RedPacketAction } from '@/model';
 import { toast } from '@/platform/toast';
 import { ClaimedRedPacketSvg, ExpiredRedPacketSvg, IssuedRedPacketSvg } from '@/ui/icons';
@@ -39,7 +39,7 @@ export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) 
   const name = redPacketName || t('红包');
 
   const handlePress = () => {
-    trackRedPacket('button_click', redPacket, ANALYTICS_STATUSES[status] ?? 'expired');
+    trackRedPacketEvent('button_click', redPacket, ANALYTICS_STATUSES[status] ?? 'expired');
     if (isExpired) toast.error(t('红包已过期'), { id: 'red-packet-message-error' });
     else onPress?.();
   };

@@ -9,7 +9,7 @@ import { ThemedText } from '@/ui/kit';
 import { useThemeContext } from '@/ui/theme';
 import { toTextSize } from '@/ui/theme/toTextSize';
 import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
-import { useReceiptFacts } from '../receipt/useReceiptFacts';
+import { useReceiptTagProps } from '../receipt/useReceiptTagProps';
 import { PressableCard } from './PressableCard';
 import { getMaxCardLines, moneyCardStyles } from './moneyCardStyles';
 
@@ -66,7 +66,7 @@ export function TransferMessage({
   const { t } = useTranslation();
   const { colorScheme } = useThemeContext();
   const { id, uid2 } = useProfile().profile;
-  const receiptFacts = useReceiptFacts();
+  const receiptTagProps = useReceiptTagProps();
   const action = parseMessageContent(message.content);
   if (action.type !== 'transfer') return null;
 
@@ -116,7 +116,7 @@ export function TransferMessage({
             {t('转账')}
           </ThemedText>
           <EmbeddedReadReceiptTag
-            {...receiptFacts}
+            {...receiptTagProps}
             sender={isUserMessage ? 'user' : 'role'}
             color={textColor}
           />

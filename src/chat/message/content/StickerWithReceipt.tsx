@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import type { StickerAction } from '@/model';
 import type { MessageSender } from '../bubble/BubbleFrame';
 import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
-import { useReceiptFacts } from '../receipt/useReceiptFacts';
+import { useReceiptTagProps } from '../receipt/useReceiptTagProps';
 import { Sticker } from './Sticker';
 
 /**
@@ -16,13 +16,13 @@ export function StickerWithReceipt({
   sticker: StickerAction;
   sender: MessageSender;
 }) {
-  const receiptFacts = useReceiptFacts();
+  const receiptTagProps = useReceiptTagProps();
   return (
     <View className="items-end gap-1">
       <Sticker sticker={sticker} />
       <EmbeddedReadReceiptTag
         containerClassName="rounded bg-white px-1 py-0.5"
-        {...receiptFacts}
+        {...receiptTagProps}
         sender={sender}
         color="#9D9D9D"
       />

@@ -4,7 +4,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { showErrorToast } from '@/core/api';
 import { checkText } from '@/core/moderation';
 import { toast } from '@/platform/toast';
-import { BottomSheetWrapper, Button, ThemedInput, useScreenTask } from '@/ui/kit';
+import { BottomSheetWrapper, Button, ThemedInput, useScreenTaskStarter } from '@/ui/kit';
 
 interface EditMsgModalProps {
   visible: boolean;
@@ -39,7 +39,7 @@ function EditForm({ content, onSave, onClose }: Omit<EditMsgModalProps, 'visible
   const { t } = useTranslation();
   const [text, setText] = useState(content);
   const [isChecking, setIsChecking] = useState(false);
-  const begin = useScreenTask();
+  const begin = useScreenTaskStarter();
 
   const save = async () => {
     const trimmedText = text.trim();

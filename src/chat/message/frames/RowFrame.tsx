@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 import { useMessageContext } from '../MessageContext';
-import { useIsArriving } from './arrivals';
+import { useShouldAnimateArrival } from './arrivalTracker';
 import { ChatUnreadDivider } from './ChatUnreadDivider';
 import { TimeMsgTag } from './TimeMsgTag';
 
@@ -28,7 +28,7 @@ const ENTRY_ANIMATIONS = {
 export function RowFrame({ children }: { children: ReactNode }) {
   const { message, showTimeMsg, showUnreadDivider } = useMessageContext();
   const isMotionReduced = useReducedMotion();
-  const isArriving = useIsArriving(message) && !isMotionReduced;
+  const isArriving = useShouldAnimateArrival(message) && !isMotionReduced;
   const content = (
     <>
       {showTimeMsg ? <TimeMsgTag time={message.createdAt} /> : null}

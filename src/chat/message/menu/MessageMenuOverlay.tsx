@@ -34,7 +34,7 @@ const FADE_OUT_MS = 100;
 /** The delay before a closed menu unmounts. Slightly longer than the closing animation. */
 const UNMOUNT_DELAY_MS = FADE_OUT_MS + 50;
 
-const toRows = (items: readonly OverlayMenuItem[]): OverlayMenuItem[][] =>
+const splitIntoRows = (items: readonly OverlayMenuItem[]): OverlayMenuItem[][] =>
   Array.from({ length: Math.ceil(items.length / ITEMS_PER_ROW) }, (_, row) =>
     items.slice(row * ITEMS_PER_ROW, (row + 1) * ITEMS_PER_ROW),
   );
@@ -94,7 +94,7 @@ export function MessageMenuOverlay({
         testID="message-menu-overlay"
         style={[styles.panel, { left: layout.x, top: layout.y, width }, animatedStyle]}
       >
-        {toRows(menuItems).map((row, index) => (
+        {splitIntoRows(menuItems).map((row, index) => (
           <View key={row[0]?.key}>
             {index > 0 ? <View className="my-2 h-px bg-white/10" /> : null}
             <View className="flex-row">

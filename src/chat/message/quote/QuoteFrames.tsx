@@ -17,12 +17,12 @@ interface InputFrameProps {
 /**
  * The style of a dark layer behind a quote, which makes the quote stand out from the background.
  */
-const DARKER_LAYER = 'bg-black/10 dark:border dark:border-white/10';
+const DARKER_LAYER_CLASSES = 'bg-black/10 dark:border dark:border-white/10';
 
 /** The frame of a quote that is shown below the user's bubble. */
 export const MessageQuoteFrame = ({ children }: { children: ReactNode }) => (
   <View className="mr-[38px] mt-1 max-w-[85%] self-end overflow-hidden rounded-[10px] bg-surface/90">
-    <View className={cn('rounded-[10px] px-3 py-[7px]', DARKER_LAYER)}>{children}</View>
+    <View className={cn('rounded-[10px] px-3 py-[7px]', DARKER_LAYER_CLASSES)}>{children}</View>
   </View>
 );
 
@@ -79,7 +79,7 @@ export const InputQuoteFrame = ({ appearance, onClearQuote, children }: InputFra
       <View
         className={cn(
           'flex-row items-center gap-2 rounded-xl py-2 pl-3 pr-2',
-          !isGlass && DARKER_LAYER,
+          !isGlass && DARKER_LAYER_CLASSES,
         )}
       >
         <View className="flex-1">{children}</View>

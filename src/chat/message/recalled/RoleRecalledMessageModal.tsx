@@ -65,7 +65,7 @@ function CloseButton({ onPress }: { onPress: () => void }) {
   );
 }
 
-function RecallCard({
+function RecalledMessageCard({
   action,
   contact,
   onClose,
@@ -132,7 +132,7 @@ export function RoleRecalledMessageModal({
           />
         </Pressable>
         <MessageContext.Provider value={{ message, contact, editMessage: ignoreEdit }}>
-          <RecallCard action={action} contact={contact} onClose={onClose} />
+          <RecalledMessageCard action={action} contact={contact} onClose={onClose} />
         </MessageContext.Provider>
       </View>
     </OverlayModal>

@@ -5,11 +5,11 @@ const MAX_THOUGHTS = 5;
  */
 const MAX_THOUGHT_LENGTHS = { cjk: 9, other: 28 };
 
-const LARGEST_FONT_SIZE = 22;
+const MAX_FONT_SIZE = 22;
 const FONT_SIZES = [18, 16, 18, 16, 18];
 const THOUGHT_ANGLES = [-3, 2, -1, 3, -2];
-const LINE_HEIGHTS: Readonly<Record<number, number>> = { 22: 26, 18: 22, 16: 20 };
-const OUTLINE_WIDTHS: Readonly<Record<number, number>> = { 22: 1.8, 18: 1.2, 16: 1 };
+const LINE_HEIGHT_BY_FONT_SIZE: Readonly<Record<number, number>> = { 22: 26, 18: 22, 16: 20 };
+const OUTLINE_WIDTH_BY_FONT_SIZE: Readonly<Record<number, number>> = { 22: 1.8, 18: 1.2, 16: 1 };
 
 export interface ThoughtDisplayItem {
   text: string;
@@ -20,11 +20,11 @@ export interface ThoughtDisplayItem {
   rotate: number;
 }
 
-const CJK_CHARACTERS = /[\u4e00-\u9fff\u3040-\u30ff\uac00-\ud7af]/g;
+const CJK_CHARACTER_PATTERN = /[\u4e00-\u9fff\u3040-\u30ff\uac00-\ud7af]/g;
 
 function isMostlyCjk(text: string): boolean {
   const length = text.replace(/\s/g, '').length;
-  return (text.match(CJK_CHARACTERS)?.length ?? 0) >= Math.ceil(length / 2);
+  return (text.match(CJK_CHARACTER_PATTERN)?.length ?? 0) >= Math.ceil(length / 2);
 }
 
 function normalizeThought(thought: string): string {
@@ -38,7 +38,8 @@ function normalizeThought(thought: string): string {
 export const normalizeThoughts = (thoughts: readonly string[] = []): string[] =>
   thoughts.map(normalizeThought).filter(Boolean).slice(0, MAX_THOUGHTS);
 
-export const getThoughtOutlineWidth = (fontSize: number): number => OUTLINE_WIDTHS[fontSize] ?? 1;
+export const getThoughtOutlineWidth = (fontSize: number): number =>
+  OUTLINE_WIDTH_BY_FONT_SIZE[fontSize] ?? 1;
 const getThoughtOpacity = (fontSize: number): number => (fontSize === 16 ? 0.6 : 0.8);
 
 /** Adds a font and a rotation to each thought. The shortest thought gets the largest font. */
@@ -47,11 +48,11 @@ export function buildThoughtDisplayItems(thoughts: readonly string[]): ThoughtDi
   const shortestIndex = thoughts.findIndex(({ length }) => length === minLength);
   return thoughts.map((text, index) => {
     const fontSize =
-      index === shortestIndex ? LARGEST_FONT_SIZE : FONT_SIZES[index % FONT_SIZES.length]!;
+      index === shortestIndex ? MAX_FONT_SIZE : FONT_SIZES[index % FONT_SIZES.length]!;
     return {
       text,
       fontSize,
-      lineHeight: LINE_HEIGHTS[fontSize]!,
+      lineHeight: LINE_HEIGHT_BY_FONT_SIZE[fontSize]!,
       opacity: getThoughtOpacity(fontSize),
       rotate: THOUGHT_ANGLES[index % THOUGHT_ANGLES.length]!,
     };

@@ -5,7 +5,7 @@ import { Button } from '@/ui/kit';
 import { useMessageContext } from '../MessageContext';
 import { ReadReceiptTag } from './readReceipts';
 import { ResendButton } from './ResendButton';
-import { useReceiptFacts } from './useReceiptFacts';
+import { useReceiptTagProps } from './useReceiptTagProps';
 
 interface MsgTagProps {
   /** Whether the bubble is on the right, where the user's messages are. */
@@ -42,7 +42,7 @@ function BlockedBadge() {
  * Turns the "sending" label of a waiting message into a button. A press tries to send the message
  * immediately.
  */
-function PendingTag({ onResend, children }: { onResend: () => void; children: ReactNode }) {
+function PendingTagButton({ onResend, children }: { onResend: () => void; children: ReactNode }) {
   const { t } = useTranslation();
   return (
     <Button
@@ -65,16 +65,16 @@ export function MsgTag({
   hideReadStatus,
 }: MsgTagProps) {
   const { message, onResend, ...context } = useMessageContext();
-  const receiptFacts = useReceiptFacts();
+  const receiptTagProps = useReceiptTagProps();
   const delivery = hideBasicInfo ? undefined : context.delivery;
   // If the role was deleted, hide the read status, but keep the label "recalled".
-  const isStatusHidden = recalled ? context.hideReadStatus : receiptFacts.hideReadStatus;
+  const isStatusHidden = recalled ? context.hideReadStatus : receiptTagProps.hideReadStatus;
   if (hasError) return <ResendButton onPress={onErrorPress} />;
   if (delivery === 'failed') return <ResendButton onPress={onResend} />;
   if (message.blockedWhenSent) return <BlockedBadge />;
   const tag = (
     <ReadReceiptTag
-      {...receiptFacts}
+      {...receiptTagProps}
       recalled={recalled}
       hideBasicInfo={hideBasicInfo}
       hideReadStatus={hideReadStatus ?? isStatusHidden}
@@ -82,5 +82,5 @@ export function MsgTag({
     />
   );
   if (delivery !== 'waiting' || !onResend) return tag;
-  return <PendingTag onResend={onResend}>{tag}</PendingTag>;
+  return <PendingTagButton onResend={onResend}>{tag}</PendingTagButton>;
 }

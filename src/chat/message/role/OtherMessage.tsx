@@ -5,7 +5,7 @@ import { ThemedText } from '@/ui/kit';
 import { getAuthorLabelProps } from '../frames/getAuthorLabelProps';
 import { RowFrame } from '../frames/RowFrame';
 import { useMessageContext } from '../MessageContext';
-import { readRoleAction } from './readRoleAction';
+import { parseVisibleRoleAction } from './parseVisibleRoleAction';
 import { ResMessage } from './ResMessage';
 import { RoleAvatar } from './RoleAvatar';
 import { VoiceGuide } from './VoiceGuide';
@@ -15,7 +15,7 @@ const KINDS_WITH_BUBBLE = getKindsWithProperty('hasBubble');
 /** A row with a message from a role. */
 export const OtherMessage = memo(function OtherMessage() {
   const { message, contact, groupInfo, convertToAudio } = useMessageContext();
-  const action = useMemo(() => readRoleAction(message), [message]);
+  const action = useMemo(() => parseVisibleRoleAction(message), [message]);
   if (!action) return null;
 
   const name = contact?.name;

@@ -18,7 +18,7 @@ interface ResMessageProps {
   name?: string;
 }
 
-interface RoleMessageInfo {
+interface RoleMessageRenderInput {
   message: LocalMessage;
   error?: boolean;
   /** The role's name, or a translated placeholder if the name is unknown. */
@@ -45,7 +45,7 @@ function RoleStickerMessage({ children }: { children: ReactNode }) {
 
 const renderNothing = () => null;
 
-const ROLE_MESSAGE_RENDERERS: KindHandlers<ReactNode, [view: RoleMessageInfo]> = {
+const ROLE_MESSAGE_RENDERERS: KindHandlers<ReactNode, [view: RoleMessageRenderInput]> = {
   text: ({ content = '' }, { error }) => <RoleTextMessage content={content} error={error} />,
   voice_message: (action, { message: { id, createdAt } }) => (
     <VoiceMessage action={action} id={id} createdAt={createdAt} />

@@ -7,7 +7,7 @@ import { ThemedText } from '@/ui/kit';
 import { toTextSize } from '@/ui/theme/toTextSize';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 
-const CONTENT_INFO = { id: 'voice_profile', title: '设置Ta的音色，体验语音消息功能' };
+const VOICE_GUIDE_CONTENT_INFO = { id: 'voice_profile', title: '设置Ta的音色，体验语音消息功能' };
 const LINE_STYLE = { lineHeight: toTextSize(18) };
 
 /**
@@ -17,11 +17,11 @@ const LINE_STYLE = { lineHeight: toTextSize(18) };
 export function VoiceGuide({ id }: { id: string }) {
   const { t } = useTranslation();
   useEffect(() => {
-    sensorTrack.view('chat_system_guide_view', { content_info: CONTENT_INFO });
+    sensorTrack.view('chat_system_guide_view', { content_info: VOICE_GUIDE_CONTENT_INFO });
   }, [id]);
 
   const open = () => {
-    sensorTrack.click('chat_system_guide_click', { content_info: CONTENT_INFO });
+    sensorTrack.click('chat_system_guide_click', { content_info: VOICE_GUIDE_CONTENT_INFO });
     router.navigate({ pathname: '/chat/voice', params: { id } });
   };
   return (

@@ -10,7 +10,7 @@ import { Sticker } from '../content/Sticker';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { MsgTag } from '../receipt/MsgTag';
 import { EmbeddedReadReceiptTag, useReadReceiptTags } from '../receipt/readReceipts';
-import { useReceiptFacts } from '../receipt/useReceiptFacts';
+import { useReceiptTagProps } from '../receipt/useReceiptTagProps';
 import { useDeleteVoiceMessage, VoiceMessagePlayer } from '../voice';
 import { getRecalledTextBubbleStyle } from './recalledStyle';
 import { SelfRow } from './SelfRow';
@@ -48,7 +48,7 @@ function RecalledRow({ payload, children, note }: RecalledRowProps) {
 const RecalledLabel = ({ className }: { className?: string }) => (
   <EmbeddedReadReceiptTag
     containerClassName={cn('rounded bg-white px-1 py-0.5', className)}
-    {...useReceiptFacts()}
+    {...useReceiptTagProps()}
     recalled
     sender="user"
     color="#9D9D9D"
@@ -77,7 +77,7 @@ function RecalledVoice({ url, duration }: PayloadOf<'user_voice'>) {
   const { colorScheme } = useThemeContext();
   const colors = getRecalledTextBubbleStyle(colorScheme);
   const { embeddedTag } = useReadReceiptTags({
-    ...useReceiptFacts(),
+    ...useReceiptTagProps(),
     recalled: true,
     sender: 'user',
     color: colors.textColor,

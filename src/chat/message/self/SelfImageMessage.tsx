@@ -9,7 +9,7 @@ import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { useMessageContext } from '../MessageContext';
 import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
 import { MsgTag } from '../receipt/MsgTag';
-import { useReceiptFacts } from '../receipt/useReceiptFacts';
+import { useReceiptTagProps } from '../receipt/useReceiptTagProps';
 import { SelfRow } from './SelfRow';
 
 /** A layer on top of the image, which says that the image is being uploaded or is missing. */
@@ -30,7 +30,7 @@ function ImageOverlay({ isProcessing }: { isProcessing: boolean }) {
 
 export function SelfImageMessage({ action }: { action: ActionOfKind<'user_image'> }) {
   const { message, onRetryRecognition } = useMessageContext();
-  const receiptFacts = useReceiptFacts();
+  const receiptTagProps = useReceiptTagProps();
   const { url, hasFailed, markAsFailed } = useImageLoadState(action);
   const { onDelete, onRecall, onRetry, onQuote } = useRowActions();
   const onToggleFavorite = useFavoriteToggle({ type: 'user_image', content: message.content });
@@ -58,7 +58,7 @@ export function SelfImageMessage({ action }: { action: ActionOfKind<'user_image'
           {isProcessing || hasFailed ? <ImageOverlay isProcessing={isProcessing} /> : null}
           <EmbeddedReadReceiptTag
             containerClassName="absolute bottom-2 right-2"
-            {...receiptFacts}
+            {...receiptTagProps}
             sender="user"
           />
         </Picture>

@@ -6,7 +6,7 @@ import { ThemeProvider } from '@/ui/theme';
 import type { MessageContextMenuProps } from '../menu/MessageContextMenu';
 import { MessageContext } from '../MessageContext';
 import { SelfMessage } from '../self/SelfMessage';
-import type { VoiceMessageOrRecording } from './readVoice';
+import type { VoiceMessageOrRecording } from './getVoiceMessageDetails';
 import { VoiceMessage } from './VoiceMessage';
 
 const mockMenus: MessageContextMenuProps[] = [];

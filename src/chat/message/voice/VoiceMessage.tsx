@@ -10,11 +10,15 @@ import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { useMessageContext } from '../MessageContext';
 import { MsgTag } from '../receipt/MsgTag';
 import { useReadReceiptTags } from '../receipt/readReceipts';
-import { useReceiptFacts } from '../receipt/useReceiptFacts';
-import { readVoice, type Voice, type VoiceMessageOrRecording } from './readVoice';
+import { useReceiptTagProps } from '../receipt/useReceiptTagProps';
+import {
+  getVoiceMessageDetails,
+  type Voice,
+  type VoiceMessageOrRecording,
+} from './getVoiceMessageDetails';
 import { useDeleteVoiceMessage } from './useDeleteVoiceMessage';
 import { VoiceMessagePlayer } from './VoiceMessagePlayer';
-import { useRecordingDownload, useSpeech } from './voiceSounds';
+import { useRecordingDownload, useSpeechGeneration } from './voiceAudio';
 import {
   hideTranscript,
   showTranscript,
@@ -67,16 +71,16 @@ function VoiceRow(props: VoiceMessageProps) {
   const { action, id, createdAt } = props;
   const { t } = useTranslation();
   const { onRetryRecognition } = useMessageContext();
-  const voice = readVoice(action);
+  const voice = getVoiceMessageDetails(action);
   const { isUser } = voice;
   const sender = isUser ? 'user' : 'role';
   const transcript = voice.text || t('（未识别到文字）');
   const { bubbleMenu, transcriptMenu, isTranscriptShown } = useVoiceMenus(props, voice, transcript);
   const color = useBubbleTextColor(sender);
-  const { embeddedTag } = useReadReceiptTags({ ...useReceiptFacts(), createdAt, sender, color });
+  const { embeddedTag } = useReadReceiptTags({ ...useReceiptTagProps(), createdAt, sender, color });
 
   useRecordingDownload(action, id);
-  const speech = useSpeech(action, id);
+  const speech = useSpeechGeneration(action, id);
   const retryRecognition = onRetryRecognition && (() => onRetryRecognition(id, 'user_voice'));
   // Show an error if a recording of the user could not be uploaded or transcribed, or if the speech
   // of a role could not be generated.
@@ -99,7 +103,7 @@ function VoiceRow(props: VoiceMessageProps) {
               isUserVoiceProcessing={voice.isProcessing}
               hasFailed={speech.hasFailed}
               embeddedReadReceipt={embeddedTag}
-              onPressWithoutSound={isUser ? undefined : speech.retry}
+              onPressWithoutAudio={isUser ? undefined : speech.retry}
             />
           </MessageBubble>
         </MessageContextMenu>

@@ -10,7 +10,7 @@ import { useBubbleTextColor } from '../bubble/useBubbleTextColor';
 import { LONG_PRESS_DELAY_MS, useBubbleLongPress } from '../menu/bubbleLongPress';
 import { useMessageContext } from '../MessageContext';
 import { useBubbleColors } from '../style/useBubbleColors';
-import { getSpacerWidth } from './getSpacerWidth';
+import { getVoiceSpacerWidth } from './getVoiceSpacerWidth';
 import { VoicePlaybackIcon } from './VoicePlaybackIcon';
 
 interface VoiceMessagePlayerProps {
@@ -31,7 +31,7 @@ interface VoiceMessagePlayerProps {
   /** Whether the button is disabled, because the audio will never be available. */
   disabled?: boolean;
   /** Called when the user presses the button, but the audio is not available yet. */
-  onPressWithoutSound?: () => void;
+  onPressWithoutAudio?: () => void;
 }
 
 /**
@@ -64,7 +64,7 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
 
   const handlePress = () => {
     const hasStarted = toggle();
-    if (!url) props.onPressWithoutSound?.();
+    if (!url) props.onPressWithoutAudio?.();
     if (hasStarted) {
       const content_info = { id: message.id, type: 'MESSAGE' };
       sensorTrack.click('play_message_click', { content_info });
@@ -85,7 +85,7 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
   ) : (
     <ThemedText color={color}>{seconds}</ThemedText>
   );
-  const spacer = <View style={{ minWidth: getSpacerWidth(duration) }} />;
+  const spacer = <View style={{ minWidth: getVoiceSpacerWidth(duration) }} />;
 
   return (
     <Button

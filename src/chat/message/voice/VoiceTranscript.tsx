@@ -10,7 +10,7 @@ import type { MessageMenuHandlers } from '../menu/menuEntries';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { MsgTag } from '../receipt/MsgTag';
 import { TranslationResult, useTranslate } from '../translation';
-import type { VoiceMessageOrRecording } from './readVoice';
+import type { VoiceMessageOrRecording } from './getVoiceMessageDetails';
 import { useBubbleColors } from '../style/useBubbleColors';
 
 /* The ids of shown transcripts are kept in memory, also after the chat has closed. */

@@ -22,7 +22,7 @@ const getReviewStatus = ({ reviewStatus, status }: Partial<Contact>) => reviewSt
  * Updates the current record of a role. Does nothing if the role has been linked to another bot
  * since `before` was read.
  */
-function changeContact(before: Contact, update: (contact: Contact) => Contact): void {
+function updateCurrentContact(before: Contact, update: (contact: Contact) => Contact): void {
   const isSameRole = ({ id, serverId }: Contact) =>
     id === before.id && (!before.serverId || !serverId || serverId === before.serverId);
   setContacts((contacts) =>
@@ -51,7 +51,7 @@ function getBotUpdate(before: Contact, bot: Partial<Contact>): BotUpdate | undef
 }
 
 /** Shows a toast if the server has finished reviewing the role. */
-function notifyOfReview(before: Contact, bot: Partial<Contact>): void {
+function showReviewToast(before: Contact, bot: Partial<Contact>): void {
   const oldStatus = getReviewStatus(before);
   const notice = reviewChangeToastKey(oldStatus, bot.reviewStatus || oldStatus);
   if (notice) toast.success(i18n.t(notice));
@@ -71,7 +71,7 @@ export async function refreshBotRuntime(contactId: string, signal: AbortSignal):
   if (signal.aborted) return;
   if (!response.ok) {
     if (response.notFound && !before.sourceDeleted) {
-      changeContact(before, (contact) => ({ ...contact, sourceDeleted: true }));
+      updateCurrentContact(before, (contact) => ({ ...contact, sourceDeleted: true }));
     }
     return;
   }
@@ -80,12 +80,12 @@ export async function refreshBotRuntime(contactId: string, signal: AbortSignal):
   const update = getBotUpdate(before, bot);
   if (!update) return;
   queryClient.setQueryData([queryKeys.botDetail, botId], update.cachedDetail);
-  changeContact(before, (contact) => ({
+  updateCurrentContact(before, (contact) => ({
     ...mergeBotDetail(contact, bot, update.mode),
     sourceDeleted: false,
     // `serverId` links the role to its bot. Restore it if another change has removed it during the
     // request.
     serverId: contact.serverId || before.serverId,
   }));
-  notifyOfReview(before, bot);
+  showReviewToast(before, bot);
 }

@@ -1,7 +1,7 @@
 import { useAndroidBackButton } from '@/ui/kit/navigation/useAndroidBackButton';
 import { useDisableSwipeBack } from '@/ui/kit/navigation/useDisableSwipeBack';
 
-interface BackGesture {
+interface BackGestureOptions {
   /**
    * Called when the user presses Android's back button while `gestureEnabled` is false. Without
    * this callback, the button does nothing.
@@ -16,7 +16,7 @@ const ignoreBack = () => undefined;
 export function useHandleBackGesture({
   handleBack = ignoreBack,
   gestureEnabled = false,
-}: BackGesture): void {
+}: BackGestureOptions): void {
   useDisableSwipeBack(!gestureEnabled);
   useAndroidBackButton(gestureEnabled ? undefined : handleBack);
 }

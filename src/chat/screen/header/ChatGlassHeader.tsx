@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AdaptiveGlass, ProgressiveBlurBackdrop, ThemedText } from '@/ui/kit';
-import { ChevronBack } from '@/ui/kit/glyphs/ChevronBack';
+import { BackIcon } from '@/ui/kit/glyphs/BackIcon';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { ChatHeaderTitle } from './ChatHeaderTitle';
 import { GlassHeaderButton, glassButtonStyles } from './GlassHeaderButton';
@@ -111,7 +111,7 @@ export function ChatGlassHeader({
               accessibilityLabel={backAccessibilityLabel ?? t('返回')}
               onPress={onPressBack}
             >
-              <ChevronBack size={26} color={rgbToHex(colors.text)} />
+              <BackIcon size={26} color={rgbToHex(colors.text)} />
             </GlassHeaderButton>
           ) : null}
         </View>

@@ -10,7 +10,7 @@ import type { ChatAvailability } from '../chatAvailability';
 import { ChatGlassComposer } from './ChatGlassComposer';
 import { ChatLegacyComposer } from './ChatLegacyComposer';
 import type { ChatLayout } from './useChatLayout';
-import { useModerationResult } from './useModerationResult';
+import { useWaitForModeration } from './useWaitForModeration';
 
 interface ChatComposerProps {
   chatId: string;
@@ -45,7 +45,7 @@ export function ChatComposer({
   const { bottom } = useSafeAreaInsets();
   const { canWrite, isRoleUnavailable, blockedStatusText } = availability;
   const { handleSendSticker, handleSendImage, handleSendRecognition } = chat;
-  const hasPassed = useModerationResult(chatId, chat.messages);
+  const hasPassed = useWaitForModeration(chatId, chat.messages);
 
   const handlers = useStableCallbacks({
     // If nothing was sent, `handleSubmit` returns undefined, but the composer expects `false`.

@@ -4,10 +4,10 @@ import { useRemoteStickers } from '@/ai/stickers';
 import { useAtom } from '@/core/state';
 import type { LocalMessage, QuotedMessage } from '@/model';
 import { buildQuotedMessage } from '@/store';
-import { scrollWithQuote } from '../../composer/bar/useSending';
+import { scrollDuringQuoteResize } from '../../composer/bar/useSendActions';
 import type { ChatLayout } from './useChatLayout';
 
-interface QuotingInput {
+interface QuotedMessageInput {
   chatId: string;
   /** The message that the user's next message quotes. */
   quote: PrimitiveAtom<QuotedMessage | null>;
@@ -17,7 +17,13 @@ interface QuotingInput {
 }
 
 /** Returns functions that choose a message to quote in the user's next message. */
-export function useQuotedMessage({ chatId, quote, messages, isLoading, layout }: QuotingInput) {
+export function useQuotedMessage({
+  chatId,
+  quote,
+  messages,
+  isLoading,
+  layout,
+}: QuotedMessageInput) {
   const [quotedMessage, setQuotedMessage] = useAtom(quote);
   const { findRemoteSticker } = useRemoteStickers();
 
@@ -33,7 +39,7 @@ export function useQuotedMessage({ chatId, quote, messages, isLoading, layout }:
   const onQuote = (message: LocalMessage) => {
     setQuotedMessage(buildQuotedMessage({ chatId, message, findSticker: findRemoteSticker }));
     layout.composer.current?.focusInput();
-    scrollWithQuote(() => void layout.list.current?.scrollToEnd({ animated: false }));
+    scrollDuringQuoteResize(() => void layout.list.current?.scrollToEnd({ animated: false }));
   };
 
   return {

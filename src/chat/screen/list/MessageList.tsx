@@ -3,15 +3,15 @@ import { useMemo } from 'react';
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import type { LocalMessage } from '@/model';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
-import { ArrivalsContext, useArrivalAnimations } from '../../message/frames/arrivals';
+import { ArrivalTrackerContext, useArrivalTracker } from '../../message/frames/arrivalTracker';
 import { PAGE_SIZE } from '../../session/reading/localPages';
 import { EmptyMessageList } from './EmptyMessageList';
-import { LAST_ROW } from './lastRow';
+import { END_SPACER_ROW } from './endSpacerRow';
 import { PanelClosingView } from './PanelClosingView';
 import type { MessageListProps } from './messageListTypes';
 import { OlderMessagesRow } from './OlderMessagesRow';
 import { getVisibleMessages } from './messageRows';
-import { useFirstRows } from './useFirstRows';
+import { useFirstRowsEstimate } from './useFirstRowsEstimate';
 import { useListPadding } from './useListPadding';
 import { useListScrolling } from './useListScrolling';
 import { useLoadOlderAtTop } from './useLoadOlderAtTop';
@@ -56,9 +56,9 @@ export function MessageList(props: MessageListProps) {
     () => getVisibleMessages({ messages, hasMore, loadMoreFailed, targetId }),
     [messages, hasMore, loadMoreFailed, targetId],
   );
-  const data = useMemo(() => [...rows, LAST_ROW], [rows]);
+  const data = useMemo(() => [...rows, END_SPACER_ROW], [rows]);
   const isPainted = useIsPainted(rows.length > 0);
-  const arrivals = useArrivalAnimations(isPainted);
+  const arrivals = useArrivalTracker(isPainted);
 
   const isOpenedAtOldPage = targetId !== undefined && hasNewer;
   const { scrollProps, containerProps, isJumping, highlightedId, loadAfterJump } = useListScrolling(
@@ -76,7 +76,7 @@ export function MessageList(props: MessageListProps) {
   const loadOlder = () => loadAfterJump(loadMore);
   useLoadOlderAtTop(list, rows[0]?.id, loadOlder);
 
-  const firstRows = useFirstRows(HORIZONTAL_PADDING);
+  const firstRows = useFirstRowsEstimate(HORIZONTAL_PADDING);
   const renderItem = useRenderRow({
     ...props,
     hiddenCount: messages.length - rows.length,
@@ -86,7 +86,7 @@ export function MessageList(props: MessageListProps) {
 
   if (messages.length === 0) return <EmptyMessageList chat={chat} contact={contact} />;
   return (
-    <ArrivalsContext value={arrivals}>
+    <ArrivalTrackerContext value={arrivals}>
       <PanelClosingView layout={layout} {...containerProps}>
         <FlashList
           ref={list}
@@ -119,7 +119,7 @@ export function MessageList(props: MessageListProps) {
           {...scrollProps}
         />
       </PanelClosingView>
-    </ArrivalsContext>
+    </ArrivalTrackerContext>
   );
 }
 

@@ -4,7 +4,7 @@ import { configAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import type { UseChatResult } from '../../session/types';
 
-type DelayedChat = Pick<
+type DelayedReplyChat = Pick<
   UseChatResult,
   'messages' | 'unreadMessageIds' | 'status' | 'hasNewer' | 'handleGenerate'
 >;
@@ -21,7 +21,7 @@ const getTypeForAnalytics = (content = ''): string =>
  * In the reply modes "wait" and "scroll", the role does not reply to each message immediately.
  * Returns callbacks that request the reply when the user has stopped writing or scrolls to the end.
  */
-export function useDelayedReply(chat: DelayedChat, contact?: Contact) {
+export function useDelayedReply(chat: DelayedReplyChat, contact?: Contact) {
   const { replyMode } = useAtomValue(configAtom);
   const { messages, unreadMessageIds, status, hasNewer, handleGenerate } = chat;
 

@@ -5,7 +5,7 @@ import type { LocalMessage } from '@/model';
 import type { MessageListProps } from './messageListTypes';
 import { useListDragging } from './useListDragging';
 import { useOpenAtMessage } from './useOpenAtMessage';
-import { useReadingOrder } from './useReadingOrder';
+import { useScreenReaderOrder } from './useScreenReaderOrder';
 import { useStayAtEndOnResize } from './useStayAtEndOnResize';
 
 /**
@@ -81,7 +81,7 @@ export function useListScrolling({
     stayAtEnd();
   }, [stayAtEnd, bottomSpace]);
 
-  const updateReadingOrder = useReadingOrder(list, rows);
+  const updateReadingOrder = useScreenReaderOrder(list, rows);
   const { measureContent, ...dragProps } = useListDragging({ onReachEnd, hasMore });
   const scrollProps = {
     ...dragProps,

@@ -6,7 +6,7 @@ import type { LocalMessage } from '@/model';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { MessageItem, type MessageItemProps } from '../../message/MessageItem';
 import { useRowContact } from '../../message/useRowContact';
-import { LAST_ROW, LastRow } from './lastRow';
+import { END_SPACER_ROW, EndSpacerRow } from './endSpacerRow';
 import { HighlightedRow } from './HighlightedRow';
 import type { MessageListProps } from './messageListTypes';
 import { GroupMessageRow } from './GroupMessageRow';
@@ -56,7 +56,8 @@ export function useRenderRow({
 
   return useCallback(
     ({ item, index }: ListRenderItemInfo<LocalMessage>) => {
-      if (item === LAST_ROW) return <LastRow space={bottomSpace} isLoading={loadNewerLoading} />;
+      if (item === END_SPACER_ROW)
+        return <EndSpacerRow space={bottomSpace} isLoading={loadNewerLoading} />;
       const messageIndex = hiddenCount + index;
       const shared: MessageItemProps = {
         message: item,

@@ -12,7 +12,7 @@ const END_TOLERANCE = 24;
  * How long a list in a browser may scroll by itself after its rows have changed, in milliseconds.
  * Without user input, scroll events within this time do not count as scrolling by the user.
  */
-const SETTLING_MS = 2000;
+const MAX_AUTO_SCROLL_MS = 2000;
 
 /**
  * Keeps the end of the message list visible when the height of the list shrinks, for example
@@ -20,9 +20,9 @@ const SETTLING_MS = 2000;
  * position stays.
  */
 export const useStayAtEnd = (list: RefObject<MessageListRef | null>) =>
-  useMemo(() => createEndFollower(list), [list]);
+  useMemo(() => createAutoScroller(list), [list]);
 
-function createEndFollower(list: RefObject<MessageListRef | null>) {
+function createAutoScroller(list: RefObject<MessageListRef | null>) {
   /**
    * Whether to keep the end visible. The scroll position is not enough to decide this: the list is
    * also away from its end while it is scrolling to the end, and while new rows are being measured.
@@ -46,7 +46,7 @@ function createEndFollower(list: RefObject<MessageListRef | null>) {
    * the list also scrolls by itself, so require user input. Later, do not require it, because
    * screen readers and "find in page" scroll without an input event.
    */
-  const isScrolledByUser = () => hasUserInput || performance.now() - changedAt > SETTLING_MS;
+  const isScrolledByUser = () => hasUserInput || performance.now() - changedAt > MAX_AUTO_SCROLL_MS;
 
   return {
     onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {

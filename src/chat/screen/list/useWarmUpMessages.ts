@@ -2,8 +2,8 @@ import { startTransition, useEffect, useState } from 'react';
 import type { LocalMessage } from '@/model';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
 
-const SENDERS = ['user', 'assistant', 'user', 'assistant'] as const;
-const sampleMessages = SENDERS.map((role, index): LocalMessage => ({
+const SAMPLE_SENDERS = ['user', 'assistant', 'user', 'assistant'] as const;
+const sampleMessages = SAMPLE_SENDERS.map((role, index): LocalMessage => ({
   id: `sample-${index}`,
   role,
   content: '…',

@@ -4,8 +4,8 @@ import { Linking } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { copyText } from '@/platform/clipboard';
 import { isWeb } from '@/platform/device';
-import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
-import { Button, GradientButton, ModalCenter, ThemedText, useScreenTask } from '@/ui/kit';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
+import { Button, GradientButton, ModalCenter, ThemedText, useScreenTaskStarter } from '@/ui/kit';
 
 interface CrisisInterventionModalProps {
   visible: boolean;
@@ -22,7 +22,7 @@ const findHotline = (text: string): string => /\d{4,}/.exec(text)?.[0] ?? '';
 /** Offers help if moderation has refused a message because the user may be at risk of self-harm. */
 export function CrisisInterventionModal({ visible, onClose }: CrisisInterventionModalProps) {
   const { t } = useTranslation();
-  const begin = useScreenTask();
+  const begin = useScreenTaskStarter();
   const title = t('安全关怀提醒');
   const text = t(
     '察觉到你当下状态不佳，我们十分担心你。你可随时拨打24小时心理援助热线：12356，请善待自己。',
@@ -49,7 +49,7 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
     } catch {
       // Keep the modal open, so that the user can still read the number. Show the error in front of
       // the modal.
-      toast.error(t('打开链接失败'), { providerKey: MODAL_TOAST_PROVIDER });
+      toast.error(t('打开链接失败'), { providerKey: MODAL_TOAST_PROVIDER_KEY });
     }
   };
   const copy = async () => {
@@ -57,9 +57,9 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
     track('call_hotline');
     try {
       await copyText(hotline);
-      toast.success(t('复制成功'), { providerKey: MODAL_TOAST_PROVIDER });
+      toast.success(t('复制成功'), { providerKey: MODAL_TOAST_PROVIDER_KEY });
     } catch {
-      toast.error(t('复制失败'), { providerKey: MODAL_TOAST_PROVIDER });
+      toast.error(t('复制失败'), { providerKey: MODAL_TOAST_PROVIDER_KEY });
     }
   };
   const decline = () => {

@@ -3,9 +3,9 @@ import { useTranslation } from 'react-i18next';
 import { isRoleRecallPeeked, isRoleRecallUnlocked, markRoleRecallUnlocked } from '@/ai';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
-import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
-import { useScreenTask } from '@/ui/kit';
+import { useScreenTaskStarter } from '@/ui/kit';
 import { createPageReporter, type PageInfo } from './pageReporter';
 import { useRecalledMessagePayment } from './useRecalledMessagePayment';
 
@@ -38,7 +38,7 @@ export function useRecalledMessagePeek({
   page,
 }: RecalledMessagePeekInput) {
   const { t } = useTranslation();
-  const begin = useScreenTask();
+  const begin = useScreenTaskStarter();
   const [state, setState] = useState<PeekState>(CLOSED);
   const isAsking = state.kind === 'asking';
   const report = createPageReporter(page);
@@ -50,7 +50,7 @@ export function useRecalledMessagePeek({
     showError(text, id) {
       // While the modal is open, show the toast in front of it, since the modal would cover a toast
       // of the screen.
-      const options = isAsking ? { id, providerKey: MODAL_TOAST_PROVIDER } : { id };
+      const options = isAsking ? { id, providerKey: MODAL_TOAST_PROVIDER_KEY } : { id };
       toast.error(t(text), options);
     },
   });

@@ -1,9 +1,9 @@
-import { readRoleAction } from '../../message/role/readRoleAction';
+import { parseVisibleRoleAction } from '../../message/role/parseVisibleRoleAction';
 import type { LocalMessage } from '@/model';
 
 /** Whether a message can be unread. Only true for visible messages of the role. */
 export const isUnreadDividerCandidate = (message: LocalMessage): boolean =>
-  message.role === 'assistant' && readRoleAction(message) !== undefined;
+  message.role === 'assistant' && parseVisibleRoleAction(message) !== undefined;
 
 /**
  * Finds the first unread message by counting back from the newest message. `isComplete` is false if
@@ -24,7 +24,7 @@ export function findFirstUnreadIncomingMessageId(
   return { id, isComplete: remaining <= 0 };
 }
 
-interface DividerSearch {
+interface DividerSearchInput {
   messages: readonly LocalMessage[];
   unreadCount: number;
   /** Id of the first unread message, if it is loaded. */
@@ -50,7 +50,7 @@ export function resolveUnreadDividerMessageId({
   unreadCount,
   firstMessageId,
   finalId,
-}: DividerSearch): DividerPosition {
+}: DividerSearchInput): DividerPosition {
   if (unreadCount <= 0) return { isFinal: false };
   const has = (id: string) => messages.some((message) => message.id === id);
   if (firstMessageId) {

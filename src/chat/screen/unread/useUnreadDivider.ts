@@ -10,7 +10,7 @@ import { resolveUnreadDividerMessageId } from './unreadDivider';
  * The message above which the divider stays. Only valid for this chat and this number of unread
  * messages.
  */
-interface FinalPosition {
+interface FinalDividerPosition {
   chatId: string;
   count: number;
   messageId?: string;
@@ -25,7 +25,7 @@ export function useUnreadDivider(
   messages: readonly LocalMessage[],
 ): string | undefined {
   /** Undefined until all unread messages are loaded. */
-  const [finalPosition, setFinalPosition] = useState<FinalPosition>();
+  const [finalPosition, setFinalPosition] = useState<FinalDividerPosition>();
   // Subscribe only to the count of this chat, so that the screen does not re-render for other
   // chats.
   const entryAtom = useMemo(() => atom((get) => get(unreadDividerCountAtom)[chatId]), [chatId]);

@@ -5,7 +5,7 @@ import { parseMessageContent, type LocalMessage } from '@/model';
  * Reads the fields of a message's content. There is no strict schema, because messages from earlier
  * app versions lack some fields, but must still be found.
  */
-export interface ContentFields {
+export interface ContentFieldReader {
   type: string;
   /** Returns the text in a field, or an empty string if the field contains no text. */
   getText: (field: string) => string;
@@ -13,7 +13,9 @@ export interface ContentFields {
   getValue: (field: string) => unknown;
 }
 
-export function readContentFields({ content }: Pick<LocalMessage, 'content'>): ContentFields {
+export function createContentFieldReader({
+  content,
+}: Pick<LocalMessage, 'content'>): ContentFieldReader {
   const fields = new Map<string, unknown>(Object.entries(parseMessageContent(content)));
   const getValue = (field: string) => fields.get(field);
   const getText = (field: string) => toText(getValue(field));

@@ -9,7 +9,7 @@ export interface TextRange {
  * Converts a text to lower case. If this changes the length of the text, also returns `origins`:
  * for each character of the result, the range in the original text.
  */
-function toLowerCase(text: string): { lowerText: string; origins?: TextRange[] } {
+function toLowerCaseWithOrigins(text: string): { lowerText: string; origins?: TextRange[] } {
   const simpleResult = text.toLowerCase();
   if (simpleResult.length === text.length) return { lowerText: simpleResult };
 
@@ -33,7 +33,7 @@ export function findMatches(text: string, query: string): TextRange[] {
   const lowerQuery = query.toLowerCase();
   if (!lowerQuery) return [];
 
-  const { lowerText, origins } = toLowerCase(text);
+  const { lowerText, origins } = toLowerCaseWithOrigins(text);
   const matches: TextRange[] = [];
   let lowerStart = lowerText.indexOf(lowerQuery);
   while (lowerStart >= 0) {

@@ -7,32 +7,32 @@ import {
 } from '@/model';
 import { generateLastMessageInfo, generateStickerLastMessage } from '@/roles/unread';
 import { toPlainText } from '@/ui/rich-text/parseRichText';
-import { readContentFields, type ContentFields } from './contentFields';
+import { createContentFieldReader, type ContentFieldReader } from './contentFields';
 
 /** The location of an image or a recording. */
-export interface ResultFile {
+export interface MediaLocation {
   /** The URI of a local file, or a full URL. */
   uri?: string;
   /** The storage key of the uploaded file. */
   qiniuKey?: string;
 }
 
-type ResultMedia =
+type MediaContent =
   | { kind: 'text' }
-  | ({ kind: 'image' } & ResultFile)
-  | ({ kind: 'voice'; /** In seconds. */ duration?: number } & ResultFile)
+  | ({ kind: 'image' } & MediaLocation)
+  | ({ kind: 'voice'; /** In seconds. */ duration?: number } & MediaLocation)
   | { kind: 'sticker'; stickerId: string; name: string; image?: string };
 
 /** The content of a message that a search result shows. */
-export type ChatSearchResultContent = ResultMedia & {
+export type ChatSearchResultContent = MediaContent & {
   /** The text in which the query is searched and highlighted. */
   text: string;
 };
 
 /** If the text is missing, the search result shows the same preview as the chat list. */
-type ResultFields = ResultMedia & { text?: string };
+type ResultFields = MediaContent & { text?: string };
 
-const returnNoText = (): ResultFields => ({ kind: 'text' });
+const readWithoutText = (): ResultFields => ({ kind: 'text' });
 
 const RESULT_READERS: KindHandlers<ResultFields> = {
   text: ({ content }) => ({ kind: 'text', text: content && toPlainText(content) }),
@@ -64,16 +64,16 @@ const RESULT_READERS: KindHandlers<ResultFields> = {
   }),
   gift: ({ name, message }) => ({ kind: 'text', text: [name, message].filter(Boolean).join(' ') }),
   transfer: ({ note }) => ({ kind: 'text', text: note }),
-  red_packet: returnNoText,
-  tap: returnNoText,
-  pat_user: returnNoText,
-  recalled_message: returnNoText,
-  call_record: returnNoText,
-  group_hint: returnNoText,
+  red_packet: readWithoutText,
+  tap: readWithoutText,
+  pat_user: readWithoutText,
+  recalled_message: readWithoutText,
+  call_record: readWithoutText,
+  group_hint: readWithoutText,
 };
 
 /** Reads message types that only earlier app versions have created. */
-function readLegacyType({ type, getText }: ContentFields): ResultFields {
+function readLegacyType({ type, getText }: ContentFieldReader): ResultFields {
   if (type === 'format_error') return { kind: 'text', text: getText('content') };
   if (type === 'change_status') return { kind: 'text', text: getText('status_content') };
   if (type === 'ai_image') return { kind: 'image', text: getText('description') };
@@ -87,7 +87,7 @@ export function getChatSearchResultContent(
 ): ChatSearchResultContent {
   const fields =
     applyKindHandler(RESULT_READERS, parseMessageContent(message.content)) ??
-    readLegacyType(readContentFields(message));
+    readLegacyType(createContentFieldReader(message));
   const ownText = typeof fields.text === 'string' ? fields.text.trim() : '';
   const text =
     ownText || generateLastMessageInfo(message, currentUserId, contact).lastMessage.trim();
@@ -105,7 +105,7 @@ export interface GroupChatSearchSender {
  * the time of the message.
  */
 export function getGroupChatSearchSender(message: LocalMessage): GroupChatSearchSender {
-  const { getText, getNumber } = readContentFields(message);
+  const { getText, getNumber } = createContentFieldReader(message);
   return {
     id: getText('groupSenderId') || undefined,
     name: getText('groupSenderName') || undefined,

@@ -1,5 +1,5 @@
 import type { LocalMessage } from '@/model';
-import { readContentFields } from './contentFields';
+import { createContentFieldReader } from './contentFields';
 
 const STATUSES = ['pending', 'received', 'rejected', 'expired'] as const;
 
@@ -27,7 +27,7 @@ export interface ChatTransferRecord {
 }
 
 export function parseChatTransferAction(content: string): ChatTransferAction | undefined {
-  const { type, getText, getNumber } = readContentFields({ content });
+  const { type, getText, getNumber } = createContentFieldReader({ content });
   const id = getText('id');
   const amount = getNumber('amount');
   const status = STATUSES.find((state) => state === getText('status'));
@@ -50,7 +50,7 @@ const isSettled = ({ status }: ChatTransferAction): boolean => status !== 'pendi
  * Whether the action contains a newer status of the transfer than the record. A completed transfer
  * cannot become pending again, even if an older message arrives later.
  */
-function isNewer(
+function hasNewerStatus(
   record: ChatTransferRecord,
   action: ChatTransferAction,
   updatedAt: number,
@@ -59,7 +59,7 @@ function isNewer(
   return updatedAt >= record.actionUpdatedAt;
 }
 
-const mergeActions = (
+const mergeTransferActions = (
   known: ChatTransferAction,
   newer: ChatTransferAction,
 ): ChatTransferAction => ({
@@ -83,8 +83,8 @@ export function getChatTransferRecords(messages: LocalMessage[]): ChatTransferRe
     const known = records.get(action.id);
     if (!known) {
       records.set(action.id, { message, action, actionUpdatedAt: message.createdAt });
-    } else if (isNewer(known, action, message.createdAt)) {
-      known.action = mergeActions(known.action, action);
+    } else if (hasNewerStatus(known, action, message.createdAt)) {
+      known.action = mergeTransferActions(known.action, action);
       known.actionUpdatedAt = message.createdAt;
     }
   }

@@ -25,7 +25,7 @@ export interface MessagePagesState {
 const EMPTY_PAGES: MessagePagesState = { messages: [], isLoading: false, isLoadingMore: false };
 
 /** A search in progress. The signal is aborted when another search starts or the screen closes. */
-interface Search {
+interface RunningSearch {
   source: MessageSource;
   controller: AbortController;
 }
@@ -51,7 +51,7 @@ function append(known: LocalMessage[], more: LocalMessage[]): LocalMessage[] {
  */
 export class MessagePages {
   private state: MessagePagesState;
-  private search?: Search;
+  private search?: RunningSearch;
   private readonly listeners = new Set<() => void>();
 
   constructor({ isLoading = false } = {}) {
@@ -68,7 +68,7 @@ export class MessagePages {
   /** Replaces the messages with the first page of the source. */
   async start(source: MessageSource): Promise<void> {
     this.stop();
-    const search: Search = { source, controller: new AbortController() };
+    const search: RunningSearch = { source, controller: new AbortController() };
     this.search = search;
     this.set({ ...EMPTY_PAGES, isLoading: true });
     const outcome = await loadPage(search);
@@ -130,7 +130,7 @@ export class MessagePages {
 
 /** Loads a page. Without a cursor, loads the first page. Never rejects. */
 async function loadPage(
-  { source, controller: { signal } }: Search,
+  { source, controller: { signal } }: RunningSearch,
   cursor?: MessageCursor,
 ): Promise<PageOutcome> {
   try {

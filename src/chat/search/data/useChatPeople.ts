@@ -11,7 +11,8 @@ export interface ChatPerson {
   ids: string[];
 }
 
-const removeMissing = (...ids: (string | undefined)[]): string[] => ids.flatMap((id) => id || []);
+const removeMissingIds = (...ids: (string | undefined)[]): string[] =>
+  ids.flatMap((id) => id || []);
 
 /** Returns the name and the avatar of the user and, in chats with a single role, of the role. */
 export function useChatPeople({ chatId, groupId }: ChatSearchContext): {
@@ -26,12 +27,12 @@ export function useChatPeople({ chatId, groupId }: ChatSearchContext): {
     me: {
       name: profile.name || t('我'),
       avatar: profile.avatar,
-      ids: removeMissing(profile.id, profile.uid2),
+      ids: removeMissingIds(profile.id, profile.uid2),
     },
     role: {
       name: contact?.name || t('对方'),
       avatar: contact?.avatar,
-      ids: removeMissing(contact?.id, contact?.serverId),
+      ids: removeMissingIds(contact?.id, contact?.serverId),
     },
     contact,
   };

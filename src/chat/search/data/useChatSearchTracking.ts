@@ -3,7 +3,7 @@ import { useCallback, useMemo } from 'react';
 import { buildGroupTrackInfo, sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { getContacts, getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
-import { readContentFields } from '../content/contentFields';
+import { createContentFieldReader } from '../content/contentFields';
 import { endSearchSessionLater, getSearchSessionId, startSearchSession } from './searchSession';
 import type { ChatSearchContext } from './useChatSearchContext';
 
@@ -24,7 +24,7 @@ export interface SearchResultSummary {
 }
 
 /** Returns the chat's properties for analytics events. */
-function getChatInfo({ chatId, groupId }: ChatSearchContext): AnalyticsProperties {
+function getChatTrackInfo({ chatId, groupId }: ChatSearchContext): AnalyticsProperties {
   if (groupId) {
     const group = getGroupById(groupId);
     return group?.name ? { group_info: buildGroupTrackInfo(group) } : {};
@@ -45,7 +45,7 @@ export function getChatSearchTrackErrorMessage(error: unknown): string {
 export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSearchContext) {
   const events = useMemo(() => {
     const describe = (properties?: AnalyticsProperties): AnalyticsProperties => ({
-      ...getChatInfo(context),
+      ...getChatTrackInfo(context),
       ...properties,
       event_info: { session_id: getSearchSessionId(), current_page_name: page },
     });
@@ -61,7 +61,7 @@ export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSea
       trackResultClick: (message: LocalMessage) =>
         click('chat_search_result_click', {
           content_info: { id: message.id, type: 'MESSAGE' },
-          content_add_info: { type: readContentFields(message).type || 'text' },
+          content_add_info: { type: createContentFieldReader(message).type || 'text' },
         }),
       trackResultShow: (result: SearchResultSummary) =>
         sensorTrack.view('chat_search_result_show', describe({ content_info: result })),

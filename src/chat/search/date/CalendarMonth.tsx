@@ -1,7 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import type { ChatCalendarDay, ChatCalendarMonth } from '../content/buildChatCalendarMonths';
-import { getDayName, getMonthName } from './calendarNames';
+import { formatFullDate, getMonthName } from './calendarNames';
 import { getMonthHeadingHeight, WEEK_HEIGHT } from './calendarLayout';
 
 interface CalendarMonthProps {
@@ -88,7 +88,7 @@ function CalendarDay({
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={getDayName(dateKey, language)}
+      accessibilityLabel={formatFullDate(dateKey, language)}
       aria-current={isSelected ? 'date' : undefined}
       hitSlop={4}
       onPress={() => onPress(dateKey, messageId)}

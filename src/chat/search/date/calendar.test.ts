@@ -1,5 +1,5 @@
 import { buildChatCalendarMonths } from '../content/buildChatCalendarMonths';
-import { getDayName, getMonthName, getWeekdayNames } from './calendarNames';
+import { formatFullDate, getMonthName, getWeekdayNames } from './calendarNames';
 import { getMonthLayouts, getWeekOffset } from './calendarLayout';
 
 jest.mock('@/ui/theme/textScale', () => ({ getTextScale: () => 1 }));
@@ -45,5 +45,5 @@ test("names of months and days are in the app's language", () => {
   expect(getWeekdayNames('ja').join('')).toBe('日月火水木金土');
   expect(getMonthName(+new Date(2024, 4, 1), NOW, 'ind')).toBe('Mei');
   expect(getMonthName(+new Date(2023, 4, 1), NOW, 'en')).toBe('May 2023');
-  expect(getDayName('2024-05-15', 'en')).toBe('Wednesday, May 15, 2024');
+  expect(formatFullDate('2024-05-15', 'en')).toBe('Wednesday, May 15, 2024');
 });

@@ -17,5 +17,5 @@ export const getMonthName = (monthStart: number, now: number, language: string):
   });
 };
 
-export const getDayName = (dateKey: string, language: string): string =>
+export const formatFullDate = (dateKey: string, language: string): string =>
   formatDay(new Date(`${dateKey}T12:00`), language, { dateStyle: 'full' });

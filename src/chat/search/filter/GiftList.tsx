@@ -1,7 +1,7 @@
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getChatGiftRecords } from '../content/giftRecords';
 import type { ChatSearchContext } from '../data/useChatSearchContext';
-import { ResultList } from '../rows/ResultList';
+import { SearchResultList } from '../rows/SearchResultList';
 import { GiftResultRow } from './GiftResultRow';
 import { usePaymentList } from './usePaymentList';
 
@@ -9,7 +9,7 @@ export function GiftList({ context }: { context: ChatSearchContext }) {
   const { t } = useTranslation();
   const { pages, me, role, getRowProps } = usePaymentList('gift', context);
   return (
-    <ResultList
+    <SearchResultList
       rows={getChatGiftRecords(pages.messages)}
       getKey={({ message }) => message.id}
       pages={pages}

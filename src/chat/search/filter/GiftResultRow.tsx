@@ -8,11 +8,11 @@ import { toTextSize } from '@/ui/theme/toTextSize';
 import type { ChatGiftRecord } from '../content/giftRecords';
 import type { ChatPerson } from '../data/useChatPeople';
 import { useSearchColors } from '../rows/useSearchColors';
-import { RecordNote, RecordRow, type RecordRowProps } from './RecordRow';
+import { PaymentNote, PaymentRow, type PaymentRowProps } from './PaymentRow';
 
 const IMAGE_STYLE = { width: 40, height: 40 };
 
-interface GiftResultRowProps extends RecordRowProps {
+interface GiftResultRowProps extends PaymentRowProps {
   record: ChatGiftRecord;
   sender: ChatPerson;
   receiver: ChatPerson;
@@ -24,7 +24,7 @@ export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRo
   const { productCode, name, message } = record.action;
   const title = <GiftTitle senderName={sender.name} receiverName={receiver.name} />;
   return (
-    <RecordRow {...row} giver={sender} title={title} time={record.message.createdAt}>
+    <PaymentRow {...row} giver={sender} title={title} time={record.message.createdAt}>
       <View
         className="h-12 w-12 items-center justify-center rounded-[14px]"
         style={{ backgroundColor: giftBackground }}
@@ -41,9 +41,9 @@ export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRo
         <ThemedText type="moment" numberOfLines={1} style={{ lineHeight: toTextSize(20) }}>
           {getLocalizedGiftName(productCode, knownNames[productCode] || name || productCode)}
         </ThemedText>
-        <RecordNote text={message} />
+        <PaymentNote text={message} />
       </View>
-    </RecordRow>
+    </PaymentRow>
   );
 }
 

@@ -1,7 +1,7 @@
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getChatTransferRecords } from '../content/transferRecords';
 import type { ChatSearchContext } from '../data/useChatSearchContext';
-import { ResultList } from '../rows/ResultList';
+import { SearchResultList } from '../rows/SearchResultList';
 import { getPayer } from './getPayer';
 import { TransferResultRow } from './TransferResultRow';
 import { usePaymentList } from './usePaymentList';
@@ -10,7 +10,7 @@ export function TransferList({ context }: { context: ChatSearchContext }) {
   const { t } = useTranslation();
   const { pages, me, role, getRowProps } = usePaymentList('transfer', context);
   return (
-    <ResultList
+    <SearchResultList
       rows={getChatTransferRecords(pages.messages)}
       getKey={({ action }) => action.id}
       pages={pages}

@@ -10,9 +10,12 @@ import {
 import type { ChatPerson } from '../data/useChatPeople';
 import { ExpiredTransferIcon } from '../rows/searchIcons';
 import { useSearchColors } from '../rows/useSearchColors';
-import { RecordNote, RecordRow, type RecordRowProps } from './RecordRow';
+import { PaymentNote, PaymentRow, type PaymentRowProps } from './PaymentRow';
 
-const STATUS_DISPLAY: Record<ChatTransferStatus, { label: string; glyph: React.ReactNode }> = {
+const STATUS_LABELS_AND_ICONS: Record<
+  ChatTransferStatus,
+  { label: string; glyph: React.ReactNode }
+> = {
   pending: { label: '待接收', glyph: <PendingSvg size={32} /> },
   received: { label: '已被接收', glyph: <ReceiveSvg size={32} /> },
   rejected: { label: '已被退还', glyph: <RejectSvg size={32} /> },
@@ -29,7 +32,7 @@ const ICON_GLOW: ViewStyle = isIos
     }
   : { filter: 'drop-shadow(0px 0px 1.5px rgba(226, 130, 32, 0.9))' };
 
-interface TransferResultRowProps extends RecordRowProps {
+interface TransferResultRowProps extends PaymentRowProps {
   record: ChatTransferRecord;
   payer: ChatPerson;
 }
@@ -38,10 +41,10 @@ export function TransferResultRow({ record, payer, ...row }: TransferResultRowPr
   const { t } = useTranslation();
   const { isLight } = useSearchColors();
   const { amount, note, status } = record.action;
-  const { label, glyph: icon } = STATUS_DISPLAY[status];
+  const { label, glyph: icon } = STATUS_LABELS_AND_ICONS[status];
   const isPending = status === 'pending';
   return (
-    <RecordRow {...row} giver={payer} title={payer.name} time={getTransferTime(record)}>
+    <PaymentRow {...row} giver={payer} title={payer.name} time={getTransferTime(record)}>
       <View
         className={cn(
           'h-12 w-12 items-center justify-center rounded-[14px]',
@@ -61,8 +64,8 @@ export function TransferResultRow({ record, payer, ...row }: TransferResultRowPr
             {t(label)}
           </Text>
         </View>
-        <RecordNote text={note} />
+        <PaymentNote text={note} />
       </View>
-    </RecordRow>
+    </PaymentRow>
   );
 }

@@ -5,7 +5,7 @@ import { useChatSearchContext } from '../data/useChatSearchContext';
 import { useChatSearchResultNavigation } from '../data/useChatSearchResultNavigation';
 import { useChatSearchTracking } from '../data/useChatSearchTracking';
 import { ChatSearchResultRow } from '../rows/ChatSearchResultRow';
-import { ResultList } from '../rows/ResultList';
+import { SearchResultList } from '../rows/SearchResultList';
 import { QuickFilters } from './QuickFilters';
 import { SearchField } from './SearchField';
 import { useKeywordSearch } from './useKeywordSearch';
@@ -38,7 +38,7 @@ export function ChatSearchPage() {
       <SearchField onSubmit={submit} onClear={clearAll} />
       {query ? (
         <View className="flex-1 pt-3">
-          <ResultList
+          <SearchResultList
             rows={rows}
             getKey={({ message }) => message.id}
             pages={pages}

@@ -20,7 +20,7 @@ const QUICK_FILTERS = {
   member: { label: '群组成员', Glyph: ChatSearchMembersIcon, pathname: '/chat/search/members' },
 } as const;
 
-type Filter = keyof typeof QUICK_FILTERS;
+type QuickFilter = keyof typeof QUICK_FILTERS;
 
 interface QuickFiltersProps {
   context: ChatSearchContext;
@@ -34,9 +34,9 @@ export function QuickFilters({
 }: QuickFiltersProps) {
   const { t } = useTranslation();
   const { background, text } = useSearchColors();
-  const filters: Filter[] = groupId ? ['member', 'date'] : ['date', 'transfer', 'gift'];
+  const filters: QuickFilter[] = groupId ? ['member', 'date'] : ['date', 'transfer', 'gift'];
 
-  const open = (filter: Filter) => () => {
+  const open = (filter: QuickFilter) => () => {
     trackFilterClick(filter);
     Keyboard.dismiss();
     const { pathname } = QUICK_FILTERS[filter];

@@ -17,12 +17,12 @@ import { buildResultItems, type SearchResultSenders } from './buildResultItems';
 
 const PAGE_SIZE = 30;
 
-const describeFirstPage = (rowCount: number, hasMore: boolean): SearchResultSummary => ({
+const summarizeFirstPage = (rowCount: number, hasMore: boolean): SearchResultSummary => ({
   type: hasMore || rowCount > 0 ? 'success' : 'empty',
   content: hasMore ? `${PAGE_SIZE}+` : String(rowCount),
 });
 
-const describeFailure = (error: unknown): SearchResultSummary => ({
+const summarizeFailure = (error: unknown): SearchResultSummary => ({
   type: 'failed',
   content: getChatSearchTrackErrorMessage(error),
 });
@@ -60,9 +60,9 @@ function createKeywordSource(
       }),
     countRows,
     onFirstPage: ({ messages, hasMore }) =>
-      trackResultShow(describeFirstPage(countRows(messages), hasMore)),
+      trackResultShow(summarizeFirstPage(countRows(messages), hasMore)),
     onFailure(error, isFirstPage) {
-      if (isFirstPage) trackResultShow(describeFailure(error));
+      if (isFirstPage) trackResultShow(summarizeFailure(error));
       const operation = isFirstPage ? 'searchLocalMessages' : 'loadMoreLocalSearchMessages';
       reportError(error, { module: 'ChatSearchPage', operation, chatId });
     },

@@ -13,7 +13,7 @@ import { useChatSearchResultNavigation } from '../data/useChatSearchResultNaviga
 import { useChatSearchTracking } from '../data/useChatSearchTracking';
 import { useFocusedMessagePages } from '../data/useFocusedMessagePages';
 import { ChatSearchResultRow } from '../rows/ChatSearchResultRow';
-import { ResultList } from '../rows/ResultList';
+import { SearchResultList } from '../rows/SearchResultList';
 import { useGroupMembers } from './useGroupMembers';
 
 interface ChatMember {
@@ -71,7 +71,7 @@ export function ChatSearchMemberPage() {
   return (
     <View className="flex-1 bg-surface">
       <Navbar title={t('依群组成员查找')} />
-      <ResultList
+      <SearchResultList
         rows={pages.messages}
         getKey={({ id }) => id}
         pages={pages}

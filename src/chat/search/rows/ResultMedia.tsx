@@ -14,7 +14,7 @@ import { useSearchColors } from './useSearchColors';
 const IMAGE_STYLE = { width: 110, height: 110 };
 const VOICE_STYLE = { borderTopLeftRadius: 0, borderTopRightRadius: 16 };
 /** The total width of the padding and the border around a transcript, in points. */
-const TRANSCRIPT_INSETS = 30;
+const TRANSCRIPT_INSET_WIDTH = 30;
 
 /** Search results cannot be edited, but the player's context needs this function. */
 const ignoreEdit = () => undefined;
@@ -43,7 +43,7 @@ function resolveMediaUri({
 }
 
 /** A voice message with its transcript. */
-function ResultVoice({
+function VoiceResult({
   message,
   content,
   contact,
@@ -73,7 +73,7 @@ function ResultVoice({
           className="max-w-full rounded-2xl border px-3.5 py-[7px]"
           style={{ borderColor: line }}
         >
-          <Snippet text={content.text} query={query} width={width - TRANSCRIPT_INSETS} />
+          <Snippet text={content.text} query={query} width={width - TRANSCRIPT_INSET_WIDTH} />
         </View>
       ) : null}
     </View>
@@ -84,7 +84,7 @@ export const hasMedia = (content: ChatSearchResultContent): boolean =>
   content.kind === 'image' ? !!resolveMediaUri(content) : content.kind !== 'text';
 
 /** An image from the user. If the image cannot be loaded, shows its description. */
-function ResultImage({
+function ImageResult({
   content,
   query,
   width,
@@ -109,9 +109,9 @@ function ResultImage({
 export function ResultMedia({ content, ...props }: ResultMediaProps) {
   switch (content.kind) {
     case 'image':
-      return <ResultImage {...props} content={content} />;
+      return <ImageResult {...props} content={content} />;
     case 'voice':
-      return <ResultVoice {...props} content={content} />;
+      return <VoiceResult {...props} content={content} />;
     case 'sticker': {
       const { stickerId, name, image } = content;
       return <Sticker sticker={{ id: stickerId, name, image }} size={80} />;

@@ -3,13 +3,13 @@ import { Icon, type SquareIconProps } from '@/ui/icons/Icon';
 
 const LINE_STYLE = { strokeWidth: 1.3, strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
-const DOTS = [7.8, 11].flatMap((y) => [5, 8, 11].map((x) => ({ x, y })));
+const CALENDAR_DOTS = [7.8, 11].flatMap((y) => [5, 8, 11].map((x) => ({ x, y })));
 
 export const ChatSearchDateIcon = ({ size = 16, color = '#333333' }: SquareIconProps) => (
   <Icon width={size} view={[16, 16]}>
     <Rect x={1.9} y={2.9} width={12.2} height={11.4} rx={3} stroke={color!} {...LINE_STYLE} />
     <Path d="M5.2 1.5v2.6M10.8 1.5v2.6" stroke={color!} {...LINE_STYLE} />
-    {DOTS.map(({ x, y }) => (
+    {CALENDAR_DOTS.map(({ x, y }) => (
       <Circle key={`${x} ${y}`} cx={x} cy={y} r={0.95} fill={color!} />
     ))}
   </Icon>

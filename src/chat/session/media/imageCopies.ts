@@ -2,7 +2,8 @@ import { i18n } from '@/core/i18n';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 
-const getPath = (messageId: string): string => `${files.cacheDirectory}picture-${messageId}.jpg`;
+const getImageCopyPath = (messageId: string): string =>
+  `${files.cacheDirectory}picture-${messageId}.jpg`;
 
 /**
  * Copies a message's image to a file that survives a reload, so that a failed upload can still be
@@ -13,7 +14,7 @@ export async function storeImageCopy<Uri extends string>(
   messageId: string,
   uri: Uri,
 ): Promise<Uri> {
-  const path = getPath(messageId);
+  const path = getImageCopyPath(messageId);
   try {
     await files.copy(uri, path);
     // This cast is safe: `Uri` marks images without metadata, and copying adds no metadata.
@@ -29,7 +30,7 @@ export async function storeImageCopy<Uri extends string>(
  * even if there is no copy.
  */
 export const deleteImageCopy = (messageId: string): Promise<void> =>
-  files.delete(getPath(messageId)).catch(() => undefined);
+  files.delete(getImageCopyPath(messageId)).catch(() => undefined);
 
 export const IMAGE_REFUSED_KEY = '图片包含敏感内容，请重新选择';
 

@@ -13,11 +13,11 @@ import {
   type UploadResponse,
 } from '@/core/uploads';
 import { getAudioPathname } from '@/platform/audio';
-import { getImagePrompt } from './getImagePrompt';
+import { getImageLanguagePrompt } from './getImageLanguagePrompt';
 import { sendRedrawnImage } from './redrawImage';
 import type { MediaAction, MediaType, UploadedFile } from './types';
 
-interface MediaSource {
+interface RecognitionSource {
   uri: string;
   messageId: string;
   /** The role's language. */
@@ -27,7 +27,7 @@ interface MediaSource {
 interface MediaKind {
   upload: (uri: string) => Promise<UploadResponse>;
   /** Starts a job that turns an uploaded file into text, in the role's language. */
-  submit: (file: UploadedFile, source: MediaSource) => Promise<{ id?: string } | undefined>;
+  submit: (file: UploadedFile, source: RecognitionSource) => Promise<{ id?: string } | undefined>;
   getResult: (jobId: string) => Promise<JobDetails>;
   jobField: 'imageId' | 'voiceId';
   /** The media type in the names of analytics events. */
@@ -44,11 +44,11 @@ interface MediaKind {
   };
 }
 
-const VOICE_TYPES = ['aac', 'wav', 'm4a', 'mp3', 'webm'];
+const VOICE_FILE_EXTENSIONS = ['aac', 'wav', 'm4a', 'mp3', 'webm'];
 
-function getVoiceType(uri: string): string {
+function getAudioMimeType(uri: string): string {
   const extension = getFileExtension(uri).toLowerCase();
-  return `audio/${VOICE_TYPES.includes(extension) ? extension : 'aac'}`;
+  return `audio/${VOICE_FILE_EXTENSIONS.includes(extension) ? extension : 'aac'}`;
 }
 
 /**
@@ -59,7 +59,7 @@ export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
   user_image: {
     upload: (uri) => sendRedrawnImage(uri, uploadImage),
     submit: (file, { languageCode, messageId }) =>
-      postAiImageUnderstand(file, ImageUsage.Chat, getImagePrompt(languageCode), messageId),
+      postAiImageUnderstand(file, ImageUsage.Chat, getImageLanguagePrompt(languageCode), messageId),
     getResult: getAiImageUnderstandResult,
     jobField: 'imageId',
     name: 'image',
@@ -74,7 +74,7 @@ export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
     },
   },
   user_voice: {
-    upload: (uri) => uploadAudioFile(uri, getAudioPathname(uri), getVoiceType(uri)),
+    upload: (uri) => uploadAudioFile(uri, getAudioPathname(uri), getAudioMimeType(uri)),
     submit: (file, { uri, messageId }) =>
       postAiVoiceUnderstand(file, getFileExtension(uri), messageId),
     getResult: getAiVoiceUnderstandResult,

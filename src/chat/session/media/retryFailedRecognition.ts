@@ -14,11 +14,11 @@ import type {
   MediaType,
   RecognitionHandlers,
   RecognitionInput,
-  RetryOutcome,
+  RecognitionRetryOutcome,
   UploadedFile,
 } from './types';
 
-type RetryInput = RecognitionInput &
+type RecognitionRetryInput = RecognitionInput &
   Pick<RecognitionHandlers, 'uploadAndRecognize' | 'pollRecognitionResult'>;
 
 /**
@@ -28,8 +28,8 @@ type RetryInput = RecognitionInput &
 export async function retryFailedRecognition(
   messageId: string,
   type: MediaType,
-  input: RetryInput,
-): Promise<RetryOutcome> {
+  input: RecognitionRetryInput,
+): Promise<RecognitionRetryOutcome> {
   // Ignore a second press of the retry button, since a second job would cost money.
   if (mediaInProgressIds.has(messageId)) return 'skipped';
   const signal = getSessionSignal();
@@ -63,11 +63,11 @@ const isActionOfType = (action: { type: string }, type: MediaType): action is Me
 async function continueRecognition(
   messageId: string,
   action: MediaAction,
-  input: RetryInput,
-): Promise<RetryOutcome> {
+  input: RecognitionRetryInput,
+): Promise<RecognitionRetryOutcome> {
   const { type } = action;
   const { updateRecognitionMessage: updateMessage } = input;
-  const waitForResult = async (jobId: string): Promise<RetryOutcome> => {
+  const waitForResult = async (jobId: string): Promise<RecognitionRetryOutcome> => {
     const isRecognized = await input.pollRecognitionResult(jobId, messageId, type);
     return isRecognized ? 'recognized' : 'failed';
   };

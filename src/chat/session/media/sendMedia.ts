@@ -66,7 +66,7 @@ async function markFailed(
  * if the user may not send the message, or if it could not be stored. `finished` resolves when
  * `work` has ended, and never rejects.
  */
-async function addAndProcess(
+async function addMediaMessage(
   sender: MediaSender,
   action: MediaAction,
   work: (sent: SentMedia) => Promise<void>,
@@ -120,7 +120,7 @@ export async function sendMediaWithoutModeration(
   action: MediaAction,
   uploaded?: UploadedFile,
 ): Promise<boolean> {
-  const processing = await addAndProcess(sender, action, (sent) =>
+  const processing = await addMediaMessage(sender, action, (sent) =>
     recognizeAndReply(sender, sent, getMediaUri(action), uploaded),
   );
   return processing !== undefined;
@@ -142,12 +142,12 @@ export async function sendImage(
     auditPending: true,
     quotedMessage,
   };
-  const processing = await addAndProcess(sender, action, async (sent) => {
+  const processing = await addMediaMessage(sender, action, async (sent) => {
     // Redrawing takes a moment, so first store the picked image. If the app closes meanwhile, the
     // user can still retry.
-    await storeCopy(chat, sent.id, picked);
+    await storeCopyInMessage(chat, sent.id, picked);
     const redrawn = await redrawImage(picked);
-    const uri = await storeCopy(chat, sent.id, redrawn);
+    const uri = await storeCopyInMessage(chat, sent.id, redrawn);
     if (uri !== redrawn) releaseImage(redrawn);
 
     const { success, file } = await checkImage(uri);
@@ -163,7 +163,7 @@ export async function sendImage(
 }
 
 /** Copies an image to a file that survives a reload, and stores the file's URI in the message. */
-async function storeCopy<Uri extends string>(
+async function storeCopyInMessage<Uri extends string>(
   chat: OpenChat,
   messageId: string,
   image: Uri,

@@ -65,7 +65,7 @@ export interface RecognitionHandlers {
    * Tries again to upload a failed image or recording and to convert it to text. The role then
    * replies. If a step fails, marks the message as failed. Never rejects.
    */
-  retryRecognition: (messageId: string, type: MediaType) => Promise<RetryOutcome>;
+  retryRecognition: (messageId: string, type: MediaType) => Promise<RecognitionRetryOutcome>;
 }
 
 /**
@@ -75,4 +75,4 @@ export interface RecognitionHandlers {
  * - "skipped": the retry did not start, because the file or the message is gone, or because another
  *   retry is running. Also used after a sign-out.
  */
-export type RetryOutcome = 'recognized' | 'failed' | 'skipped';
+export type RecognitionRetryOutcome = 'recognized' | 'failed' | 'skipped';

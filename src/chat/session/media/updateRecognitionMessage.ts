@@ -1,7 +1,7 @@
 import { isReadableByRole } from '@/ai';
 import { buildFieldChange } from '@/store';
 import type { OpenChat } from '../OpenChat';
-import { oweReply } from '../replies/dueReplies';
+import { recordOwedReply } from '../replies/owedReplies';
 import { getModeratedMessages } from '../replies/getModeratedMessages';
 import { changeMessage } from '../sending/changeMessage';
 import { uploadMessage } from '../sending/uploads';
@@ -19,7 +19,7 @@ export async function updateRecognitionMessage(
   { owesReply = true }: { owesReply?: boolean } = {},
 ): Promise<void> {
   if (chat.session.aborted) return;
-  // `oweReply` records the reply to the last message of this list. So leave out other images and
+  // `recordOwedReply` records the reply to the last message of this list. So leave out other images and
   // recordings that have no text yet: if their recognition failed, the reply would be lost.
   const readable = getModeratedMessages(chat).filter(
     (message) => message.id === messageId || isReadableByRole(message),
@@ -28,7 +28,7 @@ export async function updateRecognitionMessage(
   if (owesReply && isCompleted && readable.some(({ id }) => id === messageId)) {
     // Record the owed reply before the message changes, because each change of the list makes the
     // app request all owed replies.
-    oweReply(chat.chatId, readable);
+    recordOwedReply(chat.chatId, readable);
   }
   const change = buildFieldChange(['user_image', 'user_voice'], changes);
   const stored = await changeMessage(chat, messageId, change);

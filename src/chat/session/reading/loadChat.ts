@@ -28,7 +28,7 @@ export async function loadChat(chat: OpenChat): Promise<void> {
   try {
     await showStoredMessages(chat, signal);
     if (signal.aborted) return;
-    startHistory(chat);
+    replaceServerHistory(chat);
     // Without a server conversation, no request can fail, so clear the error of an earlier load.
     if (!chat.history.server) chat.change({ loadMoreFailed: false });
     await fetchMissingMessages(chat);
@@ -93,7 +93,7 @@ function showNewestMessages(chat: OpenChat, newestPage: LocalMessage[]): void {
  * Replaces the chat's `ServerHistory`, and cancels the requests of the old one. Needed because the
  * server conversation, or the names in quotes, may have changed since the last load.
  */
-function startHistory(chat: OpenChat): void {
+function replaceServerHistory(chat: OpenChat): void {
   const { chatId } = chat;
   const cid = getConversationId(chatId);
   const signal = chat.beginHistory();

@@ -16,7 +16,7 @@ export async function loadMore(
   chat: OpenChat,
   { retry = false }: LoadMoreOptions = {},
 ): Promise<void> {
-  const next = findNextLoad(chat.getView(), retry);
+  const next = decideWhatToLoad(chat.getView(), retry);
   if (next === 'olderMessages') await loadOlderMessages(chat);
   else if (next === 'wholeChat') await loadWholeChat(chat);
 }
@@ -25,7 +25,7 @@ export async function loadMore(
  * Returns what to load when the user scrolls up or presses the retry button. "wholeChat" means that
  * the first load of the chat has failed and must be repeated.
  */
-function findNextLoad(
+function decideWhatToLoad(
   { messages, hasMore, loadMoreLoading, loadMoreFailed }: ChatView,
   retry: boolean,
 ): 'olderMessages' | 'wholeChat' | 'nothing' {

@@ -43,7 +43,7 @@ function startPreload(chatId: string): Preload {
     chatId,
     startedAt: Date.now(),
     messages: [],
-    end: readWithTimeout(chatId).then((messages) => {
+    end: readPageWithTimeout(chatId).then((messages) => {
       started.messages = messages;
     }),
   };
@@ -51,7 +51,7 @@ function startPreload(chatId: string): Preload {
 }
 
 /** Resolves to an empty list if the database is busy or fails. */
-const readWithTimeout = (chatId: string): Promise<LocalMessage[]> =>
+const readPageWithTimeout = (chatId: string): Promise<LocalMessage[]> =>
   Promise.race([
     readLocalPage(chatId).catch(() => []),
     new Promise<LocalMessage[]>((resolve) => setTimeout(resolve, READ_TIMEOUT_MS, [])),

@@ -47,18 +47,18 @@ export async function waitForDatabase(chat: OpenChat): Promise<void> {
 }
 
 /** Functions that stop `runWhenDatabaseOpens` from waiting, by chat id. */
-const waitingChats = new Map<string, () => void>();
+const stopFunctionsByChat = new Map<string, () => void>();
 
 /**
  * Calls `work` once the database is open, unless the user signs out before. If called several times
  * for the same chat, only the last `work` is called.
  */
 export function runWhenDatabaseOpens({ chatId, session }: OpenChat, work: () => void): void {
-  waitingChats.get(chatId)?.();
+  stopFunctionsByChat.get(chatId)?.();
   const stopListening = listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => {
     stopListening();
-    waitingChats.delete(chatId);
+    stopFunctionsByChat.delete(chatId);
     if (!session.aborted) work();
   });
-  waitingChats.set(chatId, stopListening);
+  stopFunctionsByChat.set(chatId, stopListening);
 }

@@ -1,4 +1,4 @@
-import { isOrderOver, type ReplyOutcome } from '@/ai';
+import { isFinalReplyOutcome, type ReplyOutcome } from '@/ai';
 
 /**
  * What happens to an owed reply after an attempt to get it:
@@ -32,7 +32,7 @@ export function decideRetry(
 ): RetryDecision {
   const { isHandedOver, isOffline, wasOrdered, isChatOpen } = circumstances;
   if (isHandedOver) return 'retryByApp';
-  if (isOrderOver(outcome)) return 'settled';
+  if (isFinalReplyOutcome(outcome)) return 'settled';
 
   switch (outcome.kind) {
     case 'postponed':

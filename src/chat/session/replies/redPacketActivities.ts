@@ -36,7 +36,7 @@ const RED_PACKET_TYPES: StoredAction['type'][] = [
  * Decides at random whether the reply to this message includes a red packet. If so, returns the
  * campaign's id.
  */
-export const drawRedPacketActivityId = (message?: LocalMessage): string | undefined =>
+export const chooseRedPacketActivityId = (message?: LocalMessage): string | undefined =>
   message && RED_PACKET_TYPES.includes(parseMessageContent(message.content).type)
     ? getRedPacketIdToPass(queryClient.getQueryData<RedPacketActivity[]>(queryKey))
     : undefined;

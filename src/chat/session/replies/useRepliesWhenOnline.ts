@@ -11,18 +11,18 @@ import { ownsChats, useChatsOwnership } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import { moderateTexts } from '../sending/textModeration';
 import {
-  allowRetries,
-  claimUnansweredReplies,
+  allowReplyRetries,
+  claimMissingReplies,
   isReplyPending,
-  oweReply,
-  readDueReplies,
-} from './dueReplies';
-import { fetchReply } from './fetchReply';
+  loadOwedReplies,
+  recordOwedReply,
+} from './owedReplies';
+import { fetchOwedReply } from './fetchOwedReply';
 import { getModeratedMessages } from './getModeratedMessages';
 
 const RETRY_INTERVAL_MS = 30_000;
 
-interface RepliesInput {
+interface RepliesWhenOnlineInput {
   chat: OpenChat;
   messages: LocalMessage[];
   /** Whether the messages and the role are loaded, and the device is online. */
@@ -30,7 +30,7 @@ interface RepliesInput {
   generation: AIGeneration;
 }
 
-export interface ReplyRequests {
+export interface ReplyRequestFunctions {
   /**
    * Requests a reply to the user's newest message. `options` apply only to this reply. Offline, the
    * reply is requested when the network returns.
@@ -45,58 +45,60 @@ export interface ReplyRequests {
   moderateAndFetchReplies: () => Promise<void>;
 }
 
-type Generation = Pick<AIGeneration, 'handleGenerate' | 'retryMessage' | 'clearErrorMsg'>;
+type GenerationActions = Pick<AIGeneration, 'handleGenerate' | 'retryMessage' | 'clearErrorMsg'>;
 
 /** Returns the functions that request the replies of a chat. */
-function createReplyRequests(
+function createReplyRequestFunctions(
   chat: OpenChat,
-  { handleGenerate: generate, retryMessage: replaceStoredReply, clearErrorMsg }: Generation,
-): ReplyRequests {
+  { handleGenerate: generate, retryMessage: replaceStoredReply, clearErrorMsg }: GenerationActions,
+): ReplyRequestFunctions {
   /**
    * Fetches all owed replies that are not being fetched yet. `options` apply only to the newest of
    * these replies.
    */
-  async function fetchDueReplies(options?: GenerateOptions): Promise<void> {
-    await readDueReplies();
+  async function fetchOwedReplies(options?: GenerateOptions): Promise<void> {
+    await loadOwedReplies();
     if (!ownsChats()) return;
     const shown = getModeratedMessages(chat);
     // Wait until all images and recordings are converted to text. Each conversion changes the list,
     // which calls this function again.
     if (hasPendingRecognition(shown)) return;
-    const due = await claimUnansweredReplies(chat.chatId, shown);
-    if (due.length === 0) return;
+    const owedReplies = await claimMissingReplies(chat.chatId, shown);
+    if (owedReplies.length === 0) return;
     clearErrorMsg();
-    const newest = due.at(-1);
+    const newest = owedReplies.at(-1);
     await Promise.all(
-      due.map((reply) => fetchReply(chat, generate, reply, reply === newest ? options : {})),
+      owedReplies.map((reply) =>
+        fetchOwedReply(chat, generate, reply, reply === newest ? options : {}),
+      ),
     );
   }
 
   function requestReply(options?: GenerateOptions): Promise<void> {
-    oweReply(chat.chatId, getModeratedMessages(chat).filter(isReadableByRole));
-    return fetchDueReplies(options);
+    recordOwedReply(chat.chatId, getModeratedMessages(chat).filter(isReadableByRole));
+    return fetchOwedReplies(options);
   }
 
   return {
     requestReply,
     async replaceLastReply() {
-      await readDueReplies();
+      await loadOwedReplies();
       if (isReplyPending(chat.chatId, getModeratedMessages(chat))) await requestReply();
       else await replaceStoredReply();
     },
     async moderateAndFetchReplies() {
       await moderateTexts(chat);
-      await fetchDueReplies();
+      await fetchOwedReplies();
     },
   };
 }
 
 /**
  * Requests the role's replies in an open chat. Each reply goes through these steps:
- * 1. When a message of the user needs a reply, `oweReply` records that.
- * 2. As soon as there is a network, `fetchDueReplies` claims the owed replies, and `fetchReply`
+ * 1. When a message of the user needs a reply, `recordOwedReply` records that.
+ * 2. As soon as there is a network, `fetchOwedReplies` claims the owed replies, and `fetchOwedReply`
  *    makes one attempt to get each of them.
- * 3. When the reply is stored, `settleReply` deletes the record. If the attempt fails,
+ * 3. When the reply is stored, `settleOwedReply` deletes the record. If the attempt fails,
  *    `decideRetry` decides whether the app or the user requests the reply again. The app does so
  *    when the network returns, the list changes or the chat is next opened.
  */
@@ -105,9 +107,9 @@ export function useRepliesWhenOnline({
   messages,
   isReady,
   generation: { handleGenerate, retryMessage, clearErrorMsg },
-}: RepliesInput): ReplyRequests {
+}: RepliesWhenOnlineInput): ReplyRequestFunctions {
   const requests = useMemo(
-    () => createReplyRequests(chat, { handleGenerate, retryMessage, clearErrorMsg }),
+    () => createReplyRequestFunctions(chat, { handleGenerate, retryMessage, clearErrorMsg }),
     [chat, handleGenerate, retryMessage, clearErrorMsg],
   );
   const { moderateAndFetchReplies } = requests;
@@ -125,7 +127,7 @@ export function useRepliesWhenOnline({
   // "Try again" disappears when the user leaves the chat, so allow the app to request failed
   // replies again when the chat is next opened.
   useEffect(() => {
-    return () => allowRetries(chat.chatId);
+    return () => allowReplyRetries(chat.chatId);
   }, [chat]);
 
   const hasUncheckedTexts = canReply && messages.some(isAwaitingModeration);

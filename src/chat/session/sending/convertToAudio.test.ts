@@ -31,12 +31,12 @@ it('keeps a voice message after restarts, before its audio exists and before it 
   ({ chat, action } = await reopen());
   expect(action).toEqual({ type: 'voice_message', content: text.content });
 
-  server.fault = ({ path }) => (path.endsWith('/edit') ? 'down' : null);
+  server.getFault = ({ path }) => (path.endsWith('/edit') ? 'down' : null);
   await convertToAudio(chat, 'm1', sound);
   ({ chat, action } = await reopen());
   expect(action).toEqual({ type: 'voice_message', ...sound });
 
-  server.fault = () => null;
+  server.getFault = () => null;
   await SyncService.syncPendingMessages('chat');
   const { url: _, ...sent } = sound;
   expect(server.messages.get('m1')?.content).toEqual({ type: 'voice_message', ...sent });

@@ -69,14 +69,14 @@ it.each([
   ['after an outage', 'down' as const, 'pending'],
   ['after a refusal', 403, 'failed'],
 ])('uploads an edit %s', async (_, fault, status) => {
-  server.fault = ({ path }) => (path.endsWith('/edit') ? fault : null);
+  server.getFault = ({ path }) => (path.endsWith('/edit') ? fault : null);
   const edit = editMessage(chat, 'm1', edited);
   expect(chat.getView().messages[0]?.content).toBe(JSON.stringify(edited));
   await edit;
   expect((await MessageRepository.getById('m1'))?.syncStatus).toBe(status);
   expect(chat.getView().messages[0]?.syncStatus).toBe(status);
 
-  server.fault = () => null;
+  server.getFault = () => null;
   SyncService.start();
   await SyncService.syncAllPending();
   await new Promise((resolve) => setTimeout(resolve, 30));
@@ -104,7 +104,7 @@ it('deletes a message on the server that was still being uploaded', async () => 
   const [travelling] = createTextsAt([2], { syncStatus: 'pending' });
   chat.setMessages(createTextsAt([1]).concat(travelling!));
   await storeMessages(chat, [travelling!]);
-  server.fault = ({ path }) => {
+  server.getFault = ({ path }) => {
     if (path.endsWith('/batch-import')) deleteMessage(chat, 'm2');
     return null;
   };

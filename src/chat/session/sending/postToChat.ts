@@ -5,8 +5,8 @@ import type { LocalMessage } from '@/model';
 import { getLastMessageInfo } from '@/roles/unread';
 import { getOpenOrClosedChat, type OpenChat } from '../OpenChat';
 import { showMessages } from '../reading/showMessages';
-import { oweReply } from '../replies/dueReplies';
-import { addOwnMessages } from './addOwnMessages';
+import { recordOwedReply } from '../replies/owedReplies';
+import { addUserMessages } from './addUserMessages';
 import { storeMessages } from './storeMessages';
 import { trackSendMessage } from './trackSendMessage';
 import { syncMultipleMessages, uploadMessage } from './uploads';
@@ -41,9 +41,9 @@ export function postToChat(
 ): PostedMessages {
   const contact = getContacts().find(({ id }) => id === chatId);
   const chat = getOpenOrClosedChat(chatId);
-  const messages = addOwnMessages(chat, contents, { contact, syncStatus: 'pending' });
+  const messages = addUserMessages(chat, contents, { contact, syncStatus: 'pending' });
   const stored = storePostedMessages(chat, messages);
-  if (owesReply) oweReply(chatId, messages);
+  if (owesReply) recordOwedReply(chatId, messages);
   // Update the preview in the chat list immediately. An open chat updates it only after a short
   // delay, and the page may reload before that.
   updateRole(chatId, getLastMessageInfo(messages, { contact }).lastMsg ?? {});

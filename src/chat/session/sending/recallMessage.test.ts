@@ -73,7 +73,7 @@ it.each([
   ['it is older than two minutes', () => undefined, 121_000, '该消息超过撤回时间，无法撤回'],
   [
     'the server fails',
-    () => (server.fault = ({ path }) => (path.endsWith('/recall') ? 503 : null)),
+    () => (server.getFault = ({ path }) => (path.endsWith('/recall') ? 503 : null)),
     0,
     '撤回失败，请稍后重试',
   ],
@@ -90,8 +90,8 @@ it.each([
 it("recalls a message even if the server's response is lost", async () => {
   const message = await write();
   await uploadMessage(chat, message);
-  server.refusal = 'The message is already recalled';
-  server.fault = ({ path }) => {
+  server.errorMessage = 'The message is already recalled';
+  server.getFault = ({ path }) => {
     if (!path.endsWith('/recall')) return null;
     return server.recalledIds.has(message.id) ? 400 : 'lost';
   };
@@ -106,7 +106,7 @@ it.each([
 ] as const)('%s was lost when the session ended', async (_, fault, type) => {
   const message = await write();
   await uploadMessage(chat, message);
-  server.fault = ({ path }) => {
+  server.getFault = ({ path }) => {
     if (!path.endsWith('/recall')) return null;
     abortSession();
     return fault;

@@ -122,19 +122,19 @@ async function recallOnServer(chatId: string, id: string): Promise<void> {
   if (!cid) throw new Error('Cid is not found');
   const signal = getSessionSignal();
   try {
-    await recallUnlessDone(cid, id);
+    await recallUnlessRecalled(cid, id);
   } catch (error) {
     if (!mayHaveSucceeded(error) || signal.aborted) throw error;
     // The response was lost. Repeating the request is harmless, and shows whether the first one has
     // succeeded.
-    await recallUnlessDone(cid, id, { hideError: true });
+    await recallUnlessRecalled(cid, id, { hideError: true });
   }
   if (!shouldUseDatabase(chatId)) return;
   await MessageRepository.updateSyncStatus(id, 'synced', Date.now());
 }
 
 /** Recalls a message on the server. Also resolves if the server has already recalled it. */
-async function recallUnlessDone(
+async function recallUnlessRecalled(
   cid: string,
   id: string,
   options?: { hideError: boolean },

@@ -61,12 +61,12 @@ it.each([
   ['a server error', 503, 'pending'],
   ['a refusal', 400, 'failed'],
 ])('a message can be uploaded after %s', async (_, fault, status) => {
-  server.fault = () => fault;
+  server.getFault = () => fault;
   const { id } = send('hello')!;
   await settle();
   expect(statusOf(id)).toBe(status);
 
-  server.fault = () => null;
+  server.getFault = () => null;
   const counts = await syncMultipleMessages(chat, chat.getView().messages);
   expect(counts).toEqual({ successCount: 1, failedCount: 0 });
   await refreshUploadStates(chat);

@@ -5,7 +5,7 @@ import type { Contact, LocalMessage, QuotedMessage } from '@/model';
 import { isChatBlocked, isSourceDeleted } from '@/roles/contacts';
 import type { OpenChat } from '../OpenChat';
 import type { SubmitOptions } from '../types';
-import { addOwnMessage } from './addOwnMessages';
+import { addUserMessage } from './addUserMessages';
 import { trackSendMessage } from './trackSendMessage';
 import { syncSingleMessage } from './uploads';
 
@@ -55,7 +55,7 @@ export function addMessage(
   { content, type, contact, topic }: NewMessage,
 ): AddedMessage {
   const syncStatus = type && TYPES_UPLOADED_LATER.includes(type) ? 'local' : 'pending';
-  const message = addOwnMessage(chat, content, { contact, syncStatus });
+  const message = addUserMessage(chat, content, { contact, syncStatus });
   const stored = syncSingleMessage(chat, message);
   if (type) trackSendMessage(message, type, contact, topic);
   return { message, stored };

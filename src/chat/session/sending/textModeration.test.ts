@@ -2,7 +2,7 @@ import { MessageType } from '@/ai';
 import { checkText } from '@/core/moderation';
 import { store } from '@/core/state';
 import { isConnected } from '@/platform/network';
-import { typing } from '@/platform/typing';
+import { textComposition } from '@/platform/typing';
 import { MessageRepository } from '@/store';
 import { loadChat } from '../reading/loadChat';
 import type { OpenChat } from '../OpenChat';
@@ -10,7 +10,7 @@ import { editMessage } from './editMessages';
 import { sendMessage } from './sendMessage';
 import { ChatServer, openChat, startChatAccount } from '../testing';
 import { moderateTexts } from './textModeration';
-import { claimDueReplies } from '../replies/dueReplies';
+import { claimOwedReplies } from '../replies/owedReplies';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 jest.mock('@/core/diagnostics', () => ({
@@ -56,7 +56,7 @@ function send(content: string) {
 }
 
 const getTexts = () => chat.getView().messages.map(({ content }) => content);
-const isReplyDue = () => claimDueReplies('chat', chat.getView().messages).length > 0;
+const isReplyDue = () => claimOwedReplies('chat', chat.getView().messages).length > 0;
 
 it('stores texts at once, and uploads them in order after moderation', async () => {
   const check = holdChecks();
@@ -104,7 +104,7 @@ it('keeps a refused text that returns to the composer just before the chat is le
 it('moderates a refused text only once while it waits for the keyboard', async () => {
   let finishWord = (): void => undefined;
   jest
-    .spyOn(typing, 'waitForFinishedWord')
+    .spyOn(textComposition, 'waitForFinishedWord')
     .mockReturnValueOnce(new Promise((resolve) => (finishWord = resolve)));
   jest.mocked(checkText).mockReset().mockRejectedValue({ status: 400 });
   const isSettled = send('words');
@@ -159,7 +159,7 @@ it('moderates a text again that was edited meanwhile', async () => {
 
 it('returns a text to the composer if the server refuses the upload', async () => {
   jest.mocked(checkText).mockResolvedValue({ isApproved: true, hint: [] });
-  server.fault = () => 400;
+  server.getFault = () => 400;
   await send('words');
   await settle();
   expect(getTexts()).toEqual([]);
@@ -184,7 +184,7 @@ it('marks messages whose moderation or upload gets no response, although there i
   const check = holdChecks();
   const outcomes = [send('unchecked'), send('unsent')];
   await settle();
-  server.fault = () => 503;
+  server.getFault = () => 503;
   check('unchecked').fail();
   check('unsent').approve(true);
   await Promise.all(outcomes);

@@ -6,9 +6,9 @@ import { checkText } from '@/core/moderation';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
-import { typing } from '@/platform/typing';
+import { textComposition } from '@/platform/typing';
 import type { OpenChat } from '../OpenChat';
-import { getMessageText, returnToComposer } from './returnToComposer';
+import { getWrittenText, moveTextsToComposer } from './moveTextsToComposer';
 import { uploadApprovedTexts } from './uploadApprovedTexts';
 import { readStoredMessages } from './uploads';
 import { markMessagesStalled } from './uploadStates';
@@ -28,7 +28,7 @@ interface ModeratedText {
   verdict: ModerationVerdict;
 }
 
-interface SortedTexts extends Record<ModerationVerdict, LocalMessage[]> {
+interface TextsByVerdict extends Record<ModerationVerdict, LocalMessage[]> {
   /** Whether the user has edited texts during the moderation. They need another moderation. */
   hasEditedTexts: boolean;
 }
@@ -37,7 +37,7 @@ interface SortedTexts extends Record<ModerationVerdict, LocalMessage[]> {
  * Ids of texts that are being moderated, uploaded or returned to the composer. Prevents moderating
  * a text twice.
  */
-const idsInProgress = new Set<string>();
+const textIdsInProgress = new Set<string>();
 /**
  * Contents of refused texts, by message id. If the chat is closed, its refused texts stay in the
  * list. When the chat opens, they are moved to the composer without another moderation request.
@@ -47,7 +47,7 @@ const refusedContents = new Map<string, string>();
  * The last batch of texts of each chat. The next batch waits for it, so that texts are uploaded in
  * order.
  */
-const lastBatches = new Map<string, Promise<void>>();
+const lastModerationBatches = new Map<string, Promise<void>>();
 
 /**
  * Sends the chat's new texts to moderation. Approved texts are uploaded, and the role owes a reply
@@ -56,30 +56,36 @@ const lastBatches = new Map<string, Promise<void>>();
 export async function moderateTexts(chat: OpenChat): Promise<void> {
   const { messages } = chat.getView();
   const texts = messages.filter(
-    (text) => isAwaitingModeration(text) && !idsInProgress.has(text.id),
+    (text) => isAwaitingModeration(text) && !textIdsInProgress.has(text.id),
   );
   if (texts.length === 0) return;
-  texts.forEach(({ id }) => idsInProgress.add(id));
+  texts.forEach(({ id }) => textIdsInProgress.add(id));
 
   // All texts are moderated at the same time, but their results are applied in order.
   const moderation = Promise.all(texts.map(moderateText));
-  const batch = completeBatch(chat, texts, moderation, lastBatches.get(chat.chatId));
-  lastBatches.set(chat.chatId, batch);
+  const batch = completeModerationBatch(
+    chat,
+    texts,
+    moderation,
+    lastModerationBatches.get(chat.chatId),
+  );
+  lastModerationBatches.set(chat.chatId, batch);
   await batch;
 }
 
 /** Resolves when no text of the chat is being moderated any more. */
-export const waitForModeration = async (chatId: string): Promise<void> => lastBatches.get(chatId);
+export const waitForModeration = async (chatId: string): Promise<void> =>
+  lastModerationBatches.get(chatId);
 
-const isKnownRefused = ({ id, content }: LocalMessage): boolean =>
+const hasBeenRefused = ({ id, content }: LocalMessage): boolean =>
   refusedContents.get(id) === content;
 
 async function moderateText(text: LocalMessage): Promise<ModeratedText> {
-  if (isKnownRefused(text)) return { text, verdict: 'refused' };
+  if (hasBeenRefused(text)) return { text, verdict: 'refused' };
   const isOnline = await isConnected();
   if (!isOnline) return { text, verdict: 'unknown' };
   try {
-    const { isApproved } = await checkText(getMessageText(text), 'CHAT_INPUT');
+    const { isApproved } = await checkText(getWrittenText(text), 'CHAT_INPUT');
     if (isApproved) return { text, verdict: 'approved' };
     refusedContents.set(text.id, text.content);
     return { text, verdict: 'refused' };
@@ -93,7 +99,7 @@ async function moderateText(text: LocalMessage): Promise<ModeratedText> {
  * Waits for the previous batch, and then applies the results of the moderation. Never rejects,
  * since the next batch waits for this function.
  */
-async function completeBatch(
+async function completeModerationBatch(
   chat: OpenChat,
   texts: LocalMessage[],
   moderation: Promise<ModeratedText[]>,
@@ -104,25 +110,25 @@ async function completeBatch(
     await previousBatch;
     const moderated = await moderation;
     // Wait until the keyboard has completed the current word, which a change of the composer's text
-    // would interrupt. Meanwhile, the texts stay in `idsInProgress`, so that they are not moderated
+    // would interrupt. Meanwhile, the texts stay in `textIdsInProgress`, so that they are not moderated
     // a second time.
     const hasRefusedTexts = moderated.some(({ verdict }) => verdict === 'refused');
-    if (hasRefusedTexts) await typing.waitForFinishedWord();
+    if (hasRefusedTexts) await textComposition.waitForFinishedWord();
 
     const messages = await readCurrentMessages(chat, texts);
-    // Do not add an `await` between this check for edits and `returnToComposer`, or an edit could get
+    // Do not add an `await` between this check for edits and `moveTextsToComposer`, or an edit could get
     // lost.
-    const sorted = sortByVerdict(moderated, messages);
+    const sorted = groupByVerdict(moderated, messages);
     hasEditedTexts = sorted.hasEditedTexts;
     markMessagesStalled(chat, sorted.unknown);
-    const returned = returnToComposer(chat.latest, sorted.refused);
-    if (returned.some(isKnownRefused)) toast.error(i18n.t('内容包含敏感词，请修改后重试'));
+    const returned = moveTextsToComposer(chat.latest, sorted.refused);
+    if (returned.some(hasBeenRefused)) toast.error(i18n.t('内容包含敏感词，请修改后重试'));
     await uploadApprovedTexts(chat, sorted.approved);
   } catch (error) {
     const { chatId } = chat;
     reportError(error, { module: 'textChecks', operation: 'settle', chatId });
   } finally {
-    texts.forEach(({ id }) => idsInProgress.delete(id));
+    texts.forEach(({ id }) => textIdsInProgress.delete(id));
   }
   if (hasEditedTexts) void moderateTexts(chat);
 }
@@ -143,8 +149,8 @@ async function readCurrentMessages(chat: OpenChat, texts: LocalMessage[]): Promi
  * Groups the texts by their verdicts. Leaves out texts that the user has deleted or edited during
  * the moderation, since the verdict is about the old text.
  */
-function sortByVerdict(moderated: ModeratedText[], messages: LocalMessage[]): SortedTexts {
-  const sorted: SortedTexts = { approved: [], refused: [], unknown: [], hasEditedTexts: false };
+function groupByVerdict(moderated: ModeratedText[], messages: LocalMessage[]): TextsByVerdict {
+  const sorted: TextsByVerdict = { approved: [], refused: [], unknown: [], hasEditedTexts: false };
   const unmoderated = new Map(
     messages.filter(isAwaitingModeration).map((message) => [message.id, message]),
   );

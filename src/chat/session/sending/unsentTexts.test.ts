@@ -5,7 +5,7 @@ import { MessageRepository } from '@/store';
 import { loadChat } from '../reading/loadChat';
 import { ChatServer, createTextsAt, openChat, startChatAccount } from '../testing';
 import { moderateTexts } from './textModeration';
-import { claimDueReplies } from '../replies/dueReplies';
+import { claimOwedReplies } from '../replies/owedReplies';
 import { sendUnsentTexts } from './unsentTexts';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -44,7 +44,7 @@ it('uploads the texts of a closed chat in order, and owes the reply', async () =
 
   const chat = openChat();
   await loadChat(chat);
-  expect(claimDueReplies('chat', chat.getView().messages)).toHaveLength(1);
+  expect(claimOwedReplies('chat', chat.getView().messages)).toHaveLength(1);
 });
 
 it('uploads a text only once if its chat opens meanwhile, and shows its upload state', async () => {

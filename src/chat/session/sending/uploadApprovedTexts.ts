@@ -1,8 +1,8 @@
 import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
-import { oweReply } from '../replies/dueReplies';
-import { returnRefusedUploads } from './returnToComposer';
+import { recordOwedReply } from '../replies/owedReplies';
+import { moveRefusedUploadsToComposer } from './moveTextsToComposer';
 import { storeMessages } from './storeMessages';
 import { uploadMessage } from './uploads';
 import { showSyncStatus } from './uploadStates';
@@ -17,7 +17,7 @@ export async function uploadApprovedTexts(chat: OpenChat, texts: LocalMessage[])
   const showPending = () =>
     [chat, chat.latest].forEach((shown) => showSyncStatus(shown, ids, 'pending'));
 
-  oweReply(chat.chatId, texts);
+  recordOwedReply(chat.chatId, texts);
   showPending();
   const isStored = await markForUpload(chat.latest, texts);
   // If the database is not open yet, the offline queue uploads the texts later.
@@ -25,7 +25,7 @@ export async function uploadApprovedTexts(chat: OpenChat, texts: LocalMessage[])
   // Show the new state again, since a screen that was opened after the first call may have read the
   // old state from the database.
   showPending();
-  void uploadInTurn(chat, texts);
+  void uploadOneByOne(chat, texts);
 }
 
 /**
@@ -52,9 +52,9 @@ async function markForUpload(chat: OpenChat, texts: LocalMessage[]): Promise<boo
   );
 }
 
-async function uploadInTurn(chat: OpenChat, texts: LocalMessage[]): Promise<void> {
+async function uploadOneByOne(chat: OpenChat, texts: LocalMessage[]): Promise<void> {
   for (const text of texts) {
     await uploadMessage(chat, { ...text, syncStatus: 'pending' });
   }
-  await returnRefusedUploads(chat.latest, texts);
+  await moveRefusedUploadsToComposer(chat.latest, texts);
 }

@@ -6,15 +6,15 @@ import { addMediaToRoleChat } from '../media/addMediaToRoleChat';
 import { sendImage, sendMediaWithoutModeration, type MediaSender } from '../media/sendMedia';
 import type { RecognitionHandlers } from '../media/types';
 import type { OpenChat } from '../OpenChat';
-import type { ReplyRequests } from '../replies/useRepliesWhenOnline';
-import type { ChatSenders, SubmitOptions } from '../types';
+import type { ReplyRequestFunctions } from '../replies/useRepliesWhenOnline';
+import type { ChatSendActions, SubmitOptions } from '../types';
 import { openGift } from './openGift';
-import { returnRefusedUploads } from './returnToComposer';
+import { moveRefusedUploadsToComposer } from './moveTextsToComposer';
 import { sendMessage } from './sendMessage';
 import { syncMultipleMessages } from './uploads';
 
 interface SendHandlersInput extends Pick<
-  ReplyRequests,
+  ReplyRequestFunctions,
   'requestReply' | 'moderateAndFetchReplies'
 > {
   chat: OpenChat;
@@ -34,7 +34,7 @@ export function useSendHandlers({
   recognition,
   requestReply,
   moderateAndFetchReplies,
-}: SendHandlersInput): ChatSenders {
+}: SendHandlersInput): ChatSendActions {
   useEffect(() => {
     void loadMinVoiceBalance();
   }, []);
@@ -68,7 +68,7 @@ function createSendHandlers({
   recognition,
   requestReply,
   moderateAndFetchReplies,
-}: SendHandlersInput): ChatSenders {
+}: SendHandlersInput): ChatSendActions {
   const send = ({ balance = currentBalance, ...newMessage }: MessageToSend) => {
     const message = sendMessage(chat, { ...newMessage, contact, balance });
     if (!message) return undefined;
@@ -109,7 +109,7 @@ function createSendHandlers({
         return;
       }
       await syncMultipleMessages(chat, [message]);
-      await returnRefusedUploads(chat.latest, [message]);
+      await moveRefusedUploadsToComposer(chat.latest, [message]);
     },
   };
 }

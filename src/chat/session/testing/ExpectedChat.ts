@@ -74,7 +74,7 @@ export class ExpectedChat {
       if (row && fate.isCleared) faults.push(`${name} is back after a clear`);
       else if (row && fate.deletedOn.has(device)) faults.push(`${name} is back from the dead`);
       else if (!row && !fate.isCleared && !fate.deletedOn.size) faults.push(`${name} is lost`);
-      else if (row && !isExpected(fate, row.words)) faults.push(`${name} says "${row.words}"`);
+      else if (row && !isExpectedText(fate, row.words)) faults.push(`${name} says "${row.words}"`);
     }
     return faults.map((fault) => `${device}: ${fault}`);
   }
@@ -99,7 +99,7 @@ export class ExpectedChat {
   isShared = (id: string): boolean => this.fates.get(id)?.deletedOn.size === 0;
 }
 
-function isExpected(
+function isExpectedText(
   { words, formerTexts, isRecalled, deletedOn }: ExpectedMessage,
   shown: string,
 ): boolean {

@@ -73,12 +73,12 @@ export function close(): void {
 let isLate = false;
 
 /** Simulates a reload of the app. The database opens after the given delay, in milliseconds. */
-export async function reload(lateness: number): Promise<void> {
+export async function reload(databaseDelayMs: number): Promise<void> {
   close();
   if (isLate) return;
   isLate = true;
   await closeDatabase();
-  await new Promise((resolve) => setTimeout(resolve, lateness));
+  await new Promise((resolve) => setTimeout(resolve, databaseDelayMs));
   await migrateSchema(await getDatabase());
   await restoreUnsentWrites();
   markDatabaseInitialized();

@@ -2,10 +2,10 @@ import type * as deviceModule from './device';
 import type { Connection, RandomFunction } from './Connection';
 import { ExpectedChat, RECALLED_TEXT, type ShownMessage } from './ExpectedChat';
 
-export interface Player {
+export interface SimulatedUser {
   name: string;
   device: typeof deviceModule;
-  line: Connection;
+  connection: Connection;
 }
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
@@ -25,7 +25,7 @@ export function createRandom(seed: number): RandomFunction {
  * Waits until all clocks have passed the latest time that any clock shows now. If responses are
  * slow, devices estimate the server's time less exactly, so the wait is longer.
  */
-async function waitForNextMoment(players: Player[]): Promise<void> {
+async function waitForNextMoment(players: SimulatedUser[]): Promise<void> {
   const readClocks = () => [Date.now(), ...players.map(({ device }) => device.getServerTime())];
   const moment = Math.max(...readClocks());
   while (Math.min(...readClocks()) <= moment) await pause(1);
@@ -36,7 +36,7 @@ async function waitForNextMoment(players: Player[]): Promise<void> {
  * a list of the actions.
  */
 export async function play(
-  players: [Player, Player],
+  players: [SimulatedUser, SimulatedUser],
   random: RandomFunction,
   steps: number,
 ): Promise<{ faults: string[]; story: string[] }> {
@@ -47,8 +47,8 @@ export async function play(
   const pick = <Item>(items: readonly Item[]): Item | undefined =>
     items[Math.floor(random() * items.length)];
 
-  const act = async (player: Player): Promise<void> => {
-    const { name, device, line } = player;
+  const act = async (player: SimulatedUser): Promise<void> => {
+    const { name, device, connection } = player;
     const tell = (what: string) => story.push(`${name} ${what}`);
     if (!device.isOpen()) {
       tell('opens the chat');
@@ -99,7 +99,7 @@ export async function play(
       model.recall(message.id, false);
       background.push(recalling.then((isSure) => isSure && model.recall(message.id, true)));
     } else if (dice < 68) {
-      if (!line.isUp || line.lossRate) return;
+      if (!connection.isUp || connection.lossRate) return;
       tell('clears the chat');
       device.close();
       // Wait, because messages that were written at the same moment have times up to 30 ms in the
@@ -110,12 +110,12 @@ export async function play(
       model.clear();
       await waitForNextMoment(players);
     } else if (dice < 78) {
-      tell(line.isUp ? 'loses the network' : 'has a network again');
-      line.isUp = !line.isUp;
-      device.setConnected(line.isUp);
+      tell(connection.isUp ? 'loses the network' : 'has a network again');
+      connection.isUp = !connection.isUp;
+      device.setConnected(connection.isUp);
     } else if (dice < 83) {
-      line.lossRate = line.lossRate ? 0 : 4;
-      tell(line.lossRate ? 'loses answers' : 'gets its answers again');
+      connection.lossRate = connection.lossRate ? 0 : 4;
+      tell(connection.lossRate ? 'loses answers' : 'gets its answers again');
     } else if (dice < 90) {
       tell('pages back');
       await follow(device.loadOlder());
@@ -143,10 +143,10 @@ export async function play(
   }
   await Promise.allSettled(background);
 
-  for (const { line, device } of players) {
-    line.isUp = true;
-    line.isSlow = false;
-    line.lossRate = 0;
+  for (const { connection, device } of players) {
+    connection.isUp = true;
+    connection.isSlow = false;
+    connection.lossRate = 0;
     device.setConnected(true);
   }
   const faults: string[] = [];
@@ -159,7 +159,7 @@ export async function play(
       faults.push(
         ...model.findRevertedEdits(
           name,
-          stored.map((message) => toShown(message, device)),
+          stored.map((message) => toShownMessage(message, device)),
         ),
       );
     }),
@@ -167,8 +167,8 @@ export async function play(
   await Promise.all(players.map(loadWholeChat));
   const lists: ShownMessage[][] = [];
   for (const { device, name } of players) {
-    const shown = device.getMessages().map((message) => toShown(message, device));
-    const stored = (await device.readStore()).map((message) => toShown(message, device));
+    const shown = device.getMessages().map((message) => toShownMessage(message, device));
+    const stored = (await device.readStore()).map((message) => toShownMessage(message, device));
     if (JSON.stringify(shown) !== JSON.stringify(stored)) {
       faults.push(`${name} shows something else than it stores`);
     }
@@ -180,26 +180,26 @@ export async function play(
   return { faults, story };
 }
 
-const toShown = (
+const toShownMessage = (
   message: Parameters<typeof deviceModule.getText>[0],
   device: typeof deviceModule,
 ): ShownMessage => ({ id: message.id, words: device.getText(message) });
 
 /** Resolves to whether nothing is left to upload. */
-async function uploadEverything({ device, line }: Player): Promise<boolean> {
+async function uploadEverything({ device, connection }: SimulatedUser): Promise<boolean> {
   for (let pass = 0; pass < 20; pass += 1) {
-    await line.waitUntilIdle();
+    await connection.waitUntilIdle();
     const hasMore = await device.upload();
     if (!hasMore) return true;
   }
   return false;
 }
 
-async function loadWholeChat({ device, line }: Player): Promise<void> {
+async function loadWholeChat({ device, connection }: SimulatedUser): Promise<void> {
   await device.open();
-  await line.waitUntilIdle();
+  await connection.waitUntilIdle();
   for (let page = 0; device.hasMore() && page < 100; page += 1) {
     await device.loadOlder();
-    await line.waitUntilIdle();
+    await connection.waitUntilIdle();
   }
 }

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { ConfirmModal, ThemedText } from '@/ui/kit';
 
-const CONSEQUENCES = [
+const BLOCK_CONSEQUENCES = [
   '• 对方可以给你发送消息',
   '• 对方可以查看你的状态变化和朋友圈动态',
   '• 你无法回复消息',
@@ -33,7 +33,7 @@ export function BlockConfirmModal({
     >
       <View className="mb-8 w-full gap-2 px-2">
         <ThemedText>{t('加入黑名单后：')}</ThemedText>
-        {CONSEQUENCES.map((text) => (
+        {BLOCK_CONSEQUENCES.map((text) => (
           <ThemedText key={text} className="text-text/70">
             {t(text)}
           </ThemedText>

@@ -12,7 +12,7 @@ const track = (isOn: boolean) =>
     content_info: { title: 'blacklist' },
   });
 
-const REACTION_CONTEXT = { module: 'chat', operation: 'reactToBlacklist' };
+const REACTION_ERROR_CONTEXT = { module: 'chat', operation: 'reactToBlacklist' };
 
 /**
  * Lets a role react to being blocked by the user. The role writes messages or, if it had blocked
@@ -24,12 +24,13 @@ function reactToBlock(role: Contact): void {
     : blockedMessageManager.startFlow(role);
   // The reaction is cancelled when the user unblocks the role or clears the chat. This is not
   // reported as a failure.
-  runInBackground(reaction, REACTION_CONTEXT);
+  runInBackground(reaction, REACTION_ERROR_CONTEXT);
 }
 
 /** Lets a role react to being unblocked. A role that has also blocked the user does not react. */
 function reactToUnblock(role: Contact): void {
-  if (!role.blocked) runInBackground(blockedMessageManager.unblockReaction(role), REACTION_CONTEXT);
+  if (!role.blocked)
+    runInBackground(blockedMessageManager.unblockReaction(role), REACTION_ERROR_CONTEXT);
 }
 
 /**

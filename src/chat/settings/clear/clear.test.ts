@@ -1,7 +1,7 @@
 import { getChatReplies } from '@/ai/pipeline/run/ChatReplies';
 import type { LocalMessage } from '@/model';
 import { OpenChat } from '../../session/OpenChat';
-import { claimDueReplies, oweReply } from '../../session/replies/dueReplies';
+import { claimOwedReplies, recordOwedReply } from '../../session/replies/owedReplies';
 import { clearOpenChat } from './clearOpenChat';
 import { reopenChat } from './reopenChat';
 
@@ -13,7 +13,7 @@ test('clearing an open chat also removes its messages on screen and their pendin
   const chat = new OpenChat('chat');
   chat.open();
   chat.setMessages([question]);
-  oweReply('chat', [question]);
+  recordOwedReply('chat', [question]);
   const replies = getChatReplies('chat');
   const runs = [
     { id: 'answer', questionId: 'question', triggerId: 'question' },
@@ -26,7 +26,7 @@ test('clearing an open chat also removes its messages on screen and their pendin
   expect(chat.getView().messages).toEqual([]);
   expect(chat.deletedIds).toContain('question');
   expect(runs.map((run) => replies.isStopped(run))).toEqual([true, true, true]);
-  expect(claimDueReplies('chat', [question])).toEqual([]);
+  expect(claimOwedReplies('chat', [question])).toEqual([]);
   chat.close();
 });
 

@@ -1,6 +1,6 @@
 import { getChatReplies } from '@/ai/pipeline/run/ChatReplies';
 import { findOpenChats } from '../../session/OpenChat';
-import { cancelRepliesTo } from '../../session/replies/dueReplies';
+import { cancelOwedRepliesTo } from '../../session/replies/owedReplies';
 
 /**
  * Clears a chat whose screen is open below the settings. Otherwise that screen would store and show
@@ -11,7 +11,7 @@ export function clearOpenChat(chatId: string): void {
   const userMessageIds = messages.filter(({ role }) => role === 'user').map(({ id }) => id);
 
   getChatReplies(chatId).stopAll();
-  userMessageIds.forEach((id) => cancelRepliesTo(chatId, id));
+  userMessageIds.forEach((id) => cancelOwedRepliesTo(chatId, id));
   clearShownMessages(chatId);
 }
 

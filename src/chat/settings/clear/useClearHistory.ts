@@ -5,13 +5,13 @@ import { useTranslation } from 'react-i18next';
 import { reportError } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import type { Contact } from '@/model';
-import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import { deleteChat } from '@/session';
 import { clearOpenChat } from './clearOpenChat';
 import { reopenChat } from './reopenChat';
 
-type RoleRecord = Pick<
+type RoleRecordUpdaters = Pick<
   ReturnType<typeof useContact>,
   'clearContactLastMessage' | 'updateContactPendingTransfers' | 'updateContactPendingRedPackets'
 >;
@@ -20,7 +20,7 @@ type RoleRecord = Pick<
  * Clears a chat on the device and on the server. Rejects if the deletion fails, or if the user
  * signs out.
  */
-async function clearChat(chatId: string, role: RoleRecord): Promise<void> {
+async function clearChat(chatId: string, role: RoleRecordUpdaters): Promise<void> {
   // Clear the screen and stop all replies before the deletion. Otherwise, the open chat could store
   // deleted messages again. If the deletion fails, the messages reappear when the chat is reopened.
   role.clearContactLastMessage();
@@ -52,7 +52,7 @@ export function useClearHistory({ id, name }: Contact) {
       reportError(error, { ...context, chatName: name ?? '' });
       // Show the error above the dialog, because the dialog may hide the API client's own toast,
       // and the API client shows no toast while the device is offline.
-      toast.error(t('请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER });
+      toast.error(t('请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER_KEY });
       setState('asking');
       return;
     }

@@ -7,7 +7,7 @@ import { Navbar, useLeaveGuard } from '@/ui/kit';
 import { useChatStyle } from '../useChatStyle';
 import { useStyleSave } from '../useStyleSave';
 import { BubbleStyleTabs, type BubbleStyleTab } from './BubbleStyleTabs';
-import { trackBubbleClick, useBubblePageView } from './bubbleTracking';
+import { trackBubbleClick, useTrackBubblePageView } from './bubbleTracking';
 import { CustomTab } from './CustomTab';
 import { ShopTab } from './ShopTab';
 import { useBubbleShop } from './useBubbleShop';
@@ -35,7 +35,7 @@ export function ChatBubble() {
   const chat = { id, groupCid };
   /** Id of the conversation whose style is fetched and saved. */
   const cid = groupCid || contact?.cid;
-  useBubblePageView(chat);
+  useTrackBubblePageView(chat);
 
   const chatStyle = useChatStyle(cid);
   const themeInUse = chatStyle.resolvedStyle.bubbleTheme;

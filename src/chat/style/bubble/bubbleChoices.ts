@@ -7,7 +7,10 @@ import { trackBubbleClick, type BubbleEditorChat } from './bubbleTracking';
 import { hasCustomColors, toCustomChatBubbleConfig } from './customColors';
 
 /** Makes the role mention the user's new bubbles in its next reply. Does nothing in groups. */
-function announceToRole(chat: BubbleEditorChat, { name, description }: BubbleShopItem): void {
+function announceBubblesToRole(
+  chat: BubbleEditorChat,
+  { name, description }: BubbleShopItem,
+): void {
   if (chat.groupCid) return;
   store.set(pendingBubbleChangeAtom, { contactId: chat.id, name, description });
 }
@@ -24,7 +27,7 @@ export const createShopItemChoice = (
   },
   handleSaved() {
     clearLegacyCustomBubbleStyle();
-    announceToRole(chat, item);
+    announceBubblesToRole(chat, item);
     trackBubbleClick(chat, 'edit_settings_click', { id: item.id, title: 'bubble_type' });
   },
 });
@@ -33,7 +36,7 @@ export const createShopItemChoice = (
  * Returns what to save after the user has edited the custom colours. If no colour is set, the chat
  * gets the default bubbles.
  */
-export const createColorsChoice = (
+export const createCustomColorsChoice = (
   chat: BubbleEditorChat,
   colors: CustomBubbleStyle,
 ): StyleChoice => ({

@@ -31,7 +31,7 @@ export const trackBubbleClick = (
   content_info: AnalyticsProperties['content_info'],
 ): void => sensorTrack.click(event, { ...getGroupTrackInfo(chat), content_info });
 
-export function useBubblePageView({ id, groupCid }: BubbleEditorChat): void {
+export function useTrackBubblePageView({ id, groupCid }: BubbleEditorChat): void {
   useFocusEffect(
     useCallback(() => {
       sensorTrack.setPathname('/chat/chat-bubble');

@@ -4,7 +4,7 @@ import { showAlert } from '@/platform/alert';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import type { useChatStyle } from '../useChatStyle';
 import { useStyleSave } from '../useStyleSave';
-import { createColorsChoice } from './bubbleChoices';
+import { createCustomColorsChoice } from './bubbleChoices';
 import type { BubbleEditorChat } from './bubbleTracking';
 import {
   addDefaultColors,
@@ -57,7 +57,7 @@ export function useColorEditor({ chat, cid, chatStyle }: ColorEditorInput) {
    * the user has left the screen or changed the colours again.
    */
   const save = (onSaved: () => void): void =>
-    void styleSave.save(createColorsChoice(chat, chosen), onSaved);
+    void styleSave.save(createCustomColorsChoice(chat, chosen), onSaved);
 
   return {
     /**

@@ -15,7 +15,7 @@ export interface ClonedVoice {
 }
 
 /** The timeout and the interval for polling a clone job, in milliseconds. */
-const POLL_TIMING = { maxTime: 40_000, interval: 3000 };
+const CLONE_POLL_TIMING = { maxTime: 40_000, interval: 3000 };
 
 /**
  * Uploads a recording, and waits until the server has cloned a voice from it. Rejects if a step
@@ -29,7 +29,7 @@ export async function cloneVoice(file: VoiceFile, signal: AbortSignal): Promise<
   );
   if (!upload.success) throw new Error('上传音频文件失败');
   const { id } = await rejectIfAborted(signal, voiceApi.uploadAsync(upload.file));
-  const options = { id, signal, ...POLL_TIMING };
+  const options = { id, signal, ...CLONE_POLL_TIMING };
   const result = await pollCloneJob(voiceApi.getCloneResult, options, i18n.t);
   return { jobId: id, voiceId: result.voiceId ?? '', previewUrl: result.previewAudioUrl ?? '' };
 }

@@ -1,12 +1,12 @@
 import {
   EMPTY_CLONING_FORM,
-  getGenerateState,
-  markCloningFailed,
-  markCloningFinished,
-  markCloningStarted,
-  setRecording,
-  setVoiceName,
+  getCloningStep,
   VoiceGenerateState,
+  withCloningFailed,
+  withCloningFinished,
+  withCloningStarted,
+  withRecording,
+  withVoiceName,
   type CloningForm,
 } from './cloningState';
 
@@ -18,42 +18,42 @@ const { Disabled, GenerateReady, Generating, Generated } = VoiceGenerateState;
 const rename =
   (name: string): Step =>
   (form) =>
-    setVoiceName(form, name);
-const finish: Step = (form) => markCloningFinished(form, clone);
-const removeFile: Step = (form) => setRecording(form);
-const completeForm = setRecording(setVoiceName(EMPTY_CLONING_FORM, 'Me'), { uri: 'blob:me' });
+    withVoiceName(form, name);
+const finish: Step = (form) => withCloningFinished(form, clone);
+const removeFile: Step = (form) => withRecording(form);
+const completeForm = withRecording(withVoiceName(EMPTY_CLONING_FORM, 'Me'), { uri: 'blob:me' });
 
 test.each<[title: string, steps: Step[], state: VoiceGenerateState, hasClone: boolean]>([
   ['a form with a name and a file is ready', [], GenerateReady, false],
-  ['a finished job leaves a clone', [markCloningStarted, finish], Generated, true],
-  ['a failed job can be repeated', [markCloningStarted, markCloningFailed], GenerateReady, false],
+  ['a finished job leaves a clone', [withCloningStarted, finish], Generated, true],
+  ['a failed job can be repeated', [withCloningStarted, withCloningFailed], GenerateReady, false],
   [
     'a second job drops the first clone',
-    [markCloningStarted, finish, markCloningStarted],
+    [withCloningStarted, finish, withCloningStarted],
     Generating,
     false,
   ],
   [
     'a blank name disables the button during a job',
-    [markCloningStarted, rename(' ')],
+    [withCloningStarted, rename(' ')],
     Disabled,
     false,
   ],
-  ['a blank name keeps the clone', [markCloningStarted, rename(' '), finish], Disabled, true],
+  ['a blank name keeps the clone', [withCloningStarted, rename(' '), finish], Disabled, true],
   [
     'a name that was blank when the job finished allows another job',
-    [markCloningStarted, rename(''), finish, rename('Me')],
+    [withCloningStarted, rename(''), finish, rename('Me')],
     GenerateReady,
     true,
   ],
   [
     'a name that is restored before the job finishes keeps the clone current',
-    [markCloningStarted, rename(''), rename('Me'), finish],
+    [withCloningStarted, rename(''), rename('Me'), finish],
     Generated,
     true,
   ],
-  ['removing the file drops the clone', [markCloningStarted, finish, removeFile], Disabled, false],
+  ['removing the file drops the clone', [withCloningStarted, finish, removeFile], Disabled, false],
 ])('%s', (_, steps, state, hasClone) => {
   const form = steps.reduce((current, step) => step(current), completeForm);
-  expect([getGenerateState(form), form.clone !== undefined]).toEqual([state, hasClone]);
+  expect([getCloningStep(form), form.clone !== undefined]).toEqual([state, hasClone]);
 });

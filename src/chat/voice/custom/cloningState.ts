@@ -42,13 +42,13 @@ export function findMissingField({ name, file }: CloningForm): 'name' | 'file' |
  * Returns the step that the screen shows. `Disabled` has priority: an incomplete form is shown as
  * incomplete even while a clone job is running.
  */
-export function getGenerateState(form: CloningForm): VoiceGenerateState {
+export function getCloningStep(form: CloningForm): VoiceGenerateState {
   if (findMissingField(form)) return VoiceGenerateState.Disabled;
   if (form.isRunning) return VoiceGenerateState.Generating;
   return form.isCloneCurrent ? VoiceGenerateState.Generated : VoiceGenerateState.GenerateReady;
 }
 
-export const setVoiceName = (form: CloningForm, name: string): CloningForm => ({
+export const withVoiceName = (form: CloningForm, name: string): CloningForm => ({
   ...form,
   name,
   isCloneCurrent: form.isCloneCurrent && name.trim() !== '',
@@ -57,7 +57,7 @@ export const setVoiceName = (form: CloningForm, name: string): CloningForm => ({
 /**
  * Replaces or removes the recording. Also removes the voice that was cloned from the old recording.
  */
-export const setRecording = ({ name }: CloningForm, file?: VoiceFile): CloningForm => ({
+export const withRecording = ({ name }: CloningForm, file?: VoiceFile): CloningForm => ({
   ...EMPTY_CLONING_FORM,
   name,
   file,
@@ -67,28 +67,28 @@ export const setRecording = ({ name }: CloningForm, file?: VoiceFile): CloningFo
  * Removes the previous cloned voice, so that the user cannot save it while a new one is being
  * created.
  */
-export const markCloningStarted = ({ name, file }: CloningForm): CloningForm => ({
+export const withCloningStarted = ({ name, file }: CloningForm): CloningForm => ({
   ...EMPTY_CLONING_FORM,
   name,
   file,
   isRunning: true,
 });
 
-export const markCloningFinished = (form: CloningForm, clone: ClonedVoice): CloningForm => ({
+export const withCloningFinished = (form: CloningForm, clone: ClonedVoice): CloningForm => ({
   ...form,
   isRunning: false,
   clone,
   isCloneCurrent: findMissingField(form) === undefined,
 });
 
-export const markCloningFailed = (form: CloningForm): CloningForm => ({
+export const withCloningFailed = (form: CloningForm): CloningForm => ({
   ...form,
   isRunning: false,
   clone: undefined,
   isCloneCurrent: false,
 });
 
-export const setSaveState = (
+export const withSaveState = (
   form: CloningForm,
   saveState: CloningForm['saveState'],
 ): CloningForm => ({ ...form, saveState });

@@ -7,22 +7,22 @@ import { toast } from '@/platform/toast';
 import type { VoiceFile } from '../service/fileTypes';
 import { cloneVoice } from './cloneVoice';
 import {
-  markCloningFailed,
-  markCloningFinished,
-  markCloningStarted,
+  withCloningFailed,
+  withCloningFinished,
+  withCloningStarted,
   type CloningForm,
 } from './cloningState';
 import { trackUploadFailure } from './pickRecording';
 
 const LOADING_TOAST = { id: 'clone-loading' };
 
-type ChangeForm = (change: (form: CloningForm) => CloningForm) => void;
+type CloningFormUpdater = (change: (form: CloningForm) => CloningForm) => void;
 
 /**
  * Returns a function that clones a voice from a recording. Stores the progress in the form, and
  * shows the result as a toast. Leaving the screen cancels the job.
  */
-export function useCloneJob(changeForm: ChangeForm): (file: VoiceFile) => Promise<void> {
+export function useCloneJob(changeForm: CloningFormUpdater): (file: VoiceFile) => Promise<void> {
   const { t } = useTranslation();
   const job = useRef<AbortController>(undefined);
   useEffect(
@@ -36,18 +36,18 @@ export function useCloneJob(changeForm: ChangeForm): (file: VoiceFile) => Promis
   return async (file) => {
     const controller = createChildController(getSessionSignal());
     job.current = controller;
-    changeForm(markCloningStarted);
+    changeForm(withCloningStarted);
     toast.loading(t('克隆中...'), LOADING_TOAST);
     try {
       const newClone = await cloneVoice(file, controller.signal);
       toast.dismiss(LOADING_TOAST.id);
-      changeForm((current) => markCloningFinished(current, newClone));
+      changeForm((current) => withCloningFinished(current, newClone));
       toast.success(t('克隆成功'));
     } catch (error) {
       // If the user has left the screen or signed out, show no error.
       if (controller.signal.aborted) return;
       toast.dismiss(LOADING_TOAST.id);
-      changeForm(markCloningFailed);
+      changeForm(withCloningFailed);
       const message = getFailureMessage(error, '上传音频文件失败');
       trackUploadFailure(message);
       showErrorToast(error, message);

@@ -2,17 +2,17 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import { useLeaveGuard, useScreenTask } from '@/ui/kit';
+import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
 import { askToSaveVoice } from '../askToSaveVoice';
 import type { VoiceFile } from '../service/fileTypes';
 import {
   EMPTY_CLONING_FORM,
   findMissingField,
-  getGenerateState,
-  setRecording,
-  setSaveState,
-  setVoiceName,
+  getCloningStep,
   VoiceGenerateState,
+  withRecording,
+  withSaveState,
+  withVoiceName,
 } from './cloningState';
 import { deletePickedRecording } from './pickRecording';
 import { saveClonedVoice } from './saveClonedVoice';
@@ -27,10 +27,10 @@ const MISSING_FIELD_MESSAGES = { name: '请填写音色名称', file: '请上传
  */
 export function useVoiceCloning() {
   const { t } = useTranslation();
-  const beginSaving = useScreenTask();
+  const beginSaving = useScreenTaskStarter();
   const [form, setForm] = useState(EMPTY_CLONING_FORM);
   const { name, file, clone, isRunning, saveState } = form;
-  const generateState = getGenerateState(form);
+  const generateState = getCloningStep(form);
   const generateVoice = useCloneJob(setForm);
   useDeleteRecordingAfterUse(file);
 
@@ -53,9 +53,9 @@ export function useVoiceCloning() {
   async function save(): Promise<void> {
     if (saveState !== 'unsaved') return;
     const { isStillCurrent } = beginSaving();
-    setForm((current) => setSaveState(current, 'saving'));
+    setForm((current) => withSaveState(current, 'saving'));
     const isSaved = await saveClonedVoice(name, clone);
-    setForm((current) => setSaveState(current, isSaved ? 'saved' : 'unsaved'));
+    setForm((current) => withSaveState(current, isSaved ? 'saved' : 'unsaved'));
     if (isSaved && isStillCurrent()) leave();
   }
 
@@ -67,9 +67,9 @@ export function useVoiceCloning() {
     /** Whether a clone job is running, even if the user has emptied the name in the meantime. */
     isRunning,
     canSave: clone !== undefined && saveState === 'unsaved',
-    setName: (newName: string) => setForm((current) => setVoiceName(current, newName)),
+    setName: (newName: string) => setForm((current) => withVoiceName(current, newName)),
     setFile: (newFile: VoiceFile | null) =>
-      setForm((current) => setRecording(current, newFile ?? undefined)),
+      setForm((current) => withRecording(current, newFile ?? undefined)),
     pressGenerate,
     save: () => void save(),
   };

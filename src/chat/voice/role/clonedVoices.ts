@@ -4,13 +4,13 @@ import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import { getContacts, setContacts } from '@/core/state';
-import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { disableVoiceOnContactsUsingVoiceId, updateContactToServer } from '@/roles/contacts';
 import { voiceApi, type VoiceProfile } from '../service/voiceApi';
 import { decreaseCachedVoiceCount, updateCachedVoices } from './clonedVoiceQueries';
 
 const showRenameError = (text: string, id: string) =>
-  toast.error(i18n.t(text), { id, providerKey: MODAL_TOAST_PROVIDER });
+  toast.error(i18n.t(text), { id, providerKey: MODAL_TOAST_PROVIDER_KEY });
 
 /**
  * Renames a voice. Resolves to false if the title is unchanged or not allowed. If the title is not

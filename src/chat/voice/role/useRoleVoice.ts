@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import type { ContactVoice, Frequency } from '@/model';
 import { toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
-import { useLeaveGuard, useScreenTask } from '@/ui/kit';
+import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
 import { useHasScreen } from '../../composer/actions/useHasScreen';
 import { askToSaveVoice } from '../askToSaveVoice';
 import { getVoiceFrequency } from './frequency';
@@ -23,7 +23,7 @@ const isSameVoice = (a?: ContactVoice, b?: ContactVoice) =>
  */
 export function useRoleVoice(roleId: string, shouldCallAfterSave: boolean) {
   const { t } = useTranslation();
-  const beginSaving = useScreenTask();
+  const beginSaving = useScreenTaskStarter();
   const hasScreen = useHasScreen();
   const { contact, updateContact } = useContact(roleId);
   // The voice with the user's unsaved changes. Undefined if there are no changes. The screen then

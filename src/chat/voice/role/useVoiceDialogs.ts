@@ -4,7 +4,7 @@ import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
-import { MODAL_TOAST_PROVIDER, toast } from '@/platform/toast';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import type { VoiceProfile } from '../service/voiceApi';
 import { deleteVoice, renameVoice } from './clonedVoices';
 import type { RoleVoice } from './useRoleVoice';
@@ -66,7 +66,7 @@ function useVoiceDialog<Input>(
         toast.success(i18n.t(successText));
       } catch (error) {
         if (signal.aborted) return;
-        showErrorToast(error, i18n.t(failureText), { providerKey: MODAL_TOAST_PROVIDER });
+        showErrorToast(error, i18n.t(failureText), { providerKey: MODAL_TOAST_PROVIDER_KEY });
       } finally {
         setIsRunning(false);
       }

@@ -12,7 +12,7 @@ const en = `You are a chat history summary assistant. Your task is to condense a
 ## Output format
 Output only the merged summary text, without explanations or comments.`;
 
-const zhTW = `你是一位聊天記錄總結助手，任務是把兩個人之間的長對話盡可能濃縮。
+const TRADITIONAL_CHINESE_PROMPT = `你是一位聊天記錄總結助手，任務是把兩個人之間的長對話盡可能濃縮。
 
 ## 要求
 1. 長度不超過 400 字。
@@ -61,7 +61,13 @@ const ko = `당신은 채팅 기록 요약 도우미입니다. 두 사람의 긴
 합친 요약문만 출력하고 설명이나 의견은 붙이지 않는다.`;
 
 /** The default prompts for summarising a chat, by the backend's language codes. */
-export const defaultSummaryPrompts: Record<string, string> = { 'zh-TW': zhTW, en, id, ja, ko };
+export const defaultSummaryPrompts: Record<string, string> = {
+  'zh-TW': TRADITIONAL_CHINESE_PROMPT,
+  en,
+  id,
+  ja,
+  ko,
+};
 
 export const getDefaultSummaryPrompt = (language = 'en'): string =>
   defaultSummaryPrompts[toBackendLanguageCode(language)] ?? en;

@@ -1,7 +1,7 @@
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { parsePromptEvaluationCasesJson, serializePromptEvaluationCases } from './casesJson';
 import { createPromptEvaluationCase } from './createPromptEvaluationCase';
-import { copyCase, saveEditedCase } from './editCases';
+import { copyCase, replaceOrAddCase } from './editCases';
 import { parsePromptEvaluationCase } from './parsePromptEvaluationCase';
 import { getStoredCasesText, parseStoredCases, saveCases } from './storedCases';
 
@@ -117,7 +117,7 @@ describe('stored cases', () => {
 describe('saving an edited case', () => {
   const cases = ['a', 'b'].map((id) => createPromptEvaluationCase(id));
   const getIdsAfterSaving = (id: string, openedId: string) =>
-    saveEditedCase(cases, JSON.stringify({ ...minimalCase, id }), openedId).map(
+    replaceOrAddCase(cases, JSON.stringify({ ...minimalCase, id }), openedId).map(
       (testCase) => testCase.id,
     );
 

@@ -6,7 +6,7 @@ import type { PromptEvaluationCase } from './PromptEvaluationCase';
  * opened in the editor. The edit may have changed the id. Throws an error with a message for the
  * user if the JSON is invalid.
  */
-export function saveEditedCase(
+export function replaceOrAddCase(
   cases: PromptEvaluationCase[],
   json: string,
   openedId: string,

@@ -13,7 +13,7 @@ const EVENT_TYPES: readonly unknown[] = [
   'moment_comment',
 ] satisfies PendingMomentEvent['type'][];
 
-function readEvent(event: FieldReader): PendingMomentEvent {
+function readMomentEvent(event: FieldReader): PendingMomentEvent {
   if (!EVENT_TYPES.includes(event.fields.type)) event.refuse('type', '不支援');
   event.text('momentId');
   return event.fields as unknown as PendingMomentEvent;
@@ -86,7 +86,7 @@ export function parsePromptEvaluationCase(value: unknown, path = 'case'): Prompt
         isPositiveInteger(memoryCount, MAX_MEMORY_COUNT) ? memoryCount : DEFAULT_MEMORY_COUNT,
       ),
       isAsyncTurn: settings.flag('isAsyncTurn'),
-      pendingEvents: settings.objects('pendingEvents', readEvent),
+      pendingEvents: settings.objects('pendingEvents', readMomentEvent),
       rateLimitedTypes,
       isFirstAsyncTurnToday: settings.flag('isFirstAsyncTurnToday'),
       extraContext: settings.optionalText('extraContext'),

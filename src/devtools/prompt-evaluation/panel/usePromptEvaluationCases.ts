@@ -1,9 +1,9 @@
 import { useEffect, useMemo, useSyncExternalStore } from 'react';
 import { toast } from '@/platform/toast';
 import { confirm } from '../../parts/confirm';
-import { runAndShowErrors, showFailure } from '../runAndShowErrors';
+import { logAndShowError, runAndShowErrors } from '../runAndShowErrors';
 import { getDefaultPromptEvaluationCases } from '../cases/createPromptEvaluationCase';
-import { copyCase, saveEditedCase } from '../cases/editCases';
+import { copyCase, replaceOrAddCase } from '../cases/editCases';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 import {
   getStoredCasesText,
@@ -34,7 +34,7 @@ export function usePromptEvaluationCases() {
   const { cases, failure } = useMemo(() => loadCases(text), [text]);
   useEffect(() => {
     if (!failure) return;
-    showFailure('Failed to load Prompt evaluation cases:', '測試集讀取失敗：', failure.error);
+    logAndShowError('Failed to load Prompt evaluation cases:', '測試集讀取失敗：', failure.error);
   }, [failure]);
 
   /** Replaces all cases. If they cannot be stored, shows an error. */
@@ -52,7 +52,7 @@ export function usePromptEvaluationCases() {
      * Adds or replaces a case. Throws an error with a message for the user if the JSON is invalid.
      */
     saveEdited(json: string, openedId: string): void {
-      saveCases(saveEditedCase(cases, json, openedId));
+      saveCases(replaceOrAddCase(cases, json, openedId));
       toast.success('測試集已儲存');
     },
     copy: (original: PromptEvaluationCase) =>

@@ -18,7 +18,7 @@ function parseResponse(response: string) {
  * Requests a response, repairs it if necessary, and stores each result in `run` at once. So if a
  * later step rejects, `run` keeps the results of the earlier ones.
  */
-async function fillRun(
+async function requestAndRepairResponse(
   run: PromptEvaluationRun,
   testCase: PromptEvaluationCase,
   config: Pick<ChatConfig, 'routingKey'>,
@@ -65,7 +65,7 @@ export async function runCase(
     repairUsed: false,
   };
   try {
-    await fillRun(run, testCase, config, signal);
+    await requestAndRepairResponse(run, testCase, config, signal);
   } catch (error) {
     run.error = getErrorText(error);
   }

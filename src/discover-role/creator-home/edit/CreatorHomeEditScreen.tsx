@@ -15,7 +15,7 @@ import {
   SettingRow,
 } from '@/ui/kit';
 import { CreatorProfileEditSheet, type CreatorProfileField } from './CreatorProfileEditSheet';
-import { useCreatorAvatar } from './useCreatorAvatar';
+import { useChangeCreatorAvatar } from './useChangeCreatorAvatar';
 
 const BADGE_STYLE = { right: 0, bottom: 0, padding: 6, borderRadius: 18 };
 
@@ -24,7 +24,7 @@ export function CreatorHomeEditScreen() {
   const { t } = useTranslation();
   const { profile } = useProfile();
   const { creatorProfile, isKnown, reload, update } = useCreatorProfile();
-  const changeAvatar = useCreatorAvatar();
+  const changeAvatar = useChangeCreatorAvatar();
   /** The field in the sheet. Does not change when the sheet closes. */
   const [field, setField] = useState<CreatorProfileField>('name');
   const [isSheetOpen, setIsSheetOpen] = useState(false);

@@ -4,7 +4,7 @@ import { Text, View, type TextInputProps } from 'react-native';
 import { cn } from '@/core/app';
 import { BottomSheetWrapper, ThemedInput } from '@/ui/kit';
 import { SheetHeader } from './SheetHeader';
-import { useTextSave } from './useTextSave';
+import { useSaveText } from './useSaveText';
 
 export type CreatorProfileField = 'name' | 'bio';
 
@@ -94,7 +94,7 @@ function CreatorProfileForm({
   const [initialText] = useState(() => initialValue.trim());
   const [entry, setEntry] = useState(initialText);
   const cursor = useCursorAtEnd(isMultiline && initialText !== '', initialText.length);
-  const { isSaving, save } = useTextSave({
+  const { isSaving, save } = useSaveText({
     refusalText: t(refusalText),
     onSave,
     onSaved: onClose,

@@ -32,7 +32,7 @@ export function resolveOpenFromWebSourceUrl(
   }
 }
 
-interface OpenFromWebEvent {
+interface WebVisitEvent {
   /** Whether the link opens a chat or the role's page. */
   surface: 'CHAT_DETAIL' | 'DEFAULT_CHARACTER_DETAIL';
   templateId?: string;
@@ -50,7 +50,7 @@ export function tryTrackOpenFromWebDeepLink({
   surface,
   sourceUrlParam,
   ...page
-}: OpenFromWebEvent): boolean {
+}: WebVisitEvent): boolean {
   const [templateId, id, title] = [page.templateId, page.pageId, page.pageTitle].map((text) =>
     text?.trim(),
   );

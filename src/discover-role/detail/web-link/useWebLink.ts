@@ -5,7 +5,7 @@ import { checkIsLoggedIn } from '@/core/api';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles';
-import { FROM_ROLE_PAGE } from '../../add/useStartChat';
+import { ROLE_PAGE_FROM_PARAM } from '../../add/useStartChat';
 import type { RolePageStatus } from '../LoadingPage';
 import { tryTrackOpenFromWebDeepLink } from './openFromWeb';
 
@@ -50,9 +50,14 @@ function tryToReportVisit({ linkId, shownPage, sourceUrl }: WebVisit, userRole?:
   });
 }
 
-type Destination = { kind: 'chat'; roleId: string } | { kind: 'tabs' } | { kind: 'rolePage' };
+type WebVisitDestination =
+  { kind: 'chat'; roleId: string } | { kind: 'tabs' } | { kind: 'rolePage' };
 
-function getDestination({ userRole, isChatRequested, status }: RoleWebLink): Destination {
+function getWebVisitDestination({
+  userRole,
+  isChatRequested,
+  status,
+}: RoleWebLink): WebVisitDestination {
   // If the user has pressed the chat button, the button's handler opens the chat.
   if (userRole?.id && !isChatRequested) return { kind: 'chat', roleId: userRole.id };
   return { kind: status === 'unavailable' ? 'tabs' : 'rolePage' };
@@ -84,11 +89,11 @@ export function useWebLink(link: RoleWebLink): void {
       isReported.current = tryToReportVisit(link.visit, link.userRole);
     }
 
-    const destination = getDestination(link);
+    const destination = getWebVisitDestination(link);
     if (destination.kind === 'rolePage' || hasLeft.current) return;
     hasLeft.current = true;
     if (destination.kind === 'chat') {
-      void openChat(destination.roleId, { from: FROM_ROLE_PAGE, replacesScreen: true });
+      void openChat(destination.roleId, { from: ROLE_PAGE_FROM_PARAM, replacesScreen: true });
     } else {
       toast.error(t('暂无数据，请稍后重试'), { id: link.unavailableToastId });
       router.replace('/(tabs)');

@@ -9,7 +9,7 @@ import { useContact } from '@/roles/contacts';
 import { Avatar, Navbar, PageTopGradient, ThemedText, useKeyboardSpace } from '@/ui/kit';
 import { AmountField } from './AmountField';
 import { cleanAmount } from './cleanAmount';
-import { TransferHelpButton, TransferHelpTip, useHelpTip } from './TransferHelpTip';
+import { TransferHelpButton, TransferHelpTip, useTransferHelpTip } from './TransferHelpTip';
 import { NoteField } from './NoteField';
 import { TransferKeyboard } from './TransferKeyboard';
 import { useScreenHeight } from './useScreenHeight';
@@ -22,7 +22,7 @@ import { useTransferFocus } from './useTransferFocus';
  */
 const MIN_HEIGHT_FOR_KEYS_BELOW = 480;
 
-function Recipient({ contact }: { contact: Contact | undefined }) {
+function TransferRecipient({ contact }: { contact: Contact | undefined }) {
   const { t } = useTranslation();
   return (
     <View className="mb-2 flex-row items-center justify-between gap-4 px-2">
@@ -52,7 +52,7 @@ export function Transfer() {
   const [note, setNote] = useState('');
   const { hasKeypad, amountField, noteField } = useTransferFocus();
   const { isSending, handleSend } = useSendTransfer({ contactId, amount, note });
-  const tip = useHelpTip();
+  const tip = useTransferHelpTip();
   const height = useScreenHeight();
   const areKeysBeside = height < MIN_HEIGHT_FOR_KEYS_BELOW;
   // The number keys replace the phone's keyboard. While they are visible, pass the whole height, so
@@ -73,7 +73,7 @@ export function Transfer() {
           keyboardShouldPersistTaps="handled"
           contentContainerClassName="gap-3 px-4 pb-6 pt-2"
         >
-          <Recipient contact={contact} />
+          <TransferRecipient contact={contact} />
           <AmountField value={amount} onChangeText={handleAmountChange} {...amountField} />
           <NoteField value={note} onChangeText={setNote} {...noteField} />
         </ScrollView>

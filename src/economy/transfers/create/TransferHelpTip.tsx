@@ -8,7 +8,7 @@ import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 const HELP_TIP_DURATION_MS = 3000;
 
 /** Controls the help text, which closes automatically after a few seconds. */
-export function useHelpTip() {
+export function useTransferHelpTip() {
   const [isShown, setIsShown] = useState(false);
   useEffect(() => {
     if (!isShown) return undefined;

@@ -35,7 +35,7 @@ const transferEvents = new EventEmitter<{ sent: [contactId: string] }>();
  * may have sent the transfer during an earlier visit to the screen, because a transfer continues
  * when the screen closes. Returns whether a transfer was sent since this screen was opened.
  */
-function useReturnAfterTransfer(contactId: string | undefined): boolean {
+function useReturnToChatAfterTransfer(contactId: string | undefined): boolean {
   const [isSent, setIsSent] = useState(false);
   useEffect(() => {
     const handleSent = (receiverId: string) => {
@@ -115,7 +115,7 @@ export function useSendTransfer({
 }: Omit<NewTransfer, 'contactId'> & { contactId?: string }) {
   const userId = useProfile().profile.id;
   const isSending = useAtomValue(sendTransferTask.isRunningAtom);
-  const isSent = useReturnAfterTransfer(contactId);
+  const isSent = useReturnToChatAfterTransfer(contactId);
   // Prevents a second transfer if the user presses the button before `isSent` has changed, which
   // needs a render.
   const hasSent = useRef(false);

@@ -25,11 +25,11 @@ export async function answerTransfer(
   const earlierAnswer = await fetchEarlierAnswer(cid, message);
   if (signal.aborted) return false;
   if (earlierAnswer) {
-    passToChat(message, earlierAnswer, { skipServerSync: true });
+    passTransferToChat(message, earlierAnswer, { skipServerSync: true });
     toast(i18n.t(earlierAnswer.status === 'received' ? '已收款' : '已退还'));
     return false;
   }
-  passToChat(message, { ...transfer, status, responseTime: getServerTime() });
+  passTransferToChat(message, { ...transfer, status, responseTime: getServerTime() });
   return true;
 }
 
@@ -37,7 +37,7 @@ export async function answerTransfer(
  * Passes the accepted or returned transfer to the chat. Set `skipServerSync` if the answer comes
  * from the server, which then needs no update.
  */
-function passToChat(
+function passTransferToChat(
   message: LocalMessage,
   transferAction: TransferAction,
   options?: { skipServerSync: true },

@@ -3,12 +3,12 @@ import { sensorTrack } from '@/core/analytics';
 import { checkBalance } from '@/core/balance';
 import { createExclusiveTask, useAtomValue } from '@/core/state';
 import type { Contact, LocalMessage, TransferAction } from '@/model';
-import { useScreenTask } from '@/ui/kit';
+import { useScreenTaskStarter } from '@/ui/kit';
 import { returnToChat } from '../returnToChat';
 import { answerTransfer, type TransferAnswer } from './answerTransfer';
 
 /** Prevents a second answer to the transfer, even if the user has reopened the screen. */
-const answerTask = createExclusiveTask();
+const answerTransferTask = createExclusiveTask();
 
 export interface ReceivedTransfer {
   contact: Contact;
@@ -22,9 +22,9 @@ export interface ReceivedTransfer {
  * chat.
  */
 export function useAnswerTransfer({ contact, message, transfer }: ReceivedTransfer) {
-  const beginWork = useScreenTask();
+  const beginWork = useScreenTaskStarter();
   const [chosenAnswer, setChosenAnswer] = useState<TransferAnswer>();
-  const isAnswering = useAtomValue(answerTask.isRunningAtom);
+  const isAnswering = useAtomValue(answerTransferTask.isRunningAtom);
 
   /** Never rejects. */
   const answer = async (status: TransferAnswer) => {
@@ -50,6 +50,6 @@ export function useAnswerTransfer({ contact, message, transfer }: ReceivedTransf
     chosenAnswer,
     /** Also true while an answer from an earlier visit to the screen is being sent. */
     isBusy: isAnswering || chosenAnswer !== undefined,
-    handleResponse: (status: TransferAnswer) => answerTask.run(() => answer(status)),
+    handleResponse: (status: TransferAnswer) => answerTransferTask.run(() => answer(status)),
   };
 }

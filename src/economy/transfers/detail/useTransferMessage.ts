@@ -2,10 +2,10 @@ import { useEffect, useState } from 'react';
 import { store } from '@/core/state';
 import { parseMessageContent, type LocalMessage, type TransferAction } from '@/model';
 import { MessageRepository } from '@/store';
-import { openedTransferAtom } from '../openTransfer';
+import { openedTransferMessageAtom } from '../openTransfer';
 
-const getOpenedMessage = (messageId: string): LocalMessage | undefined => {
-  const openedMessage = store.get(openedTransferAtom);
+const getOpenedTransferMessage = (messageId: string): LocalMessage | undefined => {
+  const openedMessage = store.get(openedTransferMessageAtom);
   return openedMessage?.id === messageId ? openedMessage : undefined;
 };
 
@@ -14,7 +14,7 @@ const getOpenedMessage = (messageId: string): LocalMessage | undefined => {
  * stored message, because the transfer may have been accepted or returned since.
  */
 export function useTransferMessage(messageId = '') {
-  const [message, setMessage] = useState(() => getOpenedMessage(messageId));
+  const [message, setMessage] = useState(() => getOpenedTransferMessage(messageId));
   const [isLoading, setIsLoading] = useState(message === undefined);
 
   useEffect(() => {

@@ -2,9 +2,9 @@ import { useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { PurchaseActionSetter } from '../purchaseAction';
 import { CallDurationConfirmModal } from './CallDurationConfirmModal';
-import { PackageChoice } from './PackageChoice';
+import { CallPackageChoice } from './CallPackageChoice';
 import { useCallPackages } from './useCallPackages';
-import { usePurchase } from './usePurchase';
+import { useCallMinutesPurchase } from './useCallMinutesPurchase';
 
 interface CallDurationTabContentProps {
   /**
@@ -20,7 +20,7 @@ export function CallDurationTabContent({ onPurchaseActionChange }: CallDurationT
   const packages = useCallPackages();
   // If the chosen package is no longer on sale, offer the first package instead.
   const product = packages.chosen ?? packages.products[0];
-  const { isAsking, isPurchasing, ask, confirm, cancel } = usePurchase(product);
+  const { isAsking, isPurchasing, ask, confirm, cancel } = useCallMinutesPurchase(product);
   const canBuy = product !== undefined && !packages.isLoading && !isPurchasing;
 
   // Use a layout effect, so that the button never shows an outdated state.
@@ -35,7 +35,7 @@ export function CallDurationTabContent({ onPurchaseActionChange }: CallDurationT
 
   return (
     <>
-      <PackageChoice packages={packages} />
+      <CallPackageChoice packages={packages} />
       <CallDurationConfirmModal
         visible={isAsking}
         pirraPrice={product?.price ?? 0}

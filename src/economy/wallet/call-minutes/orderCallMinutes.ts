@@ -4,10 +4,10 @@ import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
-import { reloadAssets } from '../reloadAssets';
+import { reloadBalance } from '../reloadBalance';
 import {
+  callPackagesQuery,
   purchaseTrtcStoreProduct,
-  storeProductsQuery,
   type TrtcStoreProduct,
 } from './storeProducts';
 
@@ -61,12 +61,12 @@ function createOrderFailure(error: unknown, isUnclear: boolean): MinutesOrderOut
  * Sends the order only once, because the user pays for each order that the server receives. Rejects
  * only if the session ends, which `signal` reports.
  */
-async function placeOrder(
+async function placeCallMinutesOrder(
   product: TrtcStoreProduct,
   signal: AbortSignal,
 ): Promise<MinutesOrderOutcome> {
   // The cached balance may be outdated, for example after a purchase on another device.
-  const before = await rejectIfAborted(signal, reloadAssets());
+  const before = await rejectIfAborted(signal, reloadBalance());
   // If the balance is unknown, send the order, and let the server check the balance.
   if ((before?.balance ?? Infinity) < product.price) {
     return { kind: 'unaffordable', message: i18n.t('pirra余额不足，请先充值pirra~') };
@@ -79,7 +79,7 @@ async function placeOrder(
     purchaseId = purchased?.id ?? product.id;
   } catch (error) {
     throwIfAborted(signal);
-    const after = await rejectIfAborted(signal, reloadAssets());
+    const after = await rejectIfAborted(signal, reloadBalance());
     const payment = findPaymentStatus(error, product, before, after);
     if (payment !== 'paid') return createOrderFailure(error, payment === 'unclear');
   }
@@ -87,8 +87,8 @@ async function placeOrder(
 
   // The order is paid, so do not report errors from here on as a failed purchase.
   const [asset] = await Promise.all([
-    reloadAssets(),
-    waitWithTimeout(queryClient.invalidateQueries(storeProductsQuery)),
+    reloadBalance(),
+    waitWithTimeout(queryClient.invalidateQueries(callPackagesQuery)),
   ]);
   return { kind: 'paid', purchaseId, asset };
 }
@@ -97,7 +97,7 @@ async function placeOrder(
 export async function orderCallMinutes(product: TrtcStoreProduct): Promise<MinutesOrderOutcome> {
   const signal = getSessionSignal();
   try {
-    return await rejectIfAborted(signal, placeOrder(product, signal));
+    return await rejectIfAborted(signal, placeCallMinutesOrder(product, signal));
   } catch (error) {
     if (signal.aborted) return { kind: 'cancelled' };
     throw error;

@@ -25,7 +25,7 @@ export async function purchaseTrtcStoreProduct(productId: string): Promise<TrtcS
   return product;
 }
 
-export const storeProductsQuery = {
+export const callPackagesQuery = {
   queryKey: [queryKeys.storeProducts],
   queryFn: getTrtcStoreProducts,
 };

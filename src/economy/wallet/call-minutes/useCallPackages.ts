@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { storeProductsQuery, type TrtcStoreProduct } from './storeProducts';
+import { callPackagesQuery, type TrtcStoreProduct } from './storeProducts';
 
 /** Fetches the packages of call minutes on sale, and holds the package that the user has chosen. */
 export function useCallPackages() {
-  const { data: products = [], isLoading, isError, refetch } = useQuery(storeProductsQuery);
+  const { data: products = [], isLoading, isError, refetch } = useQuery(callPackagesQuery);
   const [chosenId, setChosenId] = useState('');
   // Choose the first package by default. Store its id instead of its position, so that the choice
   // stays the same if the server returns the packages in another order.

@@ -11,7 +11,7 @@ import { GiftCheckoutModal } from '../../shared/GiftCheckoutModal';
 import { GiftHeader, useGiftHeaderHeight } from '../../shared/GiftHeader';
 import { GiftMessageInput } from '../../shared/GiftMessageInput';
 import { useScrollToFields } from '../../shared/useScrollToFields';
-import { useShopPageView } from '../../shared/useShopPageView';
+import { useShopViewTracking } from '../../shared/useShopViewTracking';
 import { CartItemList } from './CartItemList';
 import { useCart } from './useCart';
 import { useCartCheckout } from './useCartCheckout';
@@ -27,7 +27,7 @@ export function CartPage() {
   const checkout = useCartCheckout({ contactId, contact, rows, totalPrice });
   const paddingTop = useGiftHeaderHeight() + 14;
   const scrollProps = useScrollToFields();
-  useShopPageView('/gift-shop/cart', contact);
+  useShopViewTracking('/gift-shop/cart', contact);
 
   return (
     <Animated.View className="flex-1 bg-background" style={useKeyboardSpace()}>

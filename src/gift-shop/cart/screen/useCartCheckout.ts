@@ -6,12 +6,12 @@ import { goBackOrToTabs } from '@/ui/kit';
 import { sendGiftPurchase } from '../../purchase/sendGiftPurchase';
 import { isGiftWeeklyLimitExceeded } from '../addGiftToCart';
 import { showGiftWeeklyLimitToast } from '../giftToasts';
-import { checkExtraText } from '../../shared/checkExtraText';
-import { useSingleAnswer } from '../../shared/useSingleAnswer';
+import { checkExtraFieldIsFilled } from '../../shared/checkExtraFieldIsFilled';
+import { useConfirmationState } from '../../shared/useConfirmationState';
 import { type CartRow, toGiftsToBuy } from './cartRows';
 
 /** Returns the analytics properties of the current purchase. */
-const getPaymentInfo = () => ({ payment_info: { session_id: sensorTrack.session_id } });
+const getPaymentEventProperties = () => ({ payment_info: { session_id: sensorTrack.session_id } });
 
 interface CartCheckoutOptions {
   contactId?: string;
@@ -23,7 +23,7 @@ interface CartCheckoutOptions {
 /** Handles the purchase of the cart: the message for the role, the confirmation and the payment. */
 export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCheckoutOptions) {
   const navigation = useNavigation();
-  const { isOpen: isAsking, ask, answer } = useSingleAnswer();
+  const { isOpen: isAsking, ask, answer } = useConfirmationState();
   const [message, setMessage] = useState('');
   const [extraText, setExtraText] = useState('');
   const extraField = rows.find(({ extraFields }) => extraFields.length > 0)?.extraFields[0];
@@ -42,11 +42,11 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCh
         showGiftWeeklyLimitToast();
         return;
       }
-      if (!checkExtraText(extraField, extraText)) return;
+      if (!checkExtraFieldIsFilled(extraField, extraText)) return;
       sensorTrack.updateSessionId();
-      sensorTrack.click('place_order_click', getPaymentInfo());
+      sensorTrack.click('place_order_click', getPaymentEventProperties());
       ask();
-      sensorTrack.view('consume_window_view', getPaymentInfo());
+      sensorTrack.view('consume_window_view', getPaymentEventProperties());
     },
     handleCancelPurchase(): void {
       // The modal also calls this function when it closes after a confirmation. The payment still
@@ -57,7 +57,7 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCh
     async handleConfirmPurchase(): Promise<void> {
       const isFirstAnswer = answer();
       if (!isFirstAnswer) return;
-      sensorTrack.click('consume_window_click', getPaymentInfo());
+      sensorTrack.click('consume_window_click', getPaymentEventProperties());
       const isBought = await sendGiftPurchase({
         ...toGiftsToBuy(rows, extraText),
         contactId,

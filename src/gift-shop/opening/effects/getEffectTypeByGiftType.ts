@@ -2,7 +2,7 @@ import { getGiftType, type GiftType } from '@/ui/gifts';
 
 export type EffectType = 'particles' | 'meteor-shower' | 'heart-bubbles';
 
-const EFFECTS: Record<GiftType, EffectType> = {
+const EFFECT_TYPES_BY_GIFT_TYPE: Record<GiftType, EffectType> = {
   heart: 'particles',
   champagne: 'particles',
   bouquet: 'particles',
@@ -15,4 +15,4 @@ const EFFECTS: Record<GiftType, EffectType> = {
 };
 
 export const getEffectTypeByGiftType = (giftType?: string): EffectType =>
-  giftType ? EFFECTS[getGiftType(giftType)] : 'meteor-shower';
+  giftType ? EFFECT_TYPES_BY_GIFT_TYPE[getGiftType(giftType)] : 'meteor-shower';

@@ -11,7 +11,7 @@ import { GiftCheckoutModal } from '../../shared/GiftCheckoutModal';
 import type { GiftItem } from '../../catalogue/records';
 import { GiftDetailView } from './GiftDetailView';
 import { SingleGiftCheckoutView } from './SingleGiftCheckoutView';
-import { type GiftSheetStep, useSheetPageViews } from './useSheetPageViews';
+import { type GiftSheetStep, useSheetViewTracking } from './useSheetViewTracking';
 import { useSingleCheckout } from './useSingleCheckout';
 
 interface GiftDetailSheetProps {
@@ -41,7 +41,7 @@ export function GiftDetailSheet({
   // React's pattern for a state that a prop resets. It causes no visible intermediate state.
   if (!show && step !== 'detail') setStep('detail');
   const checkout = useSingleCheckout({ item, contactId, contactName, onBeforeSend: onClose });
-  useSheetPageViews({ show, giftId: item?.id, step, contactId, contactName });
+  useSheetViewTracking({ show, giftId: item?.id, step, contactId, contactName });
   if (!item) return null;
 
   const handleGoToCart = () => {

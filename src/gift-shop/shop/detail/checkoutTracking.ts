@@ -28,13 +28,13 @@ export function trackQuantityChange(id: string, delta: 1 | -1): void {
 }
 
 /** Reports the press that opens the payment dialog. */
-export const trackOrder = (id: string): void =>
+export const trackCheckoutPress = (id: string): void =>
   sensorTrack.click('place_order_click', getPageEventInfo(id, 'GIFT_CHECKOUT'));
 
 /** Reports that the payment dialog is visible. */
-export const trackPriceDialog = (id: string): void =>
+export const trackPaymentDialogView = (id: string): void =>
   sensorTrack.view('consume_window_view', getDialogEventInfo(id));
 
 /** Reports the press that confirms the payment. */
-export const trackPayment = (id: string): void =>
+export const trackPaymentConfirmation = (id: string): void =>
   sensorTrack.click('consume_window_click', getDialogEventInfo(id));

@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { isGiftWeeklyLimitExceeded } from '../../cart/addGiftToCart';
 import { showGiftWeeklyLimitToast } from '../../cart/giftToasts';
-import { checkExtraText } from '../../shared/checkExtraText';
-import { useSingleAnswer } from '../../shared/useSingleAnswer';
+import { checkExtraFieldIsFilled } from '../../shared/checkExtraFieldIsFilled';
+import { useConfirmationState } from '../../shared/useConfirmationState';
 import type { GiftItem } from '../../catalogue/records';
 import { sendGiftPurchase } from '../../purchase/sendGiftPurchase';
 import {
   beginCheckoutTracking,
-  trackOrder,
-  trackPayment,
-  trackPriceDialog,
+  trackCheckoutPress,
+  trackPaymentConfirmation,
+  trackPaymentDialogView,
   trackQuantityChange,
 } from './checkoutTracking';
 
@@ -35,7 +35,7 @@ export function useSingleCheckout({
   contactName,
   onBeforeSend,
 }: SingleCheckoutOptions) {
-  const { isOpen: isAsking, ask, answer } = useSingleAnswer();
+  const { isOpen: isAsking, ask, answer } = useConfirmationState();
   const [quantity, setQuantity] = useState(1);
   const [message, setMessage] = useState('');
   const [extraValue, setExtraValue] = useState('');
@@ -73,18 +73,18 @@ export function useSingleCheckout({
     },
     handleSingleCheckout(): void {
       if (!item || !checkWeeklyLimit(quantity)) return;
-      if (!checkExtraText(extraField, extraValue)) return;
-      trackOrder(item.id);
+      if (!checkExtraFieldIsFilled(extraField, extraValue)) return;
+      trackCheckoutPress(item.id);
       setDialogTotal(item.price * quantity);
       ask();
-      trackPriceDialog(item.id);
+      trackPaymentDialogView(item.id);
     },
     handleCancelPurchase: () => void answer(),
     async handleConfirmPurchase(): Promise<void> {
       const isFirstAnswer = answer();
       if (!isFirstAnswer || !item) return;
       const { id, name, code, price } = item;
-      trackPayment(id);
+      trackPaymentConfirmation(id);
       const extraFields = extraField ? { [extraField.key]: extraValue } : undefined;
       // The server does not receive an empty text, but the message in the chat contains the field
       // in any case.

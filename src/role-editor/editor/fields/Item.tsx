@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { ThemedText } from '@/ui/kit';
 import { FieldLabel } from './FieldLabel';
 
-interface ItemProps {
+interface FieldRowProps {
   label: string;
   required?: boolean;
   description?: string;
@@ -11,7 +11,7 @@ interface ItemProps {
 }
 
 /** A row of the form, with its label on the left. */
-export const Item = ({ label, required, description, children }: ItemProps) => (
+export const Item = ({ label, required, description, children }: FieldRowProps) => (
   <View className="min-h-[54px] justify-center py-1">
     <View className="flex-row flex-wrap items-center justify-between gap-x-3">
       <FieldLabel text={label} required={required} />

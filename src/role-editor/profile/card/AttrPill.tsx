@@ -3,14 +3,14 @@ import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
-interface AttrPillProps {
+interface AttributePillProps {
   children: ReactNode;
   /** The accessibility label of an icon. */
   label?: string;
   textClassName?: string;
 }
 
-export function AttrPill({ children, label, textClassName }: AttrPillProps) {
+export function AttrPill({ children, label, textClassName }: AttributePillProps) {
   const { colorScheme } = useTheme();
   return (
     <View

@@ -4,7 +4,7 @@ import type { TextProps } from 'react-native';
  * Splits the text of an element into its lines. Browsers do not report lines, so this compares the
  * vertical positions of the characters.
  */
-function readLines(element: Element, maxLines: number): string[] {
+function readTextLines(element: Element, maxLines: number): string[] {
   const { top } = element.getBoundingClientRect();
   // Read the line height from the element, because it depends on the browser's text size.
   const lineHeight = parseFloat(getComputedStyle(element).lineHeight);
@@ -40,6 +40,6 @@ export const getLineMeasuringProps = (
   onLayout: ({ nativeEvent }) => {
     // In browsers, the event contains the DOM element, although its type lacks this property.
     const { target } = nativeEvent as unknown as { target: Element };
-    report(readLines(target, maxLines));
+    report(readTextLines(target, maxLines));
   },
 });

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
-import { MIN_SAVED_HEIGHT, ROLE_PROFILE_CARD } from '../cardGeometry';
+import { MIN_HEIGHT_REDUCTION, ROLE_PROFILE_CARD } from '../cardGeometry';
 
 /** Paddings and gaps of the card, in points. `toggle` is the height of the "Show more" button. */
 export const CARD_SPACING = { top: 20, side: 20, bottom: 16, footer: 12, toggle: 30 };
@@ -21,7 +21,7 @@ export type BodyVersion = 'whole' | 'shortened';
 type BodyHeights = Record<BodyVersion, number>;
 
 /** The heights of a card whose role has no texts. */
-const NO_BODY: BodyHeights = { whole: 0, shortened: 0 };
+const EMPTY_BODY_HEIGHTS: BodyHeights = { whole: 0, shortened: 0 };
 
 /**
  * How the card shows its texts:
@@ -37,11 +37,11 @@ function getHeightAroundBody(header: number, footer: number): number {
   return CARD_SPACING.top + header + footerHeight + CARD_SPACING.bottom;
 }
 
-const canShorten = ({ whole, shortened }: BodyHeights): boolean =>
-  whole > shortened + MIN_SAVED_HEIGHT;
+const canShortenBody = ({ whole, shortened }: BodyHeights): boolean =>
+  whole > shortened + MIN_HEIGHT_REDUCTION;
 
 function getCardHeights(heightAroundBody: number, body: BodyHeights): CardHeights {
-  if (!canShorten(body)) {
+  if (!canShortenBody(body)) {
     const height = heightAroundBody + body.whole;
     return { full: height, collapsed: height };
   }
@@ -58,7 +58,7 @@ function countFittingLines(maxHeight: number, heightAroundBody: number): number 
 }
 
 /** Returns undefined for a view that is not laid out yet. */
-const readHeight = ({ nativeEvent }: LayoutChangeEvent): number | undefined =>
+const readLayoutHeight = ({ nativeEvent }: LayoutChangeEvent): number | undefined =>
   Math.ceil(nativeEvent.layout.height) || undefined;
 
 interface MeasuredBody extends Partial<BodyHeights> {
@@ -93,24 +93,24 @@ export function useCardHeights({
     (!hasFooter || footer !== undefined) &&
     (!contentKey || (whole !== undefined && shortened !== undefined));
   const heightAroundBody = getHeightAroundBody(header ?? 0, (hasFooter && footer) || 0);
-  const body = contentKey ? { whole: whole ?? 0, shortened: shortened ?? 0 } : NO_BODY;
+  const body = contentKey ? { whole: whole ?? 0, shortened: shortened ?? 0 } : EMPTY_BODY_HEIGHTS;
   const { full, collapsed } = getCardHeights(heightAroundBody, body);
   useEffect(() => {
     if (isMeasured) onHeightChange?.({ full, collapsed });
   }, [isMeasured, full, collapsed, onHeightChange]);
 
   let layout: CardLayout = 'whole';
-  if (isMeasured && canShorten(body)) layout = 'shortenable';
+  if (isMeasured && canShortenBody(body)) layout = 'shortenable';
   if (isMeasured && collapsed > maxHeight) layout = 'cramped';
 
   return {
     layout,
     /** The number of lines in a shortened body. */
     maxLines: countFittingLines(maxHeight, heightAroundBody),
-    measureHeader: (event: LayoutChangeEvent) => setHeader(readHeight(event) ?? header),
-    measureFooter: (event: LayoutChangeEvent) => setFooter(readHeight(event) ?? footer),
+    measureHeader: (event: LayoutChangeEvent) => setHeader(readLayoutHeight(event) ?? header),
+    measureFooter: (event: LayoutChangeEvent) => setFooter(readLayoutHeight(event) ?? footer),
     measureBody: (version: BodyVersion, event: LayoutChangeEvent) => {
-      const height = readHeight(event);
+      const height = readLayoutHeight(event);
       if (height === undefined) return;
       setMeasuredBody((old) => {
         if (old.contentKey !== contentKey) return { contentKey, [version]: height };

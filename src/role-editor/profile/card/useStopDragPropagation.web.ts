@@ -1,7 +1,7 @@
 import { useEffect, type RefObject } from 'react';
 import type { ScrollView } from 'react-native';
 
-function stopIfScrollable(event: PointerEvent) {
+function stopPropagationIfScrollable(event: PointerEvent) {
   const { scrollHeight, clientHeight } = event.currentTarget as HTMLElement;
   if (scrollHeight > clientHeight + 1) event.stopPropagation();
 }
@@ -10,7 +10,7 @@ function stopIfScrollable(event: PointerEvent) {
 export function useStopDragPropagation(scroller: RefObject<ScrollView | null>): void {
   useEffect(() => {
     const element = scroller.current?.getScrollableNode() as HTMLElement | undefined;
-    element?.addEventListener('pointerdown', stopIfScrollable);
-    return () => element?.removeEventListener('pointerdown', stopIfScrollable);
+    element?.addEventListener('pointerdown', stopPropagationIfScrollable);
+    return () => element?.removeEventListener('pointerdown', stopPropagationIfScrollable);
   }, [scroller]);
 }

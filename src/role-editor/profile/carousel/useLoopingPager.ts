@@ -2,7 +2,7 @@ import { useCallback, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import type { ScrollView } from 'react-native';
 import { useReducedMotion } from 'react-native-reanimated';
 import { useScrollEnd } from '@/ui/kit';
-import { getImageOnPage, getPageOfImage } from './loopingPages';
+import { getImageIndexOnPage, getPageOfImage } from './loopingPages';
 
 interface LoopingPagerOptions {
   /**
@@ -64,7 +64,7 @@ export function useLoopingPager({
   /** Scrolls to an image, unless the image is already visible. */
   const scrollToImage = useCallback(
     (index: number) => {
-      if (getImageOnPage(page.current, count) === index) return;
+      if (getImageIndexOnPage(page.current, count) === index) return;
       goToPage(getPageOfImage(index, count), !hasReducedMotion);
     },
     [goToPage, count, hasReducedMotion],
@@ -76,14 +76,14 @@ export function useLoopingPager({
    * of the original image.
    */
   const replaceCopy = (): number => {
-    const originalPage = getPageOfImage(getImageOnPage(page.current, count), count);
+    const originalPage = getPageOfImage(getImageIndexOnPage(page.current, count), count);
     if (originalPage !== page.current) goToPage(originalPage, false);
     return originalPage;
   };
 
   const scrollHandlers = useScrollEnd(({ x }) => {
     page.current = Math.round(x / Math.max(width, 1));
-    onShow(getImageOnPage(page.current, count));
+    onShow(getImageIndexOnPage(page.current, count));
     replaceCopy();
   });
 
@@ -91,7 +91,7 @@ export function useLoopingPager({
   const step = (direction: 1 | -1) => {
     const nextPage = replaceCopy() + direction;
     goToPage(nextPage, !hasReducedMotion);
-    onShow(getImageOnPage(nextPage, count));
+    onShow(getImageIndexOnPage(nextPage, count));
   };
 
   return { jumpToImage, scrollToImage, step, scrollerProps: { ref: scroller, ...scrollHandlers } };

@@ -31,7 +31,7 @@ import { profileFromContact } from '../roleProfile';
 import { RoleProfilePreview } from '../RoleProfilePreview';
 import { useBotDetail } from './useBotDetail';
 
-function useOwnRolePageView({ id, name }: Partial<Contact>) {
+function useOwnRoleViewTracking({ id, name }: Partial<Contact>) {
   useFocusEffect(
     useCallback(() => {
       if (!id) return;
@@ -47,7 +47,7 @@ export function OwnRoleDetail() {
   const { t } = useTranslation();
   const { id = '', from } = useRouteParams<{ id: string; from: string }>();
   const { contact } = useContact(id);
-  useOwnRolePageView(contact ?? {});
+  useOwnRoleViewTracking(contact ?? {});
   if (!contact) {
     return (
       <View className="flex-1 bg-background">
@@ -68,7 +68,7 @@ interface RolePageProps {
  * Returns a function that opens the user's own creator page. Returns undefined if the role does not
  * show its creator, or if the user is not a creator.
  */
-function useCreatorHome({
+function useOpenOwnCreatorHome({
   id,
   name,
   creatorName,
@@ -98,7 +98,7 @@ function OwnRolePage({ contact, isFromCreatorHome }: RolePageProps) {
   const profile = useMemo(() => profileFromContact(contact), [contact]);
   const images = useMemo(() => resolveBackgrounds({ backgrounds, avatar }), [backgrounds, avatar]);
   const canShare = contact.creationMode === 'professional' && !isFirstReviewBlocked(serverState);
-  const openCreatorHome = useCreatorHome(contact);
+  const openCreatorHome = useOpenOwnCreatorHome(contact);
 
   const editRole = () => {
     if (isRoleEditBlocked(serverState)) {

@@ -1,4 +1,4 @@
-import { getRoleProfileCardHeight, MIN_SAVED_HEIGHT, ROLE_PROFILE_CARD } from '../cardGeometry';
+import { getRoleProfileCardHeight, MIN_HEIGHT_REDUCTION, ROLE_PROFILE_CARD } from '../cardGeometry';
 import type { CardHeights } from '../card/useCardHeights';
 
 interface CardSizesInput {
@@ -28,7 +28,8 @@ export function getCardSizes({ heights, hasBody, ...screen }: CardSizesInput) {
   // Whether even the collapsed card is too tall for the screen. If so, the card does not expand.
   // Instead, its whole content scrolls.
   const isCramped = heights.collapsed > maxCardHeight;
-  const canExpand = hasBody && !isCramped && heights.full > heights.collapsed + MIN_SAVED_HEIGHT;
+  const canExpand =
+    hasBody && !isCramped && heights.full > heights.collapsed + MIN_HEIGHT_REDUCTION;
   const collapsed = Math.min(maxCardHeight, heights.collapsed);
   const expanded = canExpand
     ? Math.max(collapsed, Math.min(maxCardHeight, heights.full))

@@ -9,7 +9,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 const SWIPE_DISTANCE = 48;
 export const SWIPE_VELOCITY = 500;
 /** Two heights count as equal if they differ by no more than this value. */
-const SNAP_TOLERANCE = 2;
+const HEIGHT_TOLERANCE = 2;
 /**
  * How far ahead to project the position of a released card, in seconds. The card comes to rest at
  * the stop that is nearest to the projected position.
@@ -61,8 +61,8 @@ export interface CardStops extends Record<CardStop, number> {
  */
 export function getDragRange(height: number, { bar, collapsed, expanded, canExpand }: CardStops) {
   'worklet';
-  if (height <= bar + SNAP_TOLERANCE) return { floor: bar, ceil: collapsed };
-  if (height <= collapsed + SNAP_TOLERANCE) {
+  if (height <= bar + HEIGHT_TOLERANCE) return { floor: bar, ceil: collapsed };
+  if (height <= collapsed + HEIGHT_TOLERANCE) {
     return { floor: bar, ceil: canExpand ? expanded : collapsed };
   }
   return { floor: collapsed, ceil: expanded };
@@ -80,20 +80,20 @@ export function findRestingStop(
 ): CardStop {
   'worklet';
   const points = [collapsed];
-  if (floor <= bar + SNAP_TOLERANCE) points.unshift(bar);
-  if (canExpand && ceil >= expanded - SNAP_TOLERANCE) points.push(expanded);
+  if (floor <= bar + HEIGHT_TOLERANCE) points.unshift(bar);
+  if (canExpand && ceil >= expanded - HEIGHT_TOLERANCE) points.push(expanded);
 
   let target = nearestSnap(height - velocityY * PROJECTION_TIME_S, points);
   if (velocityY < -SWIPE_VELOCITY) {
-    const stopAbove = points.find((point) => point > height + SNAP_TOLERANCE);
+    const stopAbove = points.find((point) => point > height + HEIGHT_TOLERANCE);
     target = stopAbove ?? target;
   } else if (velocityY > SWIPE_VELOCITY) {
-    const stopBelow = points.filter((point) => point < height - SNAP_TOLERANCE).pop();
+    const stopBelow = points.filter((point) => point < height - HEIGHT_TOLERANCE).pop();
     target = stopBelow ?? target;
   }
 
-  const isAt = (point: number) => Math.abs(target - point) <= SNAP_TOLERANCE;
-  if (isAt(bar) && floor <= bar + SNAP_TOLERANCE) return 'bar';
+  const isAt = (point: number) => Math.abs(target - point) <= HEIGHT_TOLERANCE;
+  if (isAt(bar) && floor <= bar + HEIGHT_TOLERANCE) return 'bar';
   return canExpand && isAt(expanded) ? 'expanded' : 'collapsed';
 }
 

@@ -16,7 +16,7 @@ interface CardAnimationInput {
   restingHeight: number | undefined;
 }
 
-interface CardAnimation {
+interface CardAnimationOptions {
   /** Whether to ignore drags until the animation ends. */
   locksDrags: boolean;
   /** Called when the animation has ended or was interrupted by another drag or animation. */
@@ -39,7 +39,7 @@ export function useCardAnimation({ stops: { bar, collapsed }, restingHeight }: C
     height.set(restingHeight);
   }, [restingHeight, height, isDragLocked]);
 
-  const animateTo = (target: number, { locksDrags, onEnd }: CardAnimation) => {
+  const animateTo = (target: number, { locksDrags, onEnd }: CardAnimationOptions) => {
     isDragLocked.set(locksDrags);
     height.set(
       withSpring(target, SPRING, (isFinished) => {

@@ -24,7 +24,7 @@ const getRestingState = (stop: CardStop): MotionState => ({
   showsWholeText: stop === 'expanded',
 });
 
-interface MotionInput {
+interface ProfileMotionOptions {
   /** The heights at which the card can rest. They are estimates until the card is measured. */
   stops: CardStops;
   isMeasured: boolean;
@@ -37,7 +37,12 @@ interface MotionInput {
  * Moves a profile's card between three heights: the bar, the collapsed and the expanded card. The
  * user drags the card, swipes over the images behind it, or presses a button.
  */
-export function useProfileMotion({ stops, isMeasured, isBarOnly, showFirstImage }: MotionInput) {
+export function useProfileMotion({
+  stops,
+  isMeasured,
+  isBarOnly,
+  showFirstImage,
+}: ProfileMotionOptions) {
   const [state, setState] = useState(() => getRestingState('collapsed'));
   const isMoving = state.motionId !== undefined;
   const isImmersive = isBarOnly || state.stop === 'bar';

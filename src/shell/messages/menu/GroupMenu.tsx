@@ -1,5 +1,5 @@
 import { changeGroup } from '@/chat/group/records/changeGroup';
-import { dismissLocalGroup } from '@/chat/group/records/dismissLocalGroup';
+import { dismissGroupEverywhere } from '@/chat/group/records/dismissGroupEverywhere';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
 import { API_ERROR_TOAST } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
@@ -17,8 +17,8 @@ async function dismissGroup(group: ChatGroup): Promise<void> {
   });
   const signal = getSessionSignal();
   if (group.cid) toast.loading(i18n.t('删除中...'), API_ERROR_TOAST);
-  // `dismissLocalGroup` shows its own error, which replaces the loading toast.
-  const isDismissed = await dismissLocalGroup(group.id);
+  // `dismissGroupEverywhere` shows its own error, which replaces the loading toast.
+  const isDismissed = await dismissGroupEverywhere(group.id);
   if (signal.aborted) toast.dismiss(API_ERROR_TOAST.id);
   else if (isDismissed) toast.success(i18n.t('解散成功'), API_ERROR_TOAST);
 }

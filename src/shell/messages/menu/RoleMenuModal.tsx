@@ -8,7 +8,7 @@ import { sensorTrack } from '@/core/analytics';
 import { groupCreateEntryRedDotSeenAtom, useAtom } from '@/core/state';
 import { IndexCreateGroupIcon, IndexCreateIcon } from '@/ui/icons';
 import { Icon } from '@/ui/icons/Icon';
-import { MAX_APP_WIDTH, OverlayModal, runAfterModal } from '@/ui/kit';
+import { MAX_APP_WIDTH, OverlayModal, runAfterModalCloses } from '@/ui/kit';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 import { useMenuFocus } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
@@ -87,7 +87,7 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
 
   const leaveTo = (route: Href) => {
     onClose();
-    runAfterModal(() => router.push(route));
+    runAfterModalCloses(() => router.push(route));
   };
   const createRole = () => leaveTo('/chat/roleEditor');
   const [isGroupSeen, setIsGroupSeen] = useAtom(groupCreateEntryRedDotSeenAtom);

@@ -8,7 +8,7 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { isWeb } from '@/platform/device';
-import { useScreenTask } from '@/ui/kit';
+import { useScreenTaskStarter } from '@/ui/kit';
 
 const OPEN_DURATION_MS = 120;
 const CLOSE_DURATION_MS = 90;
@@ -38,7 +38,7 @@ export function useAutoClosingMenu(visible: boolean, onClose: () => void) {
 /** Closes the menu automatically. Attach the returned ref to the menu. */
 function useAutoClose(visible: boolean, onClose: () => void): RefObject<View | null> {
   const menuRef = useRef<View>(null);
-  const beginTask = useScreenTask();
+  const beginTask = useScreenTaskStarter();
   const closeUnlessAssisted = useEffectEvent(async () => {
     const { isStillCurrent } = beginTask();
     const isInUse = await isUsedWithKeyboardOrScreenReader(menuRef.current);

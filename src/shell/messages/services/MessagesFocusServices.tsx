@@ -4,9 +4,9 @@ import { reconcileAllContactsPending } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { MigrationManager } from './MigrationManager';
-import { useSpareChat } from './useSpareChat';
+import { usePreloadSpareChat } from './usePreloadSpareChat';
 
-function trackView(): void {
+function trackChatListView(): void {
   sensorTrack.setPathname('/');
   sensorTrack.pageView();
 }
@@ -15,7 +15,7 @@ function trackView(): void {
  * Updates the pending transfers and red packets (gifts of money) of all roles from the stored
  * messages.
  */
-function reconcilePayments(): void {
+function updatePendingPayments(): void {
   // Never rejects: failures are logged.
   void reconcileAllContactsPending();
 }
@@ -25,11 +25,11 @@ function reconcilePayments(): void {
  * chat migration above the list.
  */
 export function MessagesFocusServices() {
-  useFocusEffect(trackView);
-  useFocusEffect(reconcilePayments);
+  useFocusEffect(trackChatListView);
+  useFocusEffect(updatePendingPayments);
   // After the app starts, the database opens later than this screen. So update the payments again
   // when the database opens.
-  useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, reconcilePayments), []);
-  useSpareChat();
+  useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, updatePendingPayments), []);
+  usePreloadSpareChat();
   return <MigrationManager />;
 }

@@ -9,15 +9,15 @@ import { clearChatListStorage } from '@/session';
 import { useTabBarBadge } from '../../tabs/useTabBarBadge';
 // Registers the functions that the sign-out and the chat list call.
 import './registerHandlers';
-import { useLocalizedPreviews } from './useLocalizedPreviews';
+import { useUpdateLocalizedPreviews } from './useUpdateLocalizedPreviews';
 import { useMsgWidgetReload } from './useMsgWidgetReload';
-import { useMissedPreviews } from './useMissedPreviews';
+import { useUpdateMissedPreviews } from './useUpdateMissedPreviews';
 
 /**
  * Resets the reply mode that earlier app versions have stored, because roles now always reply
  * immediately.
  */
-function useReplyModeReset(): void {
+function useResetReplyMode(): void {
   const [config, setConfig] = useAtom(configAtom);
   const needsReset = config.replyMode !== DEFAULT_CHAT_CONFIG.replyMode;
   useEffect(() => {
@@ -34,10 +34,10 @@ export function MessagesServices() {
   useFixContactTransfer();
   useGroupConversations();
   useOfficialAnnouncementUnread();
-  useReplyModeReset();
+  useResetReplyMode();
   useMsgWidgetReload();
-  useLocalizedPreviews();
-  useMissedPreviews();
+  useUpdateLocalizedPreviews();
+  useUpdateMissedPreviews();
   // The Me tab has more content for creators. Fetch the profile early, so that the tab's layout
   // does not change later.
   useCreatorProfile();

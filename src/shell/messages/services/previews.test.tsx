@@ -5,8 +5,8 @@ import type { Contact, LocalMessage } from '@/model';
 import { generateLastMessageInfo } from '@/roles';
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
-import { useLocalizedPreviews } from './useLocalizedPreviews';
-import { useMissedPreviews } from './useMissedPreviews';
+import { useUpdateLocalizedPreviews } from './useUpdateLocalizedPreviews';
+import { useUpdateMissedPreviews } from './useUpdateMissedPreviews';
 
 const noa = { id: 'noa', name: 'Noa' } as Contact;
 const content = JSON.stringify({ type: 'user_image' });
@@ -22,7 +22,7 @@ beforeEach(async () => {
 });
 
 test('changing the language translates the previews that are not plain messages', async () => {
-  renderHook(useLocalizedPreviews);
+  renderHook(useUpdateLocalizedPreviews);
   await act(() => i18n.changeLanguage('ja'));
   await waitFor(() => expect(getPreview()).toBe('画像を送信しました'));
 });
@@ -32,7 +32,7 @@ test('previews are also translated after a restart, except those of messages tha
   await MessageRepository.insert('mika', { ...imageMessage, id: 'n' });
   setContacts((contacts) => [...contacts, { ...mika, lastMessageTime: 6 }]);
   await act(() => i18n.changeLanguage('ja'));
-  renderHook(useLocalizedPreviews);
+  renderHook(useUpdateLocalizedPreviews);
   await waitFor(() => expect(getPreview()).toBe('画像を送信しました'));
   expect(getContacts()[1]?.lastMessage).toBe('[Voice] 5"');
 });
@@ -40,14 +40,14 @@ test('previews are also translated after a restart, except those of messages tha
 test('changing the language keeps the empty preview of a cleared chat', async () => {
   await MessageRepository.updateSyncMeta('noa', { clearMessagesTs: 6 });
   setContacts(() => [{ ...noa, lastMessage: '', lastMessageTime: 5 }]);
-  renderHook(useLocalizedPreviews);
+  renderHook(useUpdateLocalizedPreviews);
   await act(() => i18n.changeLanguage('ja'));
   await waitForUpdates();
   expect(getPreview()).toBe('');
 });
 
 test('leaving a chat updates its preview with replies that the user has not scrolled to', async () => {
-  renderHook(useMissedPreviews);
+  renderHook(useUpdateMissedPreviews);
   act(() => store.set(activeChatContactIdAtom, 'noa'));
   const answer = JSON.stringify({ type: 'text', content: 'Lovely!' });
   await MessageRepository.insert('noa', {

@@ -1,7 +1,7 @@
 import { cancelBlockedFlows } from '@/ai';
 import { preloadFirstPage } from '@/chat';
 import { clearBackgroundMessageInterval } from '@/chat/background';
-import { removeCallsOfUser } from '@/chat/session/handOvers/callsWithoutMemory';
+import { removeCallsOfUser } from '@/chat/session/posting/callsWithoutMemory';
 import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
 import { deletePendingOrdersOfUser } from '@/gift-shop/purchase/pendingOrders';
 import { deleteDraftImage } from '@/moments/store/momentImages';

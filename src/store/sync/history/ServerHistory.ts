@@ -9,7 +9,7 @@ import {
   findGapBetweenStoredRanges,
   findGapInShownRange,
   getPageRange,
-  getTimeAfter,
+  getTimeAfterMessage,
 } from './historyGaps';
 import { storeServerPage, type ServerChat, type StoredPage } from './storeServerPage';
 
@@ -26,7 +26,7 @@ export interface HistoryPage extends StoredPage {
   isNewest: boolean;
 }
 
-interface HistoryOptions {
+interface ServerHistoryOptions {
   /** Aborting this signal stops the work and rejects the requests in flight. */
   signal: AbortSignal;
   /**
@@ -37,13 +37,13 @@ interface HistoryOptions {
   isAroundOldMessage?: boolean;
 }
 
-interface ServerPage {
+interface FetchedPage {
   /** Newest first. */
   messages: ServerMessage[];
   hasMore: boolean;
 }
 
-interface StoreOptions {
+interface StorePageOptions {
   /** The page has the messages from before this time. `Infinity` for the newest page. */
   requestedTime: number;
   clearMessagesTs: number;
@@ -51,7 +51,7 @@ interface StoreOptions {
   changedIds: ReadonlySet<string>;
 }
 
-type ShowPage = (page: HistoryPage) => Promise<void> | void;
+type PageCallback = (page: HistoryPage) => Promise<void> | void;
 
 /**
  * The size of all pages after the first page. These pages are larger, because the user can already
@@ -72,7 +72,7 @@ export class ServerHistory {
 
   constructor(
     readonly chat: ServerChat,
-    private readonly options: HistoryOptions,
+    private readonly options: ServerHistoryOptions,
   ) {}
 
   /** Returns the time ranges for which this device has all messages of the server, newest first. */
@@ -91,7 +91,7 @@ export class ServerHistory {
    * If this is already running, returns the same promise, and checks the chat's range again at the
    * end.
    */
-  fetchShownRange(getShownRange: () => HistoryRange, show: ShowPage): Promise<void> {
+  fetchShownRange(getShownRange: () => HistoryRange, show: PageCallback): Promise<void> {
     this.shouldCheckShownRange = true;
     this.runningFetch ??= this.fetchMissingPages(getShownRange, show).finally(() => {
       this.runningFetch = undefined;
@@ -101,7 +101,7 @@ export class ServerHistory {
 
   private async fetchMissingPages(
     getShownRange: () => HistoryRange,
-    show: ShowPage,
+    show: PageCallback,
   ): Promise<void> {
     while (this.shouldCheckShownRange) {
       this.shouldCheckShownRange = false;
@@ -166,8 +166,8 @@ export class ServerHistory {
   }
 
   private async storePage(
-    page: ServerPage,
-    { requestedTime, clearMessagesTs, changedIds }: StoreOptions,
+    page: FetchedPage,
+    { requestedTime, clearMessagesTs, changedIds }: StorePageOptions,
   ): Promise<HistoryPage> {
     const messages = page.messages.filter((message) => message.clientMessageTs > clearMessagesTs);
     const hasHiddenMessages = messages.length < page.messages.length;
@@ -213,11 +213,11 @@ export class ServerHistory {
    * following pages until an older message appears. Otherwise, the next request would return the
    * same page again.
    */
-  private async requestPageBefore(time: number, limit: number): Promise<ServerPage> {
+  private async requestPageBefore(time: number, limit: number): Promise<FetchedPage> {
     const { cid } = this.chat;
     let page = await getChatMessages(cid, { beforeTimestamp: time, limit }, WITHOUT_ERROR_TOASTS);
     const messages = [...page.messages];
-    while (page.hasMore && page.loadMoreKey && getTimeAfter(messages.at(-1)) >= time) {
+    while (page.hasMore && page.loadMoreKey && getTimeAfterMessage(messages.at(-1)) >= time) {
       page = await getChatMessages(
         cid,
         { loadMoreKey: page.loadMoreKey, limit },

@@ -15,7 +15,7 @@ import type { ServerMessage } from '../serverTypes';
  * Returns the time 1 ms after a message. If the message is the oldest one of a page, the range of
  * the page begins at this time (see above).
  */
-export const getTimeAfter = (message: ServerMessage | undefined): number =>
+export const getTimeAfterMessage = (message: ServerMessage | undefined): number =>
   (message?.clientMessageTs ?? 0) + 1;
 
 /**
@@ -27,9 +27,9 @@ export function getPageRange(
   messages: readonly ServerMessage[],
   { requestedTime, isOldest }: { requestedTime: number; isOldest: boolean },
 ): HistoryRange {
-  const from = isOldest ? 0 : getTimeAfter(messages.at(-1));
+  const from = isOldest ? 0 : getTimeAfterMessage(messages.at(-1));
   const isNewest = requestedTime === Infinity;
-  const to = isNewest ? Math.max(from, getTimeAfter(messages[0])) : requestedTime;
+  const to = isNewest ? Math.max(from, getTimeAfterMessage(messages[0])) : requestedTime;
   return { from, to };
 }
 

@@ -54,19 +54,19 @@ export async function storeServerPage(chat: ServerChat, page: ServerPage): Promi
     return { messages: applyQueuedEdits(messages), repaired: [] };
   }
   return MessageRepository.inTransaction(async (repository) => {
-    const storedPage = await storeMessages(repository, chatId, page);
+    const storedPage = await storePageMessages(repository, chatId, page);
     if (completeRange) await repository.addCompleteRange(chatId, completeRange);
     return storedPage;
   });
 }
 
-async function storeMessages(
+async function storePageMessages(
   repository: Messages,
   chatId: string,
   page: ServerPage,
 ): Promise<StoredPage> {
   if (page.messages.length === 0) return { messages: [], repaired: [] };
-  const newestFirst = await leaveOutDeleted(repository, chatId, page);
+  const newestFirst = await excludeDeletedMessages(repository, chatId, page);
   const remaining = newestFirst.reverse();
   const ids = page.messages.map(({ clientMessageId }) => clientMessageId);
   const quotedIds = remaining.flatMap(({ quotedClientMessageId }) => quotedClientMessageId ?? []);
@@ -93,7 +93,7 @@ async function storeMessages(
  * accepted a deletion but still returns the message, another device has uploaded the message again,
  * so queues another deletion.
  */
-async function leaveOutDeleted(
+async function excludeDeletedMessages(
   repository: Messages,
   chatId: string,
   { messages, changedIds }: ServerPage,

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { runAfterModal } from '../overlay/runAfterModal';
+import { runAfterModalCloses } from '../overlay/runAfterModalCloses';
 
 /**
  * State of a menu in a modal. `choose` closes the modal, and then runs the action of the chosen
@@ -10,7 +10,7 @@ export function useMenuChoice(onClose: () => void) {
   const choose = (runAction: () => void) => {
     // While the modal closes, it still receives presses. Ignore them.
     if (!visible) return;
-    runAfterModal(() => {
+    runAfterModalCloses(() => {
       onClose();
       runAction();
     });

@@ -3,7 +3,7 @@ import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { useLeaveGuard } from './useLeaveGuard';
 
-interface UnsavedChanges {
+interface UnsavedChangesOptions {
   hasChanges: boolean;
   /**
    * Whether the changes are being saved. During that time, the user cannot discard them and has to
@@ -37,7 +37,7 @@ export function useUnsavedChanges({
   title,
   message,
   discardText,
-}: UnsavedChanges): () => void {
+}: UnsavedChangesOptions): () => void {
   const { t } = useTranslation();
   return useLeaveGuard(isSaving || hasChanges, (leave) => {
     if (isSaving) {

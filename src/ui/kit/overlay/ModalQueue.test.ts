@@ -1,4 +1,4 @@
-import { ModalQueue, runAfterTopModal } from './ModalQueue';
+import { ModalQueue, runAfterTopModalCloses } from './ModalQueue';
 
 const closeFunctions: (() => void)[] = [];
 
@@ -83,13 +83,13 @@ test('a busy app that receives the event late does not hide the modal', () => {
 
 test('a callback runs after the topmost modal has closed, also if that is in another queue', () => {
   const callback = jest.fn();
-  runAfterTopModal(callback);
+  runAfterTopModalCloses(callback);
   expect(callback).toHaveBeenCalledTimes(1);
 
   openModal(new ModalQueue());
   const menu = openModal(new ModalQueue());
   menu.appear();
-  runAfterTopModal(callback);
+  runAfterTopModalCloses(callback);
   menu.close();
   expect(callback).toHaveBeenCalledTimes(1);
   menu.disappear();

@@ -33,12 +33,12 @@ export interface NativeModal {
  * | open      | its owner closes it                      | closing: the queue hides the modal |
  * | closing   | the system reports the end, or a timeout | closed: the next modal opens       |
  */
-type ModalState = 'waiting' | 'opening' | 'cancelled' | 'open' | 'closing' | 'closed';
+type QueuedModalState = 'waiting' | 'opening' | 'cancelled' | 'open' | 'closing' | 'closed';
 
 interface QueuedModal {
   nativeModal: NativeModal;
   closeTimeoutMs: number;
-  state: ModalState;
+  state: QueuedModalState;
   /** Ends the current state if the system reports nothing. Each new state stops this timer. */
   timer?: ReturnType<typeof setTimeout>;
   /** Called when the closing animation has ended. */
@@ -46,9 +46,9 @@ interface QueuedModal {
 }
 
 /** Changes the state. `timeout.run` is called after the delay, unless the state changes before. */
-function setState(
+function changeModalState(
   modal: QueuedModal,
-  state: ModalState,
+  state: QueuedModalState,
   timeout?: { delayMs: number; run: () => void },
 ): void {
   clearTimeout(modal.timer);
@@ -99,7 +99,7 @@ export class ModalQueue {
   handleShown(nativeModal: NativeModal): void {
     const modal = this.modals[0];
     if (modal?.nativeModal !== nativeModal) return;
-    if (modal.state === 'opening') setState(modal, 'open');
+    if (modal.state === 'opening') changeModalState(modal, 'open');
     if (modal.state === 'cancelled') this.startClosing(modal);
   }
 
@@ -137,13 +137,13 @@ export class ModalQueue {
       if (checksLeft > 1) this.waitUntilShown(modal, checksLeft - 1);
       else this.retry(modal);
     };
-    setState(modal, 'opening', { delayMs: SHOW_CHECK_INTERVAL_MS, run: check });
+    changeModalState(modal, 'opening', { delayMs: SHOW_CHECK_INTERVAL_MS, run: check });
   }
 
   private retry(modal: QueuedModal): void {
     modal.nativeModal.hide();
     removeFromScreen(modal);
-    setState(modal, 'waiting', {
+    changeModalState(modal, 'waiting', {
       delayMs: ANIMATION_TIMEOUT_MS.notAnimated,
       run: () => this.showFirst(),
     });
@@ -160,7 +160,7 @@ export class ModalQueue {
       case 'opening':
         // If the modal's component has unmounted, no event reports that the modal has appeared. So
         // continue after a delay.
-        setState(modal, 'cancelled', {
+        changeModalState(modal, 'cancelled', {
           delayMs: ANIMATION_TIMEOUT_MS.notAnimated,
           run: () => this.startClosing(modal),
         });
@@ -173,7 +173,7 @@ export class ModalQueue {
   }
 
   private startClosing(modal: QueuedModal): void {
-    setState(modal, 'closing', {
+    changeModalState(modal, 'closing', {
       delayMs: modal.closeTimeoutMs,
       run: () => this.finishClosing(modal),
     });
@@ -181,7 +181,7 @@ export class ModalQueue {
   }
 
   private finishClosing(modal: QueuedModal): void {
-    setState(modal, 'closed');
+    changeModalState(modal, 'closed');
     this.modals.splice(this.modals.indexOf(modal), 1);
     removeFromScreen(modal);
     modal.onClosed.forEach((callback) => callback());
@@ -190,7 +190,7 @@ export class ModalQueue {
 }
 
 /** Runs the callback after the topmost modal has closed, or immediately if no modal is open. */
-export function runAfterTopModal(callback: () => void): void {
+export function runAfterTopModalCloses(callback: () => void): void {
   const topModal = modalsOnScreen.at(-1);
   if (topModal) topModal.onClosed.push(callback);
   else callback();

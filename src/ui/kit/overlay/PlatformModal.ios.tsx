@@ -1,6 +1,6 @@
 import { Modal, type ModalProps } from 'react-native';
 import Animated, { FadeIn, SlideInDown } from 'react-native-reanimated';
-import { QueueContext, useQueuedModal } from './useQueuedModal';
+import { ModalQueueContext, useQueuedModal } from './useQueuedModal';
 
 /**
  * Opening animations of the modal's content. The native modal itself is not animated, because iOS
@@ -45,7 +45,7 @@ export function PlatformModal({
     >
       {hasContent ? (
         <Animated.View entering={OPENING_ANIMATIONS[animationType]} style={{ flex: 1 }}>
-          <QueueContext.Provider value={childQueue}>{children}</QueueContext.Provider>
+          <ModalQueueContext.Provider value={childQueue}>{children}</ModalQueueContext.Provider>
         </Animated.View>
       ) : null}
     </Modal>

@@ -9,7 +9,7 @@ let keyboardHeight = 0;
  * Returns the height of the keyboard. In browsers, the keyboard covers the page and only reduces
  * the visual viewport.
  */
-function measureKeyboard() {
+function measureKeyboardHeight() {
   // When the page is zoomed in, the visual viewport is smaller even without a keyboard.
   if (!viewport || viewport.scale > 1) return 0;
   return Math.max(0, Math.round(window.innerHeight - viewport.height - viewport.offsetTop));
@@ -18,7 +18,7 @@ function measureKeyboard() {
 /** Measures only after events, because measuring forces the browser to lay out the page. */
 function subscribe(listener: () => void) {
   const update = () => {
-    keyboardHeight = measureKeyboard();
+    keyboardHeight = measureKeyboardHeight();
     listener();
   };
   viewport?.addEventListener('resize', update);

@@ -5,7 +5,7 @@ import { ModalQueue, type NativeModal } from './ModalQueue';
 
 const rootQueue = new ModalQueue();
 /** The queue of the modals that are direct children of the same screen or modal. */
-export const QueueContext = createContext(rootQueue);
+export const ModalQueueContext = createContext(rootQueue);
 
 interface FocusableScreen {
   isFocused: () => boolean;
@@ -46,7 +46,7 @@ function openWhenFocused(
  *                        opening -- hide --> hidden
  *     closed -- show --> opening
  */
-type Phase =
+type ModalPhase =
   /**
    * Not on the screen, because the modal has not opened yet, or the system has refused to show it.
    */
@@ -58,7 +58,7 @@ type Phase =
   | 'closed';
 
 interface ModalState {
-  phase: Phase;
+  phase: ModalPhase;
   /**
    * Whether the modal renders its content. iOS closes only the topmost modal, so a modal that
    * closes removes its content first if there are modals in it.
@@ -71,7 +71,7 @@ interface ModalState {
  * the native modal, and functions that must receive its events.
  */
 export function useQueuedModal(shouldOpen: boolean, isAnimated: boolean) {
-  const queue = useContext(QueueContext);
+  const queue = useContext(ModalQueueContext);
   const isNested = queue !== rootQueue;
   const screen = useContext(NavigationContext);
   /** The queue of the modals within this modal. */

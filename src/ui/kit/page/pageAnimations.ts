@@ -47,7 +47,7 @@ interface Transition {
  */
 let currentTransition: Transition | undefined;
 
-function getTransition(): Transition {
+function getOrCreateTransition(): Transition {
   if (currentTransition) return currentTransition;
   const transition: Transition = { opened: [], coveredFrames: [] };
   currentTransition = transition;
@@ -64,7 +64,7 @@ function startAnimations({ opened, closed, coveredFrames }: Transition): void {
   else if (closed) slideOut(closed);
 
   // Hide the covered pages that no page slides over.
-  coveredFrames.filter((frame) => !slidingFrames.has(frame)).forEach(letNavigatorHide);
+  coveredFrames.filter((frame) => !slidingFrames.has(frame)).forEach(letNavigatorHideFrame);
 }
 
 /** The frames of covered pages that are still moving aside while another page slides over them. */
@@ -74,11 +74,11 @@ const slidingFrames = new Set<HTMLElement>();
  * The navigator hides covered pages, but the style sheet overrules that for frames with the
  * attribute `data-stays-visible`.
  */
-function keepVisible(frame: HTMLElement): void {
+function keepFrameVisible(frame: HTMLElement): void {
   frame.dataset.staysVisible = '';
 }
 
-function letNavigatorHide(frame: HTMLElement): void {
+function letNavigatorHideFrame(frame: HTMLElement): void {
   delete frame.dataset.staysVisible;
 }
 
@@ -88,8 +88,8 @@ function letNavigatorHide(frame: HTMLElement): void {
  */
 export function keepCoveredPageVisible(page: HTMLElement): void {
   const frame = findFrame(page, 'nextElementSibling');
-  keepVisible(frame);
-  getTransition().coveredFrames.push(frame);
+  keepFrameVisible(frame);
+  getOrCreateTransition().coveredFrames.push(frame);
 }
 
 /**
@@ -97,7 +97,7 @@ export function keepCoveredPageVisible(page: HTMLElement): void {
  * replaces a page.
  */
 export function animateOpening(page: HTMLElement, direction: SlideDirection): void {
-  if (isMotionAllowed()) getTransition().opened.push({ page, direction });
+  if (isMotionAllowed()) getOrCreateTransition().opened.push({ page, direction });
 }
 
 /**
@@ -112,7 +112,7 @@ export function animateClosing(page: HTMLElement, direction: SlideDirection): vo
   const scrollPositions = Array.from(frame.querySelectorAll('*'))
     .filter(({ scrollTop, scrollLeft }) => scrollTop !== 0 || scrollLeft !== 0)
     .map((element) => ({ element, top: element.scrollTop, left: element.scrollLeft }));
-  getTransition().closed = { frame, navigator, below, direction, scrollPositions };
+  getOrCreateTransition().closed = { frame, navigator, below, direction, scrollPositions };
 }
 
 function fadeIn({ page }: OpenedPage): void {
@@ -150,13 +150,13 @@ function slideOut({ frame, navigator, below, direction, scrollPositions }: Close
 
 /** Moves a page while another page covers it. Never rejects. */
 async function animateCoveredPage({ frame, page }: FramedPage, direction: SlideDirection) {
-  keepVisible(frame);
+  keepFrameVisible(frame);
   slidingFrames.add(frame);
   const keyframes = [{ transform: 'none' }, { transform: COVERED_TRANSFORM[direction] }];
   // `finished` rejects if the animation is cancelled, which is not an error.
   await page.animate(keyframes, SLIDE_TIMING).finished.catch(() => undefined);
   slidingFrames.delete(frame);
-  letNavigatorHide(frame);
+  letNavigatorHideFrame(frame);
 }
 
 /**

@@ -7,7 +7,7 @@ import { Button } from '../Button';
 import { DANGER_TEXT_CLASS } from '../dangerText';
 import { ThemedSwitch } from '../ThemedSwitch';
 
-interface SettingRowText {
+interface SettingRowBaseProps {
   title: string;
   /** A second line in smaller text. */
   note?: string;
@@ -19,7 +19,7 @@ interface SettingRowText {
   disabled?: boolean;
 }
 
-type SettingRowProps = SettingRowText &
+type SettingRowProps = SettingRowBaseProps &
   (
     | {
         /** Opens another page or a sheet. Rows with this callback end with an arrow. */

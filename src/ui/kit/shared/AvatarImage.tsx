@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { getLocalFilePrefix } from '@/core/media';
 import { AvatarInitial } from './AvatarInitial';
 import { scheduleAvatarLoad } from './avatarLoadQueue';
-import { PlainImage } from './PlainImage';
+import { RoundImage } from './RoundImage';
 import { useImageRetry } from './useImageRetry';
 
 const appIcon = require('../../../../assets/images/icon.png') as number;
@@ -18,7 +18,7 @@ const getCircleStyle = (size: number) => ({ width: size, height: size, borderRad
 
 export const DefaultAvatar = ({ size }: { size: number }) => (
   <View className="overflow-hidden bg-text/5" style={getCircleStyle(size)}>
-    <PlainImage source={appIcon} size={size} />
+    <RoundImage source={appIcon} size={size} />
   </View>
 );
 
@@ -65,7 +65,7 @@ function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
     <View className="overflow-hidden bg-text/5" style={getCircleStyle(size)}>
       {showsInitial ? <AvatarInitial name={name} size={size} /> : null}
       {showsImage ? (
-        <PlainImage
+        <RoundImage
           key={tries}
           source={path}
           size={size}

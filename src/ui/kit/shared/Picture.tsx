@@ -22,10 +22,10 @@ interface PictureProps extends Omit<ImageProps, 'style' | 'onError'> {
  */
 export const Picture = (props: PictureProps) => (
   // The key resets the component's state, including the retries, when the image changes.
-  <RetriedImage key={JSON.stringify(props.source)} {...props} />
+  <ImageWithRetry key={JSON.stringify(props.source)} {...props} />
 );
 
-function RetriedImage({ style, className, showsErrorText, ...image }: PictureProps) {
+function ImageWithRetry({ style, className, showsErrorText, ...image }: PictureProps) {
   const { t } = useTranslation();
   const { tries, hasFailed, fail } = useImageRetry();
   return (

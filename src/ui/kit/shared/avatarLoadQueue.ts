@@ -10,10 +10,10 @@ function startNextLoads(): void {
   const nextLoads = queuedLoads.slice(0, LOADS_PER_FRAME);
   queuedLoads = queuedLoads.slice(LOADS_PER_FRAME);
   for (const load of nextLoads) load();
-  requestFrame();
+  scheduleNextLoads();
 }
 
-function requestFrame(): void {
+function scheduleNextLoads(): void {
   if (animationFrameId === null && queuedLoads.length > 0)
     animationFrameId = requestAnimationFrame(startNextLoads);
 }
@@ -27,7 +27,7 @@ export function scheduleAvatarLoad(load: LoadStarter): () => void {
   // cancelling one of these calls would cancel the other call, too.
   const entry = () => load();
   queuedLoads.push(entry);
-  requestFrame();
+  scheduleNextLoads();
   return () => {
     queuedLoads = queuedLoads.filter((other) => other !== entry);
     if (queuedLoads.length === 0 && animationFrameId !== null) {

@@ -6,7 +6,7 @@ const DAY_MS = 24 * 60 * 60 * 1000;
  * Returns the number of calendar days since 1970. The calculation uses UTC, because daylight saving
  * time would change the result.
  */
-const countDays = (date: Date): number =>
+const countDaysSince1970 = (date: Date): number =>
   Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY_MS;
 
 const padToTwoDigits = (value: number): string => String(value).padStart(2, '0');
@@ -21,7 +21,7 @@ export function formatListTimestamp(
   now: number,
 ): string {
   const [date, today] = [new Date(timestamp), new Date(now)];
-  const daysAgo = countDays(today) - countDays(date);
+  const daysAgo = countDaysSince1970(today) - countDaysSince1970(date);
   if (daysAgo === 0)
     return `${padToTwoDigits(date.getHours())}:${padToTwoDigits(date.getMinutes())}`;
   if (daysAgo === 1) return translate('昨天');

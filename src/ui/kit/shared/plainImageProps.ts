@@ -1,4 +1,4 @@
-export interface PlainImageProps {
+export interface RoundImageProps {
   /** A URL, or an image that is bundled with the app. */
   source: string | number;
   size: number;

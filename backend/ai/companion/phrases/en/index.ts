@@ -3,17 +3,17 @@ import type { Phrasebook } from '../phrasebook';
 import { roleQuestionLines } from './roleQuestionLines';
 import { englishPatterns } from './englishPatterns';
 import { lines } from './lines';
-import { occasions } from './occasions';
-import { remarks } from './remarks';
+import { eventLines } from './eventLines';
+import { remarkLines } from './remarkLines';
 import { abbreviations } from './abbreviations';
-import { subjects } from './subjects';
+import { subjectLines } from './subjectLines';
 import { replaceYou, toFirstPerson } from './toFirstPerson';
 
 export const en: Phrasebook = {
   patterns: englishPatterns,
-  answers: { ...remarks, ...roleQuestionLines, ...subjects },
+  answers: { ...remarkLines, ...roleQuestionLines, ...subjectLines },
   ...lines,
-  ...occasions,
+  ...eventLines,
   factPatterns: {
     self: /./,
     work: /^I (am the|draw|host|run|study|repair|tune|look after|am captain)|\b(work|job|conductor|detective|nurse)\b/i,

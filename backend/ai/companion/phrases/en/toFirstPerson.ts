@@ -59,19 +59,19 @@ const isNounNote = (note: string): boolean =>
   ) && !/\b(I|she|he|is|are|was|has)\b/i.test(note.replace(/ (who|that|which) .*/, ''));
 
 /** Matches notes that begin with a verb: "Hates mornings". */
-const VERB_NOTE = new RegExp(
+const VERB_NOTE_PATTERN = new RegExp(
   `^(?:(?:secretly|always|never|often|also|still) )?(?:${COMMON_VERBS}|grew|moved|can|can't)\\b`,
   'i',
 );
 
 /** Matches notes that begin with an adjective: "Terrible at chess", "Laid back, flirty, kind". */
-const ADJECTIVE_NOTE =
+const ADJECTIVE_NOTE_PATTERN =
   /^((originally |born |raised )?(from|in)\b|(\w+ )?(afraid|good|bad|great|terrible|obsessed|allergic|fluent|in love) (of|at|with|to|in)\b|([\w-]+ ?){1,2}, [\w -]+,)/i;
 
 /**
  * Matches an occupation that lacks its article: "Spanish teacher, 31", "41, taxi driver in Rome".
  */
-const OCCUPATION =
+const OCCUPATION_PATTERN =
   /^(\d+, )?(?!(?:clever|eager|sober|bitter|tender)\b)((?:\w+ )?(?:\w+(?:er|or|ist|ian|man)|student|nurse|chef)\b(?=,| in | at |\.|$))/i;
 
 /** Adds the subject that notes leave out: "Hates mornings" becomes "She hates mornings". */
@@ -80,13 +80,13 @@ function completeNote(written: string): string {
   const rest = note.charAt(0).toLowerCase() + note.slice(1);
   if (isNounNote(note)) return `She is ${rest}`;
   if (!subject && /\b(I|s?he|her|his)\b/i.test(note)) return note;
-  if (!subject && VERB_NOTE.test(note)) return `She ${rest}`;
-  if (OCCUPATION.test(note)) return `She is ${note.replace(OCCUPATION, '$1a $2')}`;
-  return subject || ADJECTIVE_NOTE.test(note) ? `She is ${rest}` : note;
+  if (!subject && VERB_NOTE_PATTERN.test(note)) return `She ${rest}`;
+  if (OCCUPATION_PATTERN.test(note)) return `She is ${note.replace(OCCUPATION_PATTERN, '$1a $2')}`;
+  return subject || ADJECTIVE_NOTE_PATTERN.test(note) ? `She is ${rest}` : note;
 }
 
 /** Matches a verb after "and", "but" or a comma, but not the second noun of "cats and dogs". */
-const VERB_AFTER_CONJUNCTION = new RegExp(
+const VERB_AFTER_CONJUNCTION_PATTERN = new RegExp(
   `(?<=(?:\\b(?:and|but)|,) (?:(?:never|always|often|also|secretly|sometimes) )?)(?:${COMMON_VERBS}` +
     `|(?!this|always|sometimes|perhaps)[a-z]{2,}[a-rt-z]s` +
     `(?= (?!(?:with|of|and|or|from|for|in|on|at|to|who|that|about|old|are|were)\\b)[a-z]| and (?:${COMMON_VERBS})\\b))\\b` +
@@ -95,7 +95,8 @@ const VERB_AFTER_CONJUNCTION = new RegExp(
 );
 
 /** Matches the text after "her" if "her" is an object: "Her father taught her to cook". */
-const HER_AS_OBJECT = /^([.,;!?]|$| (to|how|that|when|in|on|at|and|with|for|because|the|an?)\b)/i;
+const HER_AS_OBJECT_PATTERN =
+  /^([.,;!?]|$| (to|how|that|when|in|on|at|and|with|for|because|the|an?)\b)/i;
 
 /**
  * Converts "she" or "he" to "I", whichever comes first. The other pronoun refers to somebody else.
@@ -113,7 +114,9 @@ function fromThirdPerson(sentence: string): string {
       ),
       (_, adverb: string = '', verb: string) => `I ${adverb}${toFirstPersonVerb(verb)}`,
     )
-    .replace(VERB_AFTER_CONJUNCTION, (verb) => (isSubject ? toFirstPersonVerb(verb) : verb));
+    .replace(VERB_AFTER_CONJUNCTION_PATTERN, (verb) =>
+      isSubject ? toFirstPersonVerb(verb) : verb,
+    );
   if (subject === 'he') {
     return replaceWords(withVerbs, {
       ...AUTHOR_TO_USER,
@@ -127,7 +130,7 @@ function fromThirdPerson(sentence: string): string {
     ...AUTHOR_TO_USER,
     she: 'I',
     her: (_, after) => {
-      if (!HER_AS_OBJECT.test(after)) return 'my';
+      if (!HER_AS_OBJECT_PATTERN.test(after)) return 'my';
       return isSubject ? 'her' : 'me';
     },
     hers: 'mine',

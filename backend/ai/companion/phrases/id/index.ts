@@ -3,9 +3,9 @@ import type { Phrasebook } from '../phrasebook';
 import { roleQuestionLines } from './roleQuestionLines';
 import { indonesianPatterns } from './indonesianPatterns';
 import { lines } from './lines';
-import { occasions } from './occasions';
-import { remarks } from './remarks';
-import { subjects } from './subjects';
+import { eventLines } from './eventLines';
+import { remarkLines } from './remarkLines';
+import { subjectLines } from './subjectLines';
 
 const abbreviations = {
   gmn: 'gimana',
@@ -46,9 +46,9 @@ const swapIAndYou = (text: string): string =>
 
 export const id: Phrasebook = {
   patterns: indonesianPatterns,
-  answers: { ...remarks, ...roleQuestionLines, ...subjects },
+  answers: { ...remarkLines, ...roleQuestionLines, ...subjectLines },
   ...lines,
-  ...occasions,
+  ...eventLines,
   factPatterns: {
     self: /./,
     work: /menggambar|membawakan acara|toko roti|dokter hewan|meneliti|kapten|memperbaiki jam|kondektur|penginapan|robot|detektif|perawat|menyetel|merawat kebun/i,

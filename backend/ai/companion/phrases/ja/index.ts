@@ -2,15 +2,15 @@ import type { Phrasebook } from '../phrasebook';
 import { roleQuestionLines } from './roleQuestionLines';
 import { japanesePatterns } from './japanesePatterns';
 import { lines } from './lines';
-import { occasions } from './occasions';
-import { remarks } from './remarks';
-import { subjects } from './subjects';
+import { eventLines } from './eventLines';
+import { remarkLines } from './remarkLines';
+import { subjectLines } from './subjectLines';
 
 export const ja: Phrasebook = {
   patterns: japanesePatterns,
-  answers: { ...remarks, ...roleQuestionLines, ...subjects },
+  answers: { ...remarkLines, ...roleQuestionLines, ...subjectLines },
   ...lines,
-  ...occasions,
+  ...eventLines,
   factPatterns: {
     self: /./,
     work: /描いている|番組をやって|パン屋|獣医|研究して|船長|時計を直して|車掌|宿をやって|ロボット|探偵|看護師|調律|庭を世話/,

@@ -2,17 +2,17 @@ import type { Phrasebook } from '../phrasebook';
 import { roleQuestionLines } from './roleQuestionLines';
 import { koreanPatterns } from './koreanPatterns';
 import { lines } from './lines';
-import { occasions } from './occasions';
-import { remarks } from './remarks';
-import { subjects } from './subjects';
+import { eventLines } from './eventLines';
+import { remarkLines } from './remarkLines';
+import { subjectLines } from './subjectLines';
 
 const endsInConsonant = (syllable: string): boolean => (syllable.charCodeAt(0) - 0xac00) % 28 > 0;
 
 export const ko: Phrasebook = {
   patterns: koreanPatterns,
-  answers: { ...remarks, ...roleQuestionLines, ...subjects },
+  answers: { ...remarkLines, ...roleQuestionLines, ...subjectLines },
   ...lines,
-  ...occasions,
+  ...eventLines,
   factPatterns: {
     self: /./,
     work: /그려|진행해|빵집을 해|수의사|연구해|선장|시계를 고쳐|차장|여관|로봇|탐정|간호사|조율|정원을/,

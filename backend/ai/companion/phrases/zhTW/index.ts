@@ -3,16 +3,16 @@ import type { Phrasebook } from '../phrasebook';
 import { roleQuestionLines } from './roleQuestionLines';
 import { chinesePatterns } from './chinesePatterns';
 import { lines } from './lines';
-import { occasions } from './occasions';
-import { remarks } from './remarks';
-import { subjects } from './subjects';
+import { eventLines } from './eventLines';
+import { remarkLines } from './remarkLines';
+import { subjectLines } from './subjectLines';
 import { toTraditional } from './chineseScripts';
 
 export const zhTW: Phrasebook = {
   patterns: chinesePatterns,
-  answers: { ...remarks, ...roleQuestionLines, ...subjects },
+  answers: { ...remarkLines, ...roleQuestionLines, ...subjectLines },
   ...lines,
-  ...occasions,
+  ...eventLines,
   factPatterns: {
     self: /./,
     work: /^(你|我)(替|主持|開了|在.+開|照顧|修|是.+(獸醫|船長|船|車掌|偵探|護理師|機器人)|在.+(研究|修鐘))|工作/,

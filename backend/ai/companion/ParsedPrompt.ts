@@ -1,0 +1,55 @@
+import type { LanguagePatterns, Phrasebook } from './phrases';
+
+/**
+ * A parsed prompt, with everything that the built-in companion (a rule-based model) needs to write
+ * a reply.
+ */
+export interface ParsedPrompt {
+  system: string;
+  /** The phrasebook of the language in which the role replies. */
+  phrases: Phrasebook;
+  /**
+   * Whether to convert the reply to Simplified Chinese. The phrasebook is in Traditional Chinese.
+   */
+  isSimplified: boolean;
+  patterns: LanguagePatterns;
+  /** The user's messages since the role's last reply. */
+  messages: string[];
+  /** The text to answer: all `messages` together, or a single sentence of them. */
+  text: string;
+  /** The role's earlier messages, one per line. */
+  spokenBefore: string;
+  name: string;
+  /** The role's age in years. Empty if unknown. */
+  age: string;
+  userName: string;
+  /** The user's local date, such as "2025-01-31". Empty if unknown. */
+  date: string;
+  /** The user's local time, such as "21:05". Empty if unknown. */
+  time: string;
+  /** Sentences from the role's persona, in the first person. */
+  facts: string[];
+  /** The role's favourite sayings. */
+  sayings: string[];
+  /** The user's second-to-last message. */
+  previousMessage: string;
+  /** Statements from the user's earlier messages, newest first. */
+  statements: string[];
+  /**
+   * Statements from messages that may no longer be part of the prompt. The user may have deleted
+   * these messages, so only use the statements to answer questions.
+   */
+  olderStatements: string[];
+  /** The role's last reply if the reply ended with a question. If not, an empty string. */
+  lastQuestion: string;
+  /** Whether the conversation is about something painful or frightening for the user. */
+  isPainful: boolean;
+  /** Whether this is a voice call. */
+  isCall: boolean;
+  /**
+   * Whether the user writes in the role's language, so that the role can repeat the user's words.
+   */
+  canEcho: boolean;
+  /** Whether the user has just changed the style of the chat bubbles. */
+  hasNewBubbles: boolean;
+}

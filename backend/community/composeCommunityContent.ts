@@ -1,0 +1,53 @@
+import type { CommunityBrief, WrittenContent } from './brief';
+import { composePosts } from './composePosts';
+import { communityLines, neighbourIds } from './lines';
+import type { CommunityLine } from './lines';
+import { getNeighbourNames } from './neighbours';
+
+function shuffle<T>(items: readonly T[]): T[] {
+  return items
+    .map((item) => ({ item, place: Math.random() }))
+    .sort((a, b) => a.place - b.place)
+    .map(({ item }) => item);
+}
+
+/** Returns comments that the post does not have yet. */
+function composeComments({ language, before, role, comments }: CommunityBrief): CommunityLine[] {
+  if (!comments) return [];
+  const names = getNeighbourNames(language, role.name);
+  const { generalComments } = communityLines[language];
+  // When all short comments have been used, combine two of them to a new comment.
+  const space = /[\u3040-\u9fff]/.test(generalComments[0] ?? '') ? '' : ' ';
+  const pairs = generalComments.flatMap((first) =>
+    generalComments.filter((second) => second !== first).map((second) => first + space + second),
+  );
+  const unusedTexts = [generalComments, pairs].flatMap((texts) =>
+    shuffle(texts.filter((text) => !before.includes(text))),
+  );
+  const commenters = shuffle(neighbourIds.filter((id) => names[id] !== comments.author));
+  return unusedTexts
+    .slice(0, comments.count)
+    .map((text, index) => ({ author: commenters[index % commenters.length] ?? 'june', text }));
+}
+
+/** Writes posts or comments without a model, from prepared texts. */
+export function composeCommunityContent(request: string): string {
+  const brief = JSON.parse(request) as CommunityBrief;
+  const { language, role } = brief;
+  const names = getNeighbourNames(language, role.name);
+  const toWrittenLine = ({ author, text }: CommunityLine) => ({
+    author: author === 'role' ? role.name : names[author],
+    text: text.replaceAll('{name}', () => role.name),
+  });
+
+  // The role's own post comes first.
+  const [first, ...rest] = composePosts(brief);
+  const written: WrittenContent = {
+    comments: composeComments(brief).map(toWrittenLine),
+    posts: (first ? [first, ...shuffle(rest)] : []).map((thread) => ({
+      ...toWrittenLine(thread),
+      comments: thread.comments.map(toWrittenLine),
+    })),
+  };
+  return JSON.stringify(written);
+}

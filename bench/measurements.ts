@@ -1,0 +1,51 @@
+export interface Measurement {
+  name: string;
+  value: number;
+  unit: string;
+  limit: number;
+}
+
+/** Duration of one frame on a screen with 60 Hz, in milliseconds. */
+export const FRAME_MS = 1000 / 60;
+
+/** Measured durations of the app, and of a reference: the simplest code that does the same. */
+export interface ComparedDurations {
+  app: number[];
+  reference: number[];
+}
+
+export const computeMedian = (values: number[]): number =>
+  [...values].sort((a, b) => a - b)[values.length >> 1] ?? NaN;
+
+/**
+ * Creates a measurement with the app's median duration. Its limit is a multiple of the reference's
+ * median.
+ */
+export const createRelativeMeasurement = (
+  name: string,
+  { app, reference }: ComparedDurations,
+  maxFactor: number,
+): Measurement => ({
+  name,
+  value: computeMedian(app),
+  unit: 'ms',
+  limit: maxFactor * computeMedian(reference),
+});
+
+/**
+ * Whether a measured value exceeds its limit. Also true for NaN, which means that the measurement
+ * failed.
+ */
+export const exceedsLimit = ({ value, limit }: Measurement): boolean => !(value <= limit);
+
+export function printMeasurement(figure: Measurement): void {
+  const { name, value, unit, limit } = figure;
+  const columns = [
+    name.padEnd(43),
+    value.toFixed(1).padStart(7),
+    unit.padEnd(8),
+    limit.toFixed(1).padStart(7),
+    exceedsLimit(figure) ? 'over' : 'ok',
+  ];
+  console.log(columns.join('  '));
+}

@@ -1,0 +1,56 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { configAtom, DEFAULT_CHAT_CONFIG, store } from '@/core/state';
+import { toast } from '@/platform/toast';
+import { mockApi } from '@/session/testing';
+import { useNudgeTextForm } from './useNudgeTextForm';
+
+jest.mock('expo-router', () => ({
+  router: {},
+  useNavigation: () => ({ isFocused: () => true }),
+}));
+
+const CHECK = 'POST /v1/ai/text/check';
+const SAVE = 'PUT /v1/ai/settings';
+const approved = { [CHECK]: { body: { isApproved: true } } };
+
+test.each([
+  ['of 20 characters', 'custom', ` ${'x'.repeat(20)} `, approved, [CHECK, SAVE], 'x'.repeat(20)],
+  ['of 21 characters', 'custom', 'x'.repeat(21), approved, [], undefined],
+  ['that is empty', 'custom', '  ', approved, [SAVE], ''],
+  ['with a sensitive word', 'custom', 'no', { [CHECK]: { body: {} } }, [CHECK], undefined],
+  ['that the AI writes', 'auto', 'typed before', approved, [SAVE], undefined],
+  [
+    'that the server cannot store',
+    'custom',
+    'x',
+    { ...approved, [SAVE]: { status: 503 } },
+    [CHECK, SAVE],
+    'x',
+  ],
+] as const)(
+  'saves or rejects a suffix %s',
+  async (_, mode, text, answers, expectedCalls, stored) => {
+    store.set(configAtom, {
+      ...DEFAULT_CHAT_CONFIG,
+      tapSuffixMode: 'custom',
+      tapSuffixText: 'old',
+    });
+    const calls = mockApi(answers);
+    const onSaved = jest.fn();
+    const { result } = renderHook(() => useNudgeTextForm(onSaved));
+    expect(result.current.canSave).toBe(false);
+    act(() => result.current.choose(mode));
+    act(() => result.current.setText(text));
+    jest.mocked(toast.error).mockClear();
+    await act(() => result.current.save());
+
+    expect(calls).toEqual(expectedCalls);
+    const isRefused = !calls.includes(SAVE);
+    expect(store.get(configAtom).tapSuffixText).toBe(isRefused ? 'old' : stored);
+    const isSaved = jest.mocked(toast.error).mock.calls.length === 0;
+    expect(onSaved).toHaveBeenCalledTimes(isSaved ? 1 : 0);
+    expect(isSaved).toBe(!isRefused && answers === approved);
+    // The user can try again, unless everything is saved.
+    expect(isSaved || result.current.canSave).toBe(true);
+  },
+);

@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { showErrorToast } from '@/core/api';
+import { i18n } from '@/core/i18n';
+import { checkText } from '@/core/moderation';
+import { configAtom, store, useAtomValue } from '@/core/state';
+import type { ChatConfig } from '@/model';
+import { toast } from '@/platform/toast';
+import { useScreenTaskStarter } from '@/ui/kit';
+import { saveChatConfig } from './savePreferences';
+
+/**
+ * The maximum length of the text, in UTF-16 code units. The error message contains this number,
+ * too.
+ */
+const MAX_NUDGE_TEXT_LENGTH = 20;
+
+type NudgeTextMode = NonNullable<ChatConfig['tapSuffixMode']>;
+
+/** Returns the configuration with another text after "X nudged you". */
+function withNudgeText(config: ChatConfig, mode: NudgeTextMode, suffix: string): ChatConfig {
+  const { tapSuffixText: _, ...otherFields } = config;
+  return mode === 'custom'
+    ? { ...otherFields, tapSuffixMode: mode, tapSuffixText: suffix }
+    : { ...otherFields, tapSuffixMode: mode };
+}
+
+/** Resolves to whether the moderation accepts the text. If not, shows a toast. */
+async function checkNudgeText(suffix: string): Promise<boolean> {
+  // An empty text means that the user wants no text after "X nudged you".
+  if (!suffix) return true;
+  const { isApproved } = await checkText(suffix, 'CHAT_INPUT');
+  const toastOptions = { id: 'tap-suffix-sensitive-word' };
+  if (!isApproved) toast.error(i18n.t('后缀包含敏感词，请修改后重试'), toastOptions);
+  return isApproved;
+}
+
+/** Returns the state of the screen on which users edit the text after "X nudged you". */
+export function useNudgeTextForm(onSaved: () => void) {
+  const { t } = useTranslation();
+  const { tapSuffixMode: storedMode = 'auto', tapSuffixText: storedText = '' } =
+    useAtomValue(configAtom);
+  const [mode, setMode] = useState<NudgeTextMode>(storedMode);
+  const [text, setText] = useState(storedText);
+  const [isSaving, setIsSaving] = useState(false);
+  /**
+   * Whether the last save has failed. The device may have stored the changes, but not the server.
+   */
+  const [hasSaveFailed, setHasSaveFailed] = useState(false);
+  const beginWork = useScreenTaskStarter();
+  const suffix = text.trim();
+  const isTooLong = suffix.length > MAX_NUDGE_TEXT_LENGTH;
+
+  const choose = (next: NudgeTextMode) => {
+    setMode(next);
+    // Show the stored text again if the user has emptied the field.
+    if (next === 'custom' && !suffix) setText(storedText);
+  };
+
+  const save = async () => {
+    const isCustom = mode === 'custom';
+    if (isCustom && isTooLong) {
+      toast.error(t('最多可输入 20 个文字'), { id: 'tap-suffix-max-length' });
+      return;
+    }
+    setIsSaving(true);
+    const { isStillCurrent } = beginWork();
+    try {
+      if (isCustom) {
+        const isApproved = await checkNudgeText(suffix);
+        if (!isApproved) return;
+      }
+      await saveChatConfig(withNudgeText(store.get(configAtom), mode, suffix));
+      setHasSaveFailed(false);
+      toast.success(t('保存成功'));
+      if (isStillCurrent()) onSaved();
+    } catch (error) {
+      setHasSaveFailed(true);
+      showErrorToast(error, t('保存失败，请稍后重试'));
+    } finally {
+      setIsSaving(false);
+    }
+  };
+
+  const hasChanges = mode !== storedMode || suffix !== storedText;
+  const canSave = (hasChanges || hasSaveFailed) && !isSaving;
+  return { mode, choose, text, setText, isTooLong, isSaving, canSave, save };
+}

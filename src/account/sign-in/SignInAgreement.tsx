@@ -1,0 +1,50 @@
+import { useTranslation } from 'react-i18next';
+import { openWebView, type WebPage } from '@/ui/kit/shared/webPages';
+import { ThemedText } from '@/ui/kit/ThemedText';
+import { toTextSize } from '@/ui/theme/toTextSize';
+
+function LegalPageLink({ page, text }: { page: WebPage; text: string }) {
+  const open = () => openWebView(page);
+  const name = text.trim();
+  // Separate the spaces around the link from its text, because they must not be underlined.
+  const [before, after] = text.split(name);
+  return (
+    <>
+      {before}
+      <ThemedText
+        type="comment"
+        accessibilityRole="link"
+        className="font-medium underline"
+        style={LINK_LINE_STYLE}
+        onPress={open}
+        // These props make a nested text accessible by keyboard. They are spread, because the type
+        // of nested texts lacks them.
+        {...{ tabIndex: 0, onKeyDown: ({ key }: { key: string }) => key === 'Enter' && open() }}
+      >
+        {name.replaceAll(' ', NON_BREAKING_SPACE)}
+      </ThemedText>
+      {after}
+    </>
+  );
+}
+
+const NON_BREAKING_SPACE = '\u00a0';
+
+/** Makes the links high enough for a finger. */
+const LINK_LINE_STYLE = { lineHeight: toTextSize(28) };
+
+/**
+ * The agreement that users accept by signing in. The spaces between its parts belong to the
+ * translations.
+ */
+export function SignInAgreement() {
+  const { t } = useTranslation();
+  return (
+    <ThemedText type="comment" className="text-center text-text/75" style={LINK_LINE_STYLE}>
+      {t('我已阅读并同意')}
+      <LegalPageLink page="agreement" text={t('《用户协议》')} />
+      {t('和')}
+      <LegalPageLink page="privacy" text={t('《隐私政策》')} />
+    </ThemedText>
+  );
+}

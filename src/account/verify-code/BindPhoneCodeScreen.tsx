@@ -1,0 +1,57 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { sensorTrack } from '@/core/analytics';
+import { useProfile } from '@/core/profile';
+import { toast } from '@/platform/toast';
+import { startOver } from '@/session';
+import { useScreenTaskStarter } from '@/ui/kit';
+import { smsBind } from '../auth/authApi';
+import { API_ERROR_TOAST, isPhoneTakenError } from '../auth/failures';
+import { useSmsCode } from '../captcha/useSmsCode';
+import { CodeEntryScreen } from './CodeEntryScreen';
+import { CHINA_AREA_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode';
+import { ReplaceBindPhoneModal } from './ReplaceBindPhoneModal';
+
+/** Binds a phone number to the signed-in account with the code from an SMS. */
+export function BindPhoneCodeScreen({ phone }: { phone: string }) {
+  const { t } = useTranslation();
+  const { refetch } = useProfile();
+  const { requestCode, captcha } = useSmsCode(phone);
+  const beginWork = useScreenTaskStarter();
+  const [isTaken, setIsTaken] = useState(false);
+
+  const bindPhone = async (verifyCode: string) => {
+    const { isStillCurrent } = beginWork();
+    try {
+      await smsBind({
+        verifyCode,
+        areaCode: CHINA_AREA_CODE,
+        mobilePhoneNumber: phone,
+        replaceOwner: false,
+      });
+    } catch (error) {
+      if (isPhoneTakenError(error)) setIsTaken(true);
+      // Reject, because the screen shows the server's message as well, behind the modal.
+      throw error;
+    }
+    toast.dismiss(API_ERROR_TOAST.id);
+    sensorTrack.track('account_bind_success', { content_info: { source: 'bind' } });
+    toast.success(t('绑定成功'));
+    // The number is bound, so an error must not be reported as a failure. `refetch` never rejects.
+    await refetch();
+    if (isStillCurrent()) startOver('/(tabs)');
+    return true;
+  };
+
+  return (
+    <CodeEntryScreen
+      sentTo={t('已发送至 +86 {{phone}}', { phone: formatPhoneNumber(phone) })}
+      length={SMS_CODE_LENGTH}
+      verifyCode={bindPhone}
+      onResend={requestCode}
+    >
+      {captcha}
+      <ReplaceBindPhoneModal visible={isTaken} onClose={() => setIsTaken(false)} />
+    </CodeEntryScreen>
+  );
+}

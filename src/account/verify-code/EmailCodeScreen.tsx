@@ -1,0 +1,20 @@
+import { useTranslation } from 'react-i18next';
+import { sendEmailCode } from '../auth/sendCode';
+import { useSignIn } from '../auth/useSignIn';
+import { CodeEntryScreen } from './CodeEntryScreen';
+
+const EMAIL_CODE_LENGTH = 6;
+
+/** Signs in with the code from an e-mail. */
+export function EmailCodeScreen({ email }: { email: string }) {
+  const { t } = useTranslation();
+  const { emailLogin } = useSignIn();
+  return (
+    <CodeEntryScreen
+      sentTo={t('已发送至 {{email}}', { email })}
+      length={EMAIL_CODE_LENGTH}
+      verifyCode={(code) => emailLogin(email, code)}
+      onResend={() => void sendEmailCode(email)}
+    />
+  );
+}

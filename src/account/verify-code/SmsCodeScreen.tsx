@@ -1,0 +1,22 @@
+import { useTranslation } from 'react-i18next';
+import { useSignIn } from '../auth/useSignIn';
+import { useSmsCode } from '../captcha/useSmsCode';
+import { CodeEntryScreen } from './CodeEntryScreen';
+import { CHINA_AREA_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode';
+
+/** Signs in with the code from an SMS. */
+export function SmsCodeScreen({ phone }: { phone: string }) {
+  const { t } = useTranslation();
+  const { smsLogin } = useSignIn();
+  const { requestCode, captcha } = useSmsCode(phone);
+  return (
+    <CodeEntryScreen
+      sentTo={t('已发送至 +86 {{phone}}', { phone: formatPhoneNumber(phone) })}
+      length={SMS_CODE_LENGTH}
+      verifyCode={(code) => smsLogin(CHINA_AREA_CODE, phone, code)}
+      onResend={requestCode}
+    >
+      {captcha}
+    </CodeEntryScreen>
+  );
+}

@@ -1,0 +1,69 @@
+import type { LocalMessage } from '@/model';
+import { calculateMessageDelays } from '../delivery/messageDelays';
+
+/** A reply whose messages are being displayed one after another. */
+export interface ReplyDisplay {
+  /** All messages of the reply, including those that have already been displayed. */
+  readonly messages: readonly LocalMessage[];
+  readonly show: (message: LocalMessage) => void;
+}
+
+interface RunningDisplay extends ReplyDisplay {
+  readonly timers: readonly ReturnType<typeof setTimeout>[];
+}
+
+/**
+ * Shows the messages of a chat's replies one after another, with simulated typing delays. If
+ * several replies arrive at the same time, shows them in the order of their arrival.
+ */
+export class ReplyDisplayQueue {
+  /** The replies that are being displayed, by run id. */
+  private readonly displays = new Map<string, RunningDisplay>();
+  /** The time at which the last message of all current replies will be displayed. */
+  private endsAt = 0;
+
+  get runIds(): string[] {
+    return [...this.displays.keys()];
+  }
+
+  get(runId: string): ReplyDisplay | undefined {
+    return this.displays.get(runId);
+  }
+
+  /**
+   * Calls `show` for each message after its delay. After the last message, ends the display and
+   * calls `onEnd`. If `stop` is called before that, `onEnd` is not called. `messages` must not be
+   * empty.
+   */
+  start(
+    runId: string,
+    messages: readonly LocalMessage[],
+    show: (message: LocalMessage) => void,
+    onEnd: () => void,
+  ): void {
+    // If another reply is still being displayed, wait for its last message, so that the order on
+    // the screen is the same as in the database.
+    const wait = Math.max(0, this.endsAt - Date.now());
+    const delays = calculateMessageDelays(messages, { followsOtherReply: wait > 0 });
+    this.endsAt = Date.now() + wait + (delays.at(-1) ?? 0);
+
+    const showMessage = (message: LocalMessage, position: number) => {
+      show(message);
+      const isLast = position === messages.length - 1;
+      if (!isLast) return;
+      this.stop(runId);
+      onEnd();
+    };
+    const timers = messages.map((message, position) =>
+      setTimeout(showMessage, wait + delays[position]!, message, position),
+    );
+    this.displays.set(runId, { messages, show, timers });
+  }
+
+  /** Ends the display of a reply. The remaining messages are not shown. */
+  stop(runId: string): void {
+    this.displays.get(runId)?.timers.forEach(clearTimeout);
+    this.displays.delete(runId);
+    if (this.displays.size === 0) this.endsAt = 0;
+  }
+}

@@ -1,0 +1,27 @@
+import { configAtom, store } from '@/core/state';
+import type { Contact } from '@/model';
+import type { ReplyAction } from './replyAction';
+import { convertTextToVoice } from './replyBehaviours';
+import { handlePatUserAction } from './tapActions';
+import { handleTransferMessage } from './transferActions';
+
+/**
+ * Applies the settings of the role and the user to a reply: nudge texts, voice messages and
+ * transfers.
+ */
+export function applySettingsToReply(
+  actions: readonly ReplyAction[],
+  { id, voice }: Contact,
+  profileId: string,
+): ReplyAction[] {
+  const { tapSuffixMode = 'auto', tapSuffixText = '' } = store.get(configAtom);
+  const nudgedActions = handlePatUserAction({
+    actions,
+    tapConfig: { mode: tapSuffixMode, text: tapSuffixText },
+  });
+  return handleTransferMessage({
+    actions: voice?.frequency === 'always' ? convertTextToVoice(nudgedActions) : nudgedActions,
+    contactId: id,
+    profileId,
+  });
+}

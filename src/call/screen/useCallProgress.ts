@@ -1,0 +1,107 @@
+import { useNavigation } from 'expo-router';
+import { useEffect, useEffectEvent, useReducer } from 'react';
+import { requestMicrophonePermission } from '@/chat';
+import { API_ERROR_TOAST, waitWithTimeout } from '@/core/api';
+import { getAvailableCallMinutes, useAssets } from '@/core/balance';
+import { i18n } from '@/core/i18n';
+import { isWeb } from '@/platform/device';
+import { toast } from '@/platform/toast';
+import { reduceCallProgress, type CallProgressState } from './callProgress';
+
+/** Explains to the user why the app needs the microphone. A translation key. */
+export const MICROPHONE_PERMISSION_REASON = 'ombrin 需要访问你的麦克风，以便正常使用语音通话功能';
+
+/** Browsers may block sound until the user has touched the page, for example after a reload. */
+const canPlaySound = () => !isWeb || navigator.userActivation?.hasBeenActive !== false;
+
+/** The current stage of a call, and the events that change it. The promises never reject. */
+export interface CallProgress extends CallProgressState {
+  /** Whether the call can start or continue only after the user has got more call minutes. */
+  needsMinutes: boolean;
+  /** Requests the microphone and the call minutes, and then begins the call. */
+  start: () => void;
+  /**
+   * Begins the call if it was waiting for call minutes and the user now has some, for example after
+   * a purchase on another device.
+   */
+  beginIfMinutesArrived: () => Promise<void>;
+  /** Begins the call with the number of minutes that the user has just bought. */
+  beginWithPurchase: (purchased: number) => Promise<void>;
+  /**
+   * Pauses the call at its time limit. As soon as `whenCharged` resolves, fetches the call minutes
+   * that are left.
+   */
+  pauseAtTimeLimit: (options: {
+    whenCharged: Promise<void>;
+    wasDisconnected: boolean;
+  }) => Promise<void>;
+}
+
+/** Decides when a call can begin, and how long it can last. */
+export function useCallProgress(): CallProgress {
+  const navigation = useNavigation();
+  const { assets, refetch } = useAssets({ disableFetch: true });
+  const [state, dispatch] = useReducer(reduceCallProgress, {
+    stage: canPlaySound() ? 'checking' : 'waitingForPress',
+    minutes: 0,
+    wasDisconnected: false,
+  });
+  const { stage } = state;
+  const needsMinutes = stage === 'noMinutes' || stage === 'minutesUsedUp';
+
+  /**
+   * Fetches the available call minutes, and then starts, continues or ends the call accordingly. If
+   * the server is slow or fails, uses the last known number of minutes. Resolves to undefined if no
+   * number is known.
+   */
+  async function updateMinutes(): Promise<number | undefined> {
+    const response = await (assets ? waitWithTimeout(refetch()) : refetch());
+    const latest = response?.data ?? assets;
+    const available = latest && getAvailableCallMinutes(latest.asset);
+    dispatch({ type: 'minutesFetched', minutes: available });
+    return available;
+  }
+
+  const beginWithFetchedMinutes = useEffectEvent(async (): Promise<void> => {
+    const available = await updateMinutes();
+    if (available === undefined) toast.error(i18n.t('加载失败，请稍后重试'), API_ERROR_TOAST);
+  });
+  useEffect(() => {
+    if (stage !== 'checking') return undefined;
+    let isCurrent = true;
+    const check = async () => {
+      const isAllowed = await requestMicrophonePermission(MICROPHONE_PERMISSION_REASON);
+      if (!isCurrent) return;
+      if (isAllowed) await beginWithFetchedMinutes();
+      else dispatch({ type: 'microphoneRefused' });
+    };
+    void check();
+    return () => {
+      isCurrent = false;
+    };
+  }, [stage]);
+
+  async function beginIfMinutesArrived(): Promise<void> {
+    if (needsMinutes) await updateMinutes();
+  }
+  const onFocus = useEffectEvent(beginIfMinutesArrived);
+  useEffect(() => {
+    return navigation.addListener('focus', () => void onFocus());
+  }, [navigation]);
+
+  return {
+    ...state,
+    needsMinutes,
+    start: () => dispatch({ type: 'callPressed' }),
+    beginIfMinutesArrived,
+    async beginWithPurchase(purchased) {
+      dispatch({ type: 'minutesPurchased', minutes: purchased });
+      await updateMinutes();
+    },
+    async pauseAtTimeLimit({ whenCharged, wasDisconnected }) {
+      dispatch({ type: 'timeLimitReached', wasDisconnected });
+      await whenCharged;
+      await updateMinutes();
+    },
+  };
+}

@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import { uploadSticker, useRemoteStickers } from '@/ai/stickers';
+import { toText } from '@/core/app';
+import { reportError, runInBackground } from '@/core/diagnostics';
+import { toast } from '@/platform/toast';
+import { toCustomStickerName } from './stickerFile';
+import { DESCRIPTION_ERROR_TOAST } from './useSaveSticker';
+import { IMAGE_ERROR_TOAST, useStickerImage } from './useStickerImage';
+
+/**
+ * Returns the state of the modal in which the user creates a custom sticker, and a function that
+ * saves the sticker.
+ */
+export function useStickerCreation() {
+  const { refetchStickers } = useRemoteStickers();
+  const [visible, setVisible] = useState(false);
+  const [description, setDescription] = useState('');
+  const { previewUri, isUploading, file, choose, clear } = useStickerImage();
+
+  /** Resolves to whether the sticker is saved. Never rejects. */
+  const save = async (): Promise<boolean> => {
+    if (!file) return false;
+    // The server expects the name in two fields, and an empty text for a missing hash or extension.
+    const name = toCustomStickerName(description);
+    const { key, hash, ext } = file;
+    try {
+      const sticker = await uploadSticker({
+        name,
+        description: name,
+        key,
+        hash: toText(hash),
+        type: toText(ext),
+      });
+      void refetchStickers();
+      return Boolean(sticker);
+    } catch (error) {
+      reportError(error, { module: 'stickers', operation: 'upload' });
+      return false;
+    }
+  };
+
+  return {
+    open: () => setVisible(true),
+    modalProps: {
+      visible,
+      description,
+      previewUri,
+      isUploading,
+      onDescriptionChange: setDescription,
+      onUploadPress: () =>
+        runInBackground(choose(), { module: 'stickers', operation: 'choose image' }),
+      onConfirm: save,
+      onClose() {
+        [IMAGE_ERROR_TOAST, DESCRIPTION_ERROR_TOAST].forEach(({ id }) => toast.dismiss(id));
+        setVisible(false);
+        setDescription('');
+        clear();
+      },
+    },
+  };
+}

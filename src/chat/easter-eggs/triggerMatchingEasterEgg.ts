@@ -1,0 +1,24 @@
+import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
+import { EASTER_EGG_CONFIG, getActiveEasterEggConfig, type EasterEggConfig } from './easterEggs';
+import { clearEasterEggStorage } from './greetingCache';
+
+/**
+ * Calls `onTrigger` if the text contains the greeting of a current festival. If there is no current
+ * festival, clears the cached audio files.
+ */
+export function triggerMatchingEasterEgg(
+  text: string,
+  onTrigger?: (config: EasterEggConfig) => void,
+  trackContext?: AnalyticsProperties,
+): void {
+  const config = getActiveEasterEggConfig(EASTER_EGG_CONFIG);
+  if (!config) {
+    clearEasterEggStorage();
+  } else if (onTrigger && text.includes(config.content)) {
+    onTrigger(config);
+    sensorTrack.view('egg_motion_view', {
+      ...trackContext,
+      content_info: { type: config.trackInfo },
+    });
+  }
+}

@@ -1,0 +1,28 @@
+import { useEffect, useEffectEvent } from 'react';
+import type { ChatGroup } from '@/model';
+import { useGroupAvatarRefresh } from './useGroupAvatarRefresh';
+
+/**
+ * How long to wait before creating the avatar, in milliseconds. By then, the members' avatars are
+ * usually cached.
+ */
+const CREATION_DELAY_MS = 5000;
+
+/**
+ * Creates the avatar of an open group that has none, for example because an earlier attempt to
+ * create it took too long. Renders nothing visible.
+ */
+export function GroupAvatarCreator({ group }: { group: ChatGroup }) {
+  const { createGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarRefresh();
+  // If another device has created the group, its members may not be loaded yet. Wait for them,
+  // since the avatar would otherwise show only the user.
+  const areMembersKnown = group.members.length > 0 && !group.deleted;
+  const isMissing = areMembersKnown && !group.avatar && !group.avatarAuditRejected;
+  const createAvatar = useEffectEvent(() => void createGroupAvatar(group.id));
+  useEffect(() => {
+    if (!isMissing) return undefined;
+    const timer = setTimeout(() => createAvatar(), CREATION_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [isMissing]);
+  return <GroupAvatarAuditComponent />;
+}

@@ -1,0 +1,42 @@
+import { AbortedError, getChatSignal } from '@/core/events';
+import { ownsChats } from '@/store';
+import type { OpenChat } from '../../session/OpenChat';
+import { getExistingGroup } from '../records/changeGroup';
+
+/**
+ * One attempt to get a round of replies from a group, with the conditions under which the attempt
+ * must stop.
+ */
+export class RoundAttempt {
+  /** Aborted when the chat is cleared, the group is dismissed, or the session ends. */
+  readonly chatSignal: AbortSignal;
+
+  constructor(
+    /** The group's id on this device. */
+    readonly groupId: string,
+    readonly chat: OpenChat,
+  ) {
+    this.chatSignal = getChatSignal(chat.chatId);
+  }
+
+  /**
+   * Whether the session has ended, or another tab has taken over the chats. The reply is then
+   * requested in the next session or by the other tab.
+   */
+  get isHandedOver(): boolean {
+    return this.chat.session.aborted || !ownsChats();
+  }
+
+  /**
+   * Whether the round is no longer wanted. Check this after each `await`. An `AbortSignal` would
+   * not be enough, for two reasons: this value becomes false again if the tab gets the chats back,
+   * and some dismissals change only the group's record and abort no signal.
+   */
+  get isOver(): boolean {
+    return this.chatSignal.aborted || this.isHandedOver || !getExistingGroup(this.groupId);
+  }
+
+  throwIfOver(): void {
+    if (this.isOver) throw new AbortedError('The group chat has ended');
+  }
+}

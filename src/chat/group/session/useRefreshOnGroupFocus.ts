@@ -1,0 +1,34 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useRef } from 'react';
+import { consumeUnread, getUnreadCount } from '@/roles/unread';
+import type { OpenChat } from '../../session/OpenChat';
+import { loadChat } from '../../session/reading/loadChat';
+import { reloadChat } from '../../session/reading/paging';
+import { registerGroupScreen } from './activeGroupScreens';
+
+/**
+ * Keeps the group's unread count at zero while its screen has focus. Reloads the chat when the user
+ * returns to it or has cleared it.
+ */
+export function useRefreshOnGroupFocus(groupId: string, chat: OpenChat, clearMessagesTs = 0): void {
+  /** The chat that had focus last. A chat that gets focus for the first time needs no reload. */
+  const focusedChat = useRef<OpenChat>(undefined);
+
+  useFocusEffect(
+    useCallback(() => {
+      const unregisterGroupScreen = registerGroupScreen(groupId);
+      // Call `consumeUnread` only if there are unread messages: a second call would remove the
+      // divider above them.
+      if (getUnreadCount(groupId) > 0) consumeUnread(groupId);
+      if (focusedChat.current === chat) void reloadChat(chat);
+      focusedChat.current = chat;
+      return unregisterGroupScreen;
+    }, [groupId, chat]),
+  );
+
+  const lastClearTime = useRef(clearMessagesTs);
+  useEffect(() => {
+    if (clearMessagesTs && clearMessagesTs !== lastClearTime.current) void loadChat(chat);
+    lastClearTime.current = clearMessagesTs;
+  }, [chat, clearMessagesTs]);
+}

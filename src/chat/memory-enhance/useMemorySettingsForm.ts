@@ -1,0 +1,90 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { API_ERROR_TOAST, showErrorToast } from '@/core/api';
+import { getSummaryPrompt } from '@/core/remote-config';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import {
+  goBackOrToTabs,
+  useAndroidBackButton,
+  useScreenTaskStarter,
+  useUnsavedChanges,
+} from '@/ui/kit';
+import {
+  hasMemorySettingsEdits,
+  toMemorySettingsForm,
+  type MemorySettingsEdits,
+} from './memorySettingsForm';
+import { saveMemorySettings, trackEditedTexts } from './saveMemorySettings';
+
+/**
+ * Holds the form for a role's memory settings. Fields without changes from the user always show the
+ * stored values, because an automatic summary can update them at any time.
+ */
+export function useMemorySettingsForm(contact: Contact) {
+  const { t } = useTranslation();
+  const startScreenTask = useScreenTaskStarter();
+  const { data: defaultPrompt } = useQuery({
+    queryKey: ['summaryPrompt'],
+    queryFn: getSummaryPrompt,
+    staleTime: Infinity,
+    gcTime: Infinity,
+  });
+  const [edits, setEdits] = useState<MemorySettingsEdits>({});
+  const [isSaving, setIsSaving] = useState(false);
+  /**
+   * The latest summary that was generated on this screen. Used to distinguish it from the user's
+   * own texts in analytics events.
+   */
+  const [generatedSummary, setGeneratedSummary] = useState<string>();
+
+  const stored = toMemorySettingsForm(contact, defaultPrompt);
+  const form = { ...stored, ...edits };
+  const change = (changes: MemorySettingsEdits) =>
+    setEdits((earlier) => ({ ...earlier, ...changes }));
+
+  const hasChanges = hasMemorySettingsEdits(edits, stored);
+  // Returns to the previous screen without asking. All other ways to leave ask about unsaved changes.
+  const leave = useUnsavedChanges({ hasChanges, isSaving, save });
+  // Android's back button discards unsaved changes without asking. During a save, it navigates
+  // normally instead, so that `useUnsavedChanges` can keep the screen open.
+  useAndroidBackButton(isSaving ? goBackOrToTabs : leave);
+
+  async function save(): Promise<void> {
+    if (isSaving) return;
+    setIsSaving(true);
+    const { isStillCurrent } = startScreenTask();
+    try {
+      const settings = { roleId: contact.id, form, edits, onTextsCleaned: change };
+      const result = await saveMemorySettings(settings);
+      if (result !== 'saved') return;
+      trackEditedTexts(form, {
+        prompt: stored.prompt,
+        summary: generatedSummary ?? stored.summary,
+      });
+      // Use the same id as the API client's toasts, so that this toast replaces the error of an
+      // earlier attempt.
+      toast.success(t('保存成功'), API_ERROR_TOAST);
+      if (isStillCurrent()) leave();
+    } catch (error) {
+      showErrorToast(error, t('保存失败,请稍后重试'));
+    } finally {
+      setIsSaving(false);
+    }
+  }
+
+  return {
+    form,
+    change,
+    save,
+    canSave: hasChanges,
+    isSaving,
+    takeSummary(result: Pick<typeof form, 'summary' | 'lastSummaryIndex' | 'lastSummarizedAt'>) {
+      change(result);
+      setGeneratedSummary(result.summary);
+    },
+  };
+}
+
+export type MemorySettingsFormState = ReturnType<typeof useMemorySettingsForm>;

@@ -1,0 +1,56 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { getFailureMessage } from '@/ai';
+import { sensorTrack } from '@/core/analytics';
+import { checkBalance, useAssets } from '@/core/balance';
+import { getSessionSignal } from '@/core/events';
+import { configAtom, useAtomValue } from '@/core/state';
+import { toast } from '@/platform/toast';
+import { useIsMounted } from '@/ui/kit/useIsMounted';
+import { getSummary, type SummaryResult } from '../summary';
+
+/**
+ * Returns a function that generates a summary of a chat and puts it into the form. The user must
+ * still save the form. The function never rejects: it shows errors to the user.
+ */
+export function useSummaryGeneration(chatId: string, takeSummary: (result: SummaryResult) => void) {
+  const { t } = useTranslation();
+  const config = useAtomValue(configAtom);
+  const { refetch: refetchAssets } = useAssets();
+  const [isRunning, setIsRunning] = useState(false);
+  // A ref changes immediately, but `isRunning` only with the next render. Use the ref to ignore a
+  // quick second press, since a second summary would cost money again.
+  const isStarted = useRef(false);
+  const isOpen = useIsMounted();
+
+  const run = async (prompt: string): Promise<void> => {
+    if (isStarted.current) return;
+    isStarted.current = true;
+    const signal = getSessionSignal();
+    setIsRunning(true);
+    try {
+      const hasBalance = await checkBalance();
+      if (!hasBalance) return;
+      if (!prompt.trim()) {
+        toast.error(t('总结提示词为空，不可总结'));
+        return;
+      }
+      const result = await getSummary(chatId, prompt, config);
+      if (signal.aborted) return;
+      void refetchAssets();
+      // If the screen has closed, discard the summary, because the user can no longer save it.
+      if (!isOpen()) return;
+      takeSummary(result);
+      sensorTrack.click('summary_regenerate_click');
+      toast.success(t('总结成功'));
+    } catch (error) {
+      if (isOpen() && !signal.aborted) {
+        toast.error(getFailureMessage(error, 'AI 回复出错'));
+      }
+    } finally {
+      isStarted.current = false;
+      setIsRunning(false);
+    }
+  };
+  return { isRunning, run };
+}

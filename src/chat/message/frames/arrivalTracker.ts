@@ -1,0 +1,64 @@
+import { createContext, use, useEffect, useState } from 'react';
+import { getServerTime } from '@/core/api/serverTime';
+import type { LocalMessage } from '@/model';
+
+/** Decides which messages of a chat are animated: those that arrive while the chat is visible. */
+function createArrivalTracker() {
+  /** Only messages after this time are animated. */
+  let visibleSince = Infinity;
+  /** Messages in this set are not animated again when the user scrolls back to them. */
+  const animatedMessageIds = new Set<string>();
+  return {
+    start(): void {
+      visibleSince = getServerTime();
+    },
+    stop(): void {
+      visibleSince = Infinity;
+      animatedMessageIds.clear();
+    },
+    shouldAnimate: ({ id, createdAt }: LocalMessage): boolean =>
+      createdAt > visibleSince && !animatedMessageIds.has(id),
+    markAsAnimated: (messageId: string) => void animatedMessageIds.add(messageId),
+  };
+}
+
+type ArrivalTracker = ReturnType<typeof createArrivalTracker>;
+
+/** Message lists provide this context to their rows. Rows without this context are not animated. */
+export const ArrivalTrackerContext = createContext<ArrivalTracker | null>(null);
+
+/**
+ * Turns on the animation of new messages while the chat is visible. Returns the value that the list
+ * provides to its rows in `ArrivalTrackerContext`.
+ */
+export function useArrivalTracker(isVisible: boolean): ArrivalTracker {
+  const [arrivalTracker] = useState(createArrivalTracker);
+  useEffect(() => {
+    if (!isVisible) return undefined;
+    arrivalTracker.start();
+    return () => arrivalTracker.stop();
+  }, [arrivalTracker, isVisible]);
+  return arrivalTracker;
+}
+
+/**
+ * Returns whether to animate the row's message. True for messages that have arrived while the chat
+ * was visible. The value stays the same while the row shows this message.
+ */
+export function useShouldAnimateArrival(message: LocalMessage): boolean {
+  const arrivalTracker = use(ArrivalTrackerContext);
+  const { id } = message;
+  const getRow = () => ({ id, isArriving: arrivalTracker?.shouldAnimate(message) ?? false });
+  const [savedRow, setSavedRow] = useState(getRow);
+  // If the list has reused this row for another message, calculate the value again. Setting the
+  // state during rendering makes React render the row again immediately.
+  const isReused = savedRow.id !== id;
+  const row = isReused ? getRow() : savedRow;
+  if (isReused) setSavedRow(row);
+
+  const { isArriving } = row;
+  useEffect(() => {
+    if (isArriving) arrivalTracker?.markAsAnimated(id);
+  }, [arrivalTracker, id, isArriving]);
+  return isArriving;
+}

@@ -1,0 +1,19 @@
+import { useMessageContext } from '../MessageContext';
+import type { ReceiptTagProps } from './tagProps';
+
+/** Returns the properties of the row's message that its read receipt shows. */
+export function useReceiptTagProps(): Pick<
+  ReceiptTagProps,
+  'createdAt' | 'unread' | 'waiting' | 'hideReadStatus'
+> {
+  const { message, contact, unread, delivery, hideReadStatus } = useMessageContext();
+  const isWaiting = delivery === 'waiting';
+  // A deleted role cannot read messages, so hide the read status.
+  const isRoleGone = Boolean(contact?.deleted || contact?.sourceDeleted);
+  return {
+    createdAt: message.createdAt,
+    unread,
+    waiting: isWaiting,
+    hideReadStatus: hideReadStatus || (isRoleGone && !isWaiting),
+  };
+}

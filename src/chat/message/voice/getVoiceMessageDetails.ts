@@ -1,0 +1,35 @@
+import type { UserVoiceAction, VoiceMessageAction } from '@/model';
+
+/** A voice message from a role, or a recording from the user. */
+export type VoiceMessageOrRecording = VoiceMessageAction | UserVoiceAction;
+
+export interface Voice {
+  isUser: boolean;
+  /** Whether the recording is being uploaded or transcribed. */
+  isProcessing: boolean;
+  isFailed: boolean;
+  /** The transcript. */
+  text?: string;
+  /** The storage key of the uploaded file. */
+  path?: string;
+  /** Whether the message can be quoted. True only if the audio file and its duration are known. */
+  isQuotable: boolean;
+}
+
+/**
+ * Returns the properties that voice messages from roles and recordings from the user have in
+ * common.
+ */
+export function getVoiceMessageDetails(action: VoiceMessageOrRecording): Voice {
+  const isUser = action.type === 'user_voice';
+  const path = isUser ? action.qiniuUrl : action.remoteUrl;
+  const isReady = !isUser || action.status === 'completed';
+  return {
+    isUser,
+    isProcessing: isUser && (action.status === 'uploading' || action.status === 'recognizing'),
+    isFailed: isUser && action.status === 'failed',
+    text: isUser ? action.completion : action.content,
+    path,
+    isQuotable: isReady && Boolean(action.url || path) && typeof action.duration === 'number',
+  };
+}

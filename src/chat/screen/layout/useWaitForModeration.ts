@@ -1,0 +1,27 @@
+import { useCallback, useLayoutEffect, useRef } from 'react';
+import { isAwaitingModeration } from '@/ai';
+import type { LocalMessage } from '@/model';
+import { waitForModeration } from '../../session/sending/textModeration';
+
+/**
+ * Returns a function that waits for the moderation of a message, and resolves to whether the
+ * message has passed.
+ */
+export function useWaitForModeration(chatId: string, messages: LocalMessage[]) {
+  const latestMessages = useRef(messages);
+  useLayoutEffect(() => {
+    latestMessages.current = messages;
+  });
+  return useCallback(
+    async (messageId: unknown): Promise<boolean> => {
+      await waitForModeration(chatId);
+      // Wait for the next frame, because only then does the list contain the result of the
+      // moderation.
+      await new Promise(requestAnimationFrame);
+      return latestMessages.current.some(
+        (message) => message.id === messageId && !isAwaitingModeration(message),
+      );
+    },
+    [chatId],
+  );
+}

@@ -1,0 +1,22 @@
+import { useMemo } from 'react';
+import { useWindowDimensions } from 'react-native';
+import type { FirstRowsEstimate } from '@/platform/library-overrides/RecyclerViewManager';
+
+/**
+ * The number of rows above the last row that usually fill a phone's screen. If these rows do not
+ * fill the screen, the list renders more.
+ */
+const ROWS_ABOVE_LAST = 9;
+
+/**
+ * Returns the number and the estimated size of the first rows. With this estimate, the list renders
+ * all visible rows in its first render, instead of measuring a single row first.
+ */
+export function useFirstRowsEstimate(padding: number) {
+  const { width, height } = useWindowDimensions();
+  return useMemo(() => {
+    const size = { width: width - 2 * padding, height };
+    const firstRows: FirstRowsEstimate = { size, above: ROWS_ABOVE_LAST };
+    return { firstRows, initialDrawBatchSize: ROWS_ABOVE_LAST + 1 };
+  }, [width, height, padding]);
+}

@@ -1,0 +1,78 @@
+import { logger } from '@/core/diagnostics';
+import { getContacts } from '@/core/state';
+import type { CallParams } from '@/model';
+import { isConnected } from '@/platform/network';
+import { isDatabaseInitialized, ownsChats } from '@/store';
+import { getOpenOrClosedChat, type OpenChat } from '../OpenChat';
+import { editMessage } from '../sending/editMessages';
+import {
+  getCallsWithoutMemory,
+  removeCallWithoutMemory,
+  type CallWithoutMemory,
+} from './callsWithoutMemory';
+
+/**
+ * Writes a role's memory of a call. Resolves to whether the server has stored the memory.
+ * `onStored` is called as soon as this device has stored it.
+ */
+type CallMemoryWriter = (
+  chat: OpenChat,
+  call: CallParams,
+  onStored: () => void,
+) => Promise<boolean>;
+
+let resolveWriter: (writer: CallMemoryWriter) => void;
+const callMemoryWriterPromise = new Promise<CallMemoryWriter>((resolve) => {
+  resolveWriter = resolve;
+});
+
+/**
+ * Sets the function that writes a role's memory of a call. `src/chat/session/index.ts` calls this
+ * when the chat screens load, soon after the app has started. An import of the function would slow
+ * down the start, because its prompt is long.
+ */
+export const setCallMemoryWriter = (addCallMemory: CallMemoryWriter): void =>
+  resolveWriter(addCallMemory);
+
+/** Ids of call messages whose memories are being written. */
+const messageIdsInProgress = new Set<string>();
+
+/**
+ * Writes the missing memories of calls, including those from before a restart. Does nothing
+ * offline, since the summary needs the server. Never rejects: a memory that could not be written is
+ * tried again after the next call, at the next start, or when the network returns.
+ */
+export async function addMissingCallMemories(): Promise<void> {
+  if (getCallsWithoutMemory().length === 0) return;
+  const isOnline = await isConnected();
+  if (!isOnline) return;
+  const addCallMemory = await callMemoryWriterPromise;
+  // If another tab owns the chats, do nothing, since that tab writes the memories.
+  if (!ownsChats() || !isDatabaseInitialized()) return;
+  const roleIds = new Set(getContacts().map(({ id }) => id));
+  for (const call of getCallsWithoutMemory()) {
+    if (messageIdsInProgress.has(call.messageId) || !roleIds.has(call.params.contactId)) continue;
+    void addMemoryOfCall(call, addCallMemory);
+  }
+}
+
+/**
+ * Writes the memory of one call, and then marks the call's message, which tells the user that the
+ * role remembers the call. Never rejects.
+ */
+async function addMemoryOfCall(
+  { messageId, params }: CallWithoutMemory,
+  addCallMemory: CallMemoryWriter,
+): Promise<void> {
+  const chat = getOpenOrClosedChat(params.contactId);
+  messageIdsInProgress.add(messageId);
+  try {
+    const isOnServer = await addCallMemory(chat, params, () => removeCallWithoutMemory(messageId));
+    if (!isOnServer || chat.session.aborted) return;
+    await editMessage(chat.latest, messageId, { ...params.callRecordAction, memorySynced: true });
+  } catch (error) {
+    logger.warning('[CallRecord] update memory sync hint failed', error);
+  } finally {
+    messageIdsInProgress.delete(messageId);
+  }
+}

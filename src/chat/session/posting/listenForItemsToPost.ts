@@ -1,0 +1,60 @@
+import { EVENTS, listenToEvent } from '@/core/events';
+import {
+  callParamsAtom,
+  giftParamsAtom,
+  redPacketParamsAtom,
+  store,
+  transferParamsAtom,
+} from '@/core/state';
+import { subscribeNetwork } from '@/platform/network';
+import { addMissingCallMemories } from './addMissingCallMemories';
+import { postBoughtGifts } from './postBoughtGifts';
+import { postEndedCalls } from './postEndedCalls';
+import { postRedPacketResponse, postTransfer } from './postMoneyMessages';
+
+const postWaitingItems = (): void => {
+  postBoughtGifts();
+  postTransfer();
+  postRedPacketResponse();
+  postEndedCalls();
+};
+
+/**
+ * How long to wait after the network returns before writing missing call memories, in milliseconds.
+ * The first requests after an outage may still fail.
+ */
+const DELAY_AFTER_RECONNECT_MS = 5000;
+
+function addMissingCallMemoriesWhenOnline(): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const stop = subscribeNetwork((isOnline) => {
+    clearTimeout(timer);
+    if (isOnline) timer = setTimeout(addMissingCallMemories, DELAY_AFTER_RECONNECT_MS);
+  });
+  return () => {
+    clearTimeout(timer);
+    stop();
+  };
+}
+
+/**
+ * Posts gifts, transfers, red packets and calls from other screens to the right chat, whether or
+ * not that chat is open. Items for a role that is not loaded yet are posted once the contacts are
+ * loaded. Returns a function that stops listening.
+ */
+export function listenForItemsToPost(): () => void {
+  const stopFunctions = [
+    store.sub(giftParamsAtom, postBoughtGifts),
+    store.sub(transferParamsAtom, postTransfer),
+    store.sub(redPacketParamsAtom, postRedPacketResponse),
+    store.sub(callParamsAtom, postEndedCalls),
+    listenToEvent(EVENTS.CONTACTS_INITIALIZED, postWaitingItems),
+    listenToEvent(EVENTS.CONTACTS_INITIALIZED, addMissingCallMemories),
+    // Fired when the message database is ready.
+    listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, addMissingCallMemories),
+    addMissingCallMemoriesWhenOnline(),
+  ];
+  // Post the items that other screens have stored before this function was called.
+  postWaitingItems();
+  return () => stopFunctions.forEach((stop) => stop());
+}

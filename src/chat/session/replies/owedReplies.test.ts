@@ -1,0 +1,182 @@
+import type { LocalMessage } from '@/model';
+import * as durableStorage from '@/platform/durable-storage';
+import { abortSession } from '@/core/events';
+import type * as dueReplies from './owedReplies';
+import {
+  claimMissingReplies,
+  recordOwedReply,
+  recordReplyJob,
+  releaseOwedReply,
+} from './owedReplies';
+
+jest.mock('@/platform/ids', () => ({
+  createId: () => jest.requireActual('node:crypto').randomUUID(),
+}));
+jest.mock('@/core/diagnostics', () => ({ reportError: jest.fn(), logger: {} }));
+
+const mockAnswers = new Set<string>();
+jest.mock('@/ai', () => ({
+  ...jest.requireActual('@/ai/pipeline/interruptedUploads'),
+  isReplyReceived: async (source: string) => mockAnswers.has(source),
+}));
+
+const mockDisk = { isFull: false, isUnreadable: false };
+jest.mock('@/platform/durable-storage', () => {
+  const actual = jest.requireActual<typeof durableStorage>('@/platform/durable-storage');
+  const set: typeof actual.durableStore.set = async (key, value) => {
+    if (mockDisk.isFull) throw new Error('QuotaExceededError');
+    await actual.durableStore.set(key, value);
+  };
+  const get: typeof actual.durableStore.get = async (key) => {
+    if (mockDisk.isUnreadable) throw new Error('UnknownError');
+    return actual.durableStore.get(key);
+  };
+  return { ...actual, durableStore: { ...actual.durableStore, get, set } };
+});
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
+
+/** Loads a new copy of the module, to simulate a restart of the app. */
+function restart(): typeof dueReplies {
+  let module!: typeof dueReplies;
+  // Reset these global variables, or the packages that set them throw an error when they are loaded
+  // a second time.
+  Object.assign(globalThis, {
+    __fbBatchedBridgeConfig: undefined,
+    __JOTAI_DEFAULT_STORE__: undefined,
+  });
+  jest.isolateModules(() => {
+    module = jest.requireActual<typeof dueReplies>('./owedReplies');
+  });
+  return module;
+}
+
+it('keeps an owed reply if the page reloads at the same moment, without duplicates', async () => {
+  const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
+  const first = restart();
+  first.recordOwedReply('chat', messages);
+  const [known] = first.claimOwedReplies('chat', messages);
+  first.recordOwedReply('chat', messages);
+  expect(first.claimOwedReplies('chat', messages)).toEqual([]);
+  for (const {
+    recordOwedReply: oweReply,
+    loadOwedReplies: readDueReplies,
+    claimOwedReplies: takeDueReplies,
+  } of [restart(), restart()]) {
+    // Simulates a reload during the moderation of a text. The text is then moderated a second time,
+    // which calls `recordOwedReply` again.
+    oweReply('chat', messages);
+    await readDueReplies();
+    // The id is the same as before, so the server does not charge again.
+    expect(takeDueReplies('chat', messages)).toEqual([known]);
+    await settle();
+  }
+  const last = restart();
+  await last.loadOwedReplies();
+  last.settleOwedReply('chat', last.claimOwedReplies('chat', messages)[0]!.id);
+  await settle();
+  const after = restart();
+  await after.loadOwedReplies();
+  expect(after.claimOwedReplies('chat', messages)).toEqual([]);
+});
+
+it('settles a reply that arrived just before the app was closed', async () => {
+  const ask = (id: string): LocalMessage => ({ id, role: 'user', content: 'hi', createdAt: 1 });
+  const messages = [ask('answered'), ask('open'), ask('paid')];
+  const first = restart();
+  for (const [i, message] of messages.entries()) {
+    first.recordOwedReply('chat', [message]);
+    const [due] = await first.claimMissingReplies('chat', [message]);
+    first.recordReplyJob('chat', due!.id, `job ${i}`);
+  }
+  await settle();
+  mockAnswers.add('job 0').add('paid');
+
+  for (const start of [restart(), restart()]) {
+    await start.loadOwedReplies();
+    const due = await start.claimMissingReplies('chat', messages);
+    expect(due.map(({ jobId }) => jobId)).toEqual(['job 1', 'job 2']);
+    await settle();
+  }
+});
+
+it('settles a reply that arrived just before the user signed out', async () => {
+  const messages: LocalMessage[] = [{ id: 'last', role: 'user', content: 'hi', createdAt: 1 }];
+  recordOwedReply('chat', messages);
+  const [due] = await claimMissingReplies('chat', messages);
+  recordReplyJob('chat', due!.id, 'last job');
+  mockAnswers.add('last job');
+  abortSession();
+  releaseOwedReply('chat', due!.id, 'retryByApp');
+  expect(await claimMissingReplies('chat', messages)).toEqual([]);
+});
+
+it('owes no reply to an image whose recognition failed, unless the reply is being written', async () => {
+  const show = (id: string, status: string): LocalMessage => ({
+    ...{ id, role: 'user', createdAt: 1 },
+    content: JSON.stringify({ type: 'user_image', imageUri: 'a', status }),
+  });
+  const {
+    recordOwedReply: oweReply,
+    claimMissingReplies: takeUnansweredReplies,
+    recordReplyJob: noteReplyJob,
+    releaseOwedReply: releaseReply,
+  } = restart();
+  // The app reloads after the owed reply was recorded, but before the description of the image was
+  // stored. The image is then marked as failed.
+  oweReply('chat', [show('picture', 'completed')]);
+  expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toEqual([]);
+  const [due] = await takeUnansweredReplies('chat', [show('picture', 'completed')]);
+  noteReplyJob('chat', due!.id, 'job');
+  releaseReply('chat', due!.id, 'retryByApp');
+  expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toMatchObject([
+    { id: due!.id, jobId: 'job' },
+  ]);
+});
+
+it('keeps owed replies if the disk is full, and removes them when they have arrived', async () => {
+  const messages: LocalMessage[] = [{ id: 'full', role: 'user', content: 'hi', createdAt: 1 }];
+  mockDisk.isFull = true;
+  const first = restart();
+  first.recordOwedReply('chat', messages);
+  const [due] = await first.claimMissingReplies('chat', messages);
+  first.recordReplyJob('chat', due!.id, 'job');
+  await settle();
+
+  const second = restart();
+  await second.loadOwedReplies();
+  expect(second.claimOwedReplies('chat', messages)).toMatchObject([{ id: due!.id, jobId: 'job' }]);
+  second.settleOwedReply('chat', due!.id);
+  await settle();
+  mockDisk.isFull = false;
+
+  const third = restart();
+  await third.loadOwedReplies();
+  expect(third.claimOwedReplies('chat', messages)).toEqual([]);
+});
+
+it('still records new replies if the stored ones are damaged', async () => {
+  await durableStorage.durableStore.set('due_replies', '{"chat":{}}');
+  const module = restart();
+  await module.loadOwedReplies();
+  const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
+  module.recordOwedReply('chat', messages);
+  expect(module.claimOwedReplies('chat', messages)).toHaveLength(1);
+  await settle();
+});
+
+it('keeps the owed replies on the disk if they could not be read at the start', async () => {
+  const ask = (id: string): LocalMessage => ({ id, role: 'user', content: 'hi', createdAt: 1 });
+  restart().recordOwedReply('chat', [ask('earlier')]);
+  await settle();
+
+  mockDisk.isUnreadable = true;
+  restart().recordOwedReply('other chat', [ask('later')]);
+  await settle();
+  mockDisk.isUnreadable = false;
+
+  const last = restart();
+  await last.loadOwedReplies();
+  expect(last.claimOwedReplies('chat', [ask('earlier')])).toHaveLength(1);
+  expect(last.claimOwedReplies('other chat', [ask('later')])).toHaveLength(1);
+});

@@ -1,0 +1,209 @@
+import { isReadableByRole, isReplyReceived } from '@/ai';
+import { createPerSessionValue } from '@/core/events';
+import type { LocalMessage } from '@/model';
+import { createId } from '@/platform/ids';
+import type { RetryDecision } from './decideRetry';
+import {
+  readStoredReplies,
+  removeBackup,
+  writeBackup,
+  writeReplies,
+  type OwedRepliesByChat,
+  type OwedReply,
+} from './owedReplyStorage';
+
+export type { OwedReply };
+
+/*
+ * The replies that roles owe to the user, in 1:1 chats and in groups. A reply is owed from the
+ * moment it is requested until it is stored. The record survives restarts, since the app may be
+ * closed while a reply is being written. If the record were lost, the reply would never come; if it
+ * stayed for too long, the reply would come twice.
+ *
+ * An owed reply has one of three states:
+ * - Due: the app may request the reply. Begins with `recordOwedReply`, `releaseOwedReply` or `allowReplyRetries`,
+ *   and after a restart.
+ * - "fetching": an attempt to get the reply is in progress. Begins with `claimOwedReplies` or
+ *   `claimMissingReplies`.
+ * - "failed": the chat shows "Try again". Begins with `releaseOwedReply` and "retryByUser".
+ *
+ * `settleOwedReply` and `cancelOwedRepliesTo` remove the record, because the reply is stored or not wanted.
+ *
+ * `src/ai/pipeline/run/replyOrders.ts` describes how this record avoids paying twice.
+ */
+
+/** The owed replies of each chat, oldest first. Like unsent messages, they survive a sign-out. */
+let owedReplies: OwedRepliesByChat = {};
+let loadingPromise: Promise<void> | undefined;
+
+/**
+ * The states of owed replies that the app must not request now, by reply id. Empty after a restart.
+ */
+const states = new Map<string, 'fetching' | 'failed'>();
+
+/**
+ * Ids of replies that became due since the app started or the user signed in. An older reply may
+ * have arrived although its record still exists, if the app closed or the user signed out at that
+ * moment.
+ */
+const getReplyIdsOfSession = createPerSessionValue(() => new Set<string>());
+
+const isFetching = ({ id }: OwedReply): boolean => states.get(id) === 'fetching';
+
+/**
+ * Loads the owed replies that were stored before the app started. Later calls return the same
+ * promise.
+ */
+export const loadOwedReplies = (): Promise<void> => (loadingPromise ??= loadStoredReplies());
+
+async function loadStoredReplies(): Promise<void> {
+  const merged = await readStoredReplies();
+  // Keep replies that became due while the stored ones were being read.
+  for (const [chatId, added] of Object.entries(owedReplies)) {
+    merged[chatId] = added.reduce(addOwedReply, merged[chatId] ?? []);
+  }
+  owedReplies = merged;
+}
+
+/**
+ * Adds a reply, unless a reply to the same message is already owed. The new reply replaces older
+ * ones, except replies that are being fetched or that a known job is writing. After an hour without
+ * a server, the role therefore replies once, not twenty times. An order whose job is unknown is
+ * also dropped, since it has probably not reached the server.
+ */
+function addOwedReply(replies: OwedReply[], reply: OwedReply): OwedReply[] {
+  if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
+  return [...replies.filter((known) => known.jobId || isFetching(known)), reply];
+}
+
+function updateOwedReplies(chatId: string, update: (replies: OwedReply[]) => OwedReply[]): void {
+  const { [chatId]: replies = [], ...others } = owedReplies;
+  const left = update(replies);
+  owedReplies = left.length > 0 ? { ...others, [chatId]: left } : others;
+  void saveOwedReplies();
+}
+
+async function saveOwedReplies(): Promise<void> {
+  // Load the stored replies first, since this write would delete them.
+  await loadOwedReplies();
+  const isOnDisk = await writeReplies(owedReplies);
+  // If the disk is full or cannot be read, synchronous storage may still work.
+  if (isOnDisk) removeBackup();
+  else writeBackup(owedReplies);
+}
+
+/**
+ * Records that the role owes a reply to the last user message in the list. The reply also covers
+ * earlier messages without a reply.
+ */
+export function recordOwedReply(chatId: string, messages: LocalMessage[]): void {
+  const messageId = findLastUserMessageId(messages);
+  if (!messageId) return;
+  owedReplies[chatId]?.filter((reply) => reply.messageId === messageId).forEach(allowReplyRetry);
+  const id = createId();
+  getReplyIdsOfSession().add(id);
+  updateOwedReplies(chatId, (replies) => addOwedReply(replies, { id, messageId }));
+  writeBackup(owedReplies);
+}
+
+const findLastUserMessageId = (messages: LocalMessage[]): string | undefined =>
+  messages.findLast(({ role }) => role === 'user')?.id;
+
+function allowReplyRetry({ id }: OwedReply): void {
+  if (states.get(id) === 'failed') states.delete(id);
+}
+
+/**
+ * Allows the app to request the chat's failed replies again. Called when the user leaves the chat.
+ */
+export const allowReplyRetries = (chatId: string): void =>
+  owedReplies[chatId]?.forEach(allowReplyRetry);
+
+/**
+ * Whether the reply to the user's last message is being fetched, or has been ordered and may be
+ * paid for.
+ */
+export function isReplyPending(chatId: string, messages: LocalMessage[]): boolean {
+  const messageId = findLastUserMessageId(messages);
+  const replies = owedReplies[chatId] ?? [];
+  return replies.some(
+    (reply) => reply.messageId === messageId && (reply.isOrdered || isFetching(reply)),
+  );
+}
+
+/**
+ * Returns the due replies to these messages, and marks them as being fetched. The caller must fetch
+ * each returned reply, and then call `settleOwedReply` or `releaseOwedReply`.
+ */
+export function claimOwedReplies(chatId: string, messages: LocalMessage[]): OwedReply[] {
+  const ids = new Set(messages.map(({ id }) => id));
+  const replies = owedReplies[chatId] ?? [];
+  const due = replies.filter((reply) => !states.has(reply.id) && ids.has(reply.messageId));
+  due.forEach(({ id }) => states.set(id, 'fetching'));
+  return due;
+}
+
+/**
+ * Claims the replies that still have to be fetched, like `claimOwedReplies`, with two differences:
+ * - Replies that arrived just before the app was closed are settled instead.
+ * - Replies to images and recordings that could not be recognised are left out, unless a job is
+ *   already writing them.
+ */
+export async function claimMissingReplies(
+  chatId: string,
+  messages: LocalMessage[],
+): Promise<OwedReply[]> {
+  const isReplyBegun = ({ id }: LocalMessage) =>
+    owedReplies[chatId]?.some((reply) => reply.messageId === id && reply.jobId) ?? false;
+  const readable = messages.filter((message) => isReadableByRole(message) || isReplyBegun(message));
+  return settleArrivedReplies(chatId, claimOwedReplies(chatId, readable));
+}
+
+/**
+ * Removes the records of claimed replies that have already arrived in an earlier session, and
+ * returns all others. Never rejects, so that no claimed reply gets lost.
+ */
+async function settleArrivedReplies(chatId: string, claimed: OwedReply[]): Promise<OwedReply[]> {
+  const hasArrived = await Promise.all(
+    claimed.map(async ({ id, jobId, messageId }) => {
+      const isFromThisSession = getReplyIdsOfSession().has(id);
+      if (isFromThisSession) return false;
+      const isReceived = await isReplyReceived(jobId ?? messageId);
+      if (isReceived) settleOwedReply(chatId, id);
+      return isReceived;
+    }),
+  );
+  return claimed.filter((_, index) => !hasArrived[index]);
+}
+
+const updateOwedReply = (chatId: string, id: string, changes: Partial<OwedReply>): void =>
+  updateOwedReplies(chatId, (replies) =>
+    replies.map((reply) => (reply.id === id ? { ...reply, ...changes } : reply)),
+  );
+
+/** Records that a reply was ordered. Called a second time when the job's id is known. */
+export const recordReplyJob = (chatId: string, id: string, jobId?: string): void =>
+  updateOwedReply(chatId, id, { isOrdered: true, jobId });
+
+export const recordRedPacket = (chatId: string, id: string, redPacketActivityId: string): void =>
+  updateOwedReply(chatId, id, { redPacketActivityId });
+
+/**
+ * Drops the owed replies to a message, because that message was recalled or deleted, or got a newer
+ * reply.
+ */
+export const cancelOwedRepliesTo = (chatId: string, messageId: string): void =>
+  updateOwedReplies(chatId, (replies) => replies.filter((reply) => reply.messageId !== messageId));
+
+/** Removes a reply from the record, because it is stored or no longer wanted. */
+export function settleOwedReply(chatId: string, id: string): void {
+  states.delete(id);
+  updateOwedReplies(chatId, (replies) => replies.filter((reply) => reply.id !== id));
+}
+
+/** Ends an attempt to get a reply. `decision` says who may request the reply again. */
+export function releaseOwedReply(chatId: string, id: string, decision: RetryDecision): void {
+  if (decision === 'settled') settleOwedReply(chatId, id);
+  else if (decision === 'retryByUser') states.set(id, 'failed');
+  else states.delete(id);
+}

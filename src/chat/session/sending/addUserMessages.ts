@@ -1,0 +1,44 @@
+import { createMessage } from '@/ai';
+import type { Contact, LocalMessage } from '@/model';
+import type { OpenChat } from '../OpenChat';
+import { returnToNewestMessages } from '../reading/loadChat';
+
+interface UserMessageDetails {
+  /**
+   * The role that receives the message. Groups pass an object that contains only `lastMessageTime`.
+   */
+  contact?: Pick<Contact, 'blocked' | 'lastMessageTime'>;
+  syncStatus: 'local' | 'pending';
+}
+
+/** Creates messages of the user, and shows them at the end of the chat. */
+export function addUserMessages(
+  chat: OpenChat,
+  contents: string[],
+  { contact, syncStatus }: UserMessageDetails,
+): LocalMessage[] {
+  const { messages: shown, unreadMessageIds, hasNewer } = chat.getView();
+  // Give new messages a later time than the chat's last message, so that they stand at the end. The
+  // last message may have a time in the future, if it comes from a device whose clock is ahead. It
+  // may also be missing in the list, if it is not loaded.
+  const lastTime = Math.max(shown.at(-1)?.createdAt ?? 0, contact?.lastMessageTime ?? 0);
+  const messages = contents.map((content, index): LocalMessage => {
+    const message = createMessage('user', content, {
+      blockedWhenSent: contact?.blocked ?? false,
+      syncStatus,
+    });
+    return { ...message, createdAt: Math.max(message.createdAt, lastTime + 1) + index };
+  });
+  chat.change({
+    messages: hasNewer ? messages : [...shown, ...messages],
+    unreadMessageIds: [...unreadMessageIds, ...messages.map(({ id }) => id)],
+  });
+  if (hasNewer) returnToNewestMessages(chat);
+  return messages;
+}
+
+export const addUserMessage = (
+  chat: OpenChat,
+  content: string,
+  details: UserMessageDetails,
+): LocalMessage => addUserMessages(chat, [content], details)[0]!;

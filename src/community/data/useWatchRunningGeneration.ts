@@ -1,0 +1,16 @@
+import { useEffect } from 'react';
+import { communityJobsAtom, watchCommunityJob, useAtomValue } from '@/core/state';
+import type { CommunityInfo, CommunityOwner } from '../api';
+import { isGenerationRunning } from './orders';
+
+/**
+ * Watches the generation of posts that was started on another device, or on this device before a
+ * restart, so that the screen notices when the generation ends.
+ */
+export function useWatchRunningGeneration(owner: CommunityOwner, info?: CommunityInfo): void {
+  const jobs = useAtomValue(communityJobsAtom);
+  const isRunning = info?.status === 'GENERATING';
+  useEffect(() => {
+    if (isRunning && !isGenerationRunning(owner)) watchCommunityJob({ ...owner, target: 'feed' });
+  }, [isRunning, jobs, owner]);
+}

@@ -1,0 +1,34 @@
+import { useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { getSessionSignal } from '@/core/events';
+import { IMAGE_UPLOAD_TOAST, pickImg } from '@/core/moderation';
+import { toast } from '@/platform/toast';
+import { useCreatorProfile } from '@/roles/creators';
+
+/**
+ * Returns a function that lets the creator choose a new avatar and saves it. The function never
+ * rejects.
+ */
+export function useChangeCreatorAvatar(): () => Promise<void> {
+  const { t } = useTranslation();
+  const { update } = useCreatorProfile();
+  const isBusy = useRef(false);
+
+  return async () => {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    const signal = getSessionSignal();
+    try {
+      const avatar = await pickImg({ aspect: [1, 1] });
+      // The user may have signed out while choosing the image.
+      if (!avatar || signal.aborted) return;
+      await update({ avatar });
+      toast.success(t('切换成功'), IMAGE_UPLOAD_TOAST);
+    } catch {
+      if (!signal.aborted) toast.error(t('更新失败，请重试'), IMAGE_UPLOAD_TOAST);
+      else toast.dismiss(IMAGE_UPLOAD_TOAST.id);
+    } finally {
+      isBusy.current = false;
+    }
+  };
+}

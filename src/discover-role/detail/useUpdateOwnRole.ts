@@ -1,0 +1,26 @@
+import { useEffect } from 'react';
+import { updateRole } from '@/core/state';
+import type { Contact } from '@/model';
+import { isVersionChanged, mergeBotDetail, pickBotState, type EditorMode } from '@/roles';
+import type { CreatorRole } from './useCreatorRole';
+
+/** If the user has created the published role, updates its record in the user's list. */
+export function useUpdateOwnRole(
+  ownRole: Contact | undefined,
+  creatorRole: CreatorRole | undefined,
+  creationMode: EditorMode,
+): void {
+  useEffect(() => {
+    // Only use the latest version, because cached versions may be older than the creator's last
+    // changes.
+    if (!ownRole || creatorRole?.source !== 'latest') return;
+    const { role: published } = creatorRole;
+    updateRole(ownRole.id, (role) => {
+      const isChanged = isVersionChanged(role.settingVersion, published.settingVersion);
+      const updated = isChanged
+        ? mergeBotDetail(role, published, 'settings')
+        : { ...role, ...pickBotState(published) };
+      return { ...updated, id: role.id, creationMode };
+    });
+  }, [ownRole, creatorRole, creationMode]);
+}

@@ -1,0 +1,49 @@
+import { useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Linking } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import { cn } from '@/core/app';
+import { normalizeLanguageTag } from '@/core/i18n';
+import { getIncentiveActivity } from '@/core/remote-config';
+import { Button, PINK_TEXT_COLORS, PRICE_TEXT_CLASS, ThemedText } from '@/ui/kit';
+import { RichText } from '@/ui/rich-text';
+import { useTheme } from '@/ui/theme';
+import { chooseSocialPostTexts } from './chooseSocialPostTexts';
+import { RewardPanel } from './RewardPanel';
+
+/** Offers Pirra to users who publish posts about the app. */
+export function SocialPostRewardPanel({ className }: { className?: string }) {
+  const { i18n } = useTranslation();
+  const { colorScheme } = useTheme();
+  const { data } = useQuery({ queryKey: ['incentiveActivity'], queryFn: getIncentiveActivity });
+  const language = normalizeLanguageTag(i18n.language);
+  const pink = PINK_TEXT_COLORS[colorScheme];
+  const activity = useMemo(
+    () => chooseSocialPostTexts(data, language, pink),
+    [data, language, pink],
+  );
+
+  return (
+    <RewardPanel className={className}>
+      <ThemedText role="heading" className="font-semibold">
+        {activity.title}
+      </ThemedText>
+      <RichText content={activity.content} themeTextType="sm" className="mt-1.5 text-text/70" />
+      {activity.btnText ? (
+        <Button
+          text={activity.btnText}
+          accessibilityRole="link"
+          className="mt-3.5 min-h-11 w-full rounded-full border border-primary px-4"
+          textClassName={cn('text-[14px] font-bold leading-5', PRICE_TEXT_CLASS)}
+          onPress={() => {
+            sensorTrack.click('earn_pirra_rule_click', {
+              content_info: { content: activity.trackId },
+            });
+            void Linking.openURL(activity.btnLink);
+          }}
+        />
+      ) : null}
+    </RewardPanel>
+  );
+}

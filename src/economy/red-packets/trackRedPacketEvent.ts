@@ -1,0 +1,13 @@
+import { sensorTrack } from '@/core/analytics';
+import type { RedPacketAction } from '@/model';
+
+/** Reports to analytics what the user does with a red packet. */
+export const trackRedPacketEvent = (
+  event: string,
+  { redPacketId, redPacketType, amount }: RedPacketAction,
+  label?: string,
+): void =>
+  sensorTrack.click(event, {
+    content_info: { id: redPacketId, type: 'RED_PACKET', content: String(amount), label },
+    content_add_info: { type: redPacketType },
+  });

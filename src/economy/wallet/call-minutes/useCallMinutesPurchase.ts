@@ -1,0 +1,21 @@
+import { useCallback } from 'react';
+import { sensorTrack } from '@/core/analytics';
+import { buyCallMinutes, getPurchaseTrackingProperties } from './buyCallMinutes';
+import type { TrtcStoreProduct } from './storeProducts';
+import { useConfirmedPurchase } from './useConfirmedPurchase';
+
+/** Controls the purchase of call minutes in the wallet, including the confirmation. */
+export function useCallMinutesPurchase(product?: TrtcStoreProduct) {
+  const purchase = useConfirmedPurchase(async () => {
+    if (product) await buyCallMinutes(product);
+  });
+  const { ask } = purchase;
+
+  const askForProduct = useCallback(() => {
+    if (!product) return;
+    sensorTrack.click('consume_shop_click', getPurchaseTrackingProperties(product));
+    ask();
+  }, [product, ask]);
+
+  return { ...purchase, ask: askForProduct };
+}

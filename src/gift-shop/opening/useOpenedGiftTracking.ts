@@ -1,0 +1,29 @@
+import { useEffect } from 'react';
+import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
+import type { OpenedGift } from './readGift';
+
+/** The properties with which analytics describes the chat in which a gift is opened. */
+export type PageTrackInfo = NonNullable<AnalyticsProperties['page_info']>;
+
+/** Returns the analytics properties of an opened gift. */
+export const getGiftTrackingProperties = ({ productCode, cabinetEntryId }: OpenedGift) => ({
+  content_info: { id: productCode, type: 'GIFT' },
+  content_add_info: { id: cabinetEntryId, type: 'GIFT_HISTORY' },
+  event_info: { current_page_name: 'GIFT_DISPLAY' },
+});
+
+/**
+ * Reports a page view when a gift is opened. Tells analytics that the chat is the current page,
+ * before the page view and again when the gift closes.
+ */
+export function useOpenedGiftTracking(gift?: OpenedGift, pageInfo?: PageTrackInfo): void {
+  useEffect(() => {
+    if (!gift) return undefined;
+    const setChatAsPage = () => {
+      if (pageInfo) sensorTrack.updatePageInfo(pageInfo);
+    };
+    setChatAsPage();
+    sensorTrack.pageView(getGiftTrackingProperties(gift));
+    return setChatAsPage;
+  }, [gift, pageInfo]);
+}

@@ -1,0 +1,35 @@
+import { router } from 'expo-router';
+import { i18n } from '@/core/i18n';
+import { momentDraftAtom, store } from '@/core/state';
+import type { MomentItem } from '@/model';
+import { showAlert } from '@/platform/alert';
+import { deleteMoment, deleteMomentImage, findMoment } from '../store';
+
+function moveToDraft({ id, content, image, visibility, selectedFriends }: MomentItem): void {
+  const before = store.get(momentDraftAtom);
+  // Save the draft before deleting the moment. Otherwise a crash between the two steps could lose
+  // the text.
+  store.set(momentDraftAtom, { content, image: image ?? null, visibility, selectedFriends });
+  deleteMoment(id);
+  if (before?.image !== image) deleteMomentImage(before?.image);
+  router.push('/moments/create');
+}
+
+/**
+ * Moves a moment whose image could not be posted back to the draft, and opens the draft for
+ * editing. If there is another draft, first asks the user whether to replace it.
+ */
+export function editFailedMoment(moment: MomentItem): void {
+  if (!store.get(momentDraftAtom)) {
+    moveToDraft(moment);
+    return;
+  }
+  const replace = () => {
+    // Another press may have already moved the moment to the draft.
+    if (findMoment(moment.id)) moveToDraft(moment);
+  };
+  showAlert(i18n.t('替换草稿？'), i18n.t('您还有一条没有发布的动态。重新编辑这条会取代它。'), [
+    { text: i18n.t('取消'), style: 'cancel' },
+    { text: i18n.t('替换'), style: 'destructive', onPress: replace },
+  ]);
+}

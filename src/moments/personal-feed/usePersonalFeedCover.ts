@@ -1,0 +1,96 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { showErrorToast } from '@/core/api';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
+import {
+  getLocalFilePrefix,
+  INVALID_IMAGE_TEXT,
+  isReadableImage,
+  saveToLocalFile,
+} from '@/core/media';
+import { personalFeedCoverAtom, store, useAtomValue } from '@/core/state';
+import { checkImage } from '@/core/uploads';
+import { pickImages, releaseImage, type RedrawnImageUri } from '@/platform/images';
+import { toast } from '@/platform/toast';
+import { deleteMomentImage } from '../store';
+
+/** Replaces the user's cover with a file that the app has saved, and deletes the old file. */
+function setCover(userId: string, imageName: string): void {
+  const oldImageName = store.get(personalFeedCoverAtom)[userId];
+  store.set(personalFeedCoverAtom, (covers) => ({ ...covers, [userId]: imageName }));
+  deleteMomentImage(oldImageName);
+}
+
+/**
+ * Sends an image to the moderation, and makes the image the cover if it is accepted. Resolves to
+ * whether it was accepted. Rejects if the image cannot be checked or saved, or if the user signs
+ * out during the check.
+ */
+async function changeCover(userId: string, uri: RedrawnImageUri): Promise<boolean> {
+  const signal = getSessionSignal();
+  try {
+    const { success: isAccepted } = await rejectIfAborted(signal, checkImage(uri));
+    if (isAccepted) {
+      // Save the cover even if the user signs out now, because each account keeps its cover.
+      const imageName = await saveToLocalFile(uri);
+      setCover(userId, imageName);
+    }
+    return isAccepted;
+  } finally {
+    releaseImage(uri);
+  }
+}
+
+/**
+ * Provides the cover image of the user's own feed, and functions to change it. The image is stored
+ * only on this device, separately for each account.
+ */
+export function usePersonalFeedCover(userId: string) {
+  const { t } = useTranslation();
+  const imageName = useAtomValue(personalFeedCoverAtom)[userId];
+  const [isChanging, setIsChanging] = useState(false);
+  /** The URI of the chosen image while the user is cropping it. */
+  const [cropUri, setCropUri] = useState<string | null>(null);
+
+  const showError = (error: unknown, signal: AbortSignal) => {
+    if (!signal.aborted) showErrorToast(error, t('图片处理失败，请重试'));
+  };
+
+  /** Lets the user choose an image, and then opens the crop editor. Never rejects. */
+  const pickCover = async () => {
+    if (!userId || isChanging) return;
+    const signal = getSessionSignal();
+    try {
+      const [picked] = await pickImages();
+      if (!picked) return;
+      const isReadable = await isReadableImage(picked.uri);
+      if (isReadable) setCropUri(picked.uri);
+      else toast.error(t(INVALID_IMAGE_TEXT));
+    } catch (error) {
+      showError(error, signal);
+    }
+  };
+
+  /** Closes the crop editor and saves the cropped image. Never rejects. */
+  const saveCover = async (croppedUri: RedrawnImageUri) => {
+    const signal = getSessionSignal();
+    setCropUri(null);
+    setIsChanging(true);
+    try {
+      const isAccepted = await changeCover(userId, croppedUri);
+      if (isAccepted) toast.success(t('封面已更新'), { duration: 1200 });
+      else toast.error(t('图片包含敏感内容，请重新选择'));
+    } catch (error) {
+      showError(error, signal);
+    } finally {
+      setIsChanging(false);
+    }
+  };
+
+  return {
+    uri: getLocalFilePrefix(imageName),
+    isChanging,
+    pickCover,
+    crop: { uri: cropUri, onClose: () => setCropUri(null), onConfirm: saveCover },
+  };
+}

@@ -1,0 +1,62 @@
+import { keyValueStore, storageAccess } from '../storage';
+import { createLatestWriter } from './createLatestWriter';
+import type { CrashSafeCopy, DurableStore } from './types';
+
+interface SavedCopy {
+  /** Increases with each change of the value. */
+  version: number;
+  value: string | null;
+}
+
+// The stored text calls the version "number". Do not change that, because installed apps have
+// stored copies.
+const formatCopy = ({ version, value }: SavedCopy): string =>
+  JSON.stringify({ number: version, value });
+
+function parseCopy(text: string | null): SavedCopy | null {
+  try {
+    const { number: version, value = null } = Object(JSON.parse(text ?? 'null')) as {
+      number?: unknown;
+      value?: string | null;
+    };
+    return typeof version === 'number' ? { version, value } : null;
+  } catch {
+    return null;
+  }
+}
+
+/**
+ * Keeps a copy of a value from the key-value store in a durable store.
+ *
+ * Each change has a version, which is stored both with the copy and in the key-value store. A crash
+ * can revert the value in the key-value store, but reverts its version, too. So if the copy has a
+ * higher version than the key-value store, the copy is newer.
+ */
+export function createDurableCopy(store: DurableStore, key: string): CrashSafeCopy {
+  const versionKey = `${key}:saved`;
+  const readVersion = () => Number(keyValueStore.getItem(versionKey)) || 0;
+  // Ignore an error, for example if the disk is full, because the key-value store still has the
+  // value.
+  const writeCopy = createLatestWriter(store, key, () => undefined);
+
+  return {
+    async readNewer() {
+      const version = readVersion();
+      const copy = parseCopy(await store.get(key).catch(() => null));
+      return copy && copy.version > version ? copy.value : undefined;
+    },
+    async write(value) {
+      if (!storageAccess.canWrite) return;
+      // Use the current time as the version. It is higher than all earlier versions, even those
+      // that a crash has reverted.
+      const version = Math.max(Date.now(), readVersion() + 1);
+      try {
+        keyValueStore.setItem(versionKey, String(version));
+      } catch {
+        // The key-value store is full, so it keeps the old version, and the copy counts as newer.
+        // This does no harm, because the copy contains the same value.
+      }
+      await writeCopy(formatCopy({ version, value }));
+    },
+  };
+}

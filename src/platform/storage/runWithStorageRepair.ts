@@ -1,0 +1,157 @@
+import {
+  backupDatabaseSync,
+  deleteDatabaseSync,
+  openDatabaseSync,
+  type SQLiteDatabase,
+} from 'expo-sqlite';
+import { Storage } from 'expo-sqlite/kv-store';
+import { DatabaseError } from '../database/DatabaseError';
+
+/*
+ * Repairs the file of the key-value store on phones. Without a repair, a damaged file would make
+ * the app crash at every start. All values that can still be read are kept. In the worst case, the
+ * user must sign in again. No messages are lost, because they are in another file.
+ */
+
+/** The file in which the library stores the key-value store. */
+const KEY_VALUE_STORE_FILE = 'ExpoSQLiteStorage';
+
+interface KeyValueRow {
+  key: string;
+  value: string;
+}
+
+const isCorruptionError = (error: unknown): boolean =>
+  DatabaseError.from(error).failure === 'damaged';
+
+/**
+ * Runs `work`, and repairs the key-value store if its file is damaged. First only reopens the file,
+ * because the damage may be limited to the memory of the connection. If that does not help,
+ * replaces the file.
+ */
+export function runWithStorageRepair<Result>(work: () => Result): Result {
+  for (const repair of [closeFile, replaceDamagedFile]) {
+    try {
+      return work();
+    } catch (error) {
+      if (!isCorruptionError(error)) throw error;
+      repair();
+    }
+  }
+  return work();
+}
+
+/** Closes the file, so that the library opens it again. */
+function closeFile(): void {
+  Storage.closeSync();
+  // After a failed attempt to open the file, the library still counts that connection. So close the
+  // file repeatedly, until closing fails.
+  const connection = openDatabaseSync(KEY_VALUE_STORE_FILE);
+  try {
+    for (;;) connection.closeSync();
+  } catch {
+    // Closing fails when no connection is left, so the file is closed now.
+  }
+}
+
+/** Creates a new file with all values that can be read from the damaged one. */
+function replaceDamagedFile(): void {
+  const rows = readIntactRows();
+  closeFile();
+  try {
+    replaceFileContent(rows);
+  } catch {
+    // Delete the file, because it is no longer a database, or the disk has no space for a copy. All
+    // values are lost.
+    deleteDatabaseSync(KEY_VALUE_STORE_FILE);
+    replaceFileContent(rows);
+  }
+}
+
+/** With this setting, SQLite also reads a file whose end is missing. */
+const ALLOW_INCOMPLETE_FILE = 'PRAGMA writable_schema = ON';
+
+/**
+ * The orders in which to read the rows. Each query ends at the first damaged page, so several
+ * orders find more rows. The order by key uses the index, which has separate pages.
+ */
+const READING_ORDERS = ['rowid', 'rowid DESC', 'key'];
+
+/** Skips rows whose text is incomplete. SQLite would return zeros for the missing part. */
+const COMPLETE_ROW_QUERY =
+  'SELECT key, value FROM storage WHERE rowid = ? AND instr(key || value, char(0)) = 0';
+
+/** Reads all rows that are not damaged, oldest first. */
+const readIntactRows = (): KeyValueRow[] =>
+  withOwnConnection(KEY_VALUE_STORE_FILE, (file) => {
+    file.execSync(ALLOW_INCOMPLETE_FILE);
+    const ids = new Set<number>();
+    for (const order of READING_ORDERS) {
+      const rows = file.getEachSync<{ id: number }>(
+        `SELECT rowid AS id FROM storage ORDER BY ${order}`,
+      );
+      ignoreExpectedErrors(isUnreadableFileError, () => {
+        for (const { id } of rows) ids.add(id);
+      });
+    }
+    // Whether an error means that the end of a value is missing. SQLite reports this as an I/O
+    // error.
+    const isIncomplete = (error: unknown) =>
+      isUnreadableFileError(error) || DatabaseError.from(error).failure === 'io';
+    return [...ids]
+      .sort((a, b) => a - b)
+      .flatMap((id) => {
+        const row = ignoreExpectedErrors(isIncomplete, () =>
+          file.getFirstSync<KeyValueRow>(COMPLETE_ROW_QUERY, id),
+        );
+        return row ?? [];
+      });
+  });
+
+const isUnreadableFileError = (error: unknown): boolean =>
+  isCorruptionError(error) || /no such (table|column)/.test(String(error));
+
+/**
+ * Runs `work`, and returns undefined if it fails with an expected error. Throws all other errors,
+ * for example if the file is busy. The caller must not change the file after these errors, because
+ * the file may be intact.
+ */
+function ignoreExpectedErrors<Result>(
+  isExpected: (error: unknown) => boolean,
+  work: () => Result,
+): Result | undefined {
+  try {
+    return work();
+  } catch (error) {
+    if (isExpected(error)) return undefined;
+    throw error;
+  }
+}
+
+/** Replaces the content of the file in one step, so that a crash cannot leave it incomplete. */
+const replaceFileContent = (rows: KeyValueRow[]): void =>
+  withOwnConnection(':memory:', (newContent) => {
+    // Create the same table as the library.
+    newContent.execSync('CREATE TABLE storage (key TEXT PRIMARY KEY NOT NULL, value TEXT)');
+    for (const { key, value } of rows) {
+      // The damaged file may contain two rows for a key. Keep the second one, which is newer.
+      newContent.runSync('INSERT OR REPLACE INTO storage (key, value) VALUES (?, ?)', key, value);
+    }
+    withOwnConnection(KEY_VALUE_STORE_FILE, (file) => {
+      file.execSync(ALLOW_INCOMPLETE_FILE);
+      backupDatabaseSync({ sourceDatabase: newContent, destDatabase: file });
+    });
+  });
+
+/**
+ * Runs `work` with a new connection, and closes that connection. Closing a shared connection would
+ * affect all its users.
+ */
+function withOwnConnection<Result>(name: string, work: (database: SQLiteDatabase) => Result) {
+  const database = openDatabaseSync(name, { useNewConnection: true });
+  try {
+    return work(database);
+  } finally {
+    database.closeSync();
+  }
+}

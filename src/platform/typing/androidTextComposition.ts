@@ -1,0 +1,22 @@
+import { requireOptionalNativeModule } from 'expo';
+import type { TextComposition } from './types';
+
+/** Native functions that act on the focused text field. */
+const nativeTyping = requireOptionalNativeModule<{
+  takeOut(words: string): Promise<void>;
+  putBack(words: string): Promise<void>;
+}>('OmbrinTyping');
+
+export const androidTextComposition: TextComposition = {
+  supportsMaxLength: true,
+  isWordUnfinished: () => false,
+  waitForFinishedWord: async () => undefined,
+  finishWord: (onFinished) => onFinished(),
+  finishText: (_field, text) => text,
+  removePrefix(field, text) {
+    if (field?.isFocused()) void nativeTyping?.takeOut(text);
+  },
+  insertPrefix(field, text) {
+    if (field?.isFocused()) void nativeTyping?.putBack(text);
+  },
+};

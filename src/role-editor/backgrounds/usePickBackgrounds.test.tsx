@@ -1,0 +1,123 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { router, useIsFocused } from 'expo-router';
+import { logger } from '@/core/diagnostics';
+import '@/core/i18n';
+import { pickedPhotosAtom, store } from '@/core/state';
+import { checkImage, type ImageCheckResult } from '@/core/uploads';
+import { pickImages } from '@/platform/images';
+import { toast } from '@/platform/toast';
+import { usePickBackgrounds } from './usePickBackgrounds';
+
+jest.mock('expo-router', () => ({
+  router: { push: jest.fn() },
+  useIsFocused: jest.fn(),
+  useNavigation: () => ({ isFocused: () => true }),
+}));
+/** Rejects for files whose name begins with "broken". */
+const mockRead = jest.fn(async (uri: string) => {
+  if (uri.startsWith('broken')) throw new Error('No picture');
+  return { uri, width: 1, height: 1 };
+});
+jest.mock('@/platform/images', () => ({
+  pickImages: jest.fn(),
+  getPixelSize: (uri: string) => mockRead(uri),
+  releaseImage: () => undefined,
+}));
+jest.mock('@/core/uploads', () => ({ checkImage: jest.fn() }));
+jest.mock('@/core/media', () => ({
+  ...jest.requireActual<object>('@/core/media'),
+  getAssetFileBytes: async ({ uri, fileSize }: { uri: string; fileSize?: number }) =>
+    fileSize ?? (uri.startsWith('huge') ? 9e6 : null),
+  sanitizePhoto: (uri: string) => mockRead(uri),
+}));
+jest.spyOn(logger, 'warning').mockImplementation();
+
+const shownToasts: string[] = [];
+const recordToast = (text: unknown) => {
+  shownToasts.push(String(text));
+  return '';
+};
+jest.spyOn(toast, 'success').mockImplementation(recordToast);
+jest.spyOn(toast, 'error').mockImplementation(recordToast);
+jest.spyOn(toast, 'dismiss').mockImplementation((id) => void recordToast(`without ${id}`));
+
+const createCheckedImage = (uri: string) =>
+  ({ success: !uri.startsWith('bad'), imageUrl: `https://${uri}` }) as ImageCheckResult;
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  shownToasts.length = 0;
+  jest.mocked(useIsFocused).mockReturnValue(true);
+  jest.mocked(checkImage).mockImplementation(async (uri) => {
+    if (uri.startsWith('lost')) throw new Error('offline');
+    return createCheckedImage(uri);
+  });
+});
+
+function open() {
+  const onAccepted = jest.fn();
+  const rendered = renderHook(() => usePickBackgrounds(onAccepted));
+  const focus = (value: boolean) => {
+    jest.mocked(useIsFocused).mockReturnValue(value);
+    return act(async () => rendered.rerender({}));
+  };
+  /** Simulates the user's return from the photo picker. */
+  const returnWithPhotos = async (uris: string[]) => {
+    await focus(false);
+    store.set(pickedPhotosAtom, { status: 'done', uris });
+    await focus(true);
+  };
+  return { ...rendered, onAccepted, returnWithPhotos };
+}
+
+test.each([
+  [['a', 'bad', 'c'], ['https://a', 'https://c'], ['Changed']],
+  [['bad', 'bad'], null, [expect.stringContaining('sensitive')]],
+  [['huge', 'huge'], null, [expect.stringContaining('too large')]],
+  [['huge', 'b'], ['https://b'], ['Changed', expect.stringContaining('too large')]],
+  [['a', 'broken'], ['https://a'], ['Changed', expect.stringContaining('not a picture')]],
+  [['broken'], null, [expect.stringContaining('not a picture')]],
+  [['a', 'lost', 'c'], null, [expect.stringContaining('upload failed')]],
+])('uploading %j adds %j', async (uris, accepted, expectedToasts) => {
+  const { returnWithPhotos, onAccepted } = open();
+  await returnWithPhotos(uris);
+  expect(onAccepted.mock.calls).toEqual(accepted ? [[accepted]] : []);
+  expect(shownToasts).toEqual(expectedToasts);
+  expect(store.get(pickedPhotosAtom)).toBeNull();
+});
+
+test('after the screen has closed, an upload adds nothing and shows no message', async () => {
+  let finishUpload: (image: ImageCheckResult) => void = () => undefined;
+  jest.mocked(checkImage).mockReturnValue(new Promise((resolve) => (finishUpload = resolve)));
+  const { returnWithPhotos, onAccepted, unmount } = open();
+  await returnWithPhotos(['a']);
+  unmount();
+  await act(async () => finishUpload(createCheckedImage('a')));
+  expect(onAccepted).not.toHaveBeenCalled();
+  expect(shownToasts).toEqual(['without checkImage']);
+});
+
+test('photos from an earlier visit are discarded', () => {
+  store.set(pickedPhotosAtom, { status: 'done', uris: ['old'] });
+  open();
+  expect(checkImage).not.toHaveBeenCalled();
+  expect(store.get(pickedPhotosAtom)).toBeNull();
+});
+
+test('picked files of 5 MiB and files that are not images are refused', async () => {
+  const { result } = open();
+  const sizes = { a: 5242880, b: 5242879, c: undefined, broken: 7 };
+  jest
+    .mocked(pickImages)
+    .mockResolvedValue(
+      Object.entries(sizes).map(([uri, fileSize]) => ({ uri, fileSize, width: 1, height: 1 })),
+    );
+  await act(() => result.current(3));
+  expect(pickImages).toHaveBeenCalledWith({ limit: 3 });
+  expect(store.get(pickedPhotosAtom)).toEqual({ status: 'preview', uris: ['b', 'c'] });
+  expect(router.push).toHaveBeenCalledWith('/chat/photo-picker');
+  expect(shownToasts).toEqual([
+    expect.stringContaining('too large'),
+    expect.stringContaining('not a picture'),
+  ]);
+});

@@ -1,0 +1,51 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import {
+  isRoleEditBlocked,
+  pickBotRuntimeFields,
+  readCachedBotState,
+  resolveBotDetailId,
+} from '@/roles/contacts';
+
+/**
+ * Returns why the role cannot be edited, or undefined if the user can edit it. The cached state of
+ * the role's own bot takes precedence over the cached state of its source, which takes precedence
+ * over the stored role.
+ */
+function getEditingBlockReason(role: Contact): 'deleted' | 'inReview' | undefined {
+  if (role.sourceDeleted) return 'deleted';
+  const state = {
+    ...role,
+    ...pickBotRuntimeFields(readCachedBotState(resolveBotDetailId(role))),
+    ...pickBotRuntimeFields(readCachedBotState(role.serverId)),
+  };
+  return isRoleEditBlocked(state) ? 'inReview' : undefined;
+}
+
+const EDITING_BLOCKED_TOASTS = {
+  deleted: { text: '该角色已删除', id: 'role-deleted' },
+  inReview: { text: '该角色正在审核中，无法修改', id: 'role-edit-blocked' },
+};
+
+/**
+ * Leaves the editor, at most once, if the role was deleted or may no longer be edited. Waits while
+ * another screen covers the editor, because leaving would close that screen instead.
+ */
+export function useLeaveIfEditingBlocked(role: Contact | undefined, leave: () => void): void {
+  const { t } = useTranslation();
+  const hasLeft = useRef(false);
+
+  useFocusEffect(
+    useCallback(() => {
+      const reason = role && !hasLeft.current ? getEditingBlockReason(role) : undefined;
+      if (!reason) return;
+      hasLeft.current = true;
+      const { text, id } = EDITING_BLOCKED_TOASTS[reason];
+      toast(t(text), { id });
+      leave();
+    }, [role, leave, t]),
+  );
+}

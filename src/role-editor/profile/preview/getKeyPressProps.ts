@@ -1,7 +1,0 @@
-import type { ViewProps } from 'react-native';
-
-/** Returns props that let screen readers press a view that only has touch gestures. */
-export const getKeyPressProps = (action: () => void): ViewProps => ({
-  accessibilityActions: [{ name: 'activate' }],
-  onAccessibilityAction: action,
-});

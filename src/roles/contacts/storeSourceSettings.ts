@@ -1,0 +1,29 @@
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { getContacts, updateRole } from '@/core/state';
+import type { Contact } from '@/model';
+import { fetchBotDetail, type BotDetailResult } from './serverContacts';
+import { mergeBotDetail, resolveBotDetailId } from './sourceBot';
+
+/**
+ * Fetches the current settings of the role's source: the bot from which the device updates the
+ * role's settings. Never rejects. Resolves to undefined if the role has no source.
+ */
+export async function fetchSourceBot(role: Contact): Promise<BotDetailResult | undefined> {
+  const botId = resolveBotDetailId(role);
+  return botId ? fetchBotDetail(botId, WITHOUT_ERROR_TOASTS) : undefined;
+}
+
+/**
+ * Copies the fetched settings of a role's source to the role. This is necessary because the server
+ * refuses AI jobs with outdated settings. Returns the updated role, or undefined if `bot` has no
+ * settings, for example because the request failed.
+ */
+export function storeSourceSettings(role: Contact, bot?: BotDetailResult): Contact | undefined {
+  if (bot && !bot.ok && bot.notFound) updateRole(role.id, { sourceDeleted: true });
+  if (!bot?.ok || !bot.contact.settingVersion) return undefined;
+  // Read the role again, because it may have changed while the settings were fetched.
+  const current = getContacts().find(({ id }) => id === role.id) ?? role;
+  const updatedRole = mergeBotDetail(current, bot.contact, 'settings');
+  updateRole(role.id, updatedRole);
+  return updatedRole;
+}

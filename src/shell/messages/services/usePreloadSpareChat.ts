@@ -1,0 +1,53 @@
+import { router, useFocusEffect, useNavigation, useNavigationContainerRef } from 'expo-router';
+import {
+  StackActions,
+  type ParamListBase,
+  type StackNavigationState,
+} from 'expo-router/react-navigation';
+import { useCallback, useEffect } from 'react';
+import { preloadBubbleThemes } from '@/chat';
+import { isWeb } from '@/platform/device';
+import { registerSpareChatScreen } from '@/roles/chatPreloading';
+import { PRELOAD_DELAY_MS } from '../../later/lazyChunk';
+import { excludeSpareScreensFromHistory } from './spareScreenHistory';
+
+/** The URL of the chat screen, and the name of the same screen in the stack. */
+const CHAT_URL = '/chat';
+const CHAT_SCREEN_NAME = 'chat/index';
+
+type StackState = StackNavigationState<ParamListBase>;
+
+/**
+ * Preloads an empty chat screen in the background, so that only the content must be rendered when
+ * the user opens a chat.
+ */
+export function usePreloadSpareChat(): void {
+  const navigation = useNavigation();
+  const container = useNavigationContainerRef();
+  useEffect(() => {
+    if (!isWeb || !container.current) return undefined;
+    return excludeSpareScreensFromHistory(container.current);
+  }, [container]);
+
+  useFocusEffect(
+    useCallback(() => {
+      // The chat screen belongs to the parent stack, which contains the tabs as one of its screens.
+      const stack = navigation.getParent();
+      if (!stack) return undefined;
+      const timer = setTimeout(() => {
+        preloadBubbleThemes();
+        const { preloadedRoutes } = stack.getState() as StackState;
+        if (preloadedRoutes.length === 0) router.prefetch(CHAT_URL);
+      }, PRELOAD_DELAY_MS);
+      // Open chats by pushing the screen by its name, because the router then shows the preloaded
+      // screen.
+      const unregisterSpareChat = registerSpareChatScreen((params) =>
+        stack.dispatch(StackActions.push(CHAT_SCREEN_NAME, params)),
+      );
+      return () => {
+        clearTimeout(timer);
+        unregisterSpareChat();
+      };
+    }, [navigation]),
+  );
+}

@@ -1,0 +1,68 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { EVENTS, listenToEvent } from '@/core/events';
+import { contactsAtom, useAtomValue } from '@/core/state';
+import type { Contact } from '@/model';
+import { isDatabaseInitialized } from '@/store';
+import { refreshPreviews } from './refreshPreviews';
+
+/**
+ * Whether the preview contains data of the contact. For example, the preview of a nudge contains
+ * the role's name.
+ */
+const doesPreviewDependOnContact = ({ lastMessageType }: Contact): boolean =>
+  lastMessageType === 'tap' || lastMessageType === 'text_empty';
+
+/** Whether the preview is a translated label such as "[Photo]", and not the text of the message. */
+const isTranslated = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
+
+/**
+ * Returns whether the database contains all messages, including those of earlier app versions. Does
+ * not become false again, because the chat list is unmounted at the sign-out.
+ */
+function useIsDatabaseReady(): boolean {
+  const [isReady, setIsReady] = useState(isDatabaseInitialized);
+  // This event is also emitted if there are no messages of earlier app versions to copy.
+  useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => setIsReady(true)), []);
+  return isReady;
+}
+
+/**
+ * Returns a key for the data of contacts that their previews contain, such as the role's name. When
+ * the key changes, these previews are outdated.
+ */
+const usePreviewedContactsKey = (): string =>
+  useAtomValue(contactsAtom)
+    .filter(doesPreviewDependOnContact)
+    .map(({ id, name, lastMessageTime, lastMessageType }) =>
+      [id, name, lastMessageTime, lastMessageType].join(':'),
+    )
+    .join('|');
+
+/** Updates the previews after the app's language or a role's name has changed. */
+export function useUpdateLocalizedPreviews(): void {
+  const { i18n } = useTranslation();
+  const isDatabaseReady = useIsDatabaseReady();
+  const previewedContactsKey = usePreviewedContactsKey();
+  /**
+   * The language of the previews. Undefined after the app starts, because the app may have been
+   * closed before all previews were translated.
+   */
+  const previewLanguage = useRef<string>(undefined);
+
+  useEffect(() => {
+    const isNewLanguage = previewLanguage.current !== i18n.language;
+    const hasWork = isNewLanguage || previewedContactsKey !== '';
+    if (!isDatabaseReady || !hasWork) return;
+    const controller = new AbortController();
+    const { signal } = controller;
+    // If the language has changed, update all translated previews. These include the previews that
+    // depend on their contact.
+    const isAffected = isNewLanguage ? isTranslated : doesPreviewDependOnContact;
+    void refreshPreviews({ isAffected, signal }).then(() => {
+      // After an abort, the next run of this effect translates all previews again.
+      if (!signal.aborted) previewLanguage.current = i18n.language;
+    });
+    return () => controller.abort();
+  }, [isDatabaseReady, previewedContactsKey, i18n.language]);
+}

@@ -1,0 +1,45 @@
+import { useNavigation } from 'expo-router';
+import { useCallback, useEffect, useRef } from 'react';
+import { getSessionSignal } from '@/core/events';
+
+export interface ScreenTask {
+  /**
+   * Whether the task is still current: the same user is still on the screen, and has not started
+   * the task again. Check this after each `await`, before opening or closing a screen.
+   */
+  isStillCurrent: () => boolean;
+}
+
+/**
+ * Lets a screen check after an `await` whether a task, such as a request to the server, is still
+ * current. Returns a function that begins a task. A new task makes the previous task stale, so use
+ * one hook for each kind of task.
+ *
+ *     const begin = useScreenTask();
+ *     const save = async () => {
+ *       const { isStillCurrent } = begin();
+ *       await sendToServer();
+ *       if (isStillCurrent()) goBackOrToTabs();
+ *     };
+ */
+export function useScreenTaskStarter(): () => ScreenTask {
+  const navigation = useNavigation();
+  const latestTaskId = useRef(0);
+  useEffect(
+    () => () => {
+      // When the screen unmounts, make its latest task stale.
+      latestTaskId.current += 1;
+    },
+    [],
+  );
+
+  return useCallback(() => {
+    latestTaskId.current += 1;
+    const taskId = latestTaskId.current;
+    const sessionSignal = getSessionSignal();
+    return {
+      isStillCurrent: () =>
+        taskId === latestTaskId.current && !sessionSignal.aborted && navigation.isFocused(),
+    };
+  }, [navigation]);
+}

@@ -1,4 +1,0 @@
-/** Time until the window of a closed modal is gone. Until then, the keyboard may not open. */
-const WINDOW_CLOSE_MS = 150;
-
-export const runAfterModal = (action: () => void): void => void setTimeout(action, WINDOW_CLOSE_MS);

@@ -1,1 +1,0 @@
-export { runAfterTopModal as runAfterModal } from './ModalQueue';

@@ -1,0 +1,1 @@
+export { runAfterTopModalCloses as runAfterModalCloses } from './ModalQueue';

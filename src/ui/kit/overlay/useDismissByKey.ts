@@ -1,0 +1,22 @@
+import { useNavigation } from 'expo-router';
+import { useEffect, useEffectEvent } from 'react';
+import { BackHandler } from 'react-native';
+
+/**
+ * Calls `onRequest` when the user presses Android's back button, instead of leaving the screen. The
+ * overlay's screen must have focus.
+ */
+export function useDismissByKey(_overlay: unknown, onRequest: () => void) {
+  const navigation = useNavigation();
+  const request = useEffectEvent(onRequest);
+  useEffect(() => {
+    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
+      // The overlay stays mounted while another screen covers it. In that case, ignore the back
+      // button.
+      if (!navigation.isFocused()) return false;
+      request();
+      return true;
+    });
+    return () => subscription.remove();
+  }, [navigation]);
+}

@@ -1,0 +1,31 @@
+import { useEffect, useEffectEvent, type RefObject } from 'react';
+import type { View } from 'react-native';
+
+/**
+ * Whether another dialog covers the overlay: a dialog that comes later in the document and does not
+ * contain the overlay.
+ */
+const isCovered = (overlay: HTMLElement) =>
+  Array.from(document.querySelectorAll('[aria-modal="true"]')).some(
+    (dialog) =>
+      dialog !== overlay &&
+      !dialog.contains(overlay) &&
+      overlay.compareDocumentPosition(dialog) & Node.DOCUMENT_POSITION_FOLLOWING,
+  );
+
+/** Calls `onRequest` when the user presses Escape. Only the topmost overlay handles the key. */
+export function useDismissByKey(overlay: RefObject<View | null>, onRequest: () => void) {
+  const request = useEffectEvent(onRequest);
+  useEffect(() => {
+    const handleKey = (event: KeyboardEvent) => {
+      const element = overlay.current as unknown as HTMLElement | null;
+      if (event.key !== 'Escape' || event.isComposing || !element || isCovered(element)) return;
+      event.stopPropagation();
+      request();
+    };
+    // React Native's modals also listen to `keyup`. With `keydown`, one press could close two
+    // overlays.
+    window.addEventListener('keyup', handleKey, true);
+    return () => window.removeEventListener('keyup', handleKey, true);
+  }, [overlay]);
+}

@@ -1,0 +1,34 @@
+import type { SyntheticEvent } from 'react';
+import type { RoundImageProps } from './plainImageProps';
+
+const getSourceUrl = (source: string | number): string =>
+  typeof source === 'string' ? source : (source as unknown as { uri: string }).uri;
+
+function fadeInImage({ currentTarget }: SyntheticEvent<HTMLImageElement>): Animation {
+  currentTarget.style.opacity = '1';
+  return currentTarget.animate([{ opacity: 0 }, { opacity: 1 }], 100);
+}
+
+/** A plain `img` element, which is faster than the image component. Every row of a chat has one. */
+export const RoundImage = ({ source, size, fadesIn, onLoad, onError }: RoundImageProps) => (
+  <img
+    src={getSourceUrl(source)}
+    alt=""
+    draggable={false}
+    style={{
+      // Draws the image above the placeholder with the first letter.
+      position: 'relative',
+      width: size,
+      height: size,
+      objectFit: 'cover',
+      // Browsers may paint the image before they send the `load` event, so keep it transparent
+      // until then.
+      opacity: fadesIn ? 0 : 1,
+    }}
+    onLoad={(event) => {
+      if (fadesIn) fadeInImage(event).onfinish = () => onLoad?.();
+      else onLoad?.();
+    }}
+    onError={onError}
+  />
+);
