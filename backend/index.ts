@@ -55,7 +55,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Runnin
     url: `http://${shownHost}:${(server.address() as AddressInfo).port}`,
     close: () =>
       new Promise((closed) => {
-        // The server only closes after all web sockets, so close them first.
+        // The server waits until all web sockets are closed, so close them first.
         calls.close();
         roomServer.close();
         server.close(() => {

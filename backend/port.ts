@@ -23,7 +23,10 @@ export async function listen(server: Server, options: BackendOptions): Promise<v
   }
 }
 
-/** Rejects if the port is taken. Called before long builds, so that they do not run in vain. */
+/**
+ * Rejects if the port is taken. Called before the web app is built, so that the user does not wait
+ * for the build in vain.
+ */
 export async function checkPortIsFree(options: BackendOptions): Promise<void> {
   const server = createServer();
   await listen(server, options);

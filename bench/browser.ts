@@ -16,8 +16,8 @@ export async function openBrowser(
     executablePath: findOrInstallChromium(),
     viewport: { width: 390, height: 844 },
   });
-  // Define this function in each page, because the compiler inserts calls to it into the functions
-  // that run in a page.
+  // The compiler inserts calls to `__name` into functions, and some of these functions run in a
+  // page. So define `__name` in each page.
   await browser.addInitScript('globalThis.__name = (named) => named;');
   await browser.addInitScript(installPaintWatcher, firstWords);
   return browser;

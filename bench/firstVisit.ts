@@ -8,7 +8,7 @@ import {
 } from './measurements';
 import { measureOpeningTime } from './paint';
 
-const ROUNDS = 5;
+const MEASUREMENT_COUNT = 5;
 
 /** A weak mobile connection: latency in milliseconds, throughput in bytes per second. */
 const SLOW_CONNECTION = {
@@ -35,7 +35,7 @@ async function measureUncachedOpening(url: string, expectedText: string): Promis
 /** Measures how long a new user waits for the sign-in page. */
 export async function measureFirstVisit(_: Page, url: string): Promise<Measurement[]> {
   const samples: ComparedDurations = { app: [], reference: [] };
-  for (let round = 0; round < ROUNDS; round += 1) {
+  for (let round = 0; round < MEASUREMENT_COUNT; round += 1) {
     samples.reference.push(await measureUncachedOpening(`${url}/floor.html`, LONG_CHAT_ROLE_NAME));
     samples.app.push(await measureUncachedOpening(url, 'Get a code'));
   }

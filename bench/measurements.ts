@@ -8,7 +8,10 @@ export interface Measurement {
 /** Duration of one frame on a screen with 60 Hz, in milliseconds. */
 export const FRAME_MS = 1000 / 60;
 
-/** Measured durations of the app, and of a reference: the simplest code that does the same. */
+/**
+ * Durations of the same task, measured in the app and in reference code, which does the task in the
+ * simplest way.
+ */
 export interface ComparedDurations {
   app: number[];
   reference: number[];
@@ -18,8 +21,8 @@ export const computeMedian = (values: number[]): number =>
   [...values].sort((a, b) => a - b)[values.length >> 1] ?? NaN;
 
 /**
- * Creates a measurement with the app's median duration. Its limit is a multiple of the reference's
- * median.
+ * Creates a measurement of the app's median duration. Its limit is a multiple of the median
+ * duration of the reference code.
  */
 export const createRelativeMeasurement = (
   name: string,
@@ -38,14 +41,14 @@ export const createRelativeMeasurement = (
  */
 export const exceedsLimit = ({ value, limit }: Measurement): boolean => !(value <= limit);
 
-export function printMeasurement(figure: Measurement): void {
-  const { name, value, unit, limit } = figure;
+export function printMeasurement(measurement: Measurement): void {
+  const { name, value, unit, limit } = measurement;
   const columns = [
     name.padEnd(43),
     value.toFixed(1).padStart(7),
     unit.padEnd(8),
     limit.toFixed(1).padStart(7),
-    exceedsLimit(figure) ? 'over' : 'ok',
+    exceedsLimit(measurement) ? 'over' : 'ok',
   ];
   console.log(columns.join('  '));
 }

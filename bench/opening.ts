@@ -12,8 +12,8 @@ import { createPaintScriptTimer, createScriptTimer } from './scripts';
  * Number of measurements. More than half of them run with warm browser caches, so the median
  * reflects warm caches.
  */
-const ROUNDS = 15;
-const SLOW_ROUNDS = 5;
+const MEASUREMENT_COUNT = 15;
+const SLOW_MEASUREMENT_COUNT = 5;
 /** Milliseconds that a user needs to find a chat in the list. */
 const PAUSE_BEFORE_PRESS_MS = 2000;
 /** Factor by which the browser's processor is slowed down, to simulate a cheap phone. */
@@ -27,7 +27,7 @@ const createEmptySamples = () => ({ time: [] as number[], script: [] as number[]
 /** Measures how long the app takes to start, compared with a minimal page. */
 async function measureStart(page: Page, url: string): Promise<ComparedDurations> {
   const start: ComparedDurations = { app: [], reference: [] };
-  for (let round = 0; round < ROUNDS; round += 1) {
+  for (let round = 0; round < MEASUREMENT_COUNT; round += 1) {
     start.reference.push(await measureOpeningTime(page, `${url}/floor.html`));
     start.app.push(await measureOpeningTime(page, url));
     // Let the app finish its background work, so that it does not slow down the next start.
@@ -78,9 +78,9 @@ export async function measureStartAndChatOpening(page: Page, url: string): Promi
     return { plain, chat, themed };
   }
 
-  const { plain, chat, themed } = await measure(ROUNDS);
+  const { plain, chat, themed } = await measure(MEASUREMENT_COUNT);
   await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
-  const slow = await measure(SLOW_ROUNDS);
+  const slow = await measure(SLOW_MEASUREMENT_COUNT);
   await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
   await session.detach();
   const times = (taken: number[]): ComparedDurations => ({ app: taken, reference: plain.time });
@@ -94,7 +94,8 @@ export async function measureStartAndChatOpening(page: Page, url: string): Promi
     createRelativeMeasurement('opening it with themed bubbles', times(themed.time), 1.7),
     createRelativeMeasurement('scripts while opening it', scripts(chat.script), 1.7),
     createRelativeMeasurement('scripts with themed bubbles', scripts(themed.script), 1.7),
-    // Leave out the first opening: on a slow processor, the app is still starting at that time.
+    // On a slow processor, use only the second opening of the chat in each round, because the app
+    // is still starting during the first opening.
     createRelativeMeasurement(
       'scripts on a slow processor',
       scripts(slow.themed.script, slow.plain.script),

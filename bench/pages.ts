@@ -8,7 +8,7 @@ import {
 import { measureStartAndChatOpening } from './opening';
 import { measureOpeningTime, measureTimeAfterPress } from './paint';
 
-const ROUNDS = 5;
+const MEASUREMENT_COUNT = 5;
 const MESSAGE_COUNT = 5;
 /** Milliseconds between two messages of a fast typist. */
 const TYPING_INTERVAL_MS = 500;
@@ -41,7 +41,7 @@ async function measureSending(page: Page, url: string): Promise<Measurement[]> {
       await page.waitForTimeout(TYPING_INTERVAL_MS);
     }
   };
-  for (let round = 0; round < ROUNDS; round += 1) {
+  for (let round = 0; round < MEASUREMENT_COUNT; round += 1) {
     await page.goto(`${url}/floor.html?store`);
     await page.getByText(OPEN_LIST_LABEL, { exact: true }).click();
     await send(samples.reference);

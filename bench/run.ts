@@ -3,7 +3,7 @@ import os from 'node:os';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { openBrowser } from './browser';
-import { measureReplies } from './engine';
+import { measureReplies } from './replies';
 import { exceedsLimit, printMeasurement } from './measurements';
 import { measureFirstVisit } from './firstVisit';
 import { measureLoadingAndChatting } from './pages';

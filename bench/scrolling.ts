@@ -7,11 +7,13 @@ import {
 } from './measurements';
 import { createScriptTimer, type ScriptTimer } from './scripts';
 
-const ROUNDS = 7;
-/** Duration of scrolling from one end of a list to the other. */
+const MEASUREMENT_COUNT = 7;
+/** Seconds that it takes to scroll from one end of a list to the other. */
 const SCROLL_DURATION_S = 3;
 
-/** Distance and interval of strong turns of the mouse wheel, in pixels and milliseconds. */
+/**
+ * Distance of one strong turn of the mouse wheel in pixels, and the milliseconds between two turns.
+ */
 const WHEEL_DISTANCE = 3000;
 const WHEEL_INTERVAL_MS = 150;
 
@@ -62,7 +64,10 @@ async function scrollToFirstMessage(page: Page, first: Locator): Promise<void> {
   }
 }
 
-/** Measures scrolling through themed bubbles of every kind, compared with plain text. */
+/**
+ * Measures how long the page's scripts run while the user scrolls through themed message bubbles of
+ * every kind, compared with a list of plain texts.
+ */
 export async function measureScrolling(page: Page, url: string): Promise<Measurement[]> {
   const scripts = await createScriptTimer(page);
   const first = page.getByText(OLDEST_MIXED_MESSAGE_TEXT).last();
@@ -70,11 +75,13 @@ export async function measureScrolling(page: Page, url: string): Promise<Measure
 
   await page.goto(`${url}/floor.html?${PLAIN_LIST_ROUTE}`);
   await first.waitFor();
-  for (let i = 0; i < ROUNDS; i += 1) samples.reference.push(await timeScrolling(scripts, first));
+  for (let i = 0; i < MEASUREMENT_COUNT; i += 1)
+    samples.reference.push(await timeScrolling(scripts, first));
 
   await page.goto(url);
   await page.getByText(MIXED_CHAT_ROLE_NAME).click();
   await scrollToFirstMessage(page, first);
-  for (let i = 0; i < ROUNDS; i += 1) samples.app.push(await timeScrolling(scripts, first));
+  for (let i = 0; i < MEASUREMENT_COUNT; i += 1)
+    samples.app.push(await timeScrolling(scripts, first));
   return [createRelativeMeasurement('scripts, scrolling 1,000 mixed messages', samples, 3)];
 }

@@ -2,16 +2,16 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { type RunningBackend, startBackend } from '../backend';
 import type { Fault } from '../backend/faults/faults';
-import { buildForWeb, buildWeb, webDir, webSources } from '../scripts/buildWeb';
+import { buildForBrowsers, buildWeb, webDir, webSources } from '../scripts/buildWeb';
 import { PROJECT_ROOT } from '../scripts/runCommand';
 import type { Account } from './app/seed';
 
-const referenceDir = path.join(PROJECT_ROOT, '.cache', 'floor');
+const referencePagesDir = path.join(PROJECT_ROOT, '.cache', 'floor');
 
 const createFixedResponse = (path: string, body: object) => ({ path, times: 0, status: 200, body });
 
 const FIXED_RESPONSES: Fault[] = [
-  // Replies never finish and no campaign offers red packets, so that nothing disturbs the
+  // Never finish a reply and offer no red packets (gifts of money), so that nothing disturbs the
   // measurements.
   createFixedResponse('/v1/campaign/redPacket/configs', { items: [] }),
   createFixedResponse('/v1/ai/chat/completions/async', { id: 'reply' }),
@@ -28,21 +28,21 @@ const FIXED_RESPONSES: Fault[] = [
 ];
 
 /**
- * Serves the app, and as "floor.html" the minimal pages that the app is compared with. All pages
- * have the same origin, so they share the message database.
+ * Serves the app and, under the name "floor.html", the minimal pages with which the benchmarks
+ * compare the app. All pages have the same origin, so they share the message database.
  */
 export async function serveBenchmarkPages(
   dataDir: string,
 ): Promise<RunningBackend & { account: Account }> {
   await buildWeb();
-  await buildForWeb({
+  await buildForBrowsers({
     name: 'the reference pages',
-    dir: referenceDir,
+    dir: referencePagesDir,
     sources: [...webSources, 'bench/app'],
     settings: { EXPO_OVERRIDE_METRO_CONFIG: 'bench/app/metro.config.js' },
   });
   const served = path.join(dataDir, 'web');
-  fs.cpSync(referenceDir, served, { recursive: true });
+  fs.cpSync(referencePagesDir, served, { recursive: true });
   fs.renameSync(path.join(served, 'index.html'), path.join(served, 'floor.html'));
   fs.cpSync(webDir, served, { recursive: true });
 

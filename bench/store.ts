@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { createRelativeMeasurement, type Measurement } from './measurements';
 
-/** Compares the message store with the same SQL sent directly to the driver. */
+/** Measures the message store, compared with the same SQL sent directly to the database driver. */
 export async function measureMessageStore(page: Page): Promise<Measurement[]> {
   const { reads, writes } = await page.evaluate(() => window.bench.measureStore());
   return [

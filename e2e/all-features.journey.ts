@@ -38,7 +38,7 @@ async function createRole(phone: BrowserPhone): Promise<void> {
   await phone.waitForMoreMessages('Juno', 0);
 }
 
-async function sendAndFavorite(phone: BrowserPhone): Promise<void> {
+async function sendAndFavoriteMessage(phone: BrowserPhone): Promise<void> {
   const heard = (await phone.readMessages('Juno')).length;
   await phone.sendMessage(MESSAGE_TEXT);
   await phone.waitForMoreMessages('Juno', heard);
@@ -102,7 +102,7 @@ async function switchToChinese(phone: BrowserPhone): Promise<void> {
   await phone.press('Language');
   await phone.page.getByRole('radio', { name: '繁體中文' }).click();
   await phone.press('OK');
-  // Wait until the page has closed, which happens when the new texts have loaded.
+  // Wait until the app has loaded the texts of the new language and closed the page.
   await phone.page.getByRole('radio', { name: '繁體中文' }).waitFor({ state: 'detached' });
   await phone.page.goto(world.url);
 }
@@ -111,7 +111,7 @@ test("all of a user's data appear on a second phone, also in another language", 
   const phone = await world.phone();
   await phone.signIn(USER_EMAIL);
   await createRole(phone);
-  await sendAndFavorite(phone);
+  await sendAndFavoriteMessage(phone);
   await giveGift(phone);
   await createGroup(phone);
   await postMoment(phone);

@@ -8,7 +8,7 @@ import { createWave } from '../backend/speech/wave';
 import { type BrowserPhone, TestWorld } from './support/world';
 
 const SAMPLE_RATE = 16_000;
-/** The samples only, without the WAV header. */
+/** The audio samples of a spoken question, without the WAV header. */
 const speechSamples = createWordlessSpeech('Hello, is that you?', 'f001').subarray(44);
 const createSilence = (seconds: number) => Buffer.alloc(seconds * SAMPLE_RATE * 2);
 
@@ -23,8 +23,8 @@ const setMicrophoneSound = (...parts: Buffer[]) =>
   fs.writeFileSync(microphoneFile, createWave(Buffer.concat(parts), SAMPLE_RATE));
 
 /**
- * Callbacks for the recordings that the backend has received. Each callback completes the speech
- * recognition of one recording with the given words.
+ * One callback for each recording that the backend has received. Calling it with some words
+ * completes the speech recognition with these words.
  */
 let recognitions: ((words: string) => void)[] = [];
 
@@ -52,7 +52,7 @@ after(async () => {
   fs.rmSync(microphoneFolder, { recursive: true });
 });
 
-/** Records all microphone tracks that the page opens. Runs in the page. */
+/** Collects all microphone tracks that the page opens in `window.tracks`. Runs in the page. */
 function watchMicrophone(): void {
   const devices = navigator.mediaDevices;
   const open = devices.getUserMedia.bind(devices);
@@ -72,7 +72,7 @@ const isMicrophoneOff = ({ page }: BrowserPhone): Promise<boolean> =>
     return tracks.length > 0 && tracks.every(({ readyState }) => readyState === 'ended');
   });
 
-async function openChat(address: string): Promise<BrowserPhone> {
+async function signInAndOpenChatMenu(address: string): Promise<BrowserPhone> {
   const phone = await world.phone();
   await phone.context.addInitScript(watchMicrophone);
   await phone.signIn(address);
@@ -105,14 +105,14 @@ async function keepCallRinging({ page }: BrowserPhone): Promise<() => Promise<vo
   };
 }
 
-const parseDuration = (text: string): number => {
+const parseSeconds = (text: string): number => {
   const [minutes, seconds] = text.match(/\d\d/g)!.map(Number);
   return minutes! * 60 + seconds!;
 };
 
 test('a role answers a question in a call and remembers the call', async () => {
   setMicrophoneSound(createSilence(3), speechSamples, createSilence(60));
-  const phone = await openChat('anna@example.com');
+  const phone = await signInAndOpenChatMenu('anna@example.com');
   const { page } = phone;
   await phone.press('Voice call');
   await phone.waitForText('Replying');
@@ -121,13 +121,13 @@ test('a role answers a question in a call and remembers the call', async () => {
   await answer;
   await phone.waitForText('Speak or tap to interrupt');
 
-  const shownSeconds = parseDuration(await page.getByRole('timer').innerText());
+  const shownSeconds = parseSeconds(await page.getByRole('timer').innerText());
   const shownAt = Date.now();
   assert(!(await isMicrophoneOff(phone)));
   await phone.press('Hang up');
   await phone.waitForText('Call saved to memories');
   assert(await isMicrophoneOff(phone));
-  const length = parseDuration(await findCallRecords(phone).innerText());
+  const length = parseSeconds(await findCallRecords(phone).innerText());
   const maxSeconds = shownSeconds + 1 + (Date.now() - shownAt) / 1000;
   assert(
     length >= shownSeconds && length <= maxSeconds,
@@ -139,7 +139,7 @@ test('a role answers a question in a call and remembers the call', async () => {
 });
 
 test('a call continues with purchased minutes after the free ones are used up', async () => {
-  const phone = await openChat('ben@example.com');
+  const phone = await signInAndOpenChatMenu('ben@example.com');
   const { page } = phone;
   const purchases: string[] = [];
   page.on('request', (request) => {
@@ -167,7 +167,7 @@ test('a call continues with purchased minutes after the free ones are used up', 
 });
 
 test('a cancelled call ends its session and closes the microphone', async () => {
-  const phone = await openChat('cleo@example.com');
+  const phone = await signInAndOpenChatMenu('cleo@example.com');
   const { page } = phone;
   const start = page.waitForRequest(/ai-conversation\/start/);
   await world.addFault({ path: '/v1/ai-conversation/start', delay: 2000 });
@@ -197,7 +197,7 @@ test('a cancelled call ends its session and closes the microphone', async () => 
 });
 
 test('a rejected call shows one error and returns to the chat; hanging up works without the server', async () => {
-  const phone = await openChat('dora@example.com');
+  const phone = await signInAndOpenChatMenu('dora@example.com');
   const { page } = phone;
   const toast = 'This character cannot be called.';
   await world.addFault({ path: '/v1/ai-conversation/start', status: 400, body: { toast } });
@@ -221,7 +221,7 @@ test('a rejected call shows one error and returns to the chat; hanging up works 
 
 test('a microphone that was muted while ringing stays muted', async () => {
   setMicrophoneSound(speechSamples, createSilence(1));
-  const phone = await openChat('elsa@example.com');
+  const phone = await signInAndOpenChatMenu('elsa@example.com');
   const pickUp = await keepCallRinging(phone);
   await phone.press('Voice call');
   await phone.press('Mic on');

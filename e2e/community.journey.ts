@@ -84,7 +84,7 @@ test('comments can be generated and deleted, and a deleted post disappears from 
   await phone.press('Generate more comments');
   await confirmAiNotice(phone);
   await phone.waitForText(/· ([6-9]|1\d) generated/);
-  // The post's page must also work after a reload.
+  // The post's page must still work after a reload.
   await page.reload();
   const heading = page.getByRole('heading', { name: /generated/ });
   const readCount = async () => Number(/\d+/.exec(await heading.innerText())?.[0]);

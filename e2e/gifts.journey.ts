@@ -12,7 +12,8 @@ const CHECKOUT_PATH = '/v1/gift/checkout/';
 
 const toNumber = (amount: string): number => Number(amount.replace(/,/g, ''));
 
-const findGifts = ({ page }: BrowserPhone) => page.getByRole('button', { name: 'A gift for them' });
+const findGiftMessages = ({ page }: BrowserPhone) =>
+  page.getByRole('button', { name: 'A gift for them' });
 
 async function checkOut(phone: BrowserPhone): Promise<void> {
   await phone.press('Check out');
@@ -47,7 +48,7 @@ test('gifts are charged once, get a reply and can be opened, and the bills match
   const replyCount = (await phone.readMessages('Mika')).length;
   await phone.press('Back');
   await phone.waitForMoreMessages('Mika', replyCount);
-  const gifts = findGifts(phone);
+  const gifts = findGiftMessages(phone);
   assert.equal(await gifts.count(), 2);
   await gifts.last().click();
   await phone.waitForText('Catch them!');
@@ -87,17 +88,17 @@ test('a gift is delivered once, even if the page is reloaded during the payment'
   await phone.page.goto(world.url);
   await phone.waitForText(/Gift sent!/);
   await phone.openChat('Mika');
-  await findGifts(phone).waitFor();
+  await findGiftMessages(phone).waitFor();
   // Wait until the role has replied to the gift. The order is then complete, and the reload must
   // not send the gift again.
   await phone.waitForMoreMessages('Mika', 1);
   await phone.page.reload();
-  await findGifts(phone).waitFor();
+  await findGiftMessages(phone).waitFor();
 
   const other = await world.phone();
   await other.signIn('hugo@example.com');
   await other.openChat('Mika');
-  await findGifts(other).waitFor();
+  await findGiftMessages(other).waitFor();
   await other.page.goto(`${world.url}/more/bill`);
   await other.waitForText('-10');
   assert.equal(await other.page.getByText('-10', { exact: true }).count(), 1);

@@ -22,7 +22,7 @@ async function selectMembers({ page }: BrowserPhone): Promise<void> {
 const confirmMembers = ({ page }: BrowserPhone) =>
   page.getByRole('button', { name: 'OK (3/5)' }).click();
 
-const openGroup = ({ page }: BrowserPhone) =>
+const openGroupChat = ({ page }: BrowserPhone) =>
   page.getByRole('button', { name: new RegExp(GROUP) }).click();
 
 const waitUntilNobodyTypes = ({ page }: BrowserPhone) =>
@@ -114,7 +114,7 @@ test('messages that a group sends while its chat is closed arrive once and in or
   await phone.press('Back');
   const unread = await countUnread(phone);
 
-  await openGroup(phone);
+  await openGroupChat(phone);
   await phone.composer.waitFor();
   const divider = page.getByText('New messages below');
   await divider.waitFor({ state: 'attached' });
@@ -136,7 +136,7 @@ test('a group that was deleted on another device shows a message and disappears'
 
   const other = await world.phone();
   await other.signIn('cleo@example.com');
-  await openGroup(other);
+  await openGroupChat(other);
   await other.press('Chat settings');
   await other.press('Delete group');
   await other.press('Confirm');

@@ -103,11 +103,11 @@ const photoWithLocation = Buffer.concat([
 ]);
 
 /**
- * When to reload the page: `wait` milliseconds after a response from the path `since`. If `since`
- * is undefined, the time counts from the choice of the photo. The first entry waits 300 ms, so that
- * the browser can store the photo.
+ * When the test reloads the page: `wait` milliseconds after a response from the path `since`, or
+ * after the choice of the photo if `since` is undefined. The first reload waits 300 ms, because the
+ * browser needs this time to store the photo.
  */
-const RELOAD_MOMENTS: [since: string | undefined, wait: number][] = [
+const RELOAD_TIMES: [since: string | undefined, wait: number][] = [
   [undefined, 300],
   ['/v1/ai/image/check', 0],
   ['/v1/ai/image/understand/async', 0],
@@ -121,7 +121,7 @@ test('a photo is analyzed once, even after reloads, and uploaded without its loc
   const keys: string[] = [];
   /**
    * Idempotency keys of the requests to describe a photo. Requests with the same key belong to the
-   * same job.
+   * same analysis.
    */
   const jobs = new Set<string>();
   const questions: string[] = [];
@@ -143,7 +143,7 @@ test('a photo is analyzed once, even after reloads, and uploaded without its loc
   await phone.waitForMoreMessages('Noa', 0);
   await page.waitForTimeout(3000);
 
-  for (const [round, [since, wait]] of RELOAD_MOMENTS.entries()) {
+  for (const [round, [since, wait]] of RELOAD_TIMES.entries()) {
     const answered = questions.length;
     await phone.press('More options');
     const chooser = page.waitForEvent('filechooser');
@@ -170,12 +170,13 @@ test('a photo is analyzed once, even after reloads, and uploaded without its loc
     assert.match(questions.at(-1)!, /a photo that I took/, `${since} ${wait}`);
     await page.getByLabel('Noa is typing').waitFor({ state: 'detached' });
     await page.waitForTimeout(1000);
-    // A reload may repeat an order, but with the same idempotency key, so that the user pays once.
+    // After a reload, the app may repeat the request for the reply, but with the same idempotency
+    // key, so that the user pays only once.
     const orders = questions.slice(answered).map((body) => JSON.parse(body).idempotencyKey);
     assert.equal(new Set(orders).size, 1, `${since} ${wait}`);
     assert.equal(jobs.size, round + 1, `${since} ${wait}`);
   }
-  assert(keys.length >= RELOAD_MOMENTS.length);
+  assert(keys.length >= RELOAD_TIMES.length);
   for (const key of keys) {
     const stored = await fetch(`${world.url}/storage/${key}`);
     assert(stored.ok);

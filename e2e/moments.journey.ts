@@ -17,7 +17,7 @@ const findTextField = ({ page }: BrowserPhone) =>
 /** Waits half a second, because buttons ignore a second press within this time. */
 const waitForDoublePressTimeout = ({ page }: BrowserPhone) => page.waitForTimeout(500);
 
-async function startMoment(phone: BrowserPhone, text: string): Promise<void> {
+async function writeMoment(phone: BrowserPhone, text: string): Promise<void> {
   await findMomentsTab(phone).click();
   await phone.press('Post');
   await findTextField(phone).fill(text);
@@ -45,7 +45,7 @@ test('a role likes and comments on a moment, and the user replies', async () => 
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('anna@example.com');
-  await startMoment(phone, 'First snow');
+  await writeMoment(phone, 'First snow');
   await phone.press('Post');
   await phone.waitForText('Moment posted!');
 
@@ -83,7 +83,7 @@ test('a photo is posted with its text, and a rejected moment can be edited and p
   const picture = page.getByRole('button', { name: 'View image' });
   await phone.signIn('ben@example.com');
 
-  await startMoment(phone, 'A present');
+  await writeMoment(phone, 'A present');
   await choosePhoto(phone, PHOTO_FILE);
   await page.getByRole('button', { name: 'Delete Image' }).waitFor();
   await choosePhoto(phone, {
@@ -101,7 +101,7 @@ test('a photo is posted with its text, and a rejected moment can be edited and p
   await page.reload();
   await picture.waitFor();
 
-  await startMoment(phone, 'Another present');
+  await writeMoment(phone, 'Another present');
   await choosePhoto(phone, PHOTO_FILE);
   await page.getByRole('button', { name: 'Delete Image' }).waitFor();
   await world.addFault({
@@ -120,7 +120,7 @@ test('a photo is posted with its text, and a rejected moment can be edited and p
 });
 
 async function postMoment(phone: BrowserPhone, text: string): Promise<void> {
-  await startMoment(phone, text);
+  await writeMoment(phone, text);
   await phone.press('Post');
   await phone.waitForText('Moment posted!');
 }
@@ -169,7 +169,7 @@ test('the draft of a moment survives a cancel, a reload and a network error', as
   const phone = await world.phone();
   const { page, context } = phone;
   await phone.signIn('nils@example.com');
-  await startMoment(phone, 'Half a thought');
+  await writeMoment(phone, 'Half a thought');
   await phone.press('Cancel');
   await waitForDoublePressTimeout(phone);
   await phone.press('Post');

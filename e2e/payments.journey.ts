@@ -10,9 +10,10 @@ afterEach(() => world.clearFaults());
 after(() => world.close());
 
 const CHECKOUT_PATH = '/v1/gift/checkout/';
-const AI_ORDER_PATH = '/v1/ai/chat/completions/async';
+const REPLY_REQUEST_PATH = '/v1/ai/chat/completions/async';
 
-const findGifts = ({ page }: BrowserPhone) => page.getByRole('button', { name: 'A gift for them' });
+const findGiftMessages = ({ page }: BrowserPhone) =>
+  page.getByRole('button', { name: 'A gift for them' });
 
 /** Returns how many bills have this title or amount. */
 async function countBills({ page }: BrowserPhone, text: string): Promise<number> {
@@ -34,7 +35,7 @@ async function buyWithDelayedResponse(phone: BrowserPhone): Promise<{ end: () =>
   await phone.context.route(`**${CHECKOUT_PATH}`, async (route) => {
     const response = await route.fetch();
     await isEnded;
-    // The page that sent the request may have been closed.
+    // Ignore errors, because the page that sent the request may have been closed.
     await route.fulfill({ response }).catch(() => undefined);
   });
   await phone.openChat('Mika');
@@ -60,15 +61,15 @@ test("a gift that was paid for during the sign-out is sent at the buyer's next s
   await phone.signIn('kim@example.com');
   await phone.openChat('Mika');
   await phone.page.waitForTimeout(5000);
-  assert.equal(await findGifts(phone).count(), 0);
+  assert.equal(await findGiftMessages(phone).count(), 0);
   await phone.press('Back');
   await phone.signOut();
 
   await phone.signIn('ida@example.com');
   await phone.waitForText(/Gift sent!/);
   await phone.openChat('Mika');
-  await findGifts(phone).waitFor();
-  assert.equal(await findGifts(phone).count(), 1);
+  await findGiftMessages(phone).waitFor();
+  assert.equal(await findGiftMessages(phone).count(), 1);
   assert.equal(await countBills(phone, '-10'), 1);
 });
 
@@ -95,7 +96,7 @@ test('a reply is charged once, even if the responses to its order are lost', asy
   await phone.waitForMoreMessages('Mika', 0);
   const before = (await phone.readMessages('Mika')).length;
 
-  await world.addFault({ path: AI_ORDER_PATH, loseAnswer: true, times: 0 });
+  await world.addFault({ path: REPLY_REQUEST_PATH, loseAnswer: true, times: 0 });
   await phone.sendMessage('Are you there?');
   const retry = phone.page.getByRole('button', { name: 'Try again' });
   await retry.waitFor();
@@ -109,7 +110,7 @@ test('a reply is charged once, even if the responses to its order are lost', asy
   // Lose only one response. The app must then retry without showing an error.
   await phone.page.getByLabel('Mika is typing').waitFor({ state: 'detached' });
   const next = (await phone.readMessages('Mika')).length;
-  await world.addFault({ path: AI_ORDER_PATH, loseAnswer: true });
+  await world.addFault({ path: REPLY_REQUEST_PATH, loseAnswer: true });
   await phone.sendMessage('And now?');
   await phone.waitForMoreMessages('Mika', next);
   assert.equal(await countBills(phone, 'Private chat - Send message'), 2);
@@ -124,7 +125,7 @@ test('a reply is charged once, even if its order gets an empty response and the 
   const before = (await phone.readMessages('Noa')).length;
 
   let orders = 0;
-  await phone.context.route(`**${AI_ORDER_PATH}`, async (route) => {
+  await phone.context.route(`**${REPLY_REQUEST_PATH}`, async (route) => {
     const response = await route.fetch();
     orders += 1;
     await route.fulfill(orders === 1 ? { status: 200, body: '' } : { response });

@@ -11,10 +11,10 @@ after(() => world.close());
 const REPLY_DETAILS_PATH = '/v1/ai/chat/completions/details';
 
 /**
- * When to reload the page: `wait` milliseconds after the user has pressed "Send", or after the
- * model has responded.
+ * When the test reloads the page: `wait` milliseconds after the user has pressed "Send", or after
+ * the model has responded.
  */
-const RELOAD_MOMENTS: [since: 'press' | 'answer', wait: number][] = [
+const RELOAD_TIMES: [since: 'press' | 'answer', wait: number][] = [
   ['press', 0],
   ['press', 300],
   ['answer', 0],
@@ -53,7 +53,7 @@ test('messages and replies appear once, whenever the page is reloaded', async ()
   await phone.openChat('Noa');
   await phone.waitForMoreMessages('Noa', 0);
 
-  for (const [round, [since, wait]] of RELOAD_MOMENTS.entries()) {
+  for (const [round, [since, wait]] of RELOAD_TIMES.entries()) {
     await setNextReply(`Answer ${round}`);
     const replyResponse = page.waitForResponse((response) =>
       response.url().includes(REPLY_DETAILS_PATH),
@@ -73,8 +73,8 @@ test('messages and replies appear once, whenever the page is reloaded', async ()
   const other = await world.phone();
   await other.signIn('olga@example.com');
   await other.openChat('Noa');
-  await other.waitForMoreMessages('Noa', 2 * RELOAD_MOMENTS.length);
-  for (const round of RELOAD_MOMENTS.keys()) {
+  await other.waitForMoreMessages('Noa', 2 * RELOAD_TIMES.length);
+  for (const round of RELOAD_TIMES.keys()) {
     // Wait for each question, because the list renders its rows in several steps.
     await other.waitForText(`Question ${round}`);
     assert.equal(await countBubbles(other, 'Me', `Question ${round}`), 1);

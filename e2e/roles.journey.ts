@@ -14,7 +14,7 @@ const photoFile = path.join(__dirname, '../backend/seed/pictures/paper-moon.jpg'
 const findField = (phone: BrowserPhone, name: string) =>
   phone.page.getByRole('textbox', { name, exact: true });
 
-async function startNewRole(phone: BrowserPhone): Promise<void> {
+async function showNewRoleForm(phone: BrowserPhone): Promise<void> {
   await phone.press('Add a contact');
   await phone.page.getByRole('menuitem', { name: 'Create a character' }).click();
   await phone.press('Personal');
@@ -32,7 +32,7 @@ async function fillRoleForm(phone: BrowserPhone, role: Record<string, string>): 
   for (const [name, text] of Object.entries(role)) await findField(phone, name).fill(text);
 }
 
-async function openEditor(phone: BrowserPhone, role: string): Promise<void> {
+async function openRoleEditor(phone: BrowserPhone, role: string): Promise<void> {
   await phone.openChat(role);
   const id = new URL(phone.page.url()).searchParams.get('id');
   await phone.page.goto(`${world.url}/chat/role-detail?id=${id}`);
@@ -43,7 +43,7 @@ async function openEditor(phone: BrowserPhone, role: string): Promise<void> {
 test('a role is created once, without forbidden words, and with the latest texts', async () => {
   const phone = await world.phone();
   await phone.signIn('anna@example.com');
-  await startNewRole(phone);
+  await showNewRoleForm(phone);
   await phone.press('Save');
   await phone.waitForText("Enter the character's name");
 
@@ -70,7 +70,7 @@ test('a role is created once, without forbidden words, and with the latest texts
   await other.signIn('anna@example.com');
   await other.waitForText('Juno');
   assert.equal(await other.page.getByRole('button', { name: /Juno/ }).count(), 1);
-  await openEditor(other, 'Juno');
+  await openRoleEditor(other, 'Juno');
   assert.match(await findField(other, 'Character Settings').inputValue(), /afraid of water/);
 });
 
@@ -91,7 +91,7 @@ test('editing a role keeps its other data, and leaving with unsaved changes asks
   await updateStoredNoa({ autoSummary });
   await phone.page.goto(world.url);
 
-  await openEditor(phone, 'Noa');
+  await openRoleEditor(phone, 'Noa');
   await findField(phone, 'Character Settings').fill('Noa grows tomatoes on the moon');
   await findField(phone, 'Common Expressions').fill('');
   await findField(phone, 'Creator').fill('Ben');
@@ -99,7 +99,7 @@ test('editing a role keeps its other data, and leaving with unsaved changes asks
   await phone.waitForText('Saved successfully');
 
   await phone.page.goto(world.url);
-  await openEditor(phone, 'Noa');
+  await openRoleEditor(phone, 'Noa');
   const persona = findField(phone, 'Character Settings');
   assert.equal(await persona.inputValue(), 'Noa grows tomatoes on the moon');
   assert.equal(await findField(phone, 'Common Expressions').inputValue(), '');
@@ -119,7 +119,7 @@ test('a cropped avatar is shown before and after saving', async () => {
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('cleo@example.com');
-  await startNewRole(phone);
+  await showNewRoleForm(phone);
   const openAlbum = async (button: string) => {
     const chooser = page.waitForEvent('filechooser');
     await phone.press(button);
@@ -153,7 +153,7 @@ test('arrow keys control the photo preview, not the carousel behind it', async (
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('dora@example.com');
-  await startNewRole(phone);
+  await showNewRoleForm(phone);
   await phone.press('Background images');
   const lastCard = page.getByRole('button', { name: /. Background images$/ });
   const pickTwo = async () => {

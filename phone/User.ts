@@ -16,8 +16,8 @@ import {
 } from './device/View';
 
 /**
- * Max number of attempts to find something on the screen, at least 30 ms apart. Attempts take
- * longer on a busy machine, so the limit adapts to its speed.
+ * Max number of times that `waitFor` checks the screen, at least 30 ms apart. Each check takes
+ * longer on a busy machine, so `waitFor` then also waits longer in total.
  */
 const MAX_ATTEMPTS = 2000;
 
@@ -77,7 +77,7 @@ export class User {
   }
 
   /**
-   * Polls until the first function returns a truthy value, and resolves to that value. Rejects
+   * Calls `poll` repeatedly until it returns a truthy value, and resolves to that value. Rejects
    * after the last attempt.
    */
   private async waitFor<T>(
@@ -203,7 +203,8 @@ export class User {
     finger.begin(now());
     await pause(hold);
     finger.end(now());
-    // The system, not the app, focuses a pressed text field and opens the keyboard.
+    // Focus a pressed text field and open the keyboard, because on a phone the system does this,
+    // not the app.
     if (isInput(target) && hold < 500) this.phone.screen.keyboard.focus(tree.current(target));
     await pause(30);
     await this.waitForApp();
@@ -254,7 +255,7 @@ export class User {
     if (!keyboard.isUp()) return `The keyboard does not open for ${name}`;
     if (keyboard.focused()?.tag !== field.tag) return `${name} does not have the focus`;
     const { y, height } = frameOf(field);
-    // If a field has several lines, only the first line must be visible.
+    // In a field with several lines, it is enough if the first line is visible.
     const firstLineEnd = y + Math.min(height, 40);
     if (firstLineEnd > keyboard.top()) return `The keyboard covers ${name}`;
     return field;

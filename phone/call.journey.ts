@@ -10,7 +10,7 @@ export default {
     await user.press('More options');
     await user.press('Voice call');
     // While the call is ringing, "Cancel" is visible. Users already hold the phone to the ear, so
-    // its screen must turn off there.
+    // the screen must already turn off at the ear.
     await user.find('Cancel');
     assert(user.phone.audio.isScreenOffAtEar());
     await user.find('Hang up');

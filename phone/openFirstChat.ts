@@ -13,7 +13,7 @@ export async function sendMessage(user: User, text: string): Promise<void> {
   await user.press('Send');
 }
 
-/** Waits until the role has started and finished typing. */
+/** Waits until Noa has started and finished typing a reply. */
 export async function waitForReply(user: User): Promise<void> {
   await user.find(/Noa is typing/);
   await user.waitUntilGone(/Noa is typing/);

@@ -4,7 +4,7 @@ import { signIn } from './signIn';
 import { openFirstChat } from './openFirstChat';
 import type { User } from './User';
 
-const PROCESS_ENDED_EVENTS = {
+const WEB_VIEW_CRASH_EVENTS = {
   android: 'topRenderProcessGone',
   ios: 'topContentProcessDidTerminate',
 };
@@ -53,7 +53,7 @@ export default {
     await user.open('webview?url=https%3A%2F%2Fexample.com');
     await user.pause(11_000);
     const page = findWebView(user);
-    user.phone.screen.tree.sendEvent(page, PROCESS_ENDED_EVENTS[user.platform]);
+    user.phone.screen.tree.sendEvent(page, WEB_VIEW_CRASH_EVENTS[user.platform]);
     await user.pause(300);
     assert.notEqual(findWebView(user)?.tag, page.tag, 'The web page was not reloaded');
   },

@@ -10,7 +10,10 @@ export const routes = fs
 /** Converts a route to a file name without extension. */
 export const toFileName = (route: string): string => route.replace(/\//g, '-') || 'index';
 
-/** Adds a role's id to a route, under each parameter name that screens use. */
+/**
+ * Adds the id of a role (an AI character) to a route, once for each parameter name that screens
+ * use.
+ */
 export const addRoleParameters = (route: string, id: string): string =>
   `${route}?${new URLSearchParams({ id, contactId: id, userId: id })}`;
 

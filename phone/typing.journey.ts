@@ -140,8 +140,8 @@ export default {
     await waitForText(user, newMemory, '');
 
     await user.hideKeyboard();
-    // Several elements are labelled "Edit". `type` uses the last one, at the end of the list, where
-    // the keyboard would cover the field.
+    // Several elements are labelled "Edit", and `type` uses the last one. It is at the end of the
+    // list, so `type` fails unless the app moves it above the keyboard.
     await user.type('Edit', 'We met in the rain');
     await user.hideKeyboard();
     await user.press('Save');

@@ -12,8 +12,8 @@ const BUILD_NAMES = { android: 'the Android app', ios: 'the iPhone app' };
 export const BACKEND_PLACEHOLDER = 'http://backend.phone';
 
 /**
- * Builds a phone's bundle as readable JavaScript, unless one exists for the current sources.
- * Resolves to its path.
+ * Builds the app's bundle for a phone as readable JavaScript, unless a bundle of the current
+ * sources exists. Resolves to the path of the bundle.
  */
 export async function buildPhone(platform: PhonePlatform): Promise<string> {
   const dir = path.join(PROJECT_ROOT, '.cache/phones', platform);

@@ -7,11 +7,11 @@ export const webDir = path.resolve(process.env.WEB_DIR ?? path.join(PROJECT_ROOT
 export const webSources = [...appSources, 'public'];
 
 /** Makes a production build for browsers, unless one exists for the current sources. */
-export const buildForWeb = (build: Omit<BuildOptions, 'platform' | 'args'>): Promise<void> =>
+export const buildForBrowsers = (build: Omit<BuildOptions, 'platform' | 'args'>): Promise<void> =>
   buildIfChanged({ ...build, platform: 'web' });
 
 export const buildWeb = (): Promise<void> =>
-  buildForWeb({ name: 'the web app', dir: webDir, sources: webSources });
+  buildForBrowsers({ name: 'the web app', dir: webDir, sources: webSources });
 
 if (require.main === module) {
   buildWeb().catch((error: Error) => {

@@ -45,7 +45,10 @@ const runBuildStep = (name: string, work: () => Promise<unknown>): Promise<boole
     return { ok: true, output: '' };
   });
 
-/** Counts matches in a program's output and shows the progress as "12 of 80". */
+/**
+ * Returns a function that counts the matches in each part of a program's output and shows the
+ * progress, such as "12 of 80".
+ */
 function createProgressCounter(
   done: RegExp,
   total: number,

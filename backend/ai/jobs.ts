@@ -11,7 +11,7 @@ import type { JobResult } from './chatJob';
 const JOB_TTL_MS = 7 * 24 * 60 * 60_000;
 
 /** If the app has not fetched a result within this time, its price is refunded. */
-const FETCH_TIMEOUT_MS = 10 * 60_000;
+const RESULT_FETCH_TIMEOUT_MS = 10 * 60_000;
 
 /** The key of a text that the app translates: "Something went wrong on the server". */
 const SERVER_ERROR_KEY: typeof SERVER_ERROR_TEXT = '服务器出了点问题，请稍后再试';
@@ -28,9 +28,8 @@ export interface InterruptedJob {
 }
 
 /**
- * Handles the jobs that were interrupted when the server stopped. Returns those that can run again,
- * because the app may still poll for their results. Marks the others as failed and deletes their
- * bills.
+ * Returns the interrupted jobs that can run again, because the app may still poll for their
+ * results. Marks all other interrupted jobs as failed and deletes their bills.
  */
 export const recoverJobs = ({ db, now }: Context): InterruptedJob[] =>
   db.transaction(() => {
@@ -39,7 +38,7 @@ export const recoverJobs = ({ db, now }: Context): InterruptedJob[] =>
         `SELECT id, bill_id AS bill, request FROM ai_jobs
          WHERE status = 'pending' AND request IS NOT NULL AND created_at > ?`,
       )
-      .all(now() - FETCH_TIMEOUT_MS) as InterruptedJob[];
+      .all(now() - RESULT_FETCH_TIMEOUT_MS) as InterruptedJob[];
     const isLost = `status = 'pending' AND id NOT IN (SELECT value FROM json_each(?))`;
     const resumedIds = JSON.stringify(interrupted.map(({ id }) => id));
     // Delete the bills before the jobs are marked as failed, because `isLost` only matches pending
@@ -54,13 +53,16 @@ export const recoverJobs = ({ db, now }: Context): InterruptedJob[] =>
     return interrupted;
   })();
 
-/** Makes a charge final. Called when the user has received the result. */
+/**
+ * Makes a charge final, so that it is no longer refunded. Called when the user has received the
+ * result.
+ */
 export const finaliseBill = ({ db }: Context, bill: number | bigint) =>
   db.prepare('UPDATE ai_jobs SET bill_id = NULL WHERE bill_id = ?').run(bill);
 
 /**
  * Refunds the price of results that the app has not fetched in time, because the response was lost
- * or came too late. The user has then paid for another request instead.
+ * or came too late. In these cases, the user has paid again for another request.
  */
 export const refundUnfetchedResults = ({ db, now }: Context, userId: string) =>
   db
@@ -70,7 +72,7 @@ export const refundUnfetchedResults = ({ db, now }: Context, userId: string) =>
          WHERE bill_id IS NOT NULL AND user_id = ? AND created_at < ? AND status = 'completed'
        )`,
     )
-    .run(userId, now() - FETCH_TIMEOUT_MS);
+    .run(userId, now() - RESULT_FETCH_TIMEOUT_MS);
 
 /** Returns the id of a job. The same user and idempotency key always result in the same id. */
 export const createJobId = (userId: string, key: string): string =>
@@ -139,8 +141,8 @@ export async function runJob(
     log(`An AI job failed: ${inspect(error)}`);
     return { status: 'failed' };
   });
-  // The server has stopped in the meantime, so the result cannot be stored. `recoverJobs` handles
-  // the job at the next start.
+  // If the server was stopped during the job, the database is closed and the result cannot be
+  // stored. `recoverJobs` handles the job at the next start.
   if (!db.open) return;
   const isSuccessful = result.status === 'completed' && !isEmptyCompletion(result.completion);
   if (bill && !isSuccessful) refundBill(context, bill);

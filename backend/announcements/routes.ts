@@ -12,7 +12,7 @@ interface Announcement {
 }
 
 /**
- * The texts use all three forms of links that the app supports: markdown, an anchor and a bare
+ * The links in the texts have all forms that the app supports: markdown, an anchor and a bare
  * address.
  */
 const createAnnouncements = (origin: string): Announcement[] => [

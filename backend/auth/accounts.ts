@@ -117,7 +117,7 @@ function deleteCancelledAccounts(context: Context): void {
 }
 
 /** Deletes cancelled accounts immediately, and again every hour until the database is closed. */
-export function scheduleAccountDeletion(context: Context): void {
+export function startDeletingCancelledAccounts(context: Context): void {
   deleteCancelledAccounts(context);
   const timer = setInterval(() => {
     if (context.db.open) deleteCancelledAccounts(context);

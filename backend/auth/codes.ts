@@ -18,7 +18,8 @@ export function sendCode(
   digitCount: number,
 ): void {
   const previousCode = readStoredCode(db, address);
-  // Keep the number of wrong tries. If a new code reset it, users could guess endlessly.
+  // Keep the number of wrong tries. If each new code reset this number, users could guess
+  // endlessly.
   const tries = previousCode && previousCode.expiresAt > now() ? previousCode.tries : 0;
   if (tries >= MAX_CODE_TRIES) throw new ApiError(429, 'TooManyTries', { toast: 'tooManyTries' });
   const code = createNumericCode(digitCount);

@@ -7,8 +7,8 @@ import {
   abortCancellation,
   cancelAccount,
   findAccount,
-  scheduleAccountDeletion,
   signIn,
+  startDeletingCancelledAccounts,
 } from './accounts';
 import { checkCode, sendCode } from './codes';
 import { identityTokenIssuers, readIdentityToken } from './identityTokens';
@@ -30,7 +30,7 @@ const toFullPhoneNumber = (body: { areaCode: string; mobilePhoneNumber: string }
   `+${body.areaCode}${body.mobilePhoneNumber}`;
 
 export function authRoutes(context: Context): Route[] {
-  scheduleAccountDeletion(context);
+  startDeletingCancelledAccounts(context);
   return [
     publicRoute('POST', '/v1/auth/loginOrSignup/email/get', (request) => {
       const { email } = request.body(z.object({ email: emailAddressSchema }));

@@ -28,7 +28,7 @@ export interface BotRow {
  * Moderation status and restrictions of a role. On this server only tests and the seed data set
  * them.
  */
-interface BotStanding {
+interface BotModerationStatus {
   reviewStatus?: string;
   viewerStatus?: string;
   isPublic?: boolean;
@@ -134,7 +134,7 @@ export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotR
   const isOwner = bot.owner_id === viewerId;
   const storedFields = JSON.parse(bot.record) as BotFields;
   const fields = isOwner ? storedFields : toPublicFields(storedFields);
-  const { canEdit = true, ...standing } = JSON.parse(bot.standing) as BotStanding;
+  const { canEdit = true, ...standing } = JSON.parse(bot.standing) as BotModerationStatus;
   const record: BotRecord = {
     ...fields,
     avatar: addOrigin(origin, fields.avatar),

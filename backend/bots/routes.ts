@@ -73,11 +73,11 @@ export const botRoutes = (context: Context): Route[] => [
     return listCreatorBots(context, request, { ...query, isPopular });
   }),
 
-  userRoute('POST', '/v1/bot/pin', (request) => setPinned(context, request, context.now())),
-  userRoute('POST', '/v1/bot/unpin', (request) => setPinned(context, request, null)),
+  userRoute('POST', '/v1/bot/pin', (request) => setChatPinnedAt(context, request, context.now())),
+  userRoute('POST', '/v1/bot/unpin', (request) => setChatPinnedAt(context, request, null)),
 ];
 
-function setPinned(context: Context, request: UserRequest, pinnedAt: number | null) {
+function setChatPinnedAt(context: Context, request: UserRequest, pinnedAt: number | null) {
   const { botId } = request.body(z.object({ botId: z.string() }));
   const bot = requireOwnedBot(context, request.userId, botId);
   context.db.prepare('UPDATE bots SET pinned_at = ? WHERE id = ?').run(pinnedAt, bot.id);

@@ -39,7 +39,10 @@ export interface CallSettings {
   prompt: ChatMessage[];
 }
 
-/** A voice call, with its room and the role's agent. Ends the call when its rules require it. */
+/**
+ * A voice call between a user and a role. Ends if the app stays disconnected for too long, or if
+ * the user has no minutes left.
+ */
 export class Call {
   readonly session: AiConversationSession = {
     id: randomUUID(),

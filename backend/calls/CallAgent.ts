@@ -158,7 +158,7 @@ export class CallAgent {
     }
   }
 
-  /** Starts a new round of the role and ends the current round. */
+  /** Ends the current round and starts a new one, in which the role thinks and speaks. */
   private async runRound(work: (round: SpeakingRound) => Promise<void>): Promise<void> {
     this.stop();
     const round: SpeakingRound = {

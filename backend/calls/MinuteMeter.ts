@@ -37,8 +37,8 @@ export class MinuteMeter {
             userId,
             startedAt + this.chargedMinutes * MINUTE_MS,
           );
-          // Skip minutes that the user could not pay for. Otherwise, the next minutes that the user
-          // buys would pay for them.
+          // Skip minutes that the user could not pay for. If they were not skipped, the user would
+          // pay for them with the next minutes that they buy.
           this.chargedMinutes = this.hasMinute ? this.chargedMinutes + 1 : begunMinutes;
         }
       })();

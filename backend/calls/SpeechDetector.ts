@@ -18,7 +18,7 @@ const MAX_TURN_MS = 30_000;
  * How much audio to keep from before the first detected speech. Without this audio, the soft
  * beginning of the first word would be missing.
  */
-const LEAD_IN_MS = 300;
+const AUDIO_BEFORE_SPEECH_MS = 300;
 /**
  * How far the received audio may be ahead of real time. After a lost connection, all missed audio
  * arrives at once, and audio beyond this limit is dropped.
@@ -63,8 +63,8 @@ export class SpeechDetector {
   private lastAddedAt = performance.now();
 
   /**
-   * Adds the next samples. Returns the new audio of the current turn, or undefined until the user
-   * has said something longer than a click.
+   * Adds the next samples. Returns the new audio of the user's turn, or undefined if the user has
+   * not said anything longer than a click yet.
    */
   add(samples: Buffer): SpeechChunk | undefined {
     if (samples.length === 0 || samples.length % 2 === 1) return undefined;
@@ -78,7 +78,8 @@ export class SpeechDetector {
     if (isSpeaking) this.spokenMs += durationMs;
 
     if (this.spokenMs === 0) {
-      if (this.turnMs > LEAD_IN_MS) this.turnMs -= getDurationMs(this.pendingAudio.shift()!);
+      if (this.turnMs > AUDIO_BEFORE_SPEECH_MS)
+        this.turnMs -= getDurationMs(this.pendingAudio.shift()!);
       return undefined;
     }
     const { spokenMs } = this;

@@ -346,7 +346,7 @@ test('a user who has lost the connection can return within 15 seconds', async ()
   const loseConnection = async (lost: WebSocket) => {
     lost.terminate();
     await once(lost, 'close');
-    // This request also waits until the server has noticed the lost connection.
+    // When the response to this request arrives, the server has noticed the lost connection.
     expect(await isRunning()).toBe(true);
   };
 

@@ -5,7 +5,7 @@ interface FallbackReplies {
   failed: string;
 }
 
-const english: FallbackReplies = {
+const englishReplies: FallbackReplies = {
   unintelligible: 'I can hear that you are speaking, but I cannot make out the words.',
   failed: 'Sorry, I lost my thread. Could you say that again?',
 };
@@ -15,7 +15,7 @@ const english: FallbackReplies = {
  * the model has failed.
  */
 const fallbackReplies: Record<string, FallbackReplies> = {
-  en: english,
+  en: englishReplies,
   zh: {
     unintelligible: '我聽得到你在說話，但是聽不清楚內容。',
     failed: '不好意思，我剛剛恍神了，可以再說一次嗎？',
@@ -35,4 +35,4 @@ const fallbackReplies: Record<string, FallbackReplies> = {
 };
 
 export const getFallbackReplies = (language: string): FallbackReplies =>
-  fallbackReplies[language] ?? english;
+  fallbackReplies[language] ?? englishReplies;

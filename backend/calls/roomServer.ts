@@ -38,7 +38,8 @@ export function createRoomServer(calls: Calls) {
     upgrade(request: IncomingMessage, connection: Duplex, head: Buffer): void {
       const isRoom = request.url?.split('?')[0] === ROOM_PATH_NAME;
       if (!isRoom || isFromOtherMachine(request)) {
-        // After the upgrade, Node no longer handles errors of this connection.
+        // Node does not handle errors of connections that ask for a web socket, and an unhandled
+        // error would end the process.
         connection.on('error', () => connection.destroy());
         const status = isRoom ? '403 Forbidden' : '404 Not Found';
         return void connection.end(`HTTP/1.1 ${status}\r\n\r\n`);

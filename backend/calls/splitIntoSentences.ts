@@ -1,6 +1,6 @@
 export interface Sentence {
   text: string;
-  /** Synthesises the sentence on the first call and then returns the same result. */
+  /** Synthesises the sentence when it is first needed, and then always returns the same sound. */
   synthesise(): Promise<Buffer>;
 }
 
@@ -12,7 +12,8 @@ export function splitIntoSentences(
   text: string,
   synthesise: (text: string) => Promise<Buffer>,
 ): Sentence[] {
-  // Sentence boundaries are the same in all languages, and the role's language may be unknown.
+  // Use the English rules for all texts, because the role's language may be unknown. Sentences end
+  // in the same way in all languages.
   const segments = new Intl.Segmenter('en', { granularity: 'sentence' }).segment(text);
   const sentences = [...segments].map(({ segment }): Sentence => {
     let sound: Promise<Buffer> | undefined;

@@ -54,8 +54,8 @@ export const groupRoutes = (context: Context): Route[] => {
       return { cid };
     }),
     userRoute('POST', '/v1/chat/conversations/manage/dismiss', (request) => {
-      // Succeeds for dismissed groups, too, because the app repeats requests whose response was
-      // lost.
+      // Succeed even if the group is already dismissed, because the app repeats requests whose
+      // response was lost.
       const chat = requireConversation(context, request.userId, request.body(chatIdSchema).cid);
       const { cid } = requireGroup(chat);
       db.prepare('UPDATE conversations SET dismissed = 1 WHERE cid = ?').run(cid);

@@ -5,7 +5,13 @@ import ko from '@/locales/ko.json';
 import zhTw from '@/locales/zh_tw.json';
 import type { Locale } from '../http/texts';
 
-const dictionaries: Record<Locale, Record<string, string>> = { en, 'zh-TW': zhTw, id, ja, ko };
+const translationsByLocale: Record<Locale, Record<string, string>> = {
+  en,
+  'zh-TW': zhTw,
+  id,
+  ja,
+  ko,
+};
 
 /**
  * Maps types of messages without text to their names in Chinese, which are the keys of the app's
@@ -22,4 +28,4 @@ const messageTypeNameKeys: Record<string, string> = {
 };
 
 export const getMessageTypeName = (type: string, locale: Locale): string =>
-  dictionaries[locale][messageTypeNameKeys[type] ?? ''] ?? type;
+  translationsByLocale[locale][messageTypeNameKeys[type] ?? ''] ?? type;

@@ -8,8 +8,8 @@ interface PostCounts {
 }
 
 /**
- * Instructions for writing posts or comments. The texts refer to their authors by the names in this
- * brief.
+ * Describes the posts or comments that the model should write. The model must use the names in this
+ * brief for the authors.
  */
 export interface CommunityBrief {
   language: Locale;
@@ -26,7 +26,10 @@ export interface CommunityBrief {
   before: string[];
 }
 
-const lineSchema = z.object({ author: z.string(), text: z.string().trim().min(1).max(2000) });
+const writtenLineSchema = z.object({
+  author: z.string(),
+  text: z.string().trim().min(1).max(2000),
+});
 
 /**
  * Creates a schema for a list from a model. Invalid items are dropped instead of rejecting the
@@ -38,9 +41,9 @@ const createLinesSchema = <Line>(shape: z.ZodType<Line>) =>
     .catch([])
     .transform((lines) => lines.flatMap((line) => shape.safeParse(line).data ?? []));
 
-const commentsSchema = createLinesSchema(lineSchema);
+const commentsSchema = createLinesSchema(writtenLineSchema);
 const writtenContentSchema = z.object({
-  posts: createLinesSchema(lineSchema.extend({ comments: commentsSchema })),
+  posts: createLinesSchema(writtenLineSchema.extend({ comments: commentsSchema })),
   comments: commentsSchema,
 });
 

@@ -11,7 +11,7 @@ import { notFound } from '../http/errors';
 
 export const MAX_COMMENTS = 50;
 
-interface AuthoredRow {
+interface PostOrCommentRow {
   id: number;
   /** "role", or the id of a neighbour. */
   author: string;
@@ -20,11 +20,14 @@ interface AuthoredRow {
   created_at: number;
 }
 
-export interface PostRow extends AuthoredRow {
+export interface PostRow extends PostOrCommentRow {
   likes: number;
   liked: number;
   favorited: number;
-  /** The app shows `comment_count` plus this number. */
+  /**
+   * An invented number of additional comments. The app shows the sum of this number and
+   * `comment_count`.
+   */
   onlookers: number;
   comment_count: number;
 }
@@ -37,7 +40,7 @@ const SELECT_POSTS_SQL = `
 
 export const getRoleFields = (bot: BotRow) => JSON.parse(bot.record) as BotFields;
 
-function toAuthor(origin: string, bot: BotRow, row: AuthoredRow): ServerCommunityAuthor {
+function toAuthor(origin: string, bot: BotRow, row: PostOrCommentRow): ServerCommunityAuthor {
   if (row.author !== 'role') {
     return {
       identity: { type: 'NPC', id: row.author },
@@ -108,7 +111,7 @@ export function readComments(
       `SELECT * FROM community_comments
        WHERE post_id = ? AND hidden = 0 AND id > ? ORDER BY id LIMIT ?`,
     )
-    .all(post.id, cursor, limit + 1) as AuthoredRow[];
+    .all(post.id, cursor, limit + 1) as PostOrCommentRow[];
   const items = rows.slice(0, limit).map((row): ServerCommunityComment => ({
     id: String(row.id),
     author: toAuthor(origin, bot, row),

@@ -7,7 +7,11 @@ import { ApiError, notFound } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { HttpMethod, Route, UserRequest } from '../http/route';
 import { getOrCreateCommunity, toCommunityInfo, updateCommunitySettings } from './communities';
-import { communityPostModes, orderNewComments, orderNewPosts } from './orders';
+import {
+  communityPostModes,
+  startCommentGeneration,
+  startPostGeneration,
+} from './contentGeneration';
 import {
   getRoleFields,
   MAX_COMMENTS,
@@ -24,10 +28,10 @@ const settings = z.object({
 });
 
 /**
- * Maps the last part of a route's path, such as "like", to the database column that stores the
- * user's mark.
+ * The database columns that store whether the user has liked a post or added it to the favourites,
+ * by the last part of the route's path.
  */
-const MARK_COLUMNS = { like: 'liked', favorite: 'favorited' } as const;
+const LIKE_AND_FAVORITE_COLUMNS = { like: 'liked', favorite: 'favorited' } as const;
 
 export function communityRoutes(context: Context): Route[] {
   const { db } = context;
@@ -47,14 +51,13 @@ export function communityRoutes(context: Context): Route[] {
   const findPost = ({ params }: UserRequest, bot: BotRow) =>
     requirePost(context, bot, params.postId ?? '');
 
-  const createMarkRoute = (method: HttpMethod, name: keyof typeof MARK_COLUMNS) =>
+  const createMarkRoute = (method: HttpMethod, name: keyof typeof LIKE_AND_FAVORITE_COLUMNS) =>
     createRoute(method, `/posts/:postId/${name}`, (request, bot) => {
       const { id } = findPost(request, bot);
       const value = Number(method === 'PUT');
-      db.prepare(`UPDATE community_posts SET ${MARK_COLUMNS[name]} = ? WHERE id = ?`).run(
-        value,
-        id,
-      );
+      db.prepare(
+        `UPDATE community_posts SET ${LIKE_AND_FAVORITE_COLUMNS[name]} = ? WHERE id = ?`,
+      ).run(value, id);
       const post = readPost(context, request.origin, bot, String(id));
       const { likedByMe, likeCount, favoritedByMe } = post;
       return name === 'like' ? { likedByMe, likeCount } : { favoritedByMe };
@@ -88,7 +91,7 @@ export function communityRoutes(context: Context): Route[] {
       const { mode } = request.body(
         z.object({ mode: z.enum(communityPostModes).default('MIXED') }),
       );
-      return orderNewPosts(context, request, bot, mode);
+      return startPostGeneration(context, request, bot, mode);
     }),
     createRoute('GET', '/posts/:postId', (request, bot) =>
       readPost(context, request.origin, bot, request.params.postId ?? ''),
@@ -112,7 +115,7 @@ export function communityRoutes(context: Context): Route[] {
       const post = findPost(request, bot);
       const isFull = post.comment_count >= MAX_COMMENTS;
       if (isFull) throw new ApiError(400, 'CommunityPostIsFull');
-      return orderNewComments(context, request, bot, post);
+      return startCommentGeneration(context, request, bot, post);
     }),
     createRoute('PUT', '/posts/:postId/comments/:commentId/hidden', (request, bot) => {
       const post = findPost(request, bot);

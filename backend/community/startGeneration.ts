@@ -15,7 +15,7 @@ import { getRoleFields } from './posts';
 /** Duration of a generation. Long enough for users to notice that something is being written. */
 const WRITING_DURATION_MS = 5000;
 
-export interface GenerationOrder {
+export interface GenerationRequest {
   bot: BotRow;
   locale: Locale;
   /**
@@ -34,7 +34,7 @@ const FAILED_RESULT: JobResult = { status: 'failed' };
 
 async function generateContent(
   context: Context,
-  { bot, locale, path, task, store }: GenerationOrder,
+  { bot, locale, path, task, store }: GenerationRequest,
 ) {
   const { nickname = '', persona, description } = getRoleFields(bot);
   const brief: CommunityBrief = {
@@ -51,8 +51,8 @@ async function generateContent(
   if (fault?.status) return FAILED_RESULT;
   if (result.status !== 'completed') return result;
   const written = parseWrittenContent(result.completion);
-  // The backend may have stopped in the meantime. The database is then closed, so nothing can be
-  // stored.
+  // If the backend was stopped while the model was writing, the database is closed and nothing can
+  // be stored.
   if (!written || !context.db.open) return FAILED_RESULT;
   const hasContent = context.db.transaction(() => store(written))();
   return hasContent ? result : FAILED_RESULT;
@@ -65,7 +65,7 @@ async function generateContent(
 export function startGeneration(
   context: Context,
   userId: string,
-  order: GenerationOrder,
+  order: GenerationRequest,
 ): { id: string } {
   const { bot, price, billTitle } = order;
   const { db } = context;
@@ -78,7 +78,7 @@ export function startGeneration(
       context.log(`A community could not be written: ${error.stack}`);
       return FAILED_RESULT;
     });
-    // The backend has stopped, which closes the database. At its next start, it marks this
+    // If the backend was stopped, the database is closed. At its next start, the backend marks this
     // generation as failed.
     if (!db.open) return result;
     const isCompleted = result.status === 'completed';

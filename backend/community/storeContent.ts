@@ -8,7 +8,7 @@ import type { Locale } from '../http/texts';
 
 type WrittenComment = WrittenContent['comments'][number];
 
-const MAX_TIME_SPAN_MS = 6 * 60 * 60_000;
+const MAX_POSTS_TIME_SPAN_MS = 6 * 60 * 60_000;
 const random = (min: number, max: number) => min + Math.floor(Math.random() * (max - min + 1));
 
 /** Models write "noa" or "@Noa" when they mean "Noa". */
@@ -65,7 +65,7 @@ export function storePosts(
     .prepare('SELECT coalesce(max(created_at), 0) FROM community_posts WHERE bot_id = ?')
     .pluck()
     .get(bot.id) as number;
-  const step = Math.min(MAX_TIME_SPAN_MS, Math.max(0, now() - newest)) / (posts.length + 1);
+  const step = Math.min(MAX_POSTS_TIME_SPAN_MS, Math.max(0, now() - newest)) / (posts.length + 1);
   const insert = db.prepare(
     `INSERT INTO community_posts
      (bot_id, author, author_name, text, created_at, likes, onlookers)

@@ -8,12 +8,12 @@ import { templateTags } from '../templates/templates';
  */
 const MIN_VERSION = '1.0.0';
 /**
- * The version that counts as under review. Higher than any real version, so that no installed app
- * is affected.
+ * The version that the app stores are reviewing. Higher than any real version, so that no installed
+ * app behaves as if it were under review.
  */
-const REVIEWED_VERSION = '999.0.0';
+const VERSION_UNDER_REVIEW = '999.0.0';
 
-const changelog = {
+const emptyChangelog = {
   version: MIN_VERSION,
   forceUpdate: false,
   description: { title: '', content: '', link: '' },
@@ -25,11 +25,11 @@ const changelog = {
  */
 export const createRemoteConfig = (origin: string): Partial<RemoteConfig> => ({
   latestVersion: { android: MIN_VERSION, ios: MIN_VERSION },
-  androidChangelog: changelog,
-  iosChangelog: changelog,
-  mainlandAndroidChangelog: changelog,
-  androidAuditVersion: { version: REVIEWED_VERSION },
-  iosAuditVersion: { version: REVIEWED_VERSION },
+  androidChangelog: emptyChangelog,
+  iosChangelog: emptyChangelog,
+  mainlandAndroidChangelog: emptyChangelog,
+  androidAuditVersion: { version: VERSION_UNDER_REVIEW },
+  iosAuditVersion: { version: VERSION_UNDER_REVIEW },
   templateRoleFilterTags: Object.values(templateTags),
   topicFilterTags: ['日常', '心情', '回憶', '假如'],
   stickersManager: createStickerStoreConfig(origin),

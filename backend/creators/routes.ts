@@ -13,7 +13,7 @@ const creatorSchema = z
 
 const uidSchema = z.object({ uid: z.string() });
 
-const standingSchema = z
+const moderationStatusSchema = z
   .object({
     reviewStatus: z.string(),
     viewerStatus: z.string(),
@@ -22,7 +22,10 @@ const standingSchema = z
   })
   .partial();
 
-/** Routes for tests that run in another process. Requests from other machines get a 404. */
+/**
+ * Creates routes with which tests in another process change the status of creators and roles.
+ * Requests from other machines get a 404.
+ */
 function createTestingRoutes({ db }: Context): Route[] {
   const createLocalRoute = <T>(path: string, shape: z.ZodType<T>, change: (body: T) => void) =>
     publicRoute('POST', path, ({ isLocal, body }) => {
@@ -40,7 +43,7 @@ function createTestingRoutes({ db }: Context): Route[] {
     ),
     createLocalRoute(
       '/testing/role-standing',
-      standingSchema.extend({ botId: z.string() }),
+      moderationStatusSchema.extend({ botId: z.string() }),
       ({ botId, ...standing }) =>
         db
           .prepare('UPDATE bots SET standing = json_patch(standing, ?) WHERE id = ?')

@@ -4,7 +4,7 @@ import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { topicRecords } from './topicRecords';
 
-/** The tables of the data service, by id. */
+/** The tables from which the app can request records, by id. */
 const dataTables = new Map(Object.entries({ topics: topicRecords }));
 
 const tableListSchema = z.object({

@@ -1,7 +1,7 @@
 import type { Context } from '../context';
 import { ApiError } from '../http/errors';
 
-interface TimedAmount {
+interface ExpiringAmount {
   id: number;
   left: number;
   expires_at: number;
@@ -11,7 +11,7 @@ interface TimedAmount {
  * Returns the amounts that will expire, with their remaining value. The earliest expiry comes
  * first.
  */
-const readTimedAmounts = ({ db }: Context, userId: string) =>
+const readExpiringAmounts = ({ db }: Context, userId: string) =>
   db
     .prepare(
       `SELECT id, expires_at, amount - (
@@ -19,7 +19,7 @@ const readTimedAmounts = ({ db }: Context, userId: string) =>
        ) AS left
        FROM timed_grants WHERE user_id = ? ORDER BY expires_at, id`,
     )
-    .all(userId) as TimedAmount[];
+    .all(userId) as ExpiringAmount[];
 
 const addBill = (
   { db }: Context,
@@ -34,7 +34,7 @@ const addBill = (
 
 /** Removes expired amounts from the balance. Creates a separate bill for each amount. */
 export function removeExpiredAmounts(context: Context, userId: string): void {
-  for (const { id, left, expires_at: expiresAt } of readTimedAmounts(context, userId)) {
+  for (const { id, left, expires_at: expiresAt } of readExpiringAmounts(context, userId)) {
     if (expiresAt > context.now()) continue;
     context.db.transaction(() => {
       if (left > 0) addBill(context, userId, '限时余额过期', -left, expiresAt);
@@ -53,8 +53,8 @@ export function readBalance(context: Context, userId: string): number {
 }
 
 /** Returns the part of the balance that will expire, and the earliest expiry time. */
-export function readTimedBalance(context: Context, userId: string) {
-  const grants = readTimedAmounts(context, userId).filter(
+export function readExpiringBalance(context: Context, userId: string) {
+  const grants = readExpiringAmounts(context, userId).filter(
     ({ left, expires_at }) => left > 0 && expires_at > context.now(),
   );
   return {
@@ -99,7 +99,7 @@ export function charge(context: Context, userId: string, title: string, amount: 
     requireSufficientBalance(context, userId, amount);
     const bill = addBill(context, userId, title, -amount, context.now());
     let unpaidAmount = amount;
-    for (const { id, left } of readTimedAmounts(context, userId)) {
+    for (const { id, left } of readExpiringAmounts(context, userId)) {
       const usedAmount = Math.min(unpaidAmount, left);
       if (usedAmount <= 0) continue;
       unpaidAmount -= usedAmount;

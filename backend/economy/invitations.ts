@@ -6,7 +6,7 @@ import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { addToBalance } from './balance';
 
-/** The reward for each of the two friends. */
+/** The reward for an accepted invitation. The user who invited and the invited user both get it. */
 const INVITATION_REWARD = 100;
 
 /** Characters for invite codes. Characters that look alike are excluded. */

@@ -12,7 +12,7 @@ import { getEndOfDay } from './days';
 const DAY_MS = 24 * 60 * 60_000;
 
 /** Number of days after which the currency from a "small-luck" red packet expires. */
-const TIMED_AMOUNT_TTL_DAYS = 7;
+const EXPIRING_AMOUNT_TTL_DAYS = 7;
 
 /**
  * The kinds of red packets, which are gifts of currency from a role. A "random" packet may come
@@ -91,7 +91,7 @@ function issueRedPacket(context: Context, request: UserRequest) {
   // For currency that expires, the time of its expiry. For all other currency, the time until which
   // the red packet can be opened.
   const expiresAt = activity.isTimed
-    ? getEndOfDay(now() + TIMED_AMOUNT_TTL_DAYS * DAY_MS)
+    ? getEndOfDay(now() + EXPIRING_AMOUNT_TTL_DAYS * DAY_MS)
     : now() + DAY_MS;
   const record = {
     id: undeliveredId ?? requestedId ?? randomUUID(),

@@ -5,7 +5,7 @@ import type { Context } from '../context';
 import { pageSchema, toPage } from '../http/paging';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { readBalance, readTimedBalance, removeExpiredAmounts } from './balance';
+import { readBalance, readExpiringBalance, removeExpiredAmounts } from './balance';
 import { readCallMinutes } from './callMinutes';
 
 const billListSchema = pageSchema.extend({ direction: z.enum(['income', 'outcome']).optional() });
@@ -21,7 +21,7 @@ export const economyRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v1/assets/detail', ({ userId }): AssetsDetail => {
     refundUnfetchedResults(context, userId);
     const balance = readBalance(context, userId);
-    const { amount: timedBalance, expiresAt } = readTimedBalance(context, userId);
+    const { amount: timedBalance, expiresAt } = readExpiringBalance(context, userId);
     return {
       asset: {
         // Exclude the timed balance, because the app adds `timedBalance` to this value.

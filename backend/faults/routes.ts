@@ -16,7 +16,10 @@ const faultSchema = z.object({
   loseAnswer: z.boolean().optional(),
 });
 
-/** Routes for tests that run in another process. Requests from other machines get a 404. */
+/**
+ * Routes with which tests in another process cause faults, move the clock and read sign-in codes.
+ * Requests from other machines get a 404.
+ */
 export function faultRoutes(context: Context): Route[] {
   const createLocalRoute = (...[method, path, handle]: Parameters<typeof publicRoute>) =>
     publicRoute(method, path, (request) => {

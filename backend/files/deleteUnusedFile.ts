@@ -1,11 +1,11 @@
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Context } from '../context';
-import { isReferenced } from './isReferenced';
+import { isFileReferenced } from './isFileReferenced';
 
 /** Deletes a file of the user if no record refers to the file any more. */
 export function deleteUnusedFile(context: Context, userId: string, key: string): void {
-  if (isReferenced(context, key)) return;
+  if (isFileReferenced(context, key)) return;
   const { changes } = context.db
     .prepare('DELETE FROM files WHERE key = ? AND user_id = ?')
     .run(key, userId);

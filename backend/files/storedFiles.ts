@@ -4,7 +4,7 @@ import { dirname, join } from 'node:path';
 import type { Context } from '../context';
 import { badRequest, notFound } from '../http/errors';
 import { FileResponse } from '../http/route';
-import { findReferencedFiles } from './isReferenced';
+import { findReferencedFiles } from './isFileReferenced';
 
 /**
  * The purposes of upload tokens, each with its allowed file extensions and their content types.

@@ -48,7 +48,10 @@ export async function readCabinet(
   return { entries, nextLoadMoreKey: page.hasMore ? page.loadMoreKey : undefined };
 }
 
-/** Creates the voice message when the cabinet is first opened after the delay. */
+/**
+ * Adds the role's voice message about a gift, unless the message already exists or the user gave
+ * the gift less than `VOICE_DELAY_MS` ago.
+ */
 async function addVoiceMessage(
   context: Context,
   speak: SpeechSynthesiser,

@@ -12,7 +12,7 @@ export interface Product {
   texts: Record<Locale, [name: string, description: string]>;
 }
 
-/** The gifts, in the order of the shop. */
+/** The gifts, in the order in which the app offers them. */
 export const products: readonly Product[] = [
   {
     code: 'love_heart',

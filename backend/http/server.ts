@@ -86,7 +86,8 @@ export function createRequestHandler({ context, routes, webDir }: ServerOptions)
     sendJson(response, status, {
       message,
       ...details,
-      // Without a text, the app would show the name of the error.
+      // Always send a text for the user, because the app would otherwise show the name of the
+      // error.
       toast: translateText(locale, details.toast ?? 'serverFailed'),
     });
   }

@@ -10,8 +10,8 @@ const folder = mkdtempSync(join(tmpdir(), 'ombrin-program-'));
 const program = join(folder, 'program');
 const startLogPath = join(folder, 'starts');
 /**
- * A stand-in for the speech recognition program. It reads text instead of audio and prints the same
- * log. If it reads "!", it fails.
+ * A stand-in for the speech recognition program. It reads text instead of audio, and prints this
+ * text in the log format of the real program. If it reads "!", it fails.
  */
 writeFileSync(
   program,

@@ -124,7 +124,7 @@ export class EnglishRecogniser {
     return text;
   }
 
-  /** Closes the recogniser and remembers the error, unless it was closed on purpose. */
+  /** Closes the recogniser. Remembers the error, unless the recogniser was already closed. */
   private fail(error: Error): undefined {
     if (!this.isClosed) this.failure = error;
     this.close();

@@ -6,11 +6,11 @@ interface CatalogueItem {
   code: string;
   type: 'CHAT_BUBBLE_STYLE' | 'READ_MESSAGE_STYLE';
   tags?: string[];
-  /** Roles read the description when they comment on a new bubble. */
+  /** The description is for the roles, who comment on a new bubble style. */
   texts: Record<Language, [name: string, description: string]>;
 }
 
-/** Chat bubbles and read marks, in the order of the shop. */
+/** Chat bubbles and read marks, in the order in which the store shows them. */
 export const storeItems: readonly CatalogueItem[] = [
   {
     code: 'chat_bubble_caramel_bear',

@@ -14,7 +14,7 @@ const templateListSchema = z.object({
     .transform((code) => (code === 'ind' ? 'id' : code)),
 });
 
-/** Templates, in the language that the request names. */
+/** Routes for templates (ready-made roles), in the language that the request names. */
 export const templateRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v2/data-proxy/datasets/role_templates/items', ({ fields, origin }) =>
     listTemplates(context, origin, fields(templateListSchema)),

@@ -3,7 +3,8 @@ import { phrasebooks } from '../ai/companion/phrases';
 import type { Phrasebook } from '../ai/companion/phrases';
 
 /**
- * Lists all texts in a value. Sorts objects by key, so that the order is the same in all languages.
+ * Returns all texts in nested lists and objects. Reads the keys of objects in alphabetical order,
+ * so that the order of the texts is the same in all languages.
  */
 const collectTexts = (lines: unknown): string[] => {
   if (typeof lines === 'string') return [lines];

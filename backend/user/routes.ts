@@ -5,7 +5,10 @@ import { publicRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { enableBetaFeatures, profileSchema, readProfile, updateProfile } from './profiles';
 
-/** A route for tests that run in another process. Requests from other machines get a 404. */
+/**
+ * Creates a route with which tests in another process give users access to beta features. Requests
+ * from other machines get a 404.
+ */
 const createBetaUserRoute = (context: Context): Route =>
   publicRoute('POST', '/testing/beta-user', ({ isLocal, body }) => {
     if (!isLocal) throw notFound();
@@ -21,8 +24,8 @@ export const userRoutes = (context: Context): Route[] => [
     return readProfile(context, request.origin, request.userId);
   }),
 
-  // The app sends these reports for a hosted service. This backend accepts them without storing
-  // anything.
+  // With these requests, the app informs the hosted service. This backend does not need the
+  // information, so it stores nothing.
   userRoute('POST', '/v1/user/profile/bind-client-uid', () => ({})),
   userRoute('PUT', '/v1/ai/settings', () => ({})),
   userRoute('GET', '/v1/user/screen', () => ({})),

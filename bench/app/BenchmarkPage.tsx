@@ -5,12 +5,12 @@ import { Text } from 'react-native';
 import { getDatabase } from '@/store/db/connection';
 import { measureStore } from './measureStore';
 import { OPEN_LIST_LABEL } from './names';
-import { countMessages, readLongChat, seed } from './seed';
+import { countMessages, readNewestLongChatMessages, seed } from './seed';
 
 const bench = {
   seed,
   measureStore,
-  readLongChat,
+  readLongChat: readNewestLongChatMessages,
   countMessages,
   // Use a dynamic import, so that the reference page does not load the code of the reply pipeline.
   measureEngine: async () => (await import('./measureReplyPipeline')).measureReplyPipeline(),
@@ -23,8 +23,8 @@ declare global {
 }
 
 /**
- * Opens the message database and provides `window.bench`. A press on the text opens a page with
- * messages.
+ * Opens the message database and provides the benchmark functions as `window.bench`. A press on the
+ * text opens a list of messages.
  */
 export function BenchmarkPage() {
   const [isOpen, setIsOpen] = useState(false);

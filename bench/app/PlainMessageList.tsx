@@ -8,12 +8,12 @@ export interface PlainMessage {
   content: string;
 }
 
-interface PlainMessagesProps extends Partial<FlashListProps<PlainMessage>> {
+interface PlainMessageListProps extends Partial<FlashListProps<PlainMessage>> {
   rows: PlainMessage[];
 }
 
 /** Renders messages in the list component that the app uses, as plain text by default. */
-export function PlainMessageList({ rows, ...options }: PlainMessagesProps) {
+export function PlainMessageList({ rows, ...options }: PlainMessageListProps) {
   const { height } = useWindowDimensions();
   return (
     <View style={{ height }}>

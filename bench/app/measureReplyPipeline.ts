@@ -5,7 +5,7 @@ import { getDatabase, markDatabaseInitialized } from '@/store/db/connection';
 import type { ComparedDurations } from '../measurements';
 import { LONG_CHAT_ID } from './names';
 
-const ROUNDS = 60;
+const MEASUREMENT_COUNT = 60;
 const USER: UserProfile = { id: 'user', name: 'Anna', status: '' };
 
 const memoryList = Array.from({ length: 30 }, (_, i) => ({
@@ -23,10 +23,13 @@ const createMoments = (): MomentItem[] =>
     visibility: 'public',
   }));
 
-/** These changes make the role's next reply also use moments and memories. */
-const roleWithMemories: Partial<Contact> = { interactionCount: 2, memoryCount: 30, memoryList };
+/**
+ * Changes to the role, which make the app use memories and moments (posts of the user) in the
+ * request for the role's next reply.
+ */
+const memoryFields: Partial<Contact> = { interactionCount: 2, memoryCount: 30, memoryList };
 
-const findRole = () => getContacts().find(({ id }) => id === LONG_CHAT_ID);
+const findLongChatRole = () => getContacts().find(({ id }) => id === LONG_CHAT_ID);
 
 /**
  * Returns how long the app takes to build the request for a role's reply, in milliseconds. The
@@ -36,7 +39,7 @@ async function timeRequestBuilding(): Promise<number> {
   const start = performance.now();
   let asked = NaN;
   await generateReply({
-    contact: findRole(),
+    contact: findLongChatRole(),
     messages: [],
     moments: createMoments(),
     profile: USER,
@@ -51,7 +54,7 @@ async function timeRequestBuilding(): Promise<number> {
 }
 
 /** Returns how many database rows are read while `work` runs. */
-async function countRows(work: () => Promise<unknown>): Promise<number> {
+async function countReadRows(work: () => Promise<unknown>): Promise<number> {
   const database = await getDatabase();
   // A transaction passes the driver to its callback, so start an empty transaction to get the
   // driver.
@@ -71,14 +74,15 @@ async function measureRequestBuilding() {
   // Wait for the database. Until the database is ready, roles reply without the stored messages.
   await getDatabase();
   markDatabaseInitialized();
-  const before = findRole();
-  updateRole(LONG_CHAT_ID, roleWithMemories);
+  const before = findLongChatRole();
+  updateRole(LONG_CHAT_ID, memoryFields);
   const times: number[] = [];
-  for (let round = 0; round < ROUNDS; round += 1) times.push(await timeRequestBuilding());
-  const rows = await countRows(timeRequestBuilding);
+  for (let round = 0; round < MEASUREMENT_COUNT; round += 1)
+    times.push(await timeRequestBuilding());
+  const rows = await countReadRows(timeRequestBuilding);
   if (rows === 0) throw new Error('The request did not read any messages');
   if (before) updateRole(LONG_CHAT_ID, () => before);
-  return { times, rows, usedRows: roleWithMemories.memoryCount! };
+  return { times, rows, usedRows: memoryFields.memoryCount! };
 }
 
 /** A well-formed reply of 20 KB. */
@@ -101,7 +105,7 @@ async function timeHundredRuns(work: () => unknown): Promise<number> {
 
 async function measureReplyParsing(): Promise<ComparedDurations> {
   const samples: ComparedDurations = { app: [], reference: [] };
-  for (let round = 0; round < ROUNDS; round += 1) {
+  for (let round = 0; round < MEASUREMENT_COUNT; round += 1) {
     samples.app.push(await timeHundredRuns(() => parseModelReply(LONG_REPLY, { name: 'Mika' })));
     samples.reference.push(await timeHundredRuns(() => JSON.parse(LONG_REPLY)));
   }

@@ -62,7 +62,7 @@ async function compareWithDriver(
   return samples;
 }
 
-/** Compares the message store with the same SQL sent directly to the driver. */
+/** Measures the message store, compared with the same SQL sent directly to the database driver. */
 export async function measureStore() {
   const messages = await MessageRepository.getAllMessages(CHAT_ID);
   const { id } = messages[messages.length >> 1]!;

@@ -1,4 +1,7 @@
-/** The role with the newest message and the longest chat. Shown first in the list of chats. */
+/**
+ * Name of the role (an AI character) with the longest chat and the newest message, which is
+ * therefore first in the list of chats.
+ */
 export const LONG_CHAT_ROLE_NAME = 'Long talk';
 export const LONG_CHAT_ID = 'chat-0';
 /** Part of the newest message in the longest chat. */
@@ -8,7 +11,7 @@ export const NEWEST_MESSAGE_TEXT = 'number 100000';
  * comparison with the app.
  */
 export const OPEN_LIST_LABEL = 'Open';
-/** The role whose chat has a thousand messages of every kind, in themed bubbles. */
+/** Name of the role whose chat has a thousand messages of every kind, in themed message bubbles. */
 export const MIXED_CHAT_ROLE_NAME = 'Mixed talk';
 export const MIXED_CHAT_ID = 'mixed';
 export const OLDEST_MIXED_MESSAGE_TEXT = 'Mixed number 1.';

@@ -71,7 +71,7 @@ async function seedMessages(): Promise<void> {
 }
 
 /** Returns the newest messages of the longest chat, as many as the app loads when a chat opens. */
-export const readLongChat = () =>
+export const readNewestLongChatMessages = () =>
   getAll<{ id: string; role: string; content: string }>(
     `SELECT * FROM messages WHERE chat_id = 'chat-0' ORDER BY created_at DESC, id DESC LIMIT 20`,
   );

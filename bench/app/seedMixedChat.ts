@@ -10,7 +10,10 @@ const ONE_PIXEL_IMAGE =
 
 const createMessageText = (number: number) => `Mixed number ${number}.`;
 
-/** Functions that create the content of a message. The chat uses them in turn. */
+/**
+ * Functions that each create the content of one kind of message. Successive messages use them in
+ * turn.
+ */
 const MESSAGE_FACTORIES: ((number: number) => StoredAction)[] = [
   (number) => ({ type: 'text', content: createMessageText(number) }),
   (number) => ({ type: 'text', content: createMessageText(number) }),
@@ -51,7 +54,7 @@ export async function seedMixedChat(): Promise<void> {
 }
 
 /** Returns all messages of the chat, oldest first. */
-export const readMixedChat = () =>
+export const readMixedChatMessages = () =>
   getAll<{ id: string; role: string; content: string }>(
     'SELECT id, role, content FROM messages WHERE chat_id = ? ORDER BY created_at, id',
     [MIXED_CHAT_ID],

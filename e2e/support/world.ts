@@ -14,16 +14,16 @@ import { webDir } from '../../scripts/buildWeb';
 import { findOrInstallChromium as findChromium } from '../../scripts/findOrInstallChromium';
 
 /** Timeout for elements to appear, in milliseconds. Long enough for a busy machine. */
-const TIMEOUT_MS = 90_000;
+const ELEMENT_TIMEOUT_MS = 90_000;
 
 export async function prepareBrowser(context: BrowserContext): Promise<void> {
-  context.setDefaultTimeout(TIMEOUT_MS);
+  context.setDefaultTimeout(ELEMENT_TIMEOUT_MS);
   // Skip the guide that covers the first chat until the first press.
   await context.addInitScript(() => {
     try {
       localStorage.setItem('copilot_has_shown', '{"editContact":true}');
     } catch {
-      // Firefox also runs this script in blank pages, which have no storage.
+      // Ignore the error: Firefox also runs this script in blank pages, which have no storage.
     }
   });
 }
@@ -81,8 +81,8 @@ export class TestWorld {
   }
 
   /**
-   * Opens a new browser context without stored data. `address` is where the app is served, by
-   * default the backend.
+   * Opens a new browser context without stored data. `address` is the URL from which the browser
+   * loads the app, by default the backend's.
    */
   async phone(address = this.url): Promise<BrowserPhone> {
     const context = await this.browser.newContext({
@@ -143,7 +143,7 @@ export class BrowserPhone {
     await messages.click();
   }
 
-  /** Answers the questions for new accounts. */
+  /** Answers the questions that the app asks new users. */
   private async completeRegistration(): Promise<void> {
     await this.page.getByLabel('Nickname', { exact: true }).fill('Robin');
     await this.press('Next');
@@ -203,7 +203,7 @@ export class BrowserPhone {
     return bubbles.sort((a, b) => a.top - b.top).map(({ text }) => text);
   }
 
-  /** Waits until the sender has more than this number of bubbles. */
+  /** Waits until the role has more than `currentCount` message bubbles. */
   async waitForMoreMessages(role: string, currentCount: number): Promise<void> {
     await this.page.getByRole('group', { name: role, exact: true }).nth(currentCount).waitFor();
   }

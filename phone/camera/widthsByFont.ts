@@ -2,8 +2,8 @@ import type { NativeValue } from '../device/NativeValue';
 import { createTextMeasurer } from '../device/measureText';
 
 /**
- * Widths of characters relative to the font size: for the system font by weight, and for the app's
- * own fonts.
+ * Maps each font to the widths of its characters, relative to the font size. The system font has
+ * the two entries `regular` and `bold`. The remaining entries are the app's own fonts.
  */
 export type CharacterWidths = Record<string, Record<string, number>>;
 

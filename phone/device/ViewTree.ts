@@ -11,7 +11,7 @@ export class ViewTree {
   readonly roots = new Map<number, View[]>();
   /** Functions that receive each event of a view, in addition to React's own handlers. */
   readonly listeners = new Set<ViewEventListener>();
-  /** Whether the system shows a modal. Replaced when the simulation of the screen starts. */
+  /** Whether the system shows a modal. `simulateScreen` replaces this function. */
   isModalOpen: (dialog: View) => boolean = ({ props }) => props.visible !== false;
   dispatch: DispatchEvent = () => undefined;
 
@@ -58,7 +58,8 @@ export class ViewTree {
   }
 
   /**
-   * Sends an event to the listeners only, for events that React does not handle, such as gestures.
+   * Sends an event only to `listeners`, not to React. Needed for events that React does not handle,
+   * such as gestures.
    */
   notifyListeners(view: View, type: string, event: object): void {
     this.listeners.forEach((listen) => listen(view, type, event));

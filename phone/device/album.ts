@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { ImagePickerOptions } from 'expo-image-picker';
-import { takePhoto } from './files';
+import { createPhotoFile } from './files';
 import { pause } from './node';
 import type { Platform } from './reactNative';
 
@@ -43,7 +43,7 @@ export function simulateAlbum({ platform, folder, isModalClosing, onProblem }: A
         return new Promise(() => undefined);
       }
       if (isAppEnding) {
-        fs.writeFileSync(latePhotoFile, takePhoto(folder));
+        fs.writeFileSync(latePhotoFile, createPhotoFile(folder));
         return new Promise(() => undefined);
       }
       if (photoCloud.hasPhotos) {
@@ -58,9 +58,9 @@ export function simulateAlbum({ platform, folder, isModalClosing, onProblem }: A
           'With these options, the album converts the photo to a JPEG, which is larger and has no transparency',
         );
       }
-      return { canceled: false, assets: [{ ...ALBUM_PHOTO, uri: takePhoto(folder) }] };
+      return { canceled: false, assets: [{ ...ALBUM_PHOTO, uri: createPhotoFile(folder) }] };
     },
-    // Return no photo here, because the app's own module `OmbrinLatePhoto` returns it.
+    // Return no photo here, because the app gets the photo from its own module `OmbrinLatePhoto`.
     getPendingResultAsync: async () => null,
   };
 

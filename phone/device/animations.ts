@@ -4,7 +4,7 @@ import { setTimeout } from './node';
 const doNothing = () => undefined;
 
 /**
- * Simulates the native half of React Native's `Animated`. Animations jump to their end after their
+ * Simulates the native code of React Native's `Animated`. Animations jump to their end after their
  * duration, without steps in between.
  */
 export function simulateAnimations(): object {

@@ -8,15 +8,15 @@ import { EventEmitter, SharedObject } from './sharedObjects';
 
 /** Duration of every simulated sound, in seconds. */
 const SOUND_DURATION_S = 1.5;
-/** A player must be released within this time after `remove`, in milliseconds. */
-const RELEASE_TIMEOUT_MS = 1000;
-/** Max number of players that an Android phone can hold at once. */
-const MAX_PLAYERS = 40;
+/** After `remove`, the app must release a sound player within this many milliseconds. */
+const PLAYER_RELEASE_TIMEOUT_MS = 1000;
+/** Max number of sound players that can exist at once on an Android phone. */
+const MAX_SOUND_PLAYERS = 40;
 /**
- * Max number of seeks in one sound. If there are more, the app restarts the sound in a loop, which
- * is a fault.
+ * Max number of seeks in one sound. More seeks mean that the app restarts the sound again and again
+ * by mistake.
  */
-const MAX_SEEKS = 20;
+const MAX_SEEKS_PER_SOUND = 20;
 /**
  * After this many milliseconds, Android mutes the earpiece of apps whose microphone is not set up
  * for calls.
@@ -37,17 +37,17 @@ interface AudioMode {
 }
 
 /**
- * Simulates the native half of `expo-audio` and the app's own module for calls. Reports violations
- * of the phone's rules.
+ * Simulates the native code of `expo-audio` and the app's own module for calls. Reports a problem
+ * each time the app does something that fails on a real phone.
  */
 export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
   const players = new Set<AudioPlayer>();
-  /** Open microphones of calls. */
+  /** Microphone streams that are open. Recorders are in `activeRecorders` instead. */
   const openMicrophones = new Set<AudioStream>();
   const deviceEvents = new EventEmitter();
   let hasHeadphones = false;
   let usesEarpiece = false;
-  /** Whether the proximity sensor turns the screen off. */
+  /** Whether the screen turns off while the user holds the phone to the ear. */
   let isScreenOffAtEar = false;
   /** Whether the call uses the loudspeaker. */
   let isLoudspeakerOn = false;
@@ -89,8 +89,9 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
     earpieceTimer = undefined;
   };
   /**
-   * Starts the timeout after which Android mutes the earpiece, or cancels the timeout if a call
-   * uses the earpiece. Android checks this whenever a microphone opens or closes.
+   * Starts the timeout after which Android mutes the earpiece. Cancels the timeout if a microphone
+   * for calls is open and the loudspeaker is off. Android checks this whenever a microphone opens
+   * or closes.
    */
   function startEarpieceTimeout(): void {
     if (platform === 'ios') return;
@@ -125,7 +126,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
     constructor(source: unknown, updateInterval = 500) {
       super();
       players.add(this);
-      if (players.size > MAX_PLAYERS) {
+      if (players.size > MAX_SOUND_PLAYERS) {
         onProblem(`${players.size} audio players exist at once, which is too many for Android`);
       }
       this.timer = setInterval(() => this.advance(updateInterval / 1000), updateInterval);
@@ -166,7 +167,8 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
       this.assertNotReleased();
       this.currentTime = seconds;
       this.seeks += 1;
-      if (this.seeks === MAX_SEEKS) onProblem(`The app seeks ${MAX_SEEKS} times in one sound`);
+      if (this.seeks === MAX_SEEKS_PER_SOUND)
+        onProblem(`The app seeks ${MAX_SEEKS_PER_SOUND} times in one sound`);
       if (platform === 'ios' || !this.isLoaded) return;
       // Android's player buffers again after each seek. Until the buffer is full, the player
       // reports that it is not loaded.
@@ -183,7 +185,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
         if (this.isReleased) return;
         const state = this.playing ? 'keeps playing' : 'keeps using memory';
         onProblem(`A player was removed but not released, so it ${state}`);
-      }, RELEASE_TIMEOUT_MS);
+      }, PLAYER_RELEASE_TIMEOUT_MS);
     }
     setPlaybackRate(): void {}
     override release(): void {
@@ -242,7 +244,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
 
     async prepareToRecordAsync(): Promise<void> {
       this.assertNotReleased();
-      // Only Android rejects preparing a recorder that is already prepared.
+      // Throw only on Android, because an iPhone lets the app prepare a recorder twice.
       if (this.isPrepared && platform === 'android') {
         throw new Error('AudioRecorder has already been prepared');
       }
@@ -283,7 +285,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
             'The audio session is still set to recording, which reduces the quality in headphones',
           );
         }
-      }, RELEASE_TIMEOUT_MS);
+      }, PLAYER_RELEASE_TIMEOUT_MS);
     }
     getStatus() {
       this.assertNotReleased();

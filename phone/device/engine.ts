@@ -46,7 +46,10 @@ const CONSOLE_METHODS = [
   'assert',
 ].concat('group', 'groupEnd');
 
-/** Turns Node's global object into that of a phone's engine. This cannot be undone. */
+/**
+ * Changes Node's global object to match that of the phone's JavaScript engine. This cannot be
+ * undone.
+ */
 export function simulateEngine(write: (level: string, words: unknown[]) => void) {
   const { globals, settle } = createEngineTimers();
   const names = vm.runInNewContext('Object.getOwnPropertyNames(globalThis)') as string[];

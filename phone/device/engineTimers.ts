@@ -13,7 +13,8 @@ const MAX_SETTLE_ROUNDS = 8;
 type TimerCallback = (...args: unknown[]) => void;
 
 /**
- * Creates the timers of the phone's engine. `settle` waits for the timers that are about to fire.
+ * Creates timer functions like those of the phone's JavaScript engine. `settle` waits for the timers
+ * that are about to fire.
  */
 export function createEngineTimers() {
   const timers = new Map<number, ReturnType<typeof setTimeout>>();

@@ -2,7 +2,7 @@ import { Buffer } from 'node:buffer';
 import type { SendRequest } from './request';
 import { SharedObject } from './sharedObjects';
 
-/** Simulates the native half of `expo/fetch`. */
+/** Simulates the native code of `expo/fetch`. */
 export function simulateFetch(request: SendRequest) {
   class NativeResponse extends SharedObject {
     status = 0;

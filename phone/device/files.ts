@@ -12,7 +12,7 @@ const PHOTO_BASE64 =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==';
 
 /** Writes a tiny image file and returns its URI. */
-export function takePhoto(folder: string): string {
+export function createPhotoFile(folder: string): string {
   const file = path.join(folder, 'cache', 'photo.png');
   fs.writeFileSync(file, Buffer.from(PHOTO_BASE64, 'base64'));
   return String(pathToFileURL(file));
@@ -22,9 +22,9 @@ export function takePhoto(folder: string): string {
  * The session type for downloads in the foreground. With all other types, downloads never settle
  * after the connection breaks.
  */
-const FOREGROUND_SESSION = 1;
+const FOREGROUND_SESSION_TYPE = 1;
 
-/** Simulates the native half of `expo-file-system`. */
+/** Simulates the native code of `expo-file-system`. */
 export function simulateFileSystem(documents: string, cache: string, request: SendRequest) {
   let areDownloadsInterrupted = false;
   const [documentDirectory, cacheDirectory] = [documents, cache].map(
@@ -78,7 +78,7 @@ export function simulateFileSystem(documents: string, cache: string, request: Se
       fs.renameSync(toPath(from), toPath(to)),
     downloadAsync: download,
     downloadResumableStartAsync: (url: string, to: string, _id: string, options: NativeValue) =>
-      download(url, to, options.sessionType === FOREGROUND_SESSION),
+      download(url, to, options.sessionType === FOREGROUND_SESSION_TYPE),
     getFreeDiskStorageAsync: async () => 1e10,
     getTotalDiskCapacityAsync: async () => 1e11,
   };

@@ -23,12 +23,15 @@ const BACK_EDGE_WIDTH = 40;
 
 type EmitEvent = (event: string, payload: unknown) => void;
 
-/** Simulates the native half of `react-native-gesture-handler`. Only pan gestures are supported. */
+/** Simulates the native code of `react-native-gesture-handler`. Only pan gestures are supported. */
 export function simulateGestures(screen: Screen, platform: 'android' | 'ios', emit: EmitEvent) {
   const recognizers = new Map<number, GestureRecognizer>();
   const noop = () => undefined;
 
-  /** On Android, gestures only work within the library's root view. */
+  /**
+   * Whether the view can receive gestures. On Android, this is only possible within the gesture
+   * library's root view.
+   */
   const isInRootView = (view: View, window: View): boolean =>
     platform === 'ios' ||
     screen.tree
@@ -45,7 +48,7 @@ export function simulateGestures(screen: Screen, platform: 'android' | 'ios', em
     Math.abs(distance.x) > Math.abs(distance.y) &&
     (distance.x > 0 ? x : SCREEN_SIZE.width - x) < BACK_EDGE_WIDTH;
 
-  /** Finds the innermost enabled recognizer under the finger that has the given kind. */
+  /** Finds the innermost enabled gesture recognizer of this kind around the touched view. */
   function find(kind: string, target: View) {
     const path = screen.tree.getVisibleViews().filter((view) => containsView(view, target));
     const window = path.findLast(isWindow) ?? path[0]!;

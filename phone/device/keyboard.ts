@@ -5,12 +5,12 @@ import { containsView, isInput, SCREEN_SIZE, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
 const KEYBOARD_HEIGHT = 336;
-/** Delay between the request to open the keyboard and the first frame of its animation. */
-const START_DELAY_MS = 33;
+/** Milliseconds between the request to open the keyboard and the first frame of its animation. */
+const OPENING_DELAY_MS = 33;
 /** Duration of the keyboard's animation, in milliseconds. */
 const ANIMATION_DURATION_MS = 250;
 
-/** Returns the eased progress of an animation, which starts fast and slows down. */
+/** Eases the progress of an animation, so that the animation starts fast and slows down. */
 const easeOut = (progress: number): number => 1 - (1 - progress) ** 3;
 
 type EmitEvent = (event: string, payload: unknown) => void;
@@ -91,7 +91,7 @@ export function simulateKeyboard(
       emit('keyboardWillChangeFrame', event);
     }
     sendToLibrary('topKeyboardMoveStart', state);
-    await pause(START_DELAY_MS);
+    await pause(OPENING_DELAY_MS);
     for (
       const startTime = now();
       movementId === lastMovementId && now() - startTime < ANIMATION_DURATION_MS;
@@ -154,7 +154,10 @@ export function simulateKeyboard(
     focus,
     blur,
     update,
-    /** Closes the keyboard, like the key that hides it. On Android, the field keeps the focus. */
+    /**
+     * Closes the keyboard, as if the user pressed the key that hides it. On Android, the field
+     * keeps the focus.
+     */
     close: async (): Promise<void> => {
       if (platform === 'android' || !focused) return move(false);
       blur(focused);

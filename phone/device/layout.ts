@@ -83,7 +83,7 @@ export function simulateLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeas
     return box;
   }
 
-  /** Sends the events that follow a view's first or changed layout. */
+  /** Sends the events that a view gets after its first layout, or after its layout has changed. */
   function sendLayoutEvents(view: View, before: Frame | undefined, layout: Frame): void {
     const addEvent = (type: string, event: object) =>
       pendingEvents.push(() => tree.sendEvent(view, type, event));
@@ -126,7 +126,10 @@ export function simulateLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeas
     );
   }
 
-  /** The position of a nested text is unknown, so use the frame of the text that contains it. */
+  /**
+   * Gives nested texts the frame of the text that contains them, because their own positions are
+   * unknown.
+   */
   function applyFrameToNestedTexts(text: View, frame: Frame): void {
     for (const word of text.children) {
       word.frame = frame;

@@ -36,12 +36,12 @@ export function applyTextScale(style: Style): Style {
 }
 
 /** Splits a text into its nested texts, each with the styles that it inherits. */
-export function getTextRuns(view: View, above: Style = {}): TextRun[] {
+export function getTextRuns(view: View, inheritedStyle: Style = {}): TextRun[] {
   if (view.name === 'RCTRawText') {
-    return [{ text: String(view.props.text ?? ''), style: applyTextScale(above) }];
+    return [{ text: String(view.props.text ?? ''), style: applyTextScale(inheritedStyle) }];
   }
   const own = Object.entries(view.props).filter(([name]) => INHERITED_STYLE_PATTERN.test(name));
-  const style = { ...above, ...Object.fromEntries(own) };
+  const style = { ...inheritedStyle, ...Object.fromEntries(own) };
   return view.children.flatMap((child) => getTextRuns(child, style));
 }
 

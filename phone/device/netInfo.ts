@@ -2,7 +2,7 @@ import type { StartConditions } from './nextStart';
 import { setTimeout } from './node';
 import type { EmitEvent, Platform } from './reactNative';
 
-/** Milliseconds until Android answers the library's first request for the network state. */
+/** Milliseconds until Android responds to the first request for the network state. */
 const RESPONSE_DELAY_MS = 20;
 
 const state = (type: string, isConnected: boolean) => ({

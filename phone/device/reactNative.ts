@@ -15,7 +15,7 @@ export function simulateReactNative(
   const display = { ...SCREEN_SIZE, scale: 3, fontScale: TEXT_SCALE, densityDpi: 480 };
   const version = { major: 0, minor: 86, patch: 3, prerelease: null };
   const noop = () => undefined;
-  /** Creates functions that call their callback with `false`. */
+  /** Creates native functions that pass `false` to their callback. */
   const createFalseGetters = (names: string[]) =>
     Object.fromEntries(
       names.map((name) => [name, (answer: (is: boolean) => void) => answer(false)]),
@@ -23,7 +23,6 @@ export function simulateReactNative(
   const withConstants = (values: object) => ({ getConstants: () => values });
   const emitterMethods = { addListener: noop, removeListeners: noop };
   const animations = simulateAnimations();
-  /** The system's colour scheme. */
   const systemScheme = process.env.DARK ? 'dark' : 'light';
   let colorScheme = systemScheme;
   const modules: Record<string, object> = {
@@ -162,7 +161,7 @@ export function simulateReactNative(
       cancel: noop,
     },
 
-    // The following modules belong to other libraries.
+    // The following native modules do not belong to React Native, but to other libraries.
     RNCSafeAreaContext: withConstants({
       initialWindowMetrics: {
         insets: SAFE_AREA_INSETS,

@@ -10,7 +10,10 @@ interface EventHandler {
   tag: number;
 }
 
-/** Simulates the native half of Reanimated, which forwards events of views to its own runtime. */
+/**
+ * Simulates the native code of Reanimated, which sends the events of views to Reanimated's own
+ * JavaScript runtime.
+ */
 export function simulateReanimated(
   screen: Screen,
   { call }: Pick<ReturnType<typeof simulateWorklets>, 'call'>,

@@ -90,7 +90,7 @@ export function simulateRenderer(
   };
 
   const sizeOf = (view: View) => [frameOf(view).width, frameOf(view).height];
-  /** Native functions for the methods of refs that resemble those of DOM elements. */
+  /** The native functions for methods that refs share with DOM elements. */
   const dom = {
     ...measure,
     linkRootNode: (root: number, handle: object): View =>

@@ -42,14 +42,15 @@ export function request({ method, url, headers, body }: RequestInput) {
     clientRequest.on('error', reject);
     for (const [name, value] of headers) clientRequest.setHeader(name, value);
     if (cookies.size > 0) clientRequest.setHeader('cookie', [...cookies.values()].join('; '));
-    // For some methods Node sends no length by default, and the server would ignore the body.
+    // Set the length, because Node does not send it for some methods, and the server would then
+    // ignore the body.
     if (body) clientRequest.setHeader('content-length', body.length);
     clientRequest.end(body);
   });
   return { reply, cancel: () => void activeRequest?.destroy(new Error('canceled')) };
 }
 
-/** Creates the result of a request while the phone is offline: an immediate error. */
+/** Creates the result of a request that fails immediately, because the phone is offline. */
 export const createOfflineFailure = (): ReturnType<SendRequest> => ({
   reply: Promise.reject(new Error('Unable to resolve host')),
   cancel: () => undefined,

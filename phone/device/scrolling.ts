@@ -12,8 +12,8 @@ interface ListRow {
   bottom: number;
 }
 
-/** Sizes of a list and its content. */
-interface ScrollContent {
+/** Sizes of a scrollable list, its content and its rows. */
+interface ScrollSizes {
   size: { width: number; height: number };
   window: { width: number; height: number };
   rows: ListRow[];
@@ -35,7 +35,7 @@ const isScrollView = ({ name }: View): boolean => name.endsWith('ScrollView');
 /** Simulates the scroll positions of lists. */
 export function simulateScrolling(tree: ViewTree) {
   const offsets = new Map<number, Point>();
-  const contents = new Map<number, ScrollContent>();
+  const contents = new Map<number, ScrollSizes>();
   const extraSpaces = new Map<number, number>();
   let movedAt = -Infinity;
 

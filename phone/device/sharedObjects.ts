@@ -26,14 +26,17 @@ export class EventEmitter {
 
 export class NativeModule extends EventEmitter {}
 
-/** An object with a native half, which the app frees with `release`. */
+/**
+ * A JavaScript object that stands for a native object. The app frees the native object with
+ * `release`.
+ */
 export class SharedObject extends EventEmitter {
   protected isReleased = false;
 
   release(): void {
     this.isReleased = true;
   }
-  /** Throws if the native half has been released. */
+  /** Throws if the app has already released the native object. */
   protected assertNotReleased(): void {
     if (this.isReleased) {
       throw new Error(`The native half of this ${this.constructor.name} has been released`);

@@ -6,7 +6,7 @@ import { BACKEND_PLACEHOLDER } from '../../scripts/buildPhone';
 import { simulateAlerts } from './alerts';
 import { simulateEngine } from './engine';
 import { simulateExpo } from './expo';
-import { readFile, takePhoto } from './files';
+import { createPhotoFile, readFile } from './files';
 import { simulateGestures } from './gestures';
 import { simulateInputMode } from './inputMode';
 import type { TextMeasurer } from './layout';
@@ -36,14 +36,14 @@ export interface PhoneOptions {
   /** Measures texts. By default, sizes are estimated. */
   measureText?: TextMeasurer;
   /**
-   * Called for each uncaught or reported error of the app, and for each violation of a phone's
-   * rules.
+   * Called for each uncaught or reported error of the app, and each time the app does something
+   * that fails on a real phone.
    */
   onProblem: (problem: string) => void;
   log?: (level: string, text: string) => void;
 }
 
-/** Runs the garbage collector, which also frees the native halves of unused objects. */
+/** Runs the garbage collector, which also frees the native objects of unused JavaScript objects. */
 async function collectGarbage(): Promise<void> {
   v8.setFlagsFromString('--expose_gc');
   const collect = vm.runInNewContext('gc') as () => void;
@@ -88,7 +88,7 @@ export async function startPhone(options: PhoneOptions) {
   const worklets = simulateWorklets({ report, screen });
   const network = simulateNetwork({ platform, emit, readFile, request: sendRequest, resolveUrl });
   const nativeModules: Record<string, object> = {
-    ...simulateReactNative(platform, emit, () => takePhoto(folder)),
+    ...simulateReactNative(platform, emit, () => createPhotoFile(folder)),
     RNCNetInfo: simulateNetInfo(platform, emit, start),
     ...network.modules,
     ...alerts.modules,

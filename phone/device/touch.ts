@@ -16,12 +16,12 @@ const VIEWS_WITH_POINTER_EVENTS = [
   /^KeyboardGestureArea$/,
 ];
 
-/** Wrappers that always let touches through. */
+/** Native views that never receive a touch themselves, but may contain views that do. */
 const TOUCH_TRANSPARENT_VIEW_NAMES = ['RNSScreenStackHeaderConfig', 'RNSFullWindowOverlay'];
 
 const CLIPPING_OVERFLOW_PATTERN = /^(hidden|scroll)$/;
 
-/** Finds the view that receives a touch, as the system does. */
+/** Simulates how the system finds the view that receives a touch. */
 export function simulateTouches(tree: ViewTree, layout: Layout, platform: 'android' | 'ios') {
   const getPointerEvents = ({ name, props }: View): string => {
     if (TOUCH_TRANSPARENT_VIEW_NAMES.includes(name)) return 'box-none';

@@ -22,9 +22,8 @@ interface FieldState {
 }
 
 /**
- * Simulates the app's own native module `OmbrinTyping`. The simulation of text input below
- * replaces most of these functions. This is a module-level object, because a phone has only one
- * keyboard.
+ * The functions of the app's own native module `OmbrinTyping`. `simulateTyping` replaces most of
+ * them. This is a module-level object, because a phone has only one keyboard.
  */
 export const nativeTyping = {
   isMakingWord: (): boolean => false,
@@ -37,10 +36,10 @@ export const nativeTyping = {
   },
 };
 
-/** Whether the keyboard shows inline predictions. By default, an iPhone does. */
+/** Whether an iPhone's keyboard shows inline predictions, as it does by default. */
 let hasPredictions = true;
 
-/** Simulates text input: changes by the user, and changes by the app. */
+/** Simulates text fields: how the user and the app change their text. */
 export function simulateTyping(
   tree: ViewTree,
   platform: 'android' | 'ios',
@@ -65,10 +64,10 @@ export function simulateTyping(
     else sendChange();
   }
 
-  /** Replaces the text of a field. `maxLength` is applied before the text changes. */
+  /** Replaces the text of a field. Cuts off the letters beyond the field's `maxLength`. */
   function write(view: View, newText: string, word?: UncommittedInput): void {
     const prediction = (platform === 'ios' && hasPredictions && word?.prediction) || '';
-    // React Native reports the whole text, including an inline prediction.
+    // Add the inline prediction, because React Native reports it as part of the text.
     const text = newText.slice(0, view.props.maxLength) + prediction;
     uncommitted = word && { ...word, field: view };
     if (text !== fieldOf(view).text) change(view, text);
@@ -100,7 +99,8 @@ export function simulateTyping(
   // On an iPhone, commit an auto-corrected word when the user touches something outside of the
   // field. The app receives the touch before the corrected text.
   tree.listeners.add((view, type) => {
-    // Keep the letters that an input method is still composing when the field loses the focus.
+    // If the field loses the focus while an input method is composing a word, keep the unfinished
+    // letters.
     if (type === 'topBlur' && uncommitted?.isComposing) uncommitted = undefined;
     if (platform !== 'ios' || type !== 'topTouchEnd' || isInput(view)) return;
     if (uncommitted?.correction) void pause(5).then(finishWord);
@@ -127,7 +127,7 @@ export function simulateTyping(
     write,
     /**
      * Presses the keyboard's Send key and immediately types more letters. To simulate a busy phone,
-     * the app receives these letters late: after `untilDelivered` has resolved.
+     * the app receives these letters only after `untilDelivered` has resolved.
      */
     async sendAndKeepTyping(
       view: View,

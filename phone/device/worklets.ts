@@ -123,7 +123,7 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
       }
     });
 
-  // The following code sets the globals that the native library adds to Reanimated's runtime.
+  // Set the globals that the native code of `react-native-worklets` adds to Reanimated's runtime.
   let frameCallbacks: ((time: number) => void)[] = [];
   const callOnReactNative = (target: (...args: unknown[]) => unknown, args?: unknown) => {
     const values = (copyToReactNative(args) as unknown[] | undefined) ?? [];
@@ -169,7 +169,7 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
         }, 16);
       }
     },
-    // The globals that Reanimated adds.
+    // The native code of Reanimated itself adds the following globals.
     _updateProps: (changes: { shadowNodeWrapper: { tag: number }; updates: object }[]) =>
       changes.forEach(({ shadowNodeWrapper, updates }) =>
         screen.animate(
@@ -271,7 +271,10 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
     handlePromise: (settle: typeof callOnReactNative, value: unknown) =>
       callOnReactNative(settle as never, [value]),
   };
-  /** Calls a worklet with an event, after all earlier calls have finished. */
+  /**
+   * Calls a worklet, which is a function in Reanimated's runtime, with an event. Waits for all
+   * earlier calls to finish first.
+   */
   const call = (worklet: SerializedValue, time: number, event: object): void => {
     runLater(() => {
       (worklet.deserialize() as (time: number, event: unknown) => void)(

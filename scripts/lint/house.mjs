@@ -2,9 +2,8 @@
 export const NAVIGATION_FUNCTIONS = [
   'goBackOrToTabs',
   'returnToChat',
-  'startOver',
   'showNext',
-  'showCodeEntry',
+  'showCodeEntryScreen',
   'closeWithPhotos',
   'onClose',
   'onSaved',

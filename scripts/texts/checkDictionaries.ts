@@ -11,13 +11,18 @@ type LanguageExceptions = Record<string, readonly Language[]>;
 
 export interface DictionaryExceptions {
   /**
-   * Texts that may have more or fewer line breaks than their key. Listed by the beginning of the
-   * key.
+   * Texts whose translation may have more or fewer line breaks than the Chinese key. Listed by the
+   * beginning of the key.
    */
   lineBreaks: LanguageExceptions;
-  /** Parts of sentences that must begin with a space, although their key does not. */
+  /**
+   * Parts of sentences whose translation must begin with a space, although the Chinese key does
+   * not.
+   */
   spaceBefore: LanguageExceptions;
-  /** Parts of sentences that must end with a space, although their key does not. */
+  /**
+   * Parts of sentences whose translation must end with a space, although the Chinese key does not.
+   */
   spaceAfter: LanguageExceptions;
 }
 

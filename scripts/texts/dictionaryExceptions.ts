@@ -52,8 +52,8 @@ export const untranslatedTexts: ReadonlySet<string> = new Set([
 ]);
 
 /**
- * Files with prompts for the AI. In these files, a text is only for users if the code translates it
- * explicitly.
+ * Files with prompts for the AI model. Their texts need no translation, unless the code passes them
+ * to a translation function.
  */
 export const PROMPT_FILE_PATTERN =
   /^ai\/(?!jobs\/billTitles)|^chat\/background\/|^chat\/group\/director\/|^call\/prompts\/|Prompt\.tsx?$/;

@@ -19,7 +19,7 @@ const CHINESE_CHARACTER = /\p{Script=Han}/u;
 const DEVELOPER_CALLS = /^(logger\.\w+|console\.\w+|reportError|super|\w*Error)$/;
 const TRANSLATION_CALLS = /(^|\.)(t|translate)$/;
 
-const isCall = (node: ts.Node): node is ts.CallExpression | ts.NewExpression =>
+const isFunctionCall = (node: ts.Node): node is ts.CallExpression | ts.NewExpression =>
   ts.isCallExpression(node) || ts.isNewExpression(node);
 
 /** Returns the possible values of a conditional expression. */
@@ -40,8 +40,8 @@ const toTemplatePattern = ({ head, templateSpans }: ts.TemplateExpression): RegE
 };
 
 /**
- * Returns the texts in a file. With `translatedOnly`, only those that are passed to a translation
- * function.
+ * Returns the texts in a source file. With `translatedOnly`, returns only the texts that the code
+ * passes to a translation function.
  */
 export function findTexts(
   fileName: string,
@@ -58,7 +58,7 @@ export function findTexts(
   };
 
   const visit = (node: ts.Node, isForUsers: boolean): void => {
-    if (isCall(node)) {
+    if (isFunctionCall(node)) {
       const called = node.expression.getText(file).replaceAll('?.', '.');
       if (DEVELOPER_CALLS.test(called)) isForUsers = false;
       if (TRANSLATION_CALLS.test(called)) {

@@ -74,7 +74,7 @@ export interface Contact extends ContactListState {
   name: string;
 
   serverId?: string;
-  /** The server's conversation id. Missing until the chat is linked to a conversation. */
+  /** The id of the chat's conversation on the server. Missing until this device has received it. */
   cid?: string;
   /** The id of the public role from which this role was copied. */
   templateId?: string;

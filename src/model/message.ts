@@ -47,7 +47,10 @@ export interface SyncMeta {
   serverCursor?: string;
   isMigrated: boolean;
   pendingUploadCount: number;
-  /** When the chat was cleared, by the server's clock. Messages up to this time are hidden. */
+  /**
+   * The time when the chat was last cleared, according to the server's clock. Messages up to this
+   * time are hidden.
+   */
   clearMessagesTs?: number;
 }
 

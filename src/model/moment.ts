@@ -38,7 +38,7 @@ export interface MomentItem {
   imageUnderstandResult?: string;
 }
 
-/** A notification about an action of a role in the feed. */
+/** Notifies the user that a role has posted, liked or commented on a moment. */
 export interface MomentsNotification {
   id: string;
   type: 'like' | 'comment' | 'new_moment';

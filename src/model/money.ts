@@ -15,7 +15,9 @@ interface MoneyParams {
  */
 export interface TransferParams extends MoneyParams {
   transferAction: TransferAction;
-  /** Only for a response: the role's message with its new content. */
+  /**
+   * The role's message with its new content. Only set if the user responds to a role's transfer.
+   */
   updatedOriginalMessage?: LocalMessage;
 }
 

@@ -41,7 +41,7 @@ export interface ChatConfig {
    */
   tapSuffixMode?: 'auto' | 'custom';
   tapSuffixText?: string;
-  /** Only stored by earlier versions. */
+  /** Only exists in data from earlier app versions. */
   customBubbleStyle?: Record<string, unknown>;
 }
 

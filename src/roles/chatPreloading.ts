@@ -7,8 +7,8 @@ import { getGroupById } from '@/core/state';
  */
 
 /**
- * Loads a chat's newest messages. Must never reject and must have a timeout, because the chat only
- * opens when the promise has resolved.
+ * Loads a chat's newest messages. The chat only opens when the promise has resolved, so the
+ * function must have a timeout and must never reject.
  */
 type FirstPageReader = (chatId: string) => Promise<void>;
 

@@ -25,8 +25,8 @@ const rejectWhenCancelled = ({ signal }: InternalAxiosRequestConfig): Promise<ne
 
 /**
  * Replaces the backend in tests. Finds the response by method and path, such as "GET
- * /v1/user/profile"; all other requests get an empty success. Returns the list of requests, to
- * which each new request is added.
+ * /v1/user/profile". All other requests receive an empty successful response. Returns the list of
+ * requests, to which each new request is added.
  */
 export function mockApi(responses: Record<string, MockResponse | ResponseHandler> = {}): string[] {
   const calls: string[] = [];

@@ -21,7 +21,7 @@ jest.mock('@/platform/network', () => ({
   subscribeNetwork: () => () => undefined,
 }));
 jest.mock('@/platform/tab-lock', () => jest.requireActual('@/platform/tab-lock/index.native'));
-jest.mock('@/core/i18n/applyPageLanguage', () => ({ applyPageLanguage: () => undefined }));
+jest.mock('@/core/i18n/setPageLanguage', () => ({ setPageLanguage: () => undefined }));
 jest.mock('@/platform/lazy-import', () => ({ importLazily: (read: () => unknown) => read() }));
 jest.mock('./db/runWhenHidden', () => ({ runWhenHidden: () => () => undefined }));
 

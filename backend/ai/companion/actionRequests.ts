@@ -1,7 +1,7 @@
 import type { JobResult } from '../chatJob';
-import { pickFirstUnsaid } from './pickUnsaidLine';
+import { pickFirstUnsaidLine } from './pickUnsaidLine';
 import type { ParsedPrompt } from './ParsedPrompt';
-import { chooseSticker } from './stickers';
+import { chooseRequestedSticker } from './stickers';
 
 type ReplyAction = { type: string } & Record<string, unknown>;
 
@@ -20,8 +20,8 @@ const actionRequests: [RegExp, (prompt: ParsedPrompt) => ReplyAction[] | undefin
   [
     /send (me )?a sticker|貼圖|贴图|スタンプ|스티커|stiker/i,
     (prompt) => [
-      ...texts(pickFirstUnsaid(prompt.phrases.sticker, prompt.spokenBefore)),
-      ...chooseSticker(prompt),
+      ...texts(pickFirstUnsaidLine(prompt.phrases.sticker, prompt.spokenBefore)),
+      ...chooseRequestedSticker(prompt),
     ],
   ],
   [
@@ -30,20 +30,22 @@ const actionRequests: [RegExp, (prompt: ParsedPrompt) => ReplyAction[] | undefin
     // writes a normal reply.
     ({ system, phrases, spokenBefore }) =>
       system.includes('voice_message')
-        ? [{ type: 'voice_message', content: pickFirstUnsaid(phrases.voice, spokenBefore) }]
+        ? [{ type: 'voice_message', content: pickFirstUnsaidLine(phrases.voice, spokenBefore) }]
         : undefined,
   ],
   [
     /(send|lend) me (some )?money|轉帳給我|转账给我|借我錢|送金して|お金(を)?貸して|송금해|돈 ?빌려|transfer aku|pinjam(i|kan)? aku uang/i,
     ({ phrases, spokenBefore }) => {
-      const note = pickFirstUnsaid(phrases.transferNotes, spokenBefore);
+      const note = pickFirstUnsaidLine(phrases.transferNotes, spokenBefore);
       return [{ type: 'transfer', amount: 8.88, note }, text(note)];
     },
   ],
   [
     /take (it|that) back|撤回|取り消して|취소해|tarik pesan/i,
     ({ phrases, spokenBefore }) => {
-      const [content, ...thoughts] = pickFirstUnsaid(phrases.recalls, spokenBefore).split(' | ');
+      const [content, ...thoughts] = pickFirstUnsaidLine(phrases.recalls, spokenBefore).split(
+        ' | ',
+      );
       return [{ type: 'recalled_message', content, thoughts }];
     },
   ],
@@ -56,19 +58,19 @@ const actionRequests: [RegExp, (prompt: ParsedPrompt) => ReplyAction[] | undefin
     ({ phrases, spokenBefore }) => [
       {
         type: 'change_status',
-        status_content: pickFirstUnsaid(phrases.statuses, spokenBefore),
+        status_content: pickFirstUnsaidLine(phrases.statuses, spokenBefore),
         leave: false,
       },
-      ...texts(pickFirstUnsaid(phrases.newStatus, spokenBefore)),
+      ...texts(pickFirstUnsaidLine(phrases.newStatus, spokenBefore)),
     ],
   ],
   [
     /leave me alone for a while|去忙吧|出かけてきて|다녀와|pergilah dulu/i,
     ({ phrases, spokenBefore }) => [
-      ...texts(pickFirstUnsaid(phrases.leaving, spokenBefore)),
+      ...texts(pickFirstUnsaidLine(phrases.leaving, spokenBefore)),
       {
         type: 'change_status',
-        status_content: pickFirstUnsaid(phrases.awayStatuses, spokenBefore),
+        status_content: pickFirstUnsaidLine(phrases.awayStatuses, spokenBefore),
         leave: true,
       },
     ],
@@ -76,13 +78,13 @@ const actionRequests: [RegExp, (prompt: ParsedPrompt) => ReplyAction[] | undefin
   [
     /nudge me|拍拍我|つついて|콕 찔러|colek aku/i,
     ({ phrases, spokenBefore }) => [
-      { type: 'tap', suffix: pickFirstUnsaid(phrases.nudgeSuffixes, spokenBefore) },
-      ...texts(pickFirstUnsaid(phrases.forNudge, spokenBefore)),
+      { type: 'tap', suffix: pickFirstUnsaidLine(phrases.nudgeSuffixes, spokenBefore) },
+      ...texts(pickFirstUnsaidLine(phrases.forNudge, spokenBefore)),
     ],
   ],
   [
     POST_REQUEST_PATTERN,
-    ({ phrases, spokenBefore }) => texts(pickFirstUnsaid(phrases.post, spokenBefore)),
+    ({ phrases, spokenBefore }) => texts(pickFirstUnsaidLine(phrases.post, spokenBefore)),
   ],
 ];
 
@@ -122,7 +124,10 @@ export function findRequestedActions(prompt: ParsedPrompt): ReplyAction[] | unde
 export const isTestRequest = (message: string): boolean =>
   [...actionRequests, ...failureRequests].some(([pattern]) => pattern.test(message));
 
-/** Removes earlier test requests from the situation, so that the role does not talk about them. */
+/**
+ * Removes earlier test requests from the user's messages, so that the role does not respond to
+ * them.
+ */
 export const removeEarlierTestRequests = (prompt: ParsedPrompt): ParsedPrompt => ({
   ...prompt,
   messages: prompt.messages.filter(

@@ -56,14 +56,15 @@ export function answerAboutRole({
 }
 
 /** Matches questions about something that was mentioned before: "What are their names?" */
-const EARLIER_TOPIC_PATTERN =
+const EARLIER_MENTION_PATTERN =
   /\b(it|its|he|his|him|she|her|they|their|them|dia|mereka)\b|nya\b|[他她牠它]|걔|그 ?애|その子/i;
 
 /** Matches one or two words that only make sense after the role's last reply: "What kind?" */
 const ELLIPTICAL_QUESTION_PATTERN = /^[a-z']+( [a-z']+)?\?*$/i;
 
 /** Matches yes-or-no questions about the world: "Is Spanish hard?" */
-const WORLD_QUESTION_PATTERN = /^(is|are|was|were|will|does|can|apakah)\b(?!.*\byour?\b)/i;
+const GENERAL_KNOWLEDGE_QUESTION_PATTERN =
+  /^(is|are|was|were|will|does|can|apakah)\b(?!.*\byour?\b)/i;
 
 /** Answers questions without "you", which are about the user or about anything else. */
 export const answerQuestion = (prompt: ParsedPrompt): PreparedAnswer =>
@@ -75,7 +76,7 @@ function answerGeneralQuestion(prompt: ParsedPrompt): PreparedAnswer {
   const { phrases, patterns, text, facts, spokenBefore } = prompt;
   const mentioned = facts.filter((fact) => wereLinesSaidRecently([fact], spokenBefore));
   const isElliptical = ELLIPTICAL_QUESTION_PATTERN.test(text);
-  const refersBack = isElliptical || EARLIER_TOPIC_PATTERN.test(text);
+  const refersBack = isElliptical || EARLIER_MENTION_PATTERN.test(text);
   // To answer "What's its name?", look for a name in the facts that the role has mentioned
   // recently.
   const name = [...mentioned, ...(refersBack ? facts : [])]
@@ -87,7 +88,8 @@ function answerGeneralQuestion(prompt: ParsedPrompt): PreparedAnswer {
   const isAboutFacts =
     findQuestionTheme(text, patterns) !== undefined ||
     findRelatedSentences(facts, text, patterns).length > 0;
-  if (isAboutFacts && !WORLD_QUESTION_PATTERN.test(text)) return answerAboutRole(prompt);
+  if (isAboutFacts && !GENERAL_KNOWLEDGE_QUESTION_PATTERN.test(text))
+    return answerAboutRole(prompt);
   if (!patterns.isOpenQuestion.test(text)) return { lines: phrases.forYesNoQuestion };
   // For questions about the role's own life, evade instead of guessing.
   const isAboutRole = isElliptical || (refersBack && mentioned.length > 0);

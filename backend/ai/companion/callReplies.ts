@@ -6,7 +6,10 @@ import { joinSentences, splitSentences } from './sentences';
 /** Matches the note that the app adds to a prompt when nobody has spoken for a while in a call. */
 const SILENCE_NOTE_PATTERN = /^\(对方已经沉默/;
 
-/** Returns the role's next sentences in a call: two at most, because listeners cannot skim. */
+/**
+ * Returns what the role says next in a call. At most two sentences, because listeners cannot skim,
+ * but the whole reply if the user is in danger.
+ */
 export function composeCallReply(prompt: ParsedPrompt): string {
   const [newest = ''] = prompt.messages.slice(-1);
   const { phrases, patterns } = prompt;

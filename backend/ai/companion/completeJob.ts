@@ -18,7 +18,7 @@ import { composeScene } from './composeScene';
 import { joinSentences } from './sentences';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { composeCallOpening, composeCallReply } from './callReplies';
-import { addSticker } from './stickers';
+import { chooseStickerForFeeling } from './stickers';
 import { summarise } from './summarise';
 import { composeMomentReactions, composeThoughts } from './composeThoughts';
 import { composeProactiveMessage } from './composeProactiveMessage';
@@ -66,7 +66,9 @@ export function createCompanion(): ChatModel {
       });
     }
     const { completion } = result;
-    return prompt.isSimplified ? { ...result, completion: simplifyTexts(completion) } : result;
+    return prompt.isSimplified
+      ? { ...result, completion: convertToSimplifiedChinese(completion) }
+      : result;
   };
 
   const answerRound = (job: ChatJob, cid: string): JobResult => {
@@ -97,7 +99,7 @@ export function createCompanion(): ChatModel {
  * Converts a reply to Simplified Chinese. Keeps the names of stickers, because the app finds
  * stickers by name.
  */
-const simplifyTexts = (completion: string): string =>
+const convertToSimplifiedChinese = (completion: string): string =>
   completion.replace(/"name":"[^"]*"|[一-鿿]+/g, (part) =>
     part.startsWith('"name"') ? part : toSimplified(part),
   );
@@ -179,7 +181,10 @@ function composeChatReply(original: ParsedPrompt, spokenTexts: SpokenTexts): str
   const requested = findRequestedActions(prompt);
   const actions = requested
     ? [...createTextActions(commentOnNewBubbles(prompt)), ...requested]
-    : [...createTextActions(limitBubbles(composeReply(prompt), prompt)), ...addSticker(prompt)];
+    : [
+        ...createTextActions(limitBubbles(composeReply(prompt), prompt)),
+        ...chooseStickerForFeeling(prompt),
+      ];
   const wantsObject = system.includes('生成回复数据');
   if (!wantsObject) return JSON.stringify(actions);
   return JSON.stringify({

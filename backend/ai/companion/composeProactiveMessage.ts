@@ -1,5 +1,5 @@
 import { rephraseForRole } from './rephraseForRole';
-import { pickFirstUnsaid, pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
+import { pickFirstUnsaidLine, pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
 import type { SpokenTexts } from './SpokenTexts';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { pickBubbles } from './pickBubbles';
@@ -9,7 +9,7 @@ import { isLastingFact } from './topics';
  * Storage key for the first messages of all roles. All roles share this key, so that they begin
  * with different messages. Users see these messages together in the list of chats.
  */
-const OPENINGS_STORAGE_KEY = 'openings';
+const FIRST_MESSAGES_STORAGE_KEY = 'openings';
 
 /**
  * Returns the bubbles of a proactive message, or an empty array if the role has nothing new to say.
@@ -18,7 +18,7 @@ export function composeProactiveMessage(prompt: ParsedPrompt, spokenTexts: Spoke
   const { system, phrases, patterns, spokenBefore, statements } = prompt;
   if (system.includes('你目前被對方封鎖了')) {
     const isDone = wereLinesSaidRecently(phrases.whenBlocked, spokenBefore, spokenBefore.length);
-    return isDone ? [] : pickFirstUnsaid(phrases.whenBlocked, spokenBefore).split(' | ');
+    return isDone ? [] : pickFirstUnsaidLine(phrases.whenBlocked, spokenBefore).split(' | ');
   }
   if (system.includes('[对方刚刚把你移出了黑名单'))
     return pickBubbles(phrases.whenUnblocked, prompt);
@@ -29,9 +29,9 @@ export function composeProactiveMessage(prompt: ParsedPrompt, spokenTexts: Spoke
   );
   const opening = pickBubbles(
     phrases.openers,
-    { ...prompt, spokenBefore: `${spokenTexts.read(OPENINGS_STORAGE_KEY)}\n${spokenBefore}` },
+    { ...prompt, spokenBefore: `${spokenTexts.read(FIRST_MESSAGES_STORAGE_KEY)}\n${spokenBefore}` },
     { memory: memory && rephraseForRole(memory, phrases) },
   );
-  spokenTexts.add(OPENINGS_STORAGE_KEY, opening.join('\n'));
+  spokenTexts.add(FIRST_MESSAGES_STORAGE_KEY, opening.join('\n'));
   return opening;
 }

@@ -42,7 +42,8 @@ function composePost(
 }
 
 /**
- * Limits for the memories in one reply. Facts that are left out appear again in the next prompt.
+ * Limits for the memories in one reply. Facts beyond these limits are not lost, because they appear
+ * again in the next prompt.
  */
 const MAX_MEMORIES = 2;
 const MAX_MEMORY_LENGTH = 200;
@@ -71,7 +72,10 @@ function composeMemories(prompt: ParsedPrompt, isDemanded: boolean): RoleAction[
   return [toMemory(statement, 3)];
 }
 
-/** Returns the role's thoughts: new memories, and everything else that the prompt demands. */
+/**
+ * Returns the actions that the role takes besides writing messages. These are new memories and, on
+ * request, a post in the feed or a new nudge text.
+ */
 export function composeThoughts(prompt: ParsedPrompt, spokenTexts: SpokenTexts): RoleAction[] {
   const { system, phrases, text, spokenBefore } = prompt;
   const rules = (system.split('### [messages]')[0] ?? '').split('\n');

@@ -7,7 +7,7 @@ import { pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
 import { answerCalculationOrDate } from './exactAnswers';
 import type { PreparedAnswer } from './pickBubbles';
 import type { ParsedPrompt } from './ParsedPrompt';
-import { findTopic, isAboutRole, isBriefAnswer, isSmallTalk } from './topics';
+import { findTopic, isAboutRole, isShortEnoughForAnswer, isSmallTalk } from './topics';
 
 /**
  * Topics about feelings. Questions about these topics, such as "Are you tired?", ask how the role
@@ -16,8 +16,7 @@ import { findTopic, isAboutRole, isBriefAnswer, isSmallTalk } from './topics';
 const MOOD_TOPICS = new Set<Topic>([...painfulTopics, 'tiredness', 'joy']);
 
 /**
- * Finds the answer to `situation.text`. Returns undefined for statements, which have no fixed
- * answer.
+ * Finds the answer to `prompt.text`. Returns undefined for statements, which have no fixed answer.
  */
 export function findAnswer(prompt: ParsedPrompt): PreparedAnswer | undefined {
   const { phrases, patterns, text } = prompt;
@@ -41,14 +40,14 @@ export function findAnswer(prompt: ParsedPrompt): PreparedAnswer | undefined {
   if (isRandomTyping(text)) return { lines: phrases.forUnreadableText };
   if (isCallForAttention(prompt)) return { lines: phrases.answers.company };
   if (patterns.isQuestion.test(text)) return answerQuestion(prompt);
-  return topic && answerSubject(topic, prompt);
+  return topic && answerStatementOnTopic(topic, prompt);
 }
 
 /**
  * Answers a statement about a subject such as food. Returns undefined if the role should listen
  * instead.
  */
-function answerSubject(topic: Topic, prompt: ParsedPrompt): PreparedAnswer | undefined {
+function answerStatementOnTopic(topic: Topic, prompt: ParsedPrompt): PreparedAnswer | undefined {
   const { phrases, patterns, text, facts, spokenBefore, isPainful } = prompt;
   // Do not talk about subjects such as food while the user is sad.
   if (isPainful) return undefined;
@@ -57,7 +56,8 @@ function answerSubject(topic: Topic, prompt: ParsedPrompt): PreparedAnswer | und
   const related = isAboutUser ? [] : findRelatedSentences(facts, text, patterns);
   const fact = related.find((one) => !spokenBefore.includes(one));
   if (fact) return { lines: phrases.tellingRelatedFact, values: { fact } };
-  if (isBriefAnswer(text, patterns) && wasLastQuestionAbout(topic, prompt)) return undefined;
+  if (isShortEnoughForAnswer(text, patterns) && wasLastQuestionAbout(topic, prompt))
+    return undefined;
   // "I'm a teacher" matches the topic "study", but answer it like a message about work.
   const isWork = topic === 'study' && patterns.tellsJob.test(text);
   return answerTopic(isWork ? 'work' : topic, prompt);
@@ -67,7 +67,7 @@ function answerSubject(topic: Topic, prompt: ParsedPrompt): PreparedAnswer | und
 function answerRequest(prompt: ParsedPrompt, remarkTopic?: Topic): PreparedAnswer | undefined {
   const { phrases, patterns, text } = prompt;
   const isQuestion = patterns.isQuestion.test(text);
-  const isMove = !remarkTopic && !isQuestion && !isBriefAnswer(text, patterns);
+  const isMove = !remarkTopic && !isQuestion && !isShortEnoughForAnswer(text, patterns);
   const move = isMove ? findNextGameMoves(prompt) : undefined;
   if (move) return { lines: move };
   if (patterns.tellsName.test(text)) return { lines: phrases.acceptingUserName };
@@ -125,7 +125,7 @@ function answerPunctuation({ phrases, text }: ParsedPrompt): readonly string[] {
 }
 
 /**
- * Whether the role's last question was about the topic. The user's message then answers that
+ * Whether the role's last question was about the topic. If so, the user's message answers this
  * question.
  */
 const wasLastQuestionAbout = (topic: Topic, { phrases, lastQuestion }: ParsedPrompt): boolean =>
@@ -143,8 +143,8 @@ function answerTopic(topic: Topic, prompt: ParsedPrompt): PreparedAnswer | undef
 }
 
 /**
- * Topics that a sticker can have in common with a text. The role then answers the sticker with its
- * lines for this topic.
+ * If a sticker has one of these topics, the role answers as if the user had written a text about
+ * the topic.
  */
 const STICKER_TOPICS = new Set<Topic>(['sadness', 'anger', 'affection', 'bedtime', 'thanks']);
 

@@ -7,10 +7,10 @@ import { findTopic, isAboutRole, isAppNote } from './topics';
  * messages count for them.
  */
 const MOOD_MESSAGE_COUNT = 4;
-const SHORT_MOOD_MESSAGE_COUNT = 2;
+const SHORT_LIVED_MOOD_MESSAGE_COUNT = 2;
 
 const happyTopics = new Set<Topic>(['joy', 'relief', 'bigStep', 'laughter', 'joke']);
-const shortMoodTopics = new Set<Topic>(['worry', 'pressure', 'anger']);
+const shortLivedMoodTopics = new Set<Topic>(['worry', 'pressure', 'anger']);
 
 /**
  * Whether the user's last messages are about something painful or frightening, and no happy message
@@ -24,13 +24,16 @@ export function isPainfulConversation(messages: string[], patterns: LanguagePatt
   });
   const mood = topics.findLast((topic, index) => {
     if (!topic) return false;
-    const isOver = shortMoodTopics.has(topic) && index < topics.length - SHORT_MOOD_MESSAGE_COUNT;
+    const isOver =
+      shortLivedMoodTopics.has(topic) && index < topics.length - SHORT_LIVED_MOOD_MESSAGE_COUNT;
     return !isOver && (painfulTopics.has(topic) || happyTopics.has(topic));
   });
   return mood !== undefined && painfulTopics.has(mood);
 }
 
-/** Whether the text ends with several exclamation marks. The user then needs no comfort. */
+/**
+ * Whether the text ends with several exclamation marks, which show that the user needs no comfort.
+ */
 export const endsExcitedly = (text: string): boolean => /[!！]{2,}$/.test(text.trim());
 
 /**

@@ -11,7 +11,7 @@ export type PlaceholderValues = Partial<
 export interface PreparedAnswer {
   lines: readonly string[];
   values?: PlaceholderValues;
-  /** The message's topic. Only set if `lines` are the general answers to this topic. */
+  /** The topic of the message. Only set if `lines` are the phrasebook's answers for this topic. */
   topic?: Topic;
 }
 

@@ -11,8 +11,8 @@ const findBubblePositions = (line: string, spokenText: string): number[] =>
     .sort((a, b) => b - a);
 
 /**
- * Compares two lines by how recently the role has said their bubbles: first by the bubbles said
- * last, then by the bubbles said first.
+ * Compares two lines by their most recently said bubble. If these positions are equal, compares the
+ * bubble of each line that was said longest ago.
  */
 const comparePositions = (a: number[], b: number[]): number =>
   (a[0] ?? 0) - (b[0] ?? 0) || (a.at(-1) ?? 0) - (b.at(-1) ?? 0);
@@ -48,6 +48,6 @@ export const wereLinesSaidRecently = (
  * Returns the first line that has not been said yet. The fixed order makes the results of test
  * requests predictable.
  */
-export const pickFirstUnsaid = (lines: readonly string[], spokenText: string): string =>
+export const pickFirstUnsaidLine = (lines: readonly string[], spokenText: string): string =>
   lines.find((line) => !wereLinesSaidRecently([line], spokenText, spokenText.length)) ??
   pickUnsaidLine(lines, spokenText);

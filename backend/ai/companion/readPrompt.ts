@@ -22,8 +22,9 @@ const NEW_BUBBLES_NOTE_PATTERN =
 const RECALL_NOTE_PATTERN = /^补充事件：用户刚刚撤回/m;
 
 /**
- * The text that replaces a recalled message in prompts, unless the user recalled the message before
- * the last reply.
+ * The text that replaces a message that the user has recalled. If the role had already replied to
+ * the message, the text is not among the new messages. `readConversation` then adds it there, so
+ * that the role reacts to the recall.
  */
 const RECALLED_MESSAGE = '(对方撤回了一条消息)';
 
@@ -59,10 +60,11 @@ function readConversation(messages: ChatMessage[]): PromptConversation {
 }
 
 /**
- * Converts prompts for proactive messages to the format of all other prompts. Such a prompt
- * contains the chat as a list in one message, followed by information about the role and the user.
+ * Splits the chat history into separate messages, as in all other prompts. Prompts for proactive
+ * messages contain the history as a list in one message, followed by information about the role and
+ * the user.
  */
-const unfoldHistory = (messages: ChatMessage[]): ChatMessage[] =>
+const splitHistoryIntoMessages = (messages: ChatMessage[]): ChatMessage[] =>
   messages.flatMap((message) => {
     const [, history, rest = ''] =
       /^【最近的聊天記錄】\n([^]*?)\n?【本輪主動訊息規則([^]*)$/.exec(message.content) ?? [];
@@ -89,7 +91,7 @@ export function readPrompt(
   userMessages: string[] = [],
 ): ParsedPrompt {
   const { system, reminders, replies, before, after } = readConversation(
-    unfoldHistory(job.messages),
+    splitHistoryIntoMessages(job.messages),
   );
   const instructions = [...reminders, system];
   const phrases = choosePhrasebook(instructions, after.join('\n'));

@@ -54,7 +54,10 @@ function readFacts(persona: string, name: string, phrases: Phrasebook): string[]
     .map((sentence) => addFullStop(phrases.toFirstPerson(sentence)));
 }
 
-/** Whether the role can say the text. Authors may write personas in another language. */
+/**
+ * Whether a sentence of the persona is in the role's language. The author may have written the
+ * persona in another language, and the role must not quote such sentences.
+ */
 function isInLanguage(text: string, phrases: Phrasebook): boolean {
   const hasLatinLetters = phrases === phrasebooks.en || phrases === phrasebooks.id;
   const isLatin = /^[ -~]+$/.test(text);

@@ -57,9 +57,8 @@ const mergeNameSentences = (sentences: string[], { patterns, comma }: Phrasebook
   }, []);
 
 /**
- * Removes the fixed phrase with which the companion begins a memory or summary, in any language.
- * Returns the rest, which are the user's own words, or "" if the text does not begin with such a
- * phrase.
+ * Returns the user's own words from a memory or summary, which begins with a fixed phrase of the
+ * companion in any language. Returns "" if the text does not begin with such a phrase.
  */
 function removeMemoryPrefix(text: string, form: 'memory' | 'summary'): string {
   const beginnings = Object.values(phrasebooks).map((book) => book[form].replace('{words}', ''));
@@ -67,7 +66,10 @@ function removeMemoryPrefix(text: string, form: 'memory' | 'summary'): string {
   return beginning ? text.slice(beginning.length) : '';
 }
 
-/** Returns the user's sentences from a memory, which may be the summary of a call. */
+/**
+ * Returns the user's own sentences from one of the role's memories. A memory can also be the
+ * summary of a call.
+ */
 export const readMemorySentences = (memory: string): string[] => [
   ...splitSentences(removeMemoryPrefix(memory, 'memory')),
   ...splitSummary(memory),

@@ -11,8 +11,8 @@ export const splitSentences = (text: string): string[] =>
     .filter(Boolean);
 
 /**
- * Returns the sentences of the persona's first paragraph. Later paragraphs describe how the role
- * thinks and acts.
+ * Returns the sentences of the persona's first paragraph, which describes the role's life. Leaves
+ * out very long sentences, and the later paragraphs, which describe how the role thinks and acts.
  */
 export const readFirstParagraph = (persona: string): string[] =>
   splitSentences(persona.split(/\n\s*\n/)[0] ?? '').filter(({ length }) => length < 200);

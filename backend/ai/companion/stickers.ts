@@ -52,7 +52,7 @@ const isFriendlySticker = ({ name }: Sticker): boolean => {
 };
 
 /** Chooses a sticker that the prompt offers, or else a sticker that every account has. */
-export function chooseSticker({ system, spokenBefore }: ParsedPrompt) {
+export function chooseRequestedSticker({ system, spokenBefore }: ParsedPrompt) {
   const offered = readOfferedStickers(system).filter(isFriendlySticker);
   const standard = initialStickerCategories
     .flatMap((category) => category.stickers)
@@ -60,8 +60,11 @@ export function chooseSticker({ system, spokenBefore }: ParsedPrompt) {
   return pickSticker(offered.length > 0 ? offered : standard, spokenBefore);
 }
 
-/** Adds a sticker to some replies about feelings, if the prompt offers a suitable one. */
-export function addSticker({ system, patterns, text, spokenBefore }: ParsedPrompt) {
+/**
+ * Returns a sticker for about half of the messages about feelings, if the prompt offers a suitable
+ * one. Returns an empty array if not.
+ */
+export function chooseStickerForFeeling({ system, patterns, text, spokenBefore }: ParsedPrompt) {
   const topic = findTopic(text, patterns);
   const names = topic && stickerNamePatterns[topic];
   if (!names || Math.random() < 0.5) return [];

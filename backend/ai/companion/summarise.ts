@@ -31,8 +31,8 @@ export function summarise({ system, phrases, patterns, text: transcript }: Parse
     .map(parseTranscriptLine)
     .filter(({ text }) => !isAppNote(text));
   const usersLines = lines.filter(({ speaker }) => speaker !== (callerName ?? 'assistant'));
-  // If the user has said nothing, the summary of a call may be empty. The summary of a chat must
-  // not be empty, so it then uses the role's messages.
+  // If the user has said nothing, summarise the role's messages, because the summary of a chat must
+  // not be empty. Only the summary of a call may be empty.
   const canBeEmpty = callerName !== undefined;
   const summarised = usersLines.length > 0 || canBeEmpty ? usersLines : lines;
 

@@ -9,8 +9,8 @@ export const normaliseUserText = (text: string, language: Phrasebook): string =>
   isAppNote(text) ? text : language.normalise(text);
 
 /**
- * Topics of messages that only consist of emoji. Emoji for feelings are in the patterns of each
- * language instead.
+ * Topics of messages that only consist of emoji. Emoji for feelings are missing here, because the
+ * patterns of each language contain them.
  */
 const emojiTopics: [RegExp, Topic][] = [
   [/[👋🙋]/u, 'greeting'],
@@ -98,7 +98,7 @@ export const isLastingFact = (text: string, patterns: LanguagePatterns): boolean
     isStatement(text, patterns));
 
 /** Whether the text is short enough to be an answer to a question. */
-export const isBriefAnswer = (text: string, patterns: LanguagePatterns): boolean =>
+export const isShortEnoughForAnswer = (text: string, patterns: LanguagePatterns): boolean =>
   !patterns.mentionsUser.test(text) &&
   !SHORT_STATEMENT_PATTERN.test(text) &&
   estimateWordCount(text) <= 3;

@@ -9,8 +9,8 @@ export interface CommunityLines {
   /** Replacement names for neighbours who have the same name as the role. */
   substituteNames: [string, string];
   /**
-   * Posts with their comments. Each line begins with its author, where "role" is the role that the
-   * community belongs to. "{name}" stands for the role's name.
+   * Posts with their comments. Each line begins with the id of the neighbour who writes it, or with
+   * "role" if the role writes it. "{name}" stands for the role's name.
    */
   threads: string;
   /** Comments that fit any post. */

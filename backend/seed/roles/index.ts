@@ -73,7 +73,10 @@ const createRolesInEveryLanguage = (people: SeedRoleName[]) =>
     })),
   );
 
-/** Roles that creators have published. The app lists them in reverse order. */
+/**
+ * Roles that creators have published. In a new database, the app lists the last of these roles
+ * first.
+ */
 export const publishedRoles = createRolesInEveryLanguage(publishedRoleNames).map(
   ({ person, id, fields }) => ({
     id,

@@ -23,8 +23,8 @@ function Row({ message: { role, content } }: { message: PlainMessage }) {
 }
 
 /**
- * Shows the newest messages of the longest chat in bubbles like the app's, but with almost none of
- * the app's functions, for comparison.
+ * Shows the newest messages of the longest chat in bubbles like the app's. The benchmarks compare
+ * the app with this page, which has almost none of the app's functions.
  */
 export default function NewestMessages() {
   const [rows, setRows] = useState<PlainMessage[]>([]);

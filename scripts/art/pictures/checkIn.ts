@@ -10,8 +10,8 @@ const star =
   <g fill="#FF8F8F" opacity=".6"><circle cx="18.5" cy="36" r="2.2"/><circle cx="35.5" cy="36" r="2.2"/></g>`;
 
 /**
- * A heart that looks over the left end of the heading. The hands, a separate image, hold the frame
- * below.
+ * A smiling heart that looks over the left end of the heading. Its hands are a separate image,
+ * because they hold the frame below the heading.
  */
 const smilingHeart =
   gradients +
@@ -45,7 +45,7 @@ const friends =
   sparkle(9, 12, 5, '#FDCC5B') +
   sparkle(108, 14, 4, '#FF9CBE');
 
-/** The frame around the seven days. The app rounds its corners. */
+/** The frame around the seven days of the daily check-in. The app rounds the frame's corners. */
 const frames = inBothSchemes(
   'economy/check-in/check-in-frame',
   {

@@ -33,7 +33,10 @@ function drawCard(light: keyof typeof lights, drawing: string, y: number): strin
   );
 }
 
-/** Draws a gift on a round stand. The background is faint enough for light and dark sheets. */
+/**
+ * Draws a gift on a round stand. The background is faint, so that it suits both light and dark
+ * sheets.
+ */
 const drawStand = (name: string): string =>
   gradients +
   linearGradient('ground', ['#FF9CBE 0% .22', '#FF9CBE 45% .2', '#FF9CBE 100% 0']) +

@@ -74,7 +74,7 @@ function choosePalette(tones: Tone[]): PremultipliedColor[] {
   return groups.map(({ mean }) => mean).sort((a, b) => a[3] - b[3] || a[0] - b[0]);
 }
 
-/** Returns the visible difference of two colours on black or white, whichever is larger. */
+/** Returns how different two colours look on black or on white, whichever difference is larger. */
 function getDifference(from: PremultipliedColor, to: PremultipliedColor): number {
   const veil = from[3] - to[3];
   let sum = 0;

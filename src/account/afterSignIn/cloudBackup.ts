@@ -37,8 +37,11 @@ export async function importCloudBackup(text: string, accountId: string): Promis
   return { moments, user_id: accountId };
 }
 
-/** How restoring the moments ended. If an error occurs, the functions below reject instead. */
-export type RestoreOutcome =
+/**
+ * The result of restoring the moments from the cloud. If an error occurs, the functions below
+ * reject instead.
+ */
+export type MomentsRestoreOutcome =
   | 'restored'
   /** There is no backup, or no backup contains moments. */
   | 'noMoments'
@@ -49,7 +52,7 @@ export type RestoreOutcome =
 async function importUploadedBackup(
   { url, createdAt }: UploadedFile,
   accountId: string,
-): Promise<RestoreOutcome> {
+): Promise<MomentsRestoreOutcome> {
   const text = await downloadBackup(url);
   if (!isSignedIn(accountId)) return 'accountChanged';
   const { moments } = await importCloudBackup(text, accountId);
@@ -67,7 +70,7 @@ async function importUploadedBackup(
 async function importNewestBackup(
   accountId: string,
   onBeforeImport?: () => void,
-): Promise<RestoreOutcome> {
+): Promise<MomentsRestoreOutcome> {
   const { files: newestFirst } = await getUploadedFiles();
   let unusableBackupError: UnusableBackupError | undefined;
   for (const backup of newestFirst) {
@@ -88,10 +91,13 @@ async function importNewestBackup(
 }
 
 /**
- * Calls `importNewestBackup`. Unless `silent` is set, shows a toast while the function runs and
- * after a success.
+ * Replaces the moments on this device with the moments of the newest intact cloud backup. Unless
+ * `silent` is set, shows the progress and a success in a toast. Rejects like `importNewestBackup`.
  */
-export async function restoreFromCloud(accountId: string, silent = false): Promise<RestoreOutcome> {
+export async function restoreFromCloud(
+  accountId: string,
+  silent = false,
+): Promise<MomentsRestoreOutcome> {
   if (silent) return importNewestBackup(accountId);
   let isRestored = false;
   try {

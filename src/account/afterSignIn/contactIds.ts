@@ -37,8 +37,9 @@ function moveLegacyChat(oldId: string, newId: string): void {
 }
 
 /**
- * Replaces the ids of the preset roles with ids that belong to the account, because early app
- * versions used the same ids for all users. Moves the stored chats of these roles to the new ids.
+ * Replaces the ids of the preset roles (AI characters) with ids that belong to the account, because
+ * early app versions used the same ids for all users. Moves the stored chats of these roles to the
+ * new ids.
  */
 export const batchFixContactsIds = (contacts: Contact[], accountId: string): Contact[] =>
   contacts.map((contact) => {

@@ -13,11 +13,11 @@ import { UserFacingError } from '../auth/failures';
 import { restoreFromCloud } from './cloudBackup';
 
 /**
- * Restores the moments that this device kept when the account signed out. Returns false if the
- * device has no moments of this account, or if they are corrupt. The caller then uses the cloud
+ * Restores the moments (posts) that this device kept when the account signed out. Returns false if
+ * the device has no moments of this account, or if they are corrupt. The caller then uses the cloud
  * backup.
  */
-function restoreFromDevice(accountId: string): boolean {
+function restoreMomentsFromDevice(accountId: string): boolean {
   try {
     const backup = restoreLocalMomentsBackup(accountId);
     return backup !== false;
@@ -66,7 +66,7 @@ export async function restoreMoments(
   { isNew }: { isNew: boolean },
 ): Promise<{ needsBackup: boolean }> {
   try {
-    const isRestoredFromDevice = restoreFromDevice(accountId);
+    const isRestoredFromDevice = restoreMomentsFromDevice(accountId);
     if (isRestoredFromDevice) {
       await mergeCloudMoments(accountId);
       return { needsBackup: hasMomentsToUpload() };

@@ -8,8 +8,8 @@ import { pauseAndDrainContactMemorySync, resumeContactMemorySync } from '@/roles
 import {
   clearAllStorage,
   hasMomentsToUpload,
+  openAsOnlyScreen,
   resetSession,
-  startOver,
   uploadMoments,
 } from '@/session';
 import { abortCancelAccount, cancelAccount, type AcceptedSignIn } from './authApi';
@@ -35,8 +35,8 @@ export function getCancelDeletionToken(error: unknown): string | undefined {
  * `getCancelDeletionToken`. Rejects with a `UserFacingError`.
  */
 export async function cancelDeletionAndSignIn(token: string): Promise<AcceptedSignIn> {
-  // Signing in cancels the deletion, so remove the toast that shows the pending deletion as an
-  // error.
+  // The failed sign-in has shown the scheduled deletion as an error. Remove that toast, because
+  // this sign-in cancels the deletion.
   toast.dismiss(API_ERROR_TOAST.id);
   try {
     const reply = await abortCancelAccount(token);
@@ -58,7 +58,7 @@ async function backUpMomentsBeforeDeletion(): Promise<void> {
 
 /**
  * Schedules the deletion on the server. If that fails, shows the reason and rejects. After a
- * success, the upload of memories stays paused until the next sign-in.
+ * success, the upload of the roles' memories stays paused until the next sign-in.
  */
 async function scheduleDeletion(days: number): Promise<void> {
   try {
@@ -94,5 +94,5 @@ export async function deactivateAccount(days = 7): Promise<void> {
   // Remove "loading" toasts of requests that were cancelled with the session.
   toast.dismiss();
   // eslint-disable-next-line house/no-late-steps -- No screen can keep showing the deleted account.
-  startOver('/setting/sign-in');
+  openAsOnlyScreen('/setting/sign-in');
 }

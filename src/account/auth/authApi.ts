@@ -10,7 +10,7 @@ interface SignInResponse {
   profile: { uid: string };
 }
 
-/** The response to a sign-in, extended with facts that only the app knows. */
+/** The response to a sign-in, with additional fields that the app fills in. */
 export interface SignInDetails extends SignInResponse {
   /**
    * Whether this account was joined with an account of the sibling app. Undefined until the app has
@@ -36,7 +36,7 @@ const post = <T = unknown>(path: string, body: object): Promise<T> =>
 async function sendSignInRequest(path: string, body: object): Promise<AcceptedSignIn> {
   let tokens: SignInTokens | undefined;
   const onTokens = (storeTokens: () => void) => {
-    tokens = SignInTokens.held(storeTokens);
+    tokens = SignInTokens.createUnstored(storeTokens);
   };
   const options = { ...WITHOUT_ERROR_TOASTS, onTokens };
   const response = await apiClient.post<SignInResponse>(`/v1/auth/${path}`, body, options);

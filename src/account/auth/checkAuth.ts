@@ -31,7 +31,7 @@ export interface CheckAuthOptions {
   /** Skips the upload of the profile that early app versions stored on the device. */
   skipMigrate?: boolean;
   skipInitContacts?: boolean;
-  /** Deletes the roles that exist only on this device. */
+  /** Deletes the roles (AI characters) that exist only on this device. */
   discardOrphanLocalContacts?: boolean;
 }
 
@@ -50,9 +50,9 @@ function continueWithLocalData(error?: unknown): void {
  */
 function isSessionExpiredError(error: unknown): boolean {
   if (isRejectedByServer(error, [401])) return true;
-  // Before the request, the API client may have tried to refresh the tokens. The error then
-  // contains the URL of the refresh. If no refresh token is stored, the error is not an API
-  // failure.
+  // The API client may have tried to refresh the tokens before it sent the request. Check whether
+  // that refresh has failed. The error then contains the URL of the refresh or, if there was no
+  // refresh token, is not an API failure.
   const isRefreshError = !isApiFailure(error) || !!error.config?.url?.includes('app_auth_tokens');
   return isRefreshError && shouldResetSession(error);
 }

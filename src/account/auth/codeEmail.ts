@@ -13,7 +13,7 @@ export const lastCodeEmailAtom = persistedAtom('sign_in_code_address', '');
  */
 export function useEmailWithValidCode(): string {
   const address = useAtomValue(lastCodeEmailAtom);
-  // Null after a sign-out. Codes that were sent before the sign-out are then ignored.
+  // A sign-out sets this time to null, so codes that were sent before the sign-out are ignored.
   const sentAt = useAtomValue(smsSentTimestampAtom);
   const [mountedAt] = useState(Date.now);
   return sentAt !== null && mountedAt - sentAt < EMAIL_CODE_TTL_MS ? address : '';

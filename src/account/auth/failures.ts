@@ -7,7 +7,7 @@ export { API_ERROR_TOAST } from '@/core/api';
 /** An error whose message is written for the user. */
 export class UserFacingError extends Error {}
 
-function getUserMessage(error: unknown): string {
+function getUserFacingErrorText(error: unknown): string {
   if (error instanceof UserFacingError) return error.message;
   const hasResponse = getServerError(error).status > 0;
   return getRequestErrorText(error) ?? (hasResponse ? SERVER_ERROR_TEXT : '登录失败，请重试');
@@ -18,7 +18,7 @@ function getUserMessage(error: unknown): string {
  * message.
  */
 export function showSignInError(error: unknown): void {
-  const message = getUserMessage(error);
+  const message = getUserFacingErrorText(error);
   showErrorToast(error, i18n.t(message, { defaultValue: message }));
 }
 

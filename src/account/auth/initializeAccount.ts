@@ -1,7 +1,7 @@
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { toast } from '@/platform/toast';
-import { startOver } from '@/session';
+import { openAsOnlyScreen } from '@/session';
 import { openSignInScreen } from '../sign-in/openSignInScreen';
 import { checkAuth } from './checkAuth';
 import { API_ERROR_TOAST, showSignInError } from './failures';
@@ -26,29 +26,30 @@ export async function initializeAccount(): Promise<void> {
     await checkAuth({ skipMigrate: true });
     return;
   }
-  // Continue only sign-ins from before the app started. A newer sign-in is still running.
+  // Continue only a sign-in that began before this start of the app. A newer sign-in is still
+  // running, so do not run it twice.
   const isFromEarlierStart = wasInterrupted || isSignInRestored;
   if (isFromEarlierStart) await continueSignIn(unfinishedSignIn);
 }
 
-/** Opens the app if this account is signed in and its moments are restored. */
+/** Opens the app if this account is signed in and its moments (posts) are restored. */
 function openAppIfSignedIn(uid: string): void {
   if (!hasCompletedSignIn() || getUserId() !== uid) return;
   markSignInComplete();
-  startOver('/(tabs)');
+  openAsOnlyScreen('/(tabs)');
 }
 
 /**
- * Runs the steps of a sign-in that follow after the server has accepted the user. If the user's
- * moments cannot be restored, shows the error, and leaves the sign-in screen open. If only a later
- * step fails, shows the error and opens the app.
+ * Continues a sign-in after the server has accepted the code or token. If the user's moments cannot
+ * be restored, shows the error, and leaves the sign-in screen open. If only a later step fails,
+ * shows the error and opens the app.
  */
 async function continueSignIn({ method, reply }: UnfinishedSignIn): Promise<void> {
   openSignInScreen();
   // The restart of the app has cleared the fields of the sign-in screen, such as the e-mail
   // address. Show that the app is busy, so that the user does not fill them in again.
   toast.loading(i18n.t('验证中...'), API_ERROR_TOAST);
-  const getReply = async () => ({ ...reply, tokens: SignInTokens.stored() });
+  const getReply = async () => ({ ...reply, tokens: SignInTokens.createStored() });
   try {
     const outcome = await signIn(method, getReply);
     if (outcome === 'signedIn') {
@@ -58,9 +59,9 @@ async function continueSignIn({ method, reply }: UnfinishedSignIn): Promise<void
   } catch (error) {
     showSignInError(error);
   }
-  // If the moments could not be restored, `signIn` has removed the tokens, so the user must sign in
-  // again. If only a later step has failed, the next start of the app loads the missing data, such
-  // as the roles.
+  // If the moments could not be restored, `signIn` has removed the tokens, so the sign-in screen
+  // stays open. If only a later step has failed, such as loading the roles (AI characters), open
+  // the app: it loads the missing data at its next start.
   // eslint-disable-next-line house/no-late-steps -- The user cannot leave the sign-in screen meanwhile.
   openAppIfSignedIn(reply.profile.uid);
 }

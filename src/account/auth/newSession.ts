@@ -42,8 +42,7 @@ export class NewSession {
 
   /**
    * Makes the account the owner of the data on this device. Call this after deleting the previous
-   * account's data: the deletion aborts the signal of the session, so this function must read the
-   * new signal.
+   * account's data. The deletion aborts the old session signal, so read the new signal here.
    */
   takeOverDevice(): void {
     SyncStorage.setItem(STORAGE_KEYS.USER_ID, this.uid);

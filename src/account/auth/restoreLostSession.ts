@@ -8,7 +8,7 @@ import {
 } from '@/core/api/sessionBackup';
 import { storeTokens } from '@/core/api/tokens';
 import { store } from '@/core/state';
-import { resetSession, startOver } from '@/session';
+import { openAsOnlyScreen, resetSession } from '@/session';
 import { endRegistration, isRegisteringAtom } from '../register/registration';
 import { hasFinishedRegistration, markSignInUnfinished } from './unfinishedSignIn';
 
@@ -19,26 +19,26 @@ import { hasFinishedRegistration, markSignInUnfinished } from './unfinishedSignI
  */
 
 /**
- * A session that a browser crash has reverted. Contains the tokens of the sign-in or token refresh.
+ * The session after a sign-in or token refresh that a browser crash has undone, with its tokens.
  */
-type LostSession = Extract<RevertedChange, { kind: 'session' }>['session'];
+type RevertedSession = Extract<RevertedChange, { kind: 'session' }>['session'];
 
 /**
  * Ends the registration if the user had finished it before the crash. Otherwise, the app would
  * repeat the registration.
  */
-function endFinishedRegistration({ origin }: LostSession): void {
+function endFinishedRegistration({ origin }: RevertedSession): void {
   if (!store.get(isRegisteringAtom) || !hasFinishedRegistration(origin)) return;
   endRegistration();
   // Leave the registration screens. If the app was opened on another screen, stay there.
-  if (getLinkingURL()?.includes('/register/')) startOver('/(tabs)');
+  if (getLinkingURL()?.includes('/register/')) openAsOnlyScreen('/(tabs)');
 }
 
 /**
  * Stores the tokens of the reverted sign-in again. Returns false if the user has signed in since
  * then, because the new session must be kept.
  */
-function restoreSignInTokens(session: LostSession): boolean {
+function restoreSignInTokens(session: RevertedSession): boolean {
   if (apiClient.getToken()) return false;
   setSessionOriginWithoutBackup(session.origin);
   storeTokens(session);
@@ -47,9 +47,8 @@ function restoreSignInTokens(session: LostSession): boolean {
 }
 
 /**
- * If a browser crash has reverted the latest sign-in, sign-out or token refresh, repeats that
- * change. Resolves to true if the tokens of a sign-in were restored. The caller must then continue
- * this sign-in.
+ * Repeats the latest sign-in, sign-out or token refresh if a browser crash has undone it. Resolves
+ * to true if the tokens of a sign-in were restored. The caller must then continue that sign-in.
  */
 export async function restoreLostSession(): Promise<boolean> {
   const hadToken = !!apiClient.getToken();

@@ -3,11 +3,11 @@ import { getContacts } from '@/core/state';
 import { type Contact, OFFICIAL_ASSISTANT_ID } from '@/model';
 import { defaultAssistant, mergeContactsWithRemotePriority } from '@/roles';
 
-/** Returns the stored roles, unless they belong to another account. */
+/** Returns the stored roles (AI characters), unless they belong to another account. */
 const getStoredContacts = (accountId: string): Contact[] =>
   accountId && getUserId() === accountId ? getContacts() : [];
 
-const withFallbackAssistant = (contacts: Contact[]): Contact[] =>
+const addAssistantIfEmpty = (contacts: Contact[]): Contact[] =>
   contacts.length > 0 ? contacts : [defaultAssistant];
 
 /**
@@ -29,7 +29,7 @@ export function mergeAccountContacts(
   { discardOrphans, knownIds }: { discardOrphans: boolean; knownIds: ReadonlySet<string> },
 ): Contact[] {
   const local = getStoredContacts(accountId);
-  if (remote.length === 0 && !discardOrphans) return withFallbackAssistant(local);
+  if (remote.length === 0 && !discardOrphans) return addAssistantIfEmpty(local);
   const merged = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
   if (discardOrphans) return merged;
   const mergedIds = new Set(merged.map(({ id }) => id));

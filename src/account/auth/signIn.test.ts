@@ -298,7 +298,8 @@ describe('a sign-in that hangs', () => {
       expect(SyncStorage.getItem('accessToken')).toBeNull();
       expect(router.replace).not.toHaveBeenCalled();
       expect(toast.error).not.toHaveBeenCalled();
-      // The server would reject the same code a second time, but the app still has the first reply.
+      // The server would reject the same code a second time, so the app must reuse the first
+      // response.
       const calls = mockApi({ ...createReadyServer('anna'), [VERIFY]: { status: 400 } });
       await expect(signInByCode(`third ${request}`)).resolves.toBe('signedIn');
       expect(calls).not.toContain(VERIFY);

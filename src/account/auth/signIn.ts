@@ -8,7 +8,7 @@ import { isSignupAtom, loginTypeAtom, store } from '@/core/state';
 import { LoginType } from '@/model';
 import { toast } from '@/platform/toast';
 import { resumeContactMemorySync } from '@/roles';
-import { clearSessionData, startOver } from '@/session';
+import { clearSessionData, openAsOnlyScreen } from '@/session';
 import { getPostLoginRoute } from '../afterSignIn/getPostLoginRoute';
 import { shouldKeepLocalData } from '../afterSignIn/localProfile';
 import { backUpMoments, restoreMoments } from '../afterSignIn/restoreMoments';
@@ -40,7 +40,9 @@ export type SignInOutcome =
    * The user has left the sign-in page, or another sign-in or a sign-out has ended this sign-in.
    */
   | 'cancelled'
-  /** The user is signed in, but the roles could not be loaded. The error was shown. */
+  /**
+   * The user is signed in, but the roles (AI characters) could not be loaded. The error was shown.
+   */
   | 'incomplete';
 
 function trackLoginSucceeded(method: SignInMethod, isSignUp: boolean): void {
@@ -61,7 +63,7 @@ function trackLoginFailed(method: SignInMethod, error: unknown): void {
  * Resolves to whether the accounts were joined. Never rejects: errors are reported, and the sign-in
  * continues.
  */
-async function joinSiblingAccount(method: SignInMethod): Promise<boolean> {
+async function joinSiblingAppAccount(method: SignInMethod): Promise<boolean> {
   if (method !== 'apple' && method !== 'mobile_phone_number') return false;
   try {
     const sourceUserId = await verifyPendingTascalRebindMigration();
@@ -73,16 +75,16 @@ async function joinSiblingAccount(method: SignInMethod): Promise<boolean> {
 }
 
 /**
- * Tries to join the accounts only once for each sign-in, because the server accepts the joining
- * code only once. Stores the result in `reply`: if the user enters the same sign-in code again
- * after a failure, `verifyCodeOnce` returns the same object.
+ * Joins the accounts only once for each sign-in, because the server accepts the joining code only
+ * once. Stores the result in `reply`, which is reused if the user repeats the sign-in with the same
+ * code after a failure.
  */
-async function joinSiblingAccountOnce(
+async function joinSiblingAppAccountOnce(
   method: SignInMethod,
   reply: AcceptedSignIn,
   session: NewSession,
 ): Promise<void> {
-  reply.isRebound ??= await joinSiblingAccount(method);
+  reply.isRebound ??= await joinSiblingAppAccount(method);
   session.throwIfEnded();
   // Store the result on the device as well, because the app may close before the sign-in is
   // complete.
@@ -105,8 +107,8 @@ async function deletePreviousAccountData(uid: string, session: NewSession): Prom
 
 /**
  * Prepares the device for the account: deletes the previous account's data, and restores the
- * account's moments. Resolves to whether the device has moments that are not in the cloud yet.
- * Rejects with AbortedError if the session ends in the meantime.
+ * account's moments (posts). Resolves to whether the device has moments that are not in the cloud
+ * yet. Rejects with AbortedError if the session ends in the meantime.
  */
 async function prepareDeviceForAccount(
   method: SignInMethod,
@@ -117,7 +119,7 @@ async function prepareDeviceForAccount(
   const { uid } = reply.profile;
   // Store the sign-in, so that the next start of the app can continue it if the app closes now.
   storeUnfinishedSignIn({ method, reply });
-  await joinSiblingAccountOnce(method, reply, session);
+  await joinSiblingAppAccountOnce(method, reply, session);
 
   await deletePreviousAccountData(uid, session);
   session.takeOverDevice();
@@ -150,13 +152,13 @@ async function finishSignIn(
   if (isRebound || !isJoinPending) resumeContactMemorySync('tascal-rebind');
   markSignInComplete();
   // eslint-disable-next-line house/no-late-steps -- If the user had left the page, the session would have ended.
-  startOver(getPostLoginRoute(isSignUp, isRebound));
+  openAsOnlyScreen(getPostLoginRoute(isSignUp, isRebound));
   if (needsBackup) void backUpMoments(session.isSignedIn);
   appEvents.emit(EVENTS.DATABASE_REINIT);
   return 'signedIn';
 }
 
-/** Runs all steps that follow after the server has accepted the user. */
+/** Runs all steps of a sign-in that follow after the server has accepted the code or token. */
 async function beginSession(
   method: SignInMethod,
   reply: AcceptedSignIn,
@@ -166,10 +168,10 @@ async function beginSession(
   tokens.store();
   const session = new NewSession(profile.uid, attempt);
   const takeTokensBack = () => {
-    if (session.isSignedIn()) tokens.takeBack();
+    if (session.isSignedIn()) tokens.removeFromStorage();
   };
-  // Until `markSignInComplete` is called, leaving the sign-in page aborts the attempt and signs the
-  // user out. Afterwards, nothing can abort the attempt.
+  // Until `markSignInComplete` is called, `attempt` is aborted if the user leaves the sign-in page.
+  // In that case, sign the user out again.
   attempt.addEventListener('abort', takeTokensBack);
 
   let needsBackup = false;
@@ -219,8 +221,8 @@ export async function signIn(
   } catch (error) {
     if (attempt.aborted) return 'cancelled';
     if (error instanceof AbortedError) {
-      // Another session has taken over, so remove the toast that says "Verifying…". If the attempt
-      // itself was aborted, keep the toast, because a newer attempt may already use it.
+      // The session has ended, so remove the toast that says "Verifying…". If `attempt` was
+      // aborted, the code above has returned, because a newer sign-in may already use the toast.
       toast.dismiss(API_ERROR_TOAST.id);
       return 'cancelled';
     }

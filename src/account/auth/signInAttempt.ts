@@ -23,7 +23,8 @@ export function markSignInComplete(): void {
 }
 
 /**
- * Cancels the current sign-in, because the user has left the page or chosen another way to sign in.
+ * Cancels the current sign-in. Call this when the user leaves the page or chooses another way to
+ * sign in.
  */
 export function cancelSignIn(): void {
   if (!newestAttempt) return;

@@ -12,13 +12,15 @@ export class SignInTokens {
     this.storeHeldTokens = storeHeldTokens;
   }
 
-  /** Creates an object for tokens from a response that are not stored yet. */
-  static held(storeTokens: () => void): SignInTokens {
+  /**
+   * Creates an object for the tokens in a response. `storeTokens` must store them on the device.
+   */
+  static createUnstored(storeTokens: () => void): SignInTokens {
     return new SignInTokens(storeTokens);
   }
 
-  /** Creates an object for the tokens that are stored at the moment. */
-  static stored(): SignInTokens {
+  /** Creates an object for the tokens that are already stored on the device. */
+  static createStored(): SignInTokens {
     return new SignInTokens(undefined);
   }
 
@@ -26,7 +28,7 @@ export class SignInTokens {
    * Whether the tokens are only in this object, and not in the storage. In that case, a repeated
    * sign-in can use them.
    */
-  get isHeld(): boolean {
+  get isUnstored(): boolean {
     return this.storeHeldTokens !== undefined;
   }
 
@@ -40,7 +42,7 @@ export class SignInTokens {
    * Signs the user out by removing the stored tokens, and keeps the tokens in this object. All
    * other data stays on the device. Until the app closes, the user can continue the sign-in.
    */
-  takeBack(): void {
+  removeFromStorage(): void {
     this.storeHeldTokens = apiClient.removeTokensTemporarily();
   }
 }

@@ -6,7 +6,9 @@ import type { SignInDetails, SignInMethod } from './authApi';
 
 const UNFINISHED_SIGN_IN_KEY = 'unfinished_sign_in';
 
-/** A sign-in whose tokens are stored, but whose moments may not be restored on this device yet. */
+/**
+ * A sign-in whose tokens are stored, but whose moments (the user's posts) may not be restored yet.
+ */
 export interface UnfinishedSignIn {
   method: SignInMethod;
   reply: SignInDetails;
@@ -37,14 +39,18 @@ export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
   checkIsLoggedIn() ? readStoredJson<UnfinishedSignIn | null>(UNFINISHED_SIGN_IN_KEY, null) : null;
 
 /**
- * Marks a sign-in as unfinished after a browser crash has reverted it. The crash has also reverted
- * the restored moments, so the app must restore them again. `origin` is the sign-in as JSON.
+ * Marks a sign-in as unfinished after its tokens were restored. A browser crash has undone the
+ * sign-in and removed the restored moments, so the app must restore the moments again. `origin` is
+ * the sign-in as JSON.
  */
 export const markSignInUnfinished = (origin: string): void =>
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, origin);
 
-/** Parses the description of a sign-in, which is stored with the session as JSON. */
-export const parseSessionOrigin = (origin: string | null | undefined): UnfinishedSignIn | null =>
+/**
+ * Parses the sign-in that has begun a session. The sign-in is stored as JSON in the backup of the
+ * session.
+ */
+export const parseSignInJson = (origin: string | null | undefined): UnfinishedSignIn | null =>
   origin ? (tryParse(origin) as UnfinishedSignIn) : null;
 
 /**
@@ -53,14 +59,14 @@ export const parseSessionOrigin = (origin: string | null | undefined): Unfinishe
  */
 export const hasFinishedRegistration = (origin: string): boolean =>
   // For new users, `isSignUp` is true until `recordRegistrationEnd` is called.
-  parseSessionOrigin(origin)?.reply.isSignUp === false;
+  parseSignInJson(origin)?.reply.isSignUp === false;
 
 /**
  * Records that a new user has finished the registration. If a browser crash reverts the sign-in,
  * the next start of the app then restores the user's moments instead of repeating the registration.
  */
 export function recordRegistrationEnd(): void {
-  const signIn = parseSessionOrigin(getSessionOrigin());
+  const signIn = parseSignInJson(getSessionOrigin());
   if (!signIn?.reply.isSignUp) return;
   const reply = { ...signIn.reply, isSignUp: false };
   recordSessionOrigin(JSON.stringify({ ...signIn, reply }));

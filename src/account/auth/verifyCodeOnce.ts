@@ -8,7 +8,7 @@ import { isRejectedRequest } from './failures';
  * for each code. `codeKey` consists of the e-mail address or phone number and the code.
  */
 
-type CodeState =
+type SignInCodeState =
   | { kind: 'checking'; reply: Promise<AcceptedSignIn> }
   | { kind: 'accepted'; reply: AcceptedSignIn }
   /**
@@ -17,8 +17,8 @@ type CodeState =
    */
   | { kind: 'deletionPending'; cancelToken: string };
 
-/** The codes that are being checked, and the codes that the server has accepted. */
-const codeStates = new Map<string, CodeState>();
+/** The state of each code that is being checked or that the server has accepted, by `codeKey`. */
+const signInCodeStates = new Map<string, SignInCodeState>();
 
 /** Cancels the deletion of the account and signs the user in. */
 async function cancelDeletion(codeKey: string, cancelToken: string): Promise<AcceptedSignIn> {
@@ -26,14 +26,17 @@ async function cancelDeletion(codeKey: string, cancelToken: string): Promise<Acc
     return await cancelDeletionAndSignIn(cancelToken);
   } catch (error) {
     // Keep the token, so that the user can try again, unless the server has rejected the token.
-    if (isRejectedRequest(error)) codeStates.delete(codeKey);
-    else codeStates.set(codeKey, { kind: 'deletionPending', cancelToken });
+    if (isRejectedRequest(error)) signInCodeStates.delete(codeKey);
+    else signInCodeStates.set(codeKey, { kind: 'deletionPending', cancelToken });
     throw error;
   }
 }
 
-/** Checks a code that the server has not accepted yet. */
-async function verifyNewCode(
+/**
+ * Sends a code to the server with `verify`. If the account is scheduled for deletion, cancels the
+ * deletion.
+ */
+async function verifyCodeOnServer(
   codeKey: string,
   verify: () => Promise<AcceptedSignIn>,
 ): Promise<AcceptedSignIn> {
@@ -42,38 +45,38 @@ async function verifyNewCode(
   } catch (error) {
     const cancelToken = getCancelDeletionToken(error);
     if (cancelToken) return cancelDeletion(codeKey, cancelToken);
-    codeStates.delete(codeKey);
+    signInCodeStates.delete(codeKey);
     throw error;
   }
 }
 
-async function checkCode(
+async function checkCodeAndStoreResult(
   codeKey: string,
   verify: () => Promise<AcceptedSignIn>,
-  earlierState: CodeState | undefined,
+  earlierState: SignInCodeState | undefined,
 ): Promise<AcceptedSignIn> {
   const reply =
     earlierState?.kind === 'deletionPending'
       ? await cancelDeletion(codeKey, earlierState.cancelToken)
-      : await verifyNewCode(codeKey, verify);
-  codeStates.set(codeKey, { kind: 'accepted', reply });
+      : await verifyCodeOnServer(codeKey, verify);
+  signInCodeStates.set(codeKey, { kind: 'accepted', reply });
   return reply;
 }
 
 /**
- * Checks a code with `verify`. Resolves to the earlier reply if the server has already accepted the
- * code. If the same code is being checked, waits for that request.
+ * Checks a code with `verify`, but sends each code only once. If the server has already accepted
+ * the code, resolves to the earlier response. If the code is being checked, waits for that request.
  */
 export function verifyCodeOnce(
   codeKey: string,
   verify: () => Promise<AcceptedSignIn>,
 ): Promise<AcceptedSignIn> {
-  const state = codeStates.get(codeKey);
+  const state = signInCodeStates.get(codeKey);
   if (state?.kind === 'checking') return state.reply;
-  if (state?.kind === 'accepted' && state.reply.tokens.isHeld) {
+  if (state?.kind === 'accepted' && state.reply.tokens.isUnstored) {
     return Promise.resolve(state.reply);
   }
-  const reply = checkCode(codeKey, verify, state);
-  codeStates.set(codeKey, { kind: 'checking', reply });
+  const reply = checkCodeAndStoreResult(codeKey, verify, state);
+  signInCodeStates.set(codeKey, { kind: 'checking', reply });
   return reply;
 }

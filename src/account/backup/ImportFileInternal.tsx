@@ -10,17 +10,20 @@ import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { UploadSvg } from '@/ui/icons';
 import { Button, ThemedText } from '@/ui/kit';
-import { importCloudBackup, type RestoreOutcome } from '../afterSignIn/cloudBackup';
+import { importCloudBackup, type MomentsRestoreOutcome } from '../afterSignIn/cloudBackup';
 import { useMomentsImport } from './useMomentsImport';
 
-/** A button that imports moments from a file. Only visible to beta testers and on simulators. */
+/**
+ * A button that imports moments (posts) from a file. Only visible to beta testers and on
+ * simulators.
+ */
 export function ImportFileInternal() {
   const { t } = useTranslation();
   const { id, isBetaUser } = useProfile().profile;
   const askToImport = useMomentsImport();
   if (!isBetaUser && device.isPhysicalDevice) return null;
 
-  const importMoments = async (text: string): Promise<RestoreOutcome> => {
+  const importMoments = async (text: string): Promise<MomentsRestoreOutcome> => {
     const { moments } = await importCloudBackup(text, id);
     return moments ? 'restored' : 'noMoments';
   };

@@ -6,7 +6,7 @@ import { ExportAllData } from './ExportAllData';
 import { ImportFileInternal } from './ImportFileInternal';
 import { useCloudBackup } from './useCloudBackup';
 
-/** The screen on which users back up and restore their moments. */
+/** The screen on which users back up and restore their moments (posts). */
 export function SyncData() {
   const { t } = useTranslation();
   const { latest, hasLoadFailed, reload, isBusy, backUp, importLatest } = useCloudBackup();

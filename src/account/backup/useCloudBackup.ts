@@ -8,12 +8,13 @@ import { useProfile } from '@/core/profile';
 import { queryKeys } from '@/core/query';
 import { getUploadedFiles } from '@/core/uploads';
 import { toast } from '@/platform/toast';
-import { hasMoments, uploadMoments } from '@/session';
+import { canBackUpMoments, uploadMoments } from '@/session';
 import { restoreFromCloud } from '../afterSignIn/cloudBackup';
 import { useMomentsImport } from './useMomentsImport';
 
 /**
- * Loads the newest cloud backup of the moments. Returns functions that create and restore backups.
+ * Loads the newest cloud backup of the moments (posts). Returns functions that create and restore
+ * backups.
  */
 export function useCloudBackup() {
   const { t } = useTranslation();
@@ -47,7 +48,7 @@ export function useCloudBackup() {
 
   const backUp = async () => {
     sensorTrack.click('export_chat_history_click', { content_add_info: { type: 'cloud' } });
-    if (hasMoments()) await runWhileBusy(uploadAndReload);
+    if (canBackUpMoments()) await runWhileBusy(uploadAndReload);
     else toast(t('暂无动态'));
   };
 

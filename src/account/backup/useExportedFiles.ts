@@ -25,9 +25,9 @@ export interface ExportedFile {
  * account has exported it: exported files stay on the device after a sign-out. Only the content of
  * the file shows to which account it belongs, so this function must parse the whole file.
  */
-async function readFileOfThisAccount(name: string): Promise<ExportedFile | undefined> {
+async function readExportedFileOfAccount(name: string): Promise<ExportedFile | undefined> {
   const size = await getFileSize(name);
-  // Include missing files, so that the user can delete their names from the list.
+  // If the file is missing, still return its name, so that the user can remove it from the list.
   if (size === 0) return { name, size };
   try {
     const text = await getFile(name);
@@ -40,10 +40,10 @@ async function readFileOfThisAccount(name: string): Promise<ExportedFile | undef
 }
 
 /** Reads the exported files of this account, newest first. Never rejects. */
-async function readFilesOfThisAccount(): Promise<ExportedFile[]> {
+async function readExportedFilesOfAccount(): Promise<ExportedFile[]> {
   // Two exports within the same second write to the same file, so remove duplicate names.
   const names = [...new Set(getExportedNames())].reverse();
-  const files = await Promise.all(names.map(readFileOfThisAccount));
+  const files = await Promise.all(names.map(readExportedFileOfAccount));
   return files.filter((file) => file !== undefined);
 }
 
@@ -61,7 +61,7 @@ export function useExportedFiles() {
 
   useEffect(() => {
     const showStoredFiles = async () => {
-      const storedFiles = await readFilesOfThisAccount();
+      const storedFiles = await readExportedFilesOfAccount();
       // Keep the files that the user has exported while the stored files were being read.
       setFiles((exportedSince) => mergeFileLists(exportedSince, storedFiles));
     };

@@ -5,7 +5,7 @@ import { logger } from '@/core/diagnostics';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
-import type { RestoreOutcome } from '../afterSignIn/cloudBackup';
+import type { MomentsRestoreOutcome } from '../afterSignIn/cloudBackup';
 
 /** How long the success message stays visible before the app shows another screen. */
 const SUCCESS_MESSAGE_TIME_MS = 1000;
@@ -18,7 +18,7 @@ export function useMomentsImport() {
   const { t } = useTranslation();
   const beginWork = useScreenTaskStarter();
 
-  const runImport = async (importMoments: () => Promise<RestoreOutcome>) => {
+  const runImport = async (importMoments: () => Promise<MomentsRestoreOutcome>) => {
     const { isStillCurrent } = beginWork();
     try {
       const outcome = await importMoments();
@@ -30,13 +30,13 @@ export function useMomentsImport() {
       }, SUCCESS_MESSAGE_TIME_MS);
     } catch (error) {
       logger.error('导入动态失败:', error);
-      // Shows nothing after an AbortedError, which means that the account has changed during the
-      // import.
+      // If the account has changed during the import, `error` is an AbortedError, for which
+      // `showErrorToast` shows nothing.
       showErrorToast(error, t('导入失败'));
     }
   };
 
-  return (question: string, importMoments: () => Promise<RestoreOutcome>): void =>
+  return (question: string, importMoments: () => Promise<MomentsRestoreOutcome>): void =>
     showAlert(question, t('将使用备份中的动态替换本地动态，导入后不可撤销'), [
       { text: t('取消'), style: 'cancel' },
       { text: t('确认导入'), style: 'destructive', onPress: () => void runImport(importMoments) },

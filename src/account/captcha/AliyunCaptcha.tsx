@@ -104,8 +104,8 @@ export function AliyunCaptcha({
   };
 
   /**
-   * Leaves the user time to see the success. Then calls `close` even if the user has already closed
-   * the modal or left the screen, because `close` also reports the success with `onClose`.
+   * Closes the captcha after the user has seen the success message. Calls `close` even if the user
+   * has closed the captcha during the check, because `onClose` must still report the success.
    */
   const closeAfterSuccess = () => {
     closeTimer.current = setTimeout(close, CAPTCHA_CLOSE_DELAY);

@@ -27,8 +27,8 @@ export function CaptchaPage({ ref, html, onMessage }: CaptchaPageProps) {
       title="安全验证"
       sandbox="allow-scripts"
       srcDoc={html}
-      // Browsers give an iframe an opaque background if its colour scheme differs from that of the
-      // page inside it. The captcha's page is light.
+      // The captcha's page is light, so use the light colour scheme here as well. If the schemes
+      // differ, browsers give the iframe an opaque background.
       style={{ flex: 1, width: '100%', border: 'none', colorScheme: 'light' }}
     />
   );

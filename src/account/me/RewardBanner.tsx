@@ -70,7 +70,7 @@ export function RewardBanner() {
     >
       {isCampaignVisible ? <CampaignBannerBackground /> : <DefaultBannerBackground />}
       <View className="flex-1">
-        {/* Wider than the text below, because only the title may overlap the image. */}
+        {/* Make the title wider than the text below it, because only the title may overlap the image. */}
         <FittedText
           minimumFontScale={0.65}
           className={

@@ -1,9 +1,9 @@
 import { SignedInOnly } from '../sign-in/SignedInOnly';
-import { PhoneForm } from './PhoneForm';
+import { PhoneNumberForm } from './PhoneNumberForm';
 
 /** The screen on which signed-in users bind a phone number. */
 export const BindPhoneScreen = () => (
   <SignedInOnly>
-    <PhoneForm heading="綁定手機號" areaCode="+86" type="bind" />
+    <PhoneNumberForm heading="綁定手機號" areaCode="+86" type="bind" />
   </SignedInOnly>
 );

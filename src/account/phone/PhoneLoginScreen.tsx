@@ -1,9 +1,9 @@
 import { SignedOutOnly } from '../sign-in/SignedOutOnly';
-import { PhoneForm } from './PhoneForm';
+import { PhoneNumberForm } from './PhoneNumberForm';
 
 /** The screen on which users sign in by phone number. */
 export const PhoneLoginScreen = () => (
   <SignedOutOnly>
-    <PhoneForm heading="手機號登入" type="login" />
+    <PhoneNumberForm heading="手機號登入" type="login" />
   </SignedOutOnly>
 );

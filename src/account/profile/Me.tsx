@@ -15,7 +15,7 @@ import { NameModal } from './NameModal';
 type EditableField = 'name' | 'gender' | 'birthday';
 
 /** Returns a function that lets the user pick an avatar, and saves it. */
-function useAvatarChange(): () => Promise<void> {
+function useAvatarPicker(): () => Promise<void> {
   const { t } = useTranslation();
   const { update } = useProfile();
   return async () => {
@@ -38,7 +38,7 @@ function useAvatarChange(): () => Promise<void> {
 export function Me() {
   const { t } = useTranslation();
   const { name, gender, birthday } = useProfile().profile;
-  const changeAvatar = useAvatarChange();
+  const changeAvatar = useAvatarPicker();
   const [openEditor, setOpenEditor] = useState<EditableField>();
   /**
    * An editor may finish saving after the user has opened another editor. So each editor closes

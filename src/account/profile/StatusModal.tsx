@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { initialStatus, useProfile } from '@/core/profile';
 import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
-import { TabSheet } from '@/ui/kit';
+import { SheetInModal } from '@/ui/kit';
 import type { ProfileEditorProps } from './editorProps';
 import { LimitedTextForm } from './LimitedTextForm';
 import { useProfileEditor } from './useProfileEditor';
@@ -45,8 +45,8 @@ function StatusForm({ onSaved }: { onSaved: () => void }) {
 export function StatusModal({ show, onClose }: ProfileEditorProps) {
   const { t } = useTranslation();
   return (
-    <TabSheet show={show} title={t('状态')} onClose={onClose}>
+    <SheetInModal show={show} title={t('状态')} onClose={onClose}>
       <StatusForm onSaved={onClose} />
-    </TabSheet>
+    </SheetInModal>
   );
 }

@@ -15,15 +15,16 @@ const ANALYTICS_TITLES = {
 } as const;
 
 /**
- * The moderation service has no rules for the profile's status, so check all texts like nicknames.
+ * The rules for checking texts in the profile. The moderation service has no rules for the status,
+ * so the rules for nicknames apply to all texts.
  */
 const PROFILE_MODERATION_SCENE = 'NICKNAME_INPUT';
 
 interface ProfileEditorOptions {
   field: keyof typeof ANALYTICS_TITLES;
   /**
-   * Identifies the container in which this editor shows its toasts. Required in a `TabSheet`, which
-   * covers the app's normal toasts. A `BottomSheetWrapper` does not cover them.
+   * The container in which this editor shows its toasts. Required for editors in a `SheetInModal`,
+   * because it covers the app's normal toasts. A `BottomSheetWrapper` does not cover them.
    */
   toastHost?: { providerKey: string };
   /**

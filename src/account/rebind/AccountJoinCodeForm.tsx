@@ -3,7 +3,7 @@ import { Button, ThemedInput, useScreenTaskStarter } from '@/ui/kit';
 import { showSignInError } from '../auth/failures';
 import { getTascalUserInfo, type PublicProfile } from './bindApi';
 
-interface BindingCodeFormProps {
+interface AccountJoinCodeFormProps {
   /**
    * Called when the code is valid. `owner` is the account in the sibling app that has created the
    * code.
@@ -12,7 +12,7 @@ interface BindingCodeFormProps {
 }
 
 /** A form for the code from the sibling app. Looks up the account that has created the code. */
-export function AccountJoinCodeForm({ onFound }: BindingCodeFormProps) {
+export function AccountJoinCodeForm({ onFound }: AccountJoinCodeFormProps) {
   const [code, setCode] = useState('');
   const [isChecking, setIsChecking] = useState(false);
   const beginWork = useScreenTaskStarter();

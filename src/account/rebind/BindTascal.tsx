@@ -17,9 +17,9 @@ import { API_ERROR_TOAST } from '../auth/failures';
 import { SignedInOnly } from '../sign-in/SignedInOnly';
 import type { PublicProfile } from './bindApi';
 import { AccountJoinCodeForm } from './AccountJoinCodeForm';
-import { CodeLocationHint } from './CodeLocationHint';
+import { AccountJoinCodeHint } from './AccountJoinCodeHint';
 import { ConfirmAccountMoveModal } from './ConfirmAccountMoveModal';
-import { JoinedAccount } from './JoinedAccount';
+import { JoinedAccountCard } from './JoinedAccountCard';
 import { moveAccount } from './moveAccount';
 
 /** The URL scheme that opens the sibling app. */
@@ -86,7 +86,8 @@ function useAccountMove(reloadProfile: () => Promise<UserProfile>) {
 
   return {
     /**
-     * The owner of the account that the code belongs to. Undefined if there is nothing to confirm.
+     * The owner of the account that will be moved. Undefined unless the user is being asked to
+     * confirm the move.
      */
     foundOwner: foundAccount?.owner,
     askToConfirm: (code: string, owner: PublicProfile) => setFoundAccount({ code, owner }),
@@ -97,7 +98,8 @@ function useAccountMove(reloadProfile: () => Promise<UserProfile>) {
 }
 
 /**
- * Guides the user through the move, from the backup in the sibling app to the last confirmation.
+ * Shows the steps for moving an account from the sibling app into this app: the backup in the
+ * sibling app, the code, and the last confirmation.
  */
 function AccountMoveInstructions() {
   const { profile, refetch } = useProfile();
@@ -112,11 +114,11 @@ function AccountMoveInstructions() {
           <Button variant="linear" text="點擊前往備份" onPress={openTascalBackup} />
         </InstructionStep>
         <InstructionStep label="第三步：" text="獲取綁定碼（非用戶id）">
-          <CodeLocationHint />
+          <AccountJoinCodeHint />
         </InstructionStep>
         <InstructionStep label="第四步：" text="填寫綁定碼（非用戶id）">
           {profile.uid2 ? (
-            <JoinedAccount uid={profile.uid2} />
+            <JoinedAccountCard uid={profile.uid2} />
           ) : (
             <AccountJoinCodeForm onFound={askToConfirm} />
           )}

@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import { Button, GlassModal, ThemedText } from '@/ui/kit';
 
-interface ConfirmMoveModalProps {
+interface ConfirmAccountMoveModalProps {
   visible: boolean;
   /** The name of the account that will replace this account. */
   nickname: string;
@@ -15,7 +15,7 @@ export const ConfirmAccountMoveModal = ({
   nickname,
   onCancel,
   onConfirm,
-}: ConfirmMoveModalProps) => (
+}: ConfirmAccountMoveModalProps) => (
   <GlassModal visible={visible} aria-label="確認用tascal帳號覆蓋本帳號？" showCloseButton={false}>
     <ThemedText type="lg" role="heading" className="text-center font-semibold">
       確認用tascal帳號<Text className="text-primary"> {nickname} </Text>覆蓋本帳號？

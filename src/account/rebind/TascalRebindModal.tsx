@@ -12,18 +12,19 @@ import { useAuth } from '../auth/useAuth';
 import { prepareTascalRebindMigration } from './rebindState';
 
 /**
- * Runs the preparations one after the other, because each preparation creates and stores a code.
+ * Prepares only one account at a time, because each preparation creates a code and overwrites the
+ * stored code.
  */
 const queueAccountJoinPreparation = createQueue();
 
 /**
- * Prepares an old account for being joined with an account of the sibling app. Returns true when
- * the preparation is complete, because the next sign-in then joins the accounts.
+ * Prepares joining an old account with an account of the sibling app. Returns true when the
+ * preparation is complete. The user must then sign in again, which joins the accounts.
  */
 function useMustSignInAgain(): boolean {
   const { id, createdAt, uid2 } = useProfile().profile;
   const loginType = useAtomValue(loginTypeAtom);
-  /** The id of the account that was prepared. */
+  /** The id of the account for which a joining code is stored. */
   const [preparedId, setPreparedId] = useState<string>();
 
   useEffect(() => {
@@ -80,7 +81,7 @@ function SignInAgainPrompt() {
 
 function useIsSignedIn(): boolean {
   // The token is not React state, so a change of the token does not render this component. But each
-  // sign-in and sign-out opens another route with `startOver`, so subscribe to the route instead.
+  // sign-in and sign-out opens another route with `openAsOnlyScreen`, so subscribe to the route instead.
   usePathname();
   return !!apiClient.getToken();
 }

@@ -13,9 +13,7 @@ import {
 } from '@/core/state';
 import { memoryListMapAtom } from '@/roles';
 
-/**
- * The storage keys to delete. If a key belongs to an atom, a function that resets the atom follows.
- */
+/** The storage keys to delete. If an atom holds the value of a key, `reset` resets the atom. */
 const ACCOUNT_DATA_KEYS: [key: string, reset?: () => void][] = [
   [STORAGE_KEYS.MOMENTS, () => store.set(momentsAtom, RESET)],
   [STORAGE_KEYS.CONTACTS, () => store.set(contactsAtom, RESET)],
@@ -32,7 +30,8 @@ const ACCOUNT_DATA_KEYS: [key: string, reset?: () => void][] = [
 ];
 
 /**
- * Deletes the account's roles, moments and memories from the device, except the given storage keys.
+ * Deletes the account's roles (AI characters), their memories and the moments (posts) from the
+ * device, except the given storage keys.
  */
 export function deleteLocalData(keptKeys: string[] = []): void {
   for (const [key, reset] of ACCOUNT_DATA_KEYS) {

@@ -7,7 +7,7 @@ import { queryClient, queryKeys } from '@/core/query';
 import { STORAGE_KEYS } from '@/core/state';
 import type { UserProfile } from '@/model';
 import { toast } from '@/platform/toast';
-import { startOver } from '@/session';
+import { openAsOnlyScreen } from '@/session';
 import { restoreFromCloud } from '../afterSignIn/cloudBackup';
 import { checkAuth } from '../auth/checkAuth';
 import { API_ERROR_TOAST, showSignInError, UserFacingError } from '../auth/failures';
@@ -38,9 +38,9 @@ async function joinAccounts(
 
 /**
  * Replaces the data on this device with the data of the joined account. The accounts stay joined
- * even if this function rejects: the next start of the app then loads the roles, and the next
- * sign-in loads the moments. If all backups of the joined account are corrupt, rejects without
- * deleting anything, so that the user keeps the moments on this device.
+ * even if this function rejects: the next start of the app then loads the roles (AI characters),
+ * and the next sign-in loads the moments (posts). If all backups of the joined account are corrupt,
+ * rejects without deleting anything, so that the user keeps the moments on this device.
  */
 async function loadJoinedAccount(id: string): Promise<void> {
   // Restore the moments of the joined account before the old moments are deleted.
@@ -61,7 +61,7 @@ async function loadJoinedAccount(id: string): Promise<void> {
   void queryClient.invalidateQueries({ queryKey: [queryKeys.userContacts] });
   appEvents.emit(EVENTS.DATABASE_REINIT);
   // eslint-disable-next-line house/no-late-steps -- All screens still show the former account.
-  startOver('/(tabs)');
+  openAsOnlyScreen('/(tabs)');
 }
 
 /**

@@ -69,8 +69,8 @@ const deleteAccountJoinState = (): void =>
   SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
 
 /**
- * Returns the preparation for joining two accounts, which the next sign-in completes. Returns null
- * if there is none, or if it has failed.
+ * Returns the stored code that the next sign-in must send to join the accounts, with the id of the
+ * account that has created it. Returns null if no code is stored, or if joining has already failed.
  */
 export function getTascalRebindMigrationState(): AccountJoinState | null {
   const state = readAccountJoinState();
@@ -78,16 +78,17 @@ export function getTascalRebindMigrationState(): AccountJoinState | null {
 }
 
 /**
- * Cancels an earlier preparation, because the account cannot be joined. Deletes the stored state
- * only if it is no longer needed: the state "failed" must stay, because it prevents a second
- * attempt.
+ * Cancels the preparation, because the account cannot be joined. Deletes the stored code only if
+ * the accounts are already joined or can never be joined. Otherwise, the state "failed" would be
+ * lost, and the app would try to join the accounts again.
  */
 function cancelAccountJoin(
   isStateOfThisAccount: boolean,
   uid2: string | undefined,
   loginType: LoginType | null,
 ): void {
-  // The earlier preparation may have paused the upload of memories, so resume it.
+  // The earlier preparation may have paused the upload of the roles' memories, so continue the
+  // upload.
   resumeContactMemorySync('tascal-rebind');
   const isJoined = !!uid2;
   const canNeverJoin = loginType === LoginType.GOOGLE;
@@ -95,9 +96,9 @@ function cancelAccountJoin(
 }
 
 /**
- * Prepares an old account for being joined with an account of the sibling app: creates a code, and
- * stores it for the next sign-in, which joins the accounts. Until then, the upload of the account's
- * memories is paused. Resolves to null if the account cannot be joined.
+ * Prepares joining an old account with an account of the sibling app: creates a code, and stores
+ * it. The next sign-in sends the code, which joins the accounts. Until then, the roles' memories
+ * are not uploaded. Resolves to null if the account cannot be joined.
  */
 export async function prepareTascalRebindMigration(
   sourceUserId: string,
@@ -128,9 +129,10 @@ export async function prepareTascalRebindMigration(
 }
 
 /**
- * Joins the accounts if this was prepared before the sign-in. Resolves to the id of the account
- * that was signed in during the preparation, or to null if nothing was prepared. Rejects after any
- * error. The app never tries to join these accounts again, even if only the connection was lost.
+ * Joins this account with an account of the sibling app, if `prepareTascalRebindMigration` has
+ * stored a code before the sign-in. Resolves to the id of the account that was signed in at that
+ * time, or to null if no code is stored. Rejects if the accounts cannot be joined. The app never
+ * tries it again, even if only the connection was lost.
  */
 export async function verifyPendingTascalRebindMigration(): Promise<string | null> {
   const state = getTascalRebindMigrationState();

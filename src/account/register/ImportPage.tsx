@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { startOver } from '@/session';
+import { openAsOnlyScreen } from '@/session';
 import { Button, ThemedText } from '@/ui/kit';
 import { AccountMoveIllustration } from './AccountMoveIllustration';
 import { MAX_STEP } from './RegisterProgressNavbar';
@@ -8,7 +8,7 @@ import { RegistrationStepPage } from './RegistrationStepPage';
 
 function endRegistrationAndOpenScreen(tab: '/(tabs)' | '/(tabs)/discover-role'): void {
   endRegistration();
-  startOver(tab);
+  openAsOnlyScreen(tab);
 }
 
 /** Offers to replace the new account with an account of the sibling app. */

@@ -3,8 +3,8 @@ import { useState, type ReactNode } from 'react';
 import { canOpenRegistration } from './registration';
 
 /**
- * Redirects users who have no registration to finish, for example after going back in the browser's
- * history.
+ * Redirects users who are not registering, for example if they go back to a registration step after
+ * the last step.
  */
 export function RegisteringOnly({ children }: { children: ReactNode }) {
   // Keep the value of the first render. The last step opens the next screen itself, so do not

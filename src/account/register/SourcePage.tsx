@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { updateUtmSource } from '@/core/profile';
 import { queryClient, queryKeys } from '@/core/query';
-import { startOver } from '@/session';
+import { openAsOnlyScreen } from '@/session';
 import { Link as LinkIcon } from '@/ui/icons';
 import { ThemedInput, ThemedText } from '@/ui/kit';
 import { endRegistration } from './registration';
@@ -33,7 +33,7 @@ function ReferralSourceStep() {
   };
   const { isBusy, submit } = useRegistrationStep(save, () => {
     endRegistration();
-    startOver('/(tabs)/discover-role');
+    openAsOnlyScreen('/(tabs)/discover-role');
   });
 
   return (

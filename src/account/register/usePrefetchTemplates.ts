@@ -6,7 +6,10 @@ import { useInfiniteFetchAll } from '@/core/query/useInfiniteFetchAll';
 import { getTemplateRoleFilterTags } from '@/core/remote-config';
 import { getTemplateRoleList } from '@/roles/templates';
 
-/** Loads the role templates while the user registers, because the next screen shows them. */
+/**
+ * Loads the templates for new roles (AI characters) while the user registers, because the next
+ * screen shows them.
+ */
 export function usePrefetchTemplates(): void {
   const language = getDefaultLanguageCode();
   useInfiniteFetchAll({

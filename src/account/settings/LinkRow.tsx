@@ -17,9 +17,7 @@ interface LinkRowProps {
   badge?: ReactNode;
 }
 
-/**
- * A settings row that opens a screen or a modal, and sends an analytics event when it is pressed.
- */
+/** A settings row that opens a screen or a modal. Each press sends an analytics event. */
 export const LinkRow = ({ analyticsName, onPress, to, badge, ...row }: LinkRowProps) => (
   <SettingRow
     {...row}

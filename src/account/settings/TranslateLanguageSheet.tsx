@@ -5,8 +5,8 @@ import { LANGUAGE_MAP, TRANSLATE_LANGUAGES } from '@/core/i18n';
 import { BottomSheetWrapper, ChoiceList, GradientButton } from '@/ui/kit';
 
 /**
- * Indonesian is not offered. It can still be the current language, because the language of the app
- * is the default. In that case, no choice is selected when the sheet opens.
+ * Users cannot choose Indonesian here. But it can be the current language, because the default is
+ * the language of the app. The sheet then opens without a selected language.
  */
 const LANGUAGE_CHOICES = TRANSLATE_LANGUAGES.filter((code) => code !== 'ind').map((code) => ({
   value: code,

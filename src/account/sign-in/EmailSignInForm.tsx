@@ -16,7 +16,7 @@ import { useSecondsUntilResend } from './useSecondsUntilResend';
 
 const MAX_EMAIL_LENGTH = 254;
 
-const showCodeEntry = (address: string): void => {
+const showCodeEntryScreen = (address: string): void => {
   const email = normalizeEmail(address);
   router.push({ pathname: '/setting/verify-code', params: { email, type: 'login' } });
 };
@@ -25,7 +25,7 @@ const showCodeEntry = (address: string): void => {
  * Sends codes to the e-mail address that the user is typing. `codeEmail` is the address to which
  * the last code was sent, or empty.
  */
-function useEmailCode(address: string, codeEmail: string) {
+function useEmailCodeRequest(address: string, codeEmail: string) {
   const countdown = useSecondsUntilResend();
   const [isSending, setIsSending] = useState(false);
   const beginWork = useScreenTaskStarter();
@@ -46,7 +46,7 @@ function useEmailCode(address: string, codeEmail: string) {
       const isSent = await sendEmailCode(address);
       // If the user has left the screen, do not open the code entry. The user can open it later
       // with a button below the address.
-      if (isSent && isStillCurrent()) showCodeEntry(address);
+      if (isSent && isStillCurrent()) showCodeEntryScreen(address);
     } finally {
       setIsSending(false);
     }
@@ -68,7 +68,10 @@ export function EmailSignInForm() {
   const { t } = useTranslation();
   const codeEmail = useEmailWithValidCode();
   const [address, setAddress] = useState(codeEmail);
-  const { hasCode, secondsLeft, canSend, isSending, send } = useEmailCode(address, codeEmail);
+  const { hasCode, secondsLeft, canSend, isSending, send } = useEmailCodeRequest(
+    address,
+    codeEmail,
+  );
   const isSlow = useIsTakingLong(isSending);
 
   return (
@@ -105,7 +108,7 @@ export function EmailSignInForm() {
             className="min-h-11 px-4"
             text={t('填写验证码')}
             textClassName="text-[15px] text-text underline"
-            onPress={() => showCodeEntry(address)}
+            onPress={() => showCodeEntryScreen(address)}
           />
         ) : null}
       </View>

@@ -32,7 +32,7 @@ async function requestGoogleToken(): Promise<string | undefined> {
 /**
  * Calls `onToken` if Google has redirected the browser back to this page with a token in the URL.
  */
-function useReturnedGoogleToken(onToken: (token: string) => void): void {
+function useGoogleRedirect(onToken: (token: string) => void): void {
   const takeToken = useEffectEvent(() => {
     const token = googleService.takeReturnedToken();
     if (token) onToken(token);
@@ -74,7 +74,7 @@ function useProviderSignIn() {
     const token = await requestGoogleToken();
     if (token) await googleLogin(token);
   };
-  useReturnedGoogleToken((token) => {
+  useGoogleRedirect((token) => {
     void runSignIn(LoginType.GOOGLE, () => googleLogin(token));
   });
 

@@ -17,8 +17,8 @@ function LegalPageLink({ page, text }: { page: WebPage; text: string }) {
         className="font-medium underline"
         style={LINK_LINE_STYLE}
         onPress={open}
-        // These props make a nested text accessible by keyboard. They are spread, because the type
-        // of nested texts lacks them.
+        // Make the link accessible by keyboard. The props are spread, because the type of nested
+        // texts lacks them.
         {...{ tabIndex: 0, onKeyDown: ({ key }: { key: string }) => key === 'Enter' && open() }}
       >
         {name.replaceAll(' ', NON_BREAKING_SPACE)}
@@ -34,8 +34,8 @@ const NON_BREAKING_SPACE = '\u00a0';
 const LINK_LINE_STYLE = { lineHeight: toTextSize(28) };
 
 /**
- * The agreement that users accept by signing in. The spaces between its parts belong to the
- * translations.
+ * The sentence which says that users accept the agreement by signing in. Its translated parts
+ * contain the spaces between them.
  */
 export function SignInAgreement() {
   const { t } = useTranslation();

@@ -56,11 +56,11 @@ function SignInLogo() {
   );
 }
 
-function SignInMethods() {
+function SignInPageContent() {
   const { top, bottom } = useSafeAreaInsets();
   const scrollViewProps = useLogoHidingScrollProps();
   useEffect(() => {
-    // For signed-in users, `checkAuth` starts the SDKs.
+    // Start the SDKs for users who are not signed in. For signed-in users, `checkAuth` starts them.
     initSdks();
   }, []);
 
@@ -93,5 +93,5 @@ const hasServerUrl = () => isWeb || getEnvironmentUrl() !== '';
 
 /** The first screen for users who are not signed in. */
 export const SignInScreen = () => (
-  <SignedOutOnly>{hasServerUrl() ? <SignInMethods /> : <MissingServerNotice />}</SignedOutOnly>
+  <SignedOutOnly>{hasServerUrl() ? <SignInPageContent /> : <MissingServerNotice />}</SignedOutOnly>
 );

@@ -1,5 +1,5 @@
 import { getLinkingURL } from 'expo-linking';
-import { startOver } from '@/session';
+import { openAsOnlyScreen } from '@/session';
 
 /** The pages that users can open without being signed in. */
 const SIGNED_OUT_PAGES_PATTERN = /\/(setting\/(sign-in|phone-login|verify-code)|webview)\b/;
@@ -12,5 +12,5 @@ const SIGNED_OUT_PAGES_PATTERN = /\/(setting\/(sign-in|phone-login|verify-code)|
  */
 export function openSignInScreen(): void {
   const url = getLinkingURL();
-  if (url && !SIGNED_OUT_PAGES_PATTERN.test(url)) startOver('/setting/sign-in');
+  if (url && !SIGNED_OUT_PAGES_PATTERN.test(url)) openAsOnlyScreen('/setting/sign-in');
 }

@@ -7,7 +7,7 @@ import { useStickerCategory } from './useStickerCategory';
 const BUTTON_CLASS = 'h-8 min-w-[76px] rounded-full px-3 py-0';
 const LABEL_CLASS = 'text-[14px] leading-5';
 const DISABLED_COLORS = ['#CBCBCB33', '#CBCBCB33'] as const;
-/** Enlarges the touch area, because the button is lower than the recommended minimum. */
+/** Enlarges the touch area, because the button itself is smaller than the recommended minimum. */
 const HIT_SLOP = { top: 6, bottom: 6 };
 
 /**

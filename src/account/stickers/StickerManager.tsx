@@ -8,7 +8,7 @@ import { ModalIds, useModal } from '@/core/state';
 import { ListPlaceholder, Navbar } from '@/ui/kit';
 import { StickerCategoryItem } from './StickerCategoryItem';
 import { StickersModal } from './StickersModal';
-import { getCategoryTrackInfo } from './useStickerCategory';
+import { getCategoryAnalyticsInfo } from './useStickerCategory';
 
 /** The screen on which users add categories of stickers to their collection. */
 export function StickerManager() {
@@ -22,14 +22,15 @@ export function StickerManager() {
   // stickers.
   const isCollectionLoaded = customStickers.length > 0;
   const { show, dismiss, visible } = useModal(ModalIds.stickersModal);
-  // Close the modal when the user leaves the screen, because its state is global.
+  // The state of the modal is global, so the modal would stay open on other screens. Close it when
+  // the user leaves this screen.
   useEffect(() => () => dismiss(), [dismiss]);
   /** The category in the modal. Kept after closing, so that the modal can fade out. */
   const [openedCategory, setOpenedCategory] = useState<StickerCategory>();
   useEffect(() => sensorTrack.pageView(), []);
 
   const open = (category: StickerCategory) => {
-    sensorTrack.click('content_click', { content_info: getCategoryTrackInfo(category) });
+    sensorTrack.click('content_click', { content_info: getCategoryAnalyticsInfo(category) });
     setOpenedCategory(category);
     show();
   };

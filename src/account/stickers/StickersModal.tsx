@@ -7,7 +7,7 @@ import { Arrow } from '@/ui/icons';
 import { BottomSheetWrapper, Button, openLink, Picture, useAppWidth } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { StickerCategoryButton } from './StickerCategoryButton';
-import { getCategoryTrackInfo } from './useStickerCategory';
+import { getCategoryAnalyticsInfo } from './useStickerCategory';
 
 const STICKER_GAP = 14;
 const STICKER_COLUMN_COUNT = 4;
@@ -19,7 +19,7 @@ function StickerCategoryAuthor({ category }: { category: StickerCategory }) {
   if (!link) return null;
   const open = () => {
     sensorTrack.click('view_creater_click', {
-      content_add_info: getCategoryTrackInfo(category),
+      content_add_info: getCategoryAnalyticsInfo(category),
       content_info: { id: name, type: 'CREATER' },
     });
     openLink(link, name);

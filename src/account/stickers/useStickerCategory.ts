@@ -8,7 +8,10 @@ import { accountAtom, store, useAtomValue } from '@/core/state';
 /**
  * Returns the data about a category for analytics events, which identify categories by their names.
  */
-export const getCategoryTrackInfo = ({ name }: StickerCategory) => ({ id: name, type: 'STICKER' });
+export const getCategoryAnalyticsInfo = ({ name }: StickerCategory) => ({
+  id: name,
+  type: 'STICKER',
+});
 
 /**
  * The categories that the user has added (true) or removed (false), by category id. Contains only
@@ -56,7 +59,7 @@ export function useStickerCategory(category: StickerCategory) {
   const pendingChange = useAtomValue(pendingCategoryChangesAtom)[id];
   const { currentOfficialEmojis = 0, maxOfficialEmojis = 0 } = stickerStats ?? {};
   const track = (event: string) =>
-    sensorTrack.click(event, { content_info: getCategoryTrackInfo(category) });
+    sensorTrack.click(event, { content_info: getCategoryAnalyticsInfo(category) });
 
   const showSaveError = (error: unknown) => {
     showErrorToast(error, t('保存失败，请稍后重试'));

@@ -3,11 +3,11 @@ import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { useProfile } from '@/core/profile';
 import { toast } from '@/platform/toast';
-import { startOver } from '@/session';
+import { openAsOnlyScreen } from '@/session';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { smsBind } from '../auth/authApi';
 import { API_ERROR_TOAST, isPhoneTakenError } from '../auth/failures';
-import { useSmsCode } from '../captcha/useSmsCode';
+import { useSmsCodeRequest } from '../captcha/useSmsCodeRequest';
 import { CodeEntryScreen } from './CodeEntryScreen';
 import { CHINA_AREA_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode';
 import { ReplaceBindPhoneModal } from './ReplaceBindPhoneModal';
@@ -16,7 +16,7 @@ import { ReplaceBindPhoneModal } from './ReplaceBindPhoneModal';
 export function BindPhoneCodeScreen({ phone }: { phone: string }) {
   const { t } = useTranslation();
   const { refetch } = useProfile();
-  const { requestCode, captcha } = useSmsCode(phone);
+  const { requestCode, captcha } = useSmsCodeRequest(phone);
   const beginWork = useScreenTaskStarter();
   const [isTaken, setIsTaken] = useState(false);
 
@@ -31,15 +31,17 @@ export function BindPhoneCodeScreen({ phone }: { phone: string }) {
       });
     } catch (error) {
       if (isPhoneTakenError(error)) setIsTaken(true);
-      // Reject, because the screen shows the server's message as well, behind the modal.
+      // Reject, so that the code is not accepted. The screen behind the modal then shows the
+      // server's message.
       throw error;
     }
     toast.dismiss(API_ERROR_TOAST.id);
     sensorTrack.track('account_bind_success', { content_info: { source: 'bind' } });
     toast.success(t('绑定成功'));
-    // The number is bound, so an error must not be reported as a failure. `refetch` never rejects.
+    // The number is bound, so nothing may reject from here on: the screen would report a failure.
+    // `refetch` never rejects.
     await refetch();
-    if (isStillCurrent()) startOver('/(tabs)');
+    if (isStillCurrent()) openAsOnlyScreen('/(tabs)');
     return true;
   };
 

@@ -15,7 +15,7 @@ const CAPTCHA_CLOSE_TIME_MS = CAPTCHA_CLOSE_DELAY + 500;
 
 const KEYPAD_GAP = 8;
 
-interface CodeScreenProps {
+interface CodeEntryScreenProps {
   /** A text that says where the code was sent. */
   sentTo: string;
   length: number;
@@ -36,7 +36,7 @@ export function CodeEntryScreen({
   verifyCode,
   onResend,
   children,
-}: CodeScreenProps) {
+}: CodeEntryScreenProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const field = useRef<TextInput>(null);

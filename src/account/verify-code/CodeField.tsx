@@ -11,7 +11,8 @@ interface CodeFieldProps {
   code: string;
   length: number;
   /**
-   * Whether the boxes are dimmed. The field keeps the focus, so `onChange` must ignore the input.
+   * Whether the boxes are dimmed. The text field still accepts typing, so `onChange` must ignore
+   * the text while this is true.
    */
   disabled: boolean;
   onChange: (text: string) => void;

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { useSignIn } from '../auth/useSignIn';
-import { useSmsCode } from '../captcha/useSmsCode';
+import { useSmsCodeRequest } from '../captcha/useSmsCodeRequest';
 import { CodeEntryScreen } from './CodeEntryScreen';
 import { CHINA_AREA_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode';
 
@@ -8,7 +8,7 @@ import { CHINA_AREA_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode
 export function SmsCodeScreen({ phone }: { phone: string }) {
   const { t } = useTranslation();
   const { smsLogin } = useSignIn();
-  const { requestCode, captcha } = useSmsCode(phone);
+  const { requestCode, captcha } = useSmsCodeRequest(phone);
   return (
     <CodeEntryScreen
       sentTo={t('已发送至 +86 {{phone}}', { phone: formatPhoneNumber(phone) })}

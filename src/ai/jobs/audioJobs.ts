@@ -27,13 +27,13 @@ interface SpeechOptions {
    */
   idempotencyKey?: string;
   /**
-   * The id of a job from an earlier attempt. The app then waits for that job, instead of paying for
-   * a new one.
+   * The id of a job from an earlier attempt. If set, the app waits for this job instead of paying
+   * for a new one.
    */
   jobId?: string;
   /**
-   * Called with the job's id once the backend has accepted the job. Called with undefined if the
-   * job has failed, so that the next attempt submits a new one.
+   * Called with the job's id as soon as the backend has accepted the job. Called with undefined if
+   * the job has failed, so that the next attempt submits a new job.
    */
   onJob?: (jobId: string | undefined) => void;
 }
@@ -84,7 +84,8 @@ export async function getAiAudioAsync(
     const { duration } = await getAiAudioDuration(data.replace(QINIU_MEDIA_URLS, ''));
     return { data, duration };
   } catch (error) {
-    // If the job has succeeded but its file cannot be read, the file is lost, so drop the job, too.
+    // If the job has succeeded but its file cannot be read, waiting for the same job again is
+    // useless. So the next attempt must submit a new job, as after a failed job.
     const isPermanent =
       isFinalJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
     if (isPermanent) onJob?.(undefined);

@@ -15,7 +15,7 @@ import {
   type AiMessage,
   type CompletionRequestOptions,
 } from './completionRequest';
-import { isFinalJobError, JobStillRunsError, toJobError } from './jobErrors';
+import { isFinalJobError, JobStillRunningError, toJobError } from './jobErrors';
 import { pollResult, type JobDetails } from './pollResult';
 
 /**
@@ -31,8 +31,8 @@ export type JobState = 'ordered' | 'submitted' | 'ended';
 export interface AiJobOptions extends CompletionRequestOptions {
   polling?: Partial<PollTiming>;
   /**
-   * The id of a job from an earlier attempt. The app then waits for that job, and submits no new
-   * one.
+   * The id of a job from an earlier attempt. If set, the app waits for this job instead of
+   * submitting a new one.
    */
   jobId?: string;
   /** Called with each new state, and with the job's id as soon as it is known. */
@@ -40,8 +40,8 @@ export interface AiJobOptions extends CompletionRequestOptions {
 }
 
 /**
- * The timing of the requests for a job's result, in milliseconds. The first request is late, since
- * models need several seconds.
+ * The timing of the requests for a job's result, in milliseconds. The first request is delayed,
+ * because models need several seconds.
  */
 const COMPLETION_POLLING_TIMING: Required<PollTiming> = {
   initialDelay: 6000,
@@ -50,17 +50,18 @@ const COMPLETION_POLLING_TIMING: Required<PollTiming> = {
   minRetries: 5,
 };
 
-// Disable error toasts: failed checks are repeated, and the caller shows the final error.
+// Disable error toasts, because the app repeats failed requests, and the caller shows the final
+// error.
 const fetchCompletionDetails = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/chat/completions/details', { id }, WITHOUT_ERROR_TOASTS);
 
 /**
- * The number of timeouts after which the app gives up a job. Each timeout takes about a minute, and
- * slow models may need several minutes.
+ * The number of timeouts after which the app gives up on a job. Each timeout takes about a minute,
+ * and slow models may need several minutes.
  */
 const MAX_JOB_TIMEOUTS = 5;
 
-/** The number of timeouts while waiting for a job, by job id. */
+/** How often waiting for a job has timed out, by job id. */
 const timeoutCounts = new Map<string, number>();
 
 /** Records that waiting for a job has timed out. Returns the number of timeouts for this job. */
@@ -70,9 +71,12 @@ function incrementTimeoutCount(jobId: string): number {
   return count;
 }
 
-/** Whether to give up a job after an error, because the job has failed or timed out too often. */
-function mustGiveUpJob(jobId: string, error: unknown): boolean {
-  if (error instanceof JobStillRunsError) return incrementTimeoutCount(jobId) >= MAX_JOB_TIMEOUTS;
+/**
+ * Whether to give up on a job after an error, because the job has failed or timed out too often.
+ */
+function mustGiveUpOnJob(jobId: string, error: unknown): boolean {
+  if (error instanceof JobStillRunningError)
+    return incrementTimeoutCount(jobId) >= MAX_JOB_TIMEOUTS;
   return isFinalJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
 }
 
@@ -90,7 +94,7 @@ async function waitForCompletion(
   try {
     completion = await pollResult(fetchCompletionDetails, { ...timing, id: jobId });
   } catch (error) {
-    if (mustGiveUpJob(jobId, error)) reportJobEnded(jobId, onJob);
+    if (mustGiveUpOnJob(jobId, error)) reportJobEnded(jobId, onJob);
     throw error;
   }
   reportJobEnded(jobId, onJob);
@@ -102,7 +106,10 @@ function reportJobEnded(jobId: string, onJob: AiJobOptions['onJob']): void {
   onJob?.('ended', jobId);
 }
 
-/** Submits a job, and resolves to its id. If repeating the request is useless, reports "ended". */
+/**
+ * Submits a job, and resolves to its id. If the request fails and repeating it is useless, reports
+ * the state "ended".
+ */
 async function submitJobAndReportState(
   messages: readonly AiMessage[],
   type: AiJobType | undefined,
@@ -150,9 +157,9 @@ export async function getBackendAiAsync(
 }
 
 /**
- * Requests a text from the language model that the user has chosen. All requests of the app go
- * through this function, which removes useless fields from the messages. Then does the same as
- * `getBackendAiAsync`.
+ * Requests a text from the language model that the user has chosen. All requests of the app to
+ * language models go through this function. It removes useless fields from the messages, and then
+ * calls `getBackendAiAsync`.
  */
 export async function getAiJson(
   messages: readonly AiMessage[],

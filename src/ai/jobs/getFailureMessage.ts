@@ -19,8 +19,8 @@ function findUserFacingMessage(error: unknown): string | undefined {
 }
 
 /**
- * Returns an error text for the user, in the user's language. `fallback` is the translation key of
- * the text for errors without a message for users.
+ * Returns an error text for the user, in the user's language. If the error has no message for
+ * users, returns the translation of the key `fallback`.
  */
 export function getFailureMessage(error: unknown, fallback: string): string {
   if (isAuditRejectError(error)) return i18n.t('内容未通过审核，请修改后重试');

@@ -14,7 +14,7 @@ export class JobFailedError extends Error implements FinalJobError {
 }
 
 /** Thrown when the app stops waiting for a job that is still running on the backend. */
-export class JobStillRunsError extends Error {
+export class JobStillRunningError extends Error {
   override readonly name = 'JobStillRunsError';
 
   constructor() {
@@ -22,7 +22,7 @@ export class JobStillRunsError extends Error {
   }
 }
 
-/** Thrown when the content review refuses the request or the model's response. */
+/** Thrown when moderation refuses the request or the model's response. */
 export class AuditRejectError extends Error implements FinalJobError {
   readonly isBusinessError = true;
   override readonly name = 'AuditRejectError';

@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { AbortedError, getSessionSignal } from '@/core/events';
 import { removeThinking } from '@/model/content/removeThinking';
 import { poll, type PollTiming } from '@/platform/polling';
-import { AuditRejectError, JobFailedError, JobStillRunsError } from './jobErrors';
+import { AuditRejectError, JobFailedError, JobStillRunningError } from './jobErrors';
 
 /** The job states that the app handles. The app treats a job with any other state as running. */
 export enum Status {
@@ -19,7 +19,7 @@ export interface JobDetails {
   status: string;
   completion?: string;
   errMsg?: string;
-  /** Why the content review has rejected the job, if the server says so. */
+  /** Why moderation has rejected the job, if the server says so. */
   rejectWarning?: string;
 }
 
@@ -29,9 +29,9 @@ interface JobPollOptions extends PollTiming {
 
 /**
  * Resolves to the result of a job that has ended, or to undefined if the job is still running.
- * Rejects if the request fails. `poll` then repeats the request.
+ * Rejects if the request fails, so that `poll` repeats the request.
  */
-async function fetchDetailsIfFinal(
+async function fetchDetailsIfEnded(
   getDetails: (id: string) => Promise<JobDetails>,
   id: string,
 ): Promise<JobDetails | undefined> {
@@ -47,18 +47,18 @@ async function fetchDetailsIfFinal(
 /**
  * Polls a job until it has ended, and resolves to its text. Rejects with one of these errors:
  * - `JobFailedError`: the job has failed.
- * - `AuditRejectError`: the content review has rejected the job.
- * - `JobStillRunsError`: the job still runs after `maxTime`, and may succeed later.
- * - `AbortedError`: the session has ended.
+ * - `AuditRejectError`: moderation has rejected the job.
+ * - `JobStillRunningError`: the job still runs after `maxTime`, and may succeed later.
+ * - `AbortedError`: the user has signed out.
  */
 export async function pollResult(
   getDetails: (id: string) => Promise<JobDetails>,
   { id, ...timing }: JobPollOptions,
 ): Promise<string> {
   const signal = getSessionSignal();
-  const details = await poll(() => fetchDetailsIfFinal(getDetails, id), signal, timing);
+  const details = await poll(() => fetchDetailsIfEnded(getDetails, id), signal, timing);
   if (!details && signal.aborted) throw new AbortedError('Session ended during an AI job');
-  if (!details) throw new JobStillRunsError();
+  if (!details) throw new JobStillRunningError();
   // The server's message may quote the user's text, so only log the status.
   if (details.status !== Status.Completed) logger.error('An AI job has ended:', details.status);
   if (details.status === Status.Failed) throw new JobFailedError(details.errMsg ?? '');

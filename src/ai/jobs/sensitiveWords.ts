@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 
-/** Removes the words that the content review has refused. */
+/** Removes the words that moderation has refused. */
 export const stripSensitiveWords = (text: string, words: readonly string[]): string =>
   words.reduce(
     (remainingText, word) => (word ? remainingText.replaceAll(word, '') : remainingText),

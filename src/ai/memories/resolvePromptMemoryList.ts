@@ -43,8 +43,8 @@ async function refreshMemoryCache(
  *
  * Fetches the memories from the server if the cache is outdated. If the server fails or is slow,
  * uses the memories on the device: those in the cache or, if nothing is cached, those in the role's
- * record. Resolves to undefined without a role, and to an empty list after a sign-out, since the
- * caller then drops the prompt.
+ * record. Resolves to undefined without a role. After a sign-out, resolves to an empty list, because
+ * the caller does not send the prompt.
  */
 export async function resolvePromptMemoryList(
   contact: Contact | undefined,

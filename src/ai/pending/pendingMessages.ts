@@ -1,6 +1,9 @@
 import { parseMessageContent, type Contact, type LocalMessage } from '@/model';
 
-/** The number of later user messages after which a role's transfer no longer counts as pending. */
+/**
+ * A transfer from a role no longer counts as pending after the user has sent more messages than
+ * this.
+ */
 export const PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT = 30;
 
 const filterRoleMessages = (
@@ -38,9 +41,8 @@ export function filterActivePendingTransferHints(
 }
 
 /**
- * Returns the messages that need an action of the user: unopened red packets (gifts of money) in
- * the chat, and transfers from `pendingTransferMessages` that still count as pending. Does not
- * search the chat for other transfers.
+ * Returns the messages to which the user still has to react: the unopened red packets (gifts of
+ * money) in the chat, and those of the given transfers that still count as pending.
  */
 export const derivePendingMessagesFromChat = (
   chatMessages: readonly LocalMessage[],

@@ -22,8 +22,8 @@ export const reconcileContactPendingFromMessages = (
     : undefined;
 
 /**
- * Whether two versions of a role's record have the same pending messages. If not, the record has
- * changed while the chat was being read.
+ * Whether two versions of a role's record have the same lists of pending messages. If they differ,
+ * the lists were changed while the chat was being read.
  */
 const hasSamePendingMessages = (a: Contact, b: Contact): boolean =>
   a.pendingTransferMessages === b.pendingTransferMessages &&
@@ -39,8 +39,8 @@ async function readRedPackets(chatId: string): Promise<LocalMessage[]> {
   const found: LocalMessage[] = [];
   let cursor: MessageCursor | undefined;
   do {
-    // Search for all messages of this type. The text of the search is then ignored, but must not be
-    // empty.
+    // With `actionType`, the search finds all messages of this type and ignores the search text.
+    // The text must not be empty, so pass the type.
     const options = { actionType: RED_PACKET_TYPE, limit: 100, cursor };
     const page = await MessageRepository.searchMessages(chatId, RED_PACKET_TYPE, options);
     found.push(...page.messages);
@@ -50,9 +50,9 @@ async function readRedPackets(chatId: string): Promise<LocalMessage[]> {
 }
 
 /**
- * Reads only the messages that the correction needs, because reading whole chats would be slow:
- * all red packets in the order of the chat, and then the user's newest messages. The order of the
- * user's messages does not matter, since they are only counted.
+ * Reads only the messages that the correction needs, because reading whole chats would be slow.
+ * These are all red packets, in the order of the chat, and the user's newest messages, which are
+ * only counted.
  */
 async function readMessagesForReconciliation(chatId: string): Promise<LocalMessage[]> {
   const [redPackets, { messages: lastUserMessages }] = await Promise.all([

@@ -26,7 +26,10 @@ const MAX_RECOGNITION_TIME_MS = 60_000;
  * Whether another device may still be waiting for the recognition of the image. Images from other
  * devices have a storage key, but no local file.
  */
-const isBeingRecognizedElsewhere = ({ createdAt }: LocalMessage, action: StoredAction): boolean =>
+const isBeingRecognizedOnOtherDevice = (
+  { createdAt }: LocalMessage,
+  action: StoredAction,
+): boolean =>
   action.type === 'user_image' &&
   Boolean(action.qiniuUrl) &&
   action.imageUri === action.qiniuUrl &&
@@ -68,7 +71,7 @@ export function normalizeInterruptedImageUploads(messages: readonly LocalMessage
     if (!isBeingRecognized(message) || mediaInProgressIds.has(message.id)) return message;
     hasUnfinishedUpload = true;
     const action = parseMessageContent(message.content);
-    if (isBeingRecognizedElsewhere(message, action)) {
+    if (isBeingRecognizedOnOtherDevice(message, action)) {
       return { ...message, content: JSON.stringify({ ...action, status: undefined }) };
     }
     const failed = { ...action, status: 'failed', errorMsg: UPLOAD_INTERRUPTED_TEXT };

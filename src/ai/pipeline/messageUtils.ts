@@ -7,8 +7,8 @@ export const removeDuplicateMessages = (messages: readonly LocalMessage[]): Loca
 ];
 
 /**
- * Whether an image or a voice message of the user is still being recognised. The role cannot know
- * its content until then.
+ * Whether an image or a voice message of the user is still being recognised. Until the recognition
+ * has ended, the role cannot know the content of the message.
  */
 export const hasPendingRecognition = (messages: readonly LocalMessage[]): boolean =>
   messages.some(isBeingRecognized);

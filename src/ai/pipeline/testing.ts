@@ -44,7 +44,6 @@ export class TestScreen implements ChatScreen {
 
 let count = 0;
 
-/** Adds a new role to the chat list. */
 export function addRole(fields: Partial<Contact> = {}): Contact {
   const contact: Contact = { id: `role-${++count}`, name: 'Mio', ...fields };
   setContacts((contacts) => [...contacts, contact]);

@@ -36,8 +36,8 @@ interface ReplyCallbacks {
    */
   handleAutoTranslate?: (message: LocalMessage) => void;
   /**
-   * Called with the id of a message when a new reply to it has replaced the earlier replies. The
-   * app then stops requesting the earlier replies.
+   * Called with the id of a user's message after a new reply to it has replaced the earlier
+   * replies. Stops the app from requesting the earlier replies again.
    */
   forgetRepliesTo?: (messageId: string) => void;
 }
@@ -64,7 +64,7 @@ export interface ReplyInput {
 }
 
 /** The inputs of a reply in an open 1:1 chat. */
-export interface AIGenerationInput extends ReplyInput {
+export interface OpenChatReplyInput extends ReplyInput {
   stateHandlers: ChatStateHandlers;
 }
 
@@ -75,7 +75,8 @@ export interface GenerateOptions {
   allMsgs?: LocalMessage[];
   /**
    * The earlier reply that the new reply replaces. It is deleted as soon as the new reply is
-   * stored. The last message in `allMsgs` must then be the message to answer.
+   * stored. If this option is set, the last message in `allMsgs` must be the user's message to
+   * which the role replies.
    */
   replaces?: LocalMessage[];
   /**
@@ -160,7 +161,7 @@ export interface RecalledUserMessage {
   recalledMessageId: string;
 }
 
-export interface AIGeneration {
+export interface ReplyControls {
   /** Requests a reply from the role. */
   handleGenerate: (options?: GenerateOptions) => Promise<ReplyOutcome>;
   /**
@@ -174,7 +175,7 @@ export interface AIGeneration {
   retryMessage: () => Promise<void>;
   /** Why the last reply failed, in the user's language. */
   errorMsg: string | null;
-  /** Why the content review has refused the role's persona. If set, `errorMsg` is null. */
+  /** Why moderation has refused the role's persona. If set, `errorMsg` is null. */
   auditErrorMsg: string | null;
   /**
    * Whether the failed request was for a new version of an earlier reply. The earlier reply stays

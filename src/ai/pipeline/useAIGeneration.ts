@@ -7,10 +7,10 @@ import type { ReplyFailure } from './run/replyFailure';
 import { retryReply } from './run/retryReply';
 import { loadStickers } from './stickers/replyStickers';
 import type {
-  AIGeneration,
-  AIGenerationInput,
   GenerateOptions,
+  OpenChatReplyInput,
   RecalledUserMessage,
+  ReplyControls,
 } from './types';
 
 const LOAD_STICKERS_DELAY_MS = 300;
@@ -19,7 +19,7 @@ const LOAD_STICKERS_DELAY_MS = 300;
  * Connects an open chat to the replies of its role. The returned functions request replies, and
  * stay the same between renders. Replies continue in the background when the chat is closed.
  */
-export function useAIGeneration(input: AIGenerationInput): AIGeneration {
+export function useAIGeneration(input: OpenChatReplyInput): ReplyControls {
   const contactId = input.contact?.id ?? '';
   const [failure, setFailure] = useState<ReplyFailure | null>(null);
 
@@ -31,7 +31,7 @@ export function useAIGeneration(input: AIGenerationInput): AIGeneration {
   });
 
   useEffect(() => {
-    // Load the stickers after the chat has been rendered. No reply needs them earlier.
+    // Load the stickers only after the chat has been rendered, because no reply needs them earlier.
     const timer = setTimeout(() => void loadStickers(), LOAD_STICKERS_DELAY_MS);
     return () => clearTimeout(timer);
   }, []);

@@ -30,7 +30,7 @@ export const markRoleRecallUnlocked = (chatId: string, messageId: string): void 
 
 /**
  * Unlocks the recalled messages that the user has viewed on another device, so that the user does
- * not pay again.
+ * not pay for them again.
  */
 export const syncRoleRecallPeekedFromServer = (
   chatId: string,

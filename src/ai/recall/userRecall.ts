@@ -5,7 +5,7 @@ import { formatRecallablePayloadPreview } from './recallPreview';
 
 /** The time limit for recalling a message after sending it. */
 export const MESSAGE_RECALL_WINDOW_MS = 120_000;
-/** The probability that the role has read the message before the recall. */
+/** The probability that the role had read a message before the user recalled it. */
 export const MESSAGE_RECALL_SEEN_PROBABILITY = 0.6;
 
 /** The content of the user's message before the recall. */

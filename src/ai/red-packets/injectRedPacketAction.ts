@@ -5,7 +5,7 @@ import { recordRandomRedPacketLimitReached } from './redPacketActivity';
 import { issueRedPacket, type IssuedRedPacket, type RedPacketKind } from './redPacketApi';
 
 export interface RedPacketInjectionResult<Action> {
-  /** The given actions. If the server has issued a red packet, it follows as the last action. */
+  /** The actions of the reply. If the server has issued a red packet, it is the last action. */
   actions: Action[];
   redPacketMaxClaimLimitReached: boolean;
   /** Set if the campaign has ended. The list of campaigns is then fetched again. */

@@ -63,8 +63,8 @@ test.each([
   post.mockRejectedValueOnce(failure);
   const result = await injectRedPacketAction(reply, 'luck', 'role', 'Mio');
   expect(result).toEqual({ actions: reply, ...flags });
-  // The app still sends random red packets, because the request above was for a "fixed" one. Only
-  // the limit for random red packets would stop them.
+  // A refused "fixed" red packet does not count towards the daily limit of random red packets, so
+  // the app still requests random ones.
   expect(getRedPacketIdToPass(activities)).toBe('luck');
 });
 

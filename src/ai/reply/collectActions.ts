@@ -57,15 +57,15 @@ function collectActionsFromValue(value: unknown, result: ParsedAiResponse): void
   }
 }
 
-function collectAction(written: ReplyAction, result: ParsedAiResponse): void {
-  const type = normalizeActionType(written.type);
+function collectAction(writtenAction: ReplyAction, result: ParsedAiResponse): void {
+  const type = normalizeActionType(writtenAction.type);
   // Some models split the text of a message into several parts, so collect each part.
-  if (type === 'text' && written.content && typeof written.content === 'object') {
-    collectActionsFromValue(written.content, result);
+  if (type === 'text' && writtenAction.content && typeof writtenAction.content === 'object') {
+    collectActionsFromValue(writtenAction.content, result);
     return;
   }
   const action = preprocessRoleRecalledMessageFromAi(
-    type === written.type ? written : { ...written, type },
+    type === writtenAction.type ? writtenAction : { ...writtenAction, type },
   );
   if (action) result.messages.push(action);
 }

@@ -8,12 +8,12 @@ const { escapedJson, doubledQuotes, htmlEncodedJson, fullWidthBrackets } = REPLY
  * Removes unnecessary escapes from JSON. Some models escape their JSON like a string within other
  * JSON.
  */
-function unescapeResponse(answer: string): string {
-  if (escapedJson.pattern.test(answer)) return unescapeJson(answer);
-  if (doubledQuotes.pattern.test(answer)) return answer.replaceAll('""', '"');
-  if (htmlEncodedJson.pattern.test(answer)) return decodeHtmlEntities(answer);
-  if (!fullWidthBrackets.pattern.test(answer)) return answer;
-  return answer.replace(/[［］｛｝＂]/g, (mark) => mark.normalize('NFKC'));
+function unescapeResponse(response: string): string {
+  if (escapedJson.pattern.test(response)) return unescapeJson(response);
+  if (doubledQuotes.pattern.test(response)) return response.replaceAll('""', '"');
+  if (htmlEncodedJson.pattern.test(response)) return decodeHtmlEntities(response);
+  if (!fullWidthBrackets.pattern.test(response)) return response;
+  return response.replace(/[［］｛｝＂]/g, (mark) => mark.normalize('NFKC'));
 }
 
 /**
@@ -24,6 +24,6 @@ export function extractResponseText(reply: string): string {
   const withoutFences = reply.includes('```')
     ? reply.replace(REPLY_DEVIATIONS.codeFence.pattern, '')
     : reply;
-  const answer = withoutFences.trim();
-  return REPLY_DEVIATIONS.emptyAnswer.pattern.test(answer) ? '' : unescapeResponse(answer);
+  const response = withoutFences.trim();
+  return REPLY_DEVIATIONS.emptyAnswer.pattern.test(response) ? '' : unescapeResponse(response);
 }

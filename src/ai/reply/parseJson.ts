@@ -64,11 +64,11 @@ function tryParseJson(text: string): unknown[] {
  * Parses JSON, or lines with one JSON object each. Returns an empty list if the text has neither
  * format.
  */
-export function parseJson(answer: string): unknown[] {
-  if (!/^[[{]/.test(answer)) return [];
-  const values = tryParseJson(answer);
+export function parseJson(response: string): unknown[] {
+  if (!/^[[{]/.test(response)) return [];
+  const values = tryParseJson(response);
   if (values.length > 0) return values;
-  const text = sanitizeAiJson(answer);
+  const text = sanitizeAiJson(response);
   const [lines] = tryParseJson(`[${text.replace(/\}[^\S\n]*\n\s*\{/g, '},{')}]`);
   return Array.isArray(lines) ? lines : [];
 }

@@ -4,7 +4,7 @@ import { sanitizeActions } from './sanitizeActions';
 import { collectActions } from './collectActions';
 import { extractResponseText } from './extractResponseText';
 import { REPLY_DEVIATIONS } from './replyDeviations';
-import { mayBeMisread } from './mayBeMisread';
+import { mayBeMisparsed } from './mayBeMisparsed';
 import { parseJson } from './parseJson';
 import type { ParsedAiResponse, ReplyAction } from './replyAction';
 import { robustParseToArray, splitAtJson } from './robustParseToArray';
@@ -39,10 +39,10 @@ interface ParsedReplyResult {
  * result.
  */
 export async function parseModelReply(
-  written: string,
+  response: string,
   { name = '', isAsyncTurn = false, repair }: ParseReplyOptions = {},
 ): Promise<ParsedAiResponse | undefined> {
-  const { reply, isUncertain } = parseReply(extractResponseText(written), name);
+  const { reply, isUncertain } = parseReply(extractResponseText(response), name);
   if (!repair || !isUncertain) return reply;
 
   let repaired: string;
@@ -66,8 +66,8 @@ const parseRepairedReply = (json: string, name: string): ParsedAiResponse | unde
  * Parses the next part of a story. The prompt requests plain text, but some models write JSON, as
  * in other chats.
  */
-export function parseStory(written: string): string {
-  const text = extractResponseText(written);
+export function parseStory(response: string): string {
+  const text = extractResponseText(response);
   const isJson =
     REPLY_DEVIATIONS.actionWithText.pattern.test(text) || typeof tryParse(text) === 'object';
   const messages = isJson ? (parseReply(text, '').reply?.messages ?? []) : [];
@@ -79,31 +79,31 @@ export function parseStory(written: string): string {
 }
 
 /**
- * Parses an answer in one of these forms:
+ * Parses a response of the model in one of these forms:
  * 1. valid JSON: `[{"type":"text","content":"hi"}]`
  * 2. plain text: `hi`
  * 3. broken JSON: `[{"type":"text","content":"hi`
  * 4. text beside JSON that contains no text: `hi [{"type":"tap"}]`
  */
-function parseReply(answer: string, name: string): ParsedReplyResult {
-  const strict = parseStrictReply(answer, name);
+function parseReply(response: string, name: string): ParsedReplyResult {
+  const strict = parseStrictReply(response, name);
   if (strict) return { reply: strict, isUncertain: false };
 
-  const pieces = REPLY_DEVIATIONS.possibleJson.pattern.test(answer) ? splitAtJson(answer) : [];
+  const pieces = REPLY_DEVIATIONS.possibleJson.pattern.test(response) ? splitAtJson(response) : [];
   const hasJson = pieces.some((piece) => typeof piece !== 'string');
   return hasJson
-    ? parseLenientReply(answer, pieces, name)
-    : { reply: buildReplyFromValues([answer], name), isUncertain: false };
+    ? parseLenientReply(response, pieces, name)
+    : { reply: buildReplyFromValues([response], name), isUncertain: false };
 }
 
 /**
- * Parses an answer that contains broken JSON or text around the JSON. `pieces` are the parsed JSON
- * values in the answer, and the texts between them.
+ * Parses a response that contains broken JSON, or text around the JSON. `pieces` are the parsed
+ * JSON values and the texts between them.
  */
-function parseLenientReply(answer: string, pieces: unknown[], name: string): ParsedReplyResult {
+function parseLenientReply(response: string, pieces: unknown[], name: string): ParsedReplyResult {
   const values = pieces.filter((piece) => typeof piece !== 'string');
-  const reply = buildReplyFromValues(values, name) ?? parseCutOffReply(answer, name);
-  const isUncertain = !reply || values.some(mayBeMisread);
+  const reply = buildReplyFromValues(values, name) ?? parseCutOffReply(response, name);
+  const isUncertain = !reply || values.some(mayBeMisparsed);
   if (reply?.messages.some(isTextMessage)) return { reply, isUncertain };
   // If the JSON contains no text, for example only a sticker, also search for the role's text
   // outside of the JSON.
@@ -112,11 +112,11 @@ function parseLenientReply(answer: string, pieces: unknown[], name: string): Par
 }
 
 /**
- * Parses an answer that was cut off in the middle of a string. The parser ignores a string without
- * an end, so add the missing quotation mark first.
+ * Parses a response that was cut off in the middle of a string. The parser ignores a string without
+ * a closing quotation mark, so add the missing mark first.
  */
-const parseCutOffReply = (answer: string, name: string): ParsedAiResponse | undefined =>
-  buildReplyFromValues(robustParseToArray(`${answer}"`), name);
+const parseCutOffReply = (response: string, name: string): ParsedAiResponse | undefined =>
+  buildReplyFromValues(robustParseToArray(`${response}"`), name);
 
 /** Parses JSON in the requested format. Returns undefined if the JSON is broken. */
 function parseStrictReply(json: string, name: string): ParsedAiResponse | undefined {

@@ -33,8 +33,8 @@ const MARKUP_CONVERSIONS: MarkupConversion[] = [
 ];
 
 function unescapeLineBreaks(text: string): string {
-  // If the text contains real line breaks, a written "
-  // " is probably part of code, so keep it.
+  // If the text contains real line breaks, the characters "\n" are probably part of code, so keep
+  // them.
   if (text.includes('\n')) return text;
   return text.replace(
     REPLY_DEVIATIONS.escapedLineBreak.pattern,

@@ -87,7 +87,7 @@ export const REPLY_DEVIATIONS = {
     expected: 'hi',
     pattern: /```(?:\w*(?:\n|\\n)|json)?/gi,
   },
-  /** An empty answer, or an error page from a server between the app and the model. */
+  /** An empty response, or an error page from a server between the app and the model. */
   emptyAnswer: {
     examples: ['[ {} ]', '""', 'null', 'null.', '<html>502</html>', '<!DOCTYPE html>502'],
     expected: [],
@@ -182,8 +182,8 @@ export const REPLY_DEVIATIONS = {
     ),
   },
   /**
-   * An action with text, even in broken JSON. Plain text that tells a story never contains this
-   * pattern.
+   * JSON with an action that contains text, even if the JSON is broken. The pattern never matches
+   * the plain text of a story.
    */
   actionWithText: {
     examples: 'Sure: [{type: "text", "content":"hi"}]',
@@ -236,8 +236,8 @@ export const REPLY_DEVIATIONS = {
     pattern: createStickyPattern(String.raw`\s*(?:${COLON_PATTERN}|(?=\[))`),
   },
   /**
-   * A field name where a value should stand. Either the model has written the name twice, or the
-   * text has no field name.
+   * A field name where a value is expected. The model has either written a name twice, or left out
+   * the name "content" before the text.
    */
   misplacedFieldName: {
     examples: ['[{"type":"text","content": "content":"hi"}]', '[{"type":"text":"hi"}]'],
@@ -429,7 +429,7 @@ export const REPLY_DEVIATIONS = {
   speakerName: {
     examples: ['**Noa:** hi\nNoa：ho', 'Noa: hi\n**Noa** : ho', '- Noa: hi\n- Noa: ho'],
     expected: 'hi\nho',
-    // Does not match times such as "8:30", since a role's name may be a number.
+    // A role's name may be a number, so do not mistake times such as "8:30" for a name.
     pattern: /^(?:- )?\**([^:：*\n]+)\** ?(?!(?<=\d):\d)[:：]\**\s*/gm,
   },
   /**

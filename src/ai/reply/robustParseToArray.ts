@@ -25,7 +25,7 @@ type StringPosition = 'field' | 'list';
 type TokenPattern = { pattern: RegExp };
 
 /** Returns the patterns that match strings, by their opening quotation mark. */
-function createStringTokens(position: StringPosition): Partial<Record<string, TokenPattern>> {
+function createStringPatterns(position: StringPosition): Partial<Record<string, TokenPattern>> {
   const { pattern: endPattern } =
     position === 'field' ? REPLY_DEVIATIONS.fieldStringEnd : REPLY_DEVIATIONS.itemStringEnd;
   const unclosedEnd = REPLY_DEVIATIONS.unclosedStringEnd.pattern.source;
@@ -41,9 +41,9 @@ function createStringTokens(position: StringPosition): Partial<Record<string, To
   return { '"': double, '“': curly, '”': curly, "'": single, '‘': single, '’': single };
 }
 
-const STRING_TOKENS_BY_POSITION = {
-  field: createStringTokens('field'),
-  list: createStringTokens('list'),
+const STRING_PATTERNS_BY_POSITION = {
+  field: createStringPatterns('field'),
+  list: createStringPatterns('list'),
 };
 
 /** Limits the recursion. Real replies have fewer levels. */
@@ -64,7 +64,7 @@ class LenientJsonParser {
     this.match(separators);
     const char = this.text[this.position] ?? '';
     if (char === '{' || char === '[') return this.readNested(char);
-    const token = STRING_TOKENS_BY_POSITION[stringPosition][char];
+    const token = STRING_PATTERNS_BY_POSITION[stringPosition][char];
     if (!token) return this.readUnquotedValue();
     const content = this.match(token)?.[1];
     if (content === undefined) {
@@ -114,8 +114,8 @@ class LenientJsonParser {
     while (this.hasNext(objectEnd)) {
       let field = this.readFieldName();
       let value = this.match(colon) ? this.readFieldValue() : undefined;
-      // Another colon follows if the name was written twice, as in `"note": "note": "tea"`, or if
-      // the text has no name of its own, as in `"type": "text": "hi"`.
+      // Some models write the name twice, as in `"note": "note": "tea"`, so another colon follows.
+      // Others leave out the name of the text, as in `"type": "text": "hi"`.
       while (this.match(colon) && this.hasMoved()) {
         if (value !== field) {
           fields.set(field, value);

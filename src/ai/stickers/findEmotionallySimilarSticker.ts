@@ -2,7 +2,7 @@ import { getEmotionalIntensity, getEmotions } from './stickerEmotions';
 
 /**
  * The score for each emotion that two texts have in common. Higher than any difference in
- * intensity, so that common emotions are more important.
+ * intensity, so a common emotion always counts more than a similar intensity.
  */
 const SHARED_EMOTION_SCORE = 10;
 

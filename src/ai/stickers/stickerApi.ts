@@ -34,8 +34,8 @@ export async function deleteSticker(id: string): Promise<void> {
 }
 
 /**
- * Checks whether the content review allows an uploaded image as a sticker. Unlike for descriptions,
- * the server reports an approval as `success`.
+ * Checks whether moderation allows an uploaded image as a sticker. For images, the server returns
+ * `success`. For descriptions, it returns `isApproved`.
  */
 export const checkStickerImage = async (key: string): Promise<{ success: boolean }> =>
   shouldSkipAudit() ? { success: true } : apiClient.post('/v1/emoji/check/image', { key });

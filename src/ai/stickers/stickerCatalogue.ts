@@ -5,7 +5,10 @@ import type { StickerCategory, StickerItem } from './types';
 export const CUSTOM_STICKERS_CATEGORY_ID = 'CUSTOM';
 /** The category that opens the sticker store. This category contains no stickers. */
 export const OFFICIAL_STICKERS_CATEGORY_ID = 'STORE';
-/** The `source` of list entries that stand for a sticker pack from the store. */
+/**
+ * In the user's list of stickers, an entry with this `source` is a whole sticker pack from the
+ * store.
+ */
 export const OFFICIAL_STICKERS_CATEGORY_SOURCE = 'official';
 
 export const getCustomStickersCategoryName = (): string => i18n.t('自定义');
@@ -25,7 +28,7 @@ const addCategoryToStickers = (category: StickerCategory): StickerCategory => ({
   })),
 });
 
-const getUsableStickers = (categories: readonly StickerCategory[]): StickerItem[] =>
+const getStickersWithImage = (categories: readonly StickerCategory[]): StickerItem[] =>
   categories
     .filter(({ id }) => id !== OFFICIAL_STICKERS_CATEGORY_ID)
     .flatMap(({ stickers }) => stickers)
@@ -39,7 +42,7 @@ export function findConfiguredSticker(
   { id, name }: StickerReference,
   categories: readonly StickerCategory[],
 ): StickerItem | undefined {
-  const stickers = getUsableStickers(categories);
+  const stickers = getStickersWithImage(categories);
   const stickersWithName = name ? stickers.filter((sticker) => sticker.name === name) : [];
   const findById = (candidates: readonly StickerItem[]) =>
     id ? candidates.find((sticker) => sticker.id === id) : undefined;
@@ -51,17 +54,20 @@ export interface StickerCatalogue {
   allStickers: StickerCategory[];
   /** The categories that the user sees, in order. */
   shownCategories: StickerCategory[];
-  /** The entries of the user's list that stand for sticker packs from the store. */
+  /**
+   * The sticker packs that the user has added from the store, as entries in the user's list of
+   * stickers.
+   */
   addedCategories: StickerItem[];
   /** The stickers that roles can send. */
   offeredStickers: StickerItem[];
-  /** The stickers that roles can send, in the form that prompts need. */
-  offeredList: OfferedSticker[];
+  /** The ids and names of `offeredStickers`, for prompts. */
+  promptStickers: OfferedSticker[];
 }
 
 /**
- * Combines the user's list with the store. Each parameter is undefined until its data has been
- * loaded.
+ * Builds the catalogue from the stickers and sticker packs that the user has added, and from the
+ * categories of the sticker store. Each parameter is undefined until its data has been loaded.
  */
 export function buildStickerCatalogue(
   userStickers: readonly StickerItem[] | undefined,
@@ -99,6 +105,6 @@ export function buildStickerCatalogue(
     shownCategories,
     addedCategories,
     offeredStickers,
-    offeredList: offeredStickers.map(({ id, name }) => ({ id, name })),
+    promptStickers: offeredStickers.map(({ id, name }) => ({ id, name })),
   };
 }

@@ -34,8 +34,8 @@ interface StickerCatalogueSources {
 }
 
 /**
- * The catalogue from the last call, with the data from which it was built. Reused until the data
- * changes.
+ * The catalogue that `getCachedStickerCatalogue` returned last, with the parameters from which it
+ * was built. Reused until a parameter changes.
  */
 let cachedCatalogue: { sources: StickerCatalogueSources; catalogue: StickerCatalogue } | undefined;
 

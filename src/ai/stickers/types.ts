@@ -5,7 +5,7 @@ export interface StickerItem {
   name: string;
   /** The image's URL. A sticker without an image cannot be sent. */
   image?: string;
-  /** "official" if the entry stands for a sticker pack from the store. */
+  /** "official" if this is not a single sticker, but a whole sticker pack from the store. */
   source?: string;
   /** The name of the sticker's category. */
   category?: string;

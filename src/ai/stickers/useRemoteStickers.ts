@@ -25,7 +25,7 @@ const toScreenCatalogue = ({
   shownCategories,
   addedCategories,
   offeredStickers,
-  offeredList,
+  promptStickers,
 }: StickerCatalogue) => {
   const findRemoteSticker = (query: StickerReference) =>
     findConfiguredSticker(query, shownCategories);
@@ -33,7 +33,7 @@ const toScreenCatalogue = ({
     allStickers,
     hasData: allStickers.length > 0,
     shouldShowStickerCategories: shownCategories,
-    transformedRemoteStickerListForAI: offeredList,
+    transformedRemoteStickerListForAI: promptStickers,
     hasAddedOfficialStickerCategory: addedCategories,
     customStickers: allStickers.filter(({ id }) => id === CUSTOM_STICKERS_CATEGORY_ID),
     remoteStickersWithCategories: allStickers.map(({ id, name, image, stickers }) => ({

@@ -1,3 +1,3 @@
 import { createLazyScreen } from '@/shell';
 
-export default createLazyScreen('moments', 'MomentsTimeline');
+export default createLazyScreen('moments', 'MomentNotificationsScreen');

@@ -161,7 +161,7 @@ it('does not continue a call that the user has left during the purchase, but not
   screen.unmount();
   onPurchaseOver.mockClear();
   render(renderSheet());
-  // The purchase is still in progress, so the button of the reopened sheet is disabled, too.
+  // The purchase is still in progress, so the button of the reopened sheet must be disabled.
   // Otherwise, the user could pay twice.
   expect(button('确定')).toBeDisabled();
   await act(async () => finishPurchase({ product: smallPackage }));

@@ -1,8 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
-import { getAvailableCallMinutes, useAssets, type AssetRecord } from '@/core/balance';
+import { getAvailableCallMinutes, useAssets, type AccountBalance } from '@/core/balance';
 import { formatNumber } from '@/core/i18n/formats';
-import { CallDurationConfirmModal, CallPackageChoice, useCallPackages } from '@/economy';
+import {
+  CallDurationConfirmModal,
+  CallMinutesPackageList,
+  useCallMinutesPackages,
+} from '@/economy';
 import { Coin } from '@/ui/icons';
 import { BottomSheetWrapper, GradientButton, ThemedText } from '@/ui/kit';
 import { RechargeHeader } from './RechargeHeader';
@@ -32,7 +36,7 @@ export function VoiceCallRechargeSheet({ show, ...recharge }: VoiceCallRechargeS
  * Returns how many free call minutes the user gets per day, including used minutes. Uses the data
  * of the latest day.
  */
-const getDailyFreeMinutes = ({ dailyAssets = [] }: AssetRecord): number =>
+const getDailyFreeMinutes = ({ dailyAssets = [] }: AccountBalance): number =>
   getAvailableCallMinutes({
     dailyAssets: dailyAssets.map((day) => ({ ...day, callMinutesUsed: 0 })),
   });
@@ -41,7 +45,7 @@ const getDailyFreeMinutes = ({ dailyAssets = [] }: AssetRecord): number =>
 function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'>) {
   const { t, i18n } = useTranslation();
   const { assets, balance } = useAssets();
-  const packages = useCallPackages();
+  const packages = useCallMinutesPackages();
   const { chosen } = packages;
   const { isChecking, isAsking, isPurchasing, choose, confirm, cancel } = useRecharge(chosen, call);
 
@@ -54,7 +58,7 @@ function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'
       <ScrollView className="w-full shrink grow-0">
         {/* Reserves the height of four packages, so that the layout does not jump when they are loaded. */}
         <View className="min-h-[146px] justify-center">
-          <CallPackageChoice packages={packages} isCompact />
+          <CallMinutesPackageList packages={packages} isCompact />
         </View>
       </ScrollView>
       <View className="min-h-14 flex-row items-center gap-1.5">

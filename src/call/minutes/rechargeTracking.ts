@@ -31,7 +31,9 @@ const getRechargeProperties = (
     paymentInfo: { ...payment, type: VOICE_CALL_PAYMENT_TYPE },
   });
 
-/** All events of a purchase have the same id in analytics. Creates this id if there is none. */
+/**
+ * Returns the id that all analytics events of a purchase share. Creates the id if there is none.
+ */
 const getOrCreatePurchaseId = () =>
   ensureVoiceCallSessionId(sensorTrack.session_id, () => sensorTrack.updateSessionId());
 

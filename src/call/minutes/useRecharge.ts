@@ -3,7 +3,7 @@ import { showErrorToast } from '@/core/api';
 import { checkBalanceCovers } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
-import { orderCallMinutes, useConfirmedPurchase, type TrtcStoreProduct } from '@/economy';
+import { orderCallMinutes, usePurchaseConfirmation, type TrtcStoreProduct } from '@/economy';
 import { toast } from '@/platform/toast';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 import {
@@ -20,9 +20,9 @@ export interface CallRechargeOptions extends CallToRecharge {
   /** Called after a successful purchase, if the sheet is still open. Continues the call. */
   onPurchase: (option: CallMinutesPackage, purchaseId: string) => Promise<void> | void;
   /**
-   * Called when a purchase has ended, whether or not it has succeeded, and when the sheet closes
-   * during a purchase. The purchase may have begun on the screen of an earlier call. In that case,
-   * the user now has new minutes, but `onPurchase` is not called.
+   * Called when a purchase has ended, whether or not it has succeeded. Also called when the sheet
+   * closes during a purchase. If the purchase began on the screen of an earlier call, the user has
+   * new minutes, but `onPurchase` is not called.
    */
   onPurchaseEnd: () => void;
 }
@@ -74,7 +74,10 @@ export function useRecharge(
     }
   }
 
-  /** Continues the call. If the user has left the call, only confirms the purchase. */
+  /**
+   * Continues the call with the purchased minutes. If the user has left the call, only shows that
+   * the purchase has succeeded.
+   */
   async function continueCall(option: CallMinutesPackage, purchaseId: string): Promise<void> {
     if (!isOpen()) {
       const { minutes: count } = option;
@@ -89,7 +92,7 @@ export function useRecharge(
     }
   }
 
-  const { isAsking, isPurchasing, ask, confirm, cancel } = useConfirmedPurchase(buy);
+  const { isAsking, isPurchasing, ask, confirm, cancel } = usePurchaseConfirmation(buy);
   usePurchaseEnd(isPurchasing, onPurchaseEnd);
 
   async function checkBalanceAndAsk(): Promise<void> {
@@ -110,7 +113,8 @@ export function useRecharge(
 
 /**
  * Calls `onEnd` when a purchase has ended, or when the component unmounts during a purchase. The
- * function that buys the package cannot do this, since an earlier sheet may have called it.
+ * purchase may have begun in an earlier sheet, so watch `isPurchasing` instead of waiting for the
+ * request.
  */
 function usePurchaseEnd(isPurchasing: boolean, onEnd: () => void): void {
   const reportEnd = useEffectEvent(onEnd);

@@ -24,8 +24,8 @@ interface MessageDescription {
 export type DescribableMessage = Pick<LocalMessage, 'role' | 'content'>;
 
 /**
- * Returns a field of a stored message as trimmed text, or '' if the field is missing. Stored
- * messages are not validated, and old messages lack newer fields.
+ * Returns a field of a stored message as trimmed text. Returns '' if the field is missing or has
+ * another type, since stored messages are not validated.
  */
 type FieldTextReader = (field: string) => string;
 
@@ -46,7 +46,9 @@ export function describeMessage(
   const action = parseMessageContent(content);
   const fields = new Map<string, unknown>(Object.entries(action));
   const amount = fields.get('amount');
-  const describe = isKnownKind(action.type) ? MESSAGE_DESCRIBERS[action.type] : describeAsEmpty;
+  const describe = isKnownKind(action.type)
+    ? MESSAGE_DESCRIBERS[action.type]
+    : returnEmptyDescription;
   return describe({
     readText: (field) => toTrimmedText(fields.get(field)),
     amount: typeof amount === 'number' ? amount : undefined,
@@ -79,11 +81,12 @@ const describeNudge: MessageDescriber = ({ readText }) => {
   };
 };
 
-const describeAsEmpty: MessageDescriber = () => ({});
+const returnEmptyDescription: MessageDescriber = () => ({});
 
 /**
- * A predicate forms a sentence with the sender's name, so it needs a verb before the amount and the
- * text. A label is not a sentence, so it needs none.
+ * A description of money is a predicate or a label. A predicate forms a sentence with the sender's
+ * name, so it needs these verbs. A label, such as "[紅包]" (red packet), is not a sentence and has no
+ * verbs.
  */
 const VERBS_BY_FORM = { predicate: { amount: '為', text: '是' }, label: { amount: '', text: '' } };
 type DescriptionForm = keyof typeof VERBS_BY_FORM;
@@ -149,7 +152,10 @@ const describeCallRecord: MessageDescriber = ({ readText }) => {
   };
 };
 
-/** Includes "format_error", an old kind of message for replies that could not be parsed. */
+/**
+ * Describes each kind of message. "format_error" is an old kind, for replies that could not be
+ * parsed.
+ */
 const MESSAGE_DESCRIBERS: Record<ContentKind | 'format_error', MessageDescriber> = {
   text: describeText,
   format_error: describeText,
@@ -174,9 +180,9 @@ const MESSAGE_DESCRIBERS: Record<ContentKind | 'format_error', MessageDescriber>
   call_record: describeCallRecord,
   tap: describeNudge,
   pat_user: describeNudge,
-  gift: describeAsEmpty,
-  recalled_message: describeAsEmpty,
-  group_hint: describeAsEmpty,
+  gift: returnEmptyDescription,
+  recalled_message: returnEmptyDescription,
+  group_hint: returnEmptyDescription,
 };
 
 const isKnownKind = (type: string): type is keyof typeof MESSAGE_DESCRIBERS =>

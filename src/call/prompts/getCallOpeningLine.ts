@@ -28,7 +28,7 @@ const MAX_HISTORY_MESSAGES = 20;
  */
 const GREETING_POLLING_TIMING = { initialDelay: 1000, interval: 1000 };
 
-interface OpeningLineInput {
+interface GreetingInput {
   chatId?: string;
   contact?: Contact;
   profile?: UserProfile;
@@ -36,13 +36,13 @@ interface OpeningLineInput {
 }
 
 /**
- * Requests the role's greeting in a call from a model, based on the chat. Resolves to a default
- * greeting if there is no chat yet or the model fails. Never rejects.
+ * Asks a model for the role's greeting at the beginning of a call, based on the chat. Resolves to a
+ * default greeting if there is no chat yet or the model fails. Never rejects.
  */
-export async function getCallOpeningLine(call: OpeningLineInput): Promise<string> {
+export async function getCallOpeningLine(call: GreetingInput): Promise<string> {
   let openingLine = '';
   try {
-    openingLine = await requestOpeningLine(call);
+    openingLine = await requestGreeting(call);
   } catch (error) {
     logger.warning('[CallOpening] generate failed', error);
   }
@@ -58,7 +58,7 @@ function getDefaultGreeting(contact?: Contact): string {
  * Requests the greeting from a model. Resolves to '' if the chat has no messages that a call can
  * mention. Rejects if the model fails.
  */
-async function requestOpeningLine(call: OpeningLineInput): Promise<string> {
+async function requestGreeting(call: GreetingInput): Promise<string> {
   const { chatId, contact, profile, config } = call;
   if (!chatId) return '';
   const messages = await MessageRepository.getMessages(chatId, { limit: MAX_HISTORY_MESSAGES });

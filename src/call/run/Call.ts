@@ -9,8 +9,8 @@ import type { CallSegment } from './CallSegment';
 import type { CallInputs, CallState } from './types';
 
 /**
- * The initial values of all fields in a call's state that belong to a session. They are reset
- * before a session begins and after the call has ended.
+ * The part of a call's state that belongs to a session, with its initial values. Reset before a
+ * session begins and after the call has ended.
  */
 export const INITIAL_SESSION_STATE = {
   session: undefined,

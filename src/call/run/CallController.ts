@@ -74,7 +74,7 @@ export class CallController {
     // Do not start the call while it is still ending, because the end of the call resets the state
     // that the screen shows.
     if (!this.isScreenMounted || this.hangingUp) return;
-    // End a session that is still running, without waiting until its room has been left.
+    // If a session is still running, end the session. Do not wait until the app has left the room.
     if (call.segment) void this.pauseSession();
     const segment = new CallSegment();
     call.segment = segment;
@@ -116,7 +116,7 @@ export class CallController {
     const { call, view } = this;
     const result = this.endSegment();
     const leaving = trtcService.cleanup();
-    // A paused call has ended already, so its phase stays the same.
+    // The phase of a paused call is already "ended", and must not change back to "ending".
     const isPaused = view.getState().phase === 'ended';
     const phase = isPaused ? 'ended' : 'ending';
     view.change({ phase, statusText: i18n.t('正在结束通话...') });

@@ -8,7 +8,7 @@ import { HEARTBEAT_INTERVAL_MS } from './startHeartbeat';
 
 /**
  * Shows and hides the notification in the order of the requests. Otherwise, the notification could
- * be hidden before it is shown, and would then stay.
+ * be hidden before it appears, and would never disappear.
  */
 const notificationQueue = createQueue();
 

@@ -32,12 +32,12 @@ const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.
 
 /**
  * Calls the role: requests a session, rings, enters the room and turns the microphone on. Rejects
- * if a step fails, or if the segment (one session of the call) ends meanwhile. For this reason,
- * every `await` in this file goes through `segment.rejectIfEnded` or `segment.start`.
+ * if a step fails, or as soon as the segment (one session of the call) ends. So every `await` in
+ * this file goes through `segment.rejectIfEnded` or `segment.start`.
  */
 export async function joinRoom(call: Call, segment: CallSegment): Promise<void> {
   const { contact, profile, config } = call.inputs;
-  await prepareDevice(call, segment);
+  await prepareCallNotification(call, segment);
 
   const ringsUntil = Date.now() + Math.floor(Math.random() * (MAX_RING_MS + 1));
   // Request the greeting now, so that the model writes it while the session is requested and the
@@ -60,9 +60,9 @@ export async function joinRoom(call: Call, segment: CallSegment): Promise<void> 
 }
 
 /** Requests the permission for notifications, and shows the notification of the call. */
-async function prepareDevice({ inputs }: Call, segment: CallSegment): Promise<void> {
-  // Android starts a foreground service only while the app is in the foreground. The permission
-  // dialog may have moved the app to the background, so wait until the app returns.
+async function prepareCallNotification({ inputs }: Call, segment: CallSegment): Promise<void> {
+  // Android starts the notification's foreground service only while the app is in the foreground.
+  // Permission dialogs can move the app to the background, so wait until the app has returned.
   await segment.rejectIfEnded(waitForForeground(segment.signal));
   await segment.rejectIfEnded(requestNotificationPermission());
   await segment.rejectIfEnded(waitForForeground(segment.signal));
@@ -105,8 +105,7 @@ async function requestSession(call: Call, segment: CallSegment): Promise<AiConve
   const voiceId = contact?.voice?.voiceId || undefined;
   const session = await segment.start({ botId, llmConfig, voiceId });
   call.view.change({ session });
-  // Show the notification again, now with the session's id, which its service needs to send
-  // heartbeats.
+  // Show the notification again, because its service needs the session's id to send heartbeats.
   await segment.rejectIfEnded(showCallNotification(contact?.name, session.id));
   sensorTrack.click('create_voice_call', call.getTrackProperties());
   return session;

@@ -44,8 +44,8 @@ export function listenToRoom(
   }
 
   function handleSubtitle(subtitle: AiSubtitleMessage): void {
-    // Do not show this prompt. The app has sent it in the user's name, because both sides were
-    // silent.
+    // Do not show the prompt for a new topic, which the app sends in the user's name when both
+    // sides are silent.
     if (subtitle.text === SILENCE_PROMPT) return;
     view.change(addSubtitle(view.getState(), subtitle));
   }

@@ -7,8 +7,8 @@ import type { CallState } from './types';
 
 /**
  * Sends heartbeats and detects silence during a call. Restarts the heartbeats and the detection
- * when the phase or the session changes, and stops them when the call ends. Never unsubscribes,
- * because the call's state belongs to one screen and is discarded with it.
+ * when the phase or the session changes, and stops them when the call ends. There is no need to
+ * unsubscribe, because the call's state is discarded with its screen.
  */
 export function monitorCall(call: Call): void {
   let { phase, session } = call.view.getState();

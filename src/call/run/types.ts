@@ -64,7 +64,10 @@ export interface CallEndResult {
   whenStopped?: Promise<void>;
 }
 
-/** The operations of a call. Their promises never reject: the state shows failures. */
+/**
+ * The operations of a call. Their promises never reject, because failures appear in the call's
+ * state.
+ */
 export interface CallOperations {
   joinCall(): Promise<void>;
   /** Ends the session and leaves the room. `joinCall` can then begin another session. */

@@ -11,7 +11,7 @@ export function useTrtcCall(inputs: CallInputs): TrtcCall {
   useEffect(() => {
     return controller.mount();
   }, [controller]);
-  // Runs after every render, since callers pass a new object each time.
+  // Update the controller after every render, since callers pass a new `inputs` object each time.
   useEffect(() => {
     controller.update(inputs);
   });

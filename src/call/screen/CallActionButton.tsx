@@ -8,7 +8,8 @@ interface CallActionButtonProps {
   icon: ReactNode;
   onPress: () => void;
   /**
-   * Whether the function of the button is on, for example the speaker. The button is then white.
+   * Whether the button has turned something on, for example the speaker. If so, the button is
+   * white.
    */
   active?: boolean;
   danger?: boolean;

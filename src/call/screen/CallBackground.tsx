@@ -42,7 +42,8 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   copy: {
-    // Makes the browser render the image in its reduced size, before enlarging it.
+    // Makes the browser render the small image and enlarge the result, which is faster than
+    // rendering the enlarged image.
     willChange: 'transform',
     transform: [{ scale: SCALE_DIVISOR * 1.3 }],
   } as ViewStyle,

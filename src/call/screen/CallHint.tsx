@@ -60,8 +60,9 @@ function InterruptButton({ label, isEnabled, onInterrupt }: InterruptButtonProps
 const PRESS_EVENT_TIMEOUT_MS = 500;
 
 /**
- * Returns the event handlers of a button that reacts to the beginning of a touch. Ignores the press
- * event of the same touch, but not press events without a touch.
+ * Returns the event handlers of a button that reacts as soon as a touch begins. Ignores the press
+ * event that belongs to the touch. Without a touch, as with screen readers, the button reacts to
+ * the press event.
  */
 function useTouchOrPress(onTouchOrPress: () => void) {
   const isTouched = useRef(false);
@@ -71,7 +72,8 @@ function useTouchOrPress(onTouchOrPress: () => void) {
       isTouched.current = true;
       onTouchOrPress();
     },
-    // This event also fires when the finger slides off the button. No press event follows then.
+    // This event also fires when the finger slides off the button. In that case, no press event
+    // follows.
     onPressOut() {
       isTouched.current = false;
       touchEndedAt.current = Date.now();

@@ -30,7 +30,7 @@ export function CallRecharge({
   onClose,
 }: CallRechargeProps) {
   const { t } = useTranslation();
-  // The session has ended by the time the sheet opens, so keep its id for the analytics events.
+  // The session ends before the sheet opens, so keep the session's id for the analytics events.
   const [callId, setCallId] = useState(sessionId);
   if (sessionId && sessionId !== callId) setCallId(sessionId);
 

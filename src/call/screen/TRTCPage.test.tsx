@@ -213,8 +213,8 @@ test('a touch interrupts the role once, and a screen reader can interrupt it aft
   await open();
   await act(async () => changeState({ ...connectedState, aiState: AiDialogueState.Speaking }));
   const hint = screen.getByRole('button', { name: i18n.t('说话或点击打断') });
-  // Phones fire the press event before or after the end of the touch. Browsers always fire it
-  // afterwards.
+  // On phones, `press` fires before or after `pressOut`. In browsers, it always fires after
+  // `pressOut`.
   for (const events of [
     ['pressIn', 'press', 'pressOut'],
     ['pressIn', 'pressOut', 'press'],
@@ -248,8 +248,8 @@ test('the app waits for a slow server instead of offering minutes', async () => 
       new Promise((resolve) => (answer = () => resolve({ body: { asset } }))),
   });
   await open();
-  // The app waits three seconds for the server if it knows an earlier number of minutes. Here, it
-  // knows no number, so it still waits after five seconds.
+  // If the app already knows a number of minutes, it waits only three seconds for the server. Here,
+  // it knows no number, so it still waits after five seconds.
   await act(async () => void jest.advanceTimersByTime(5000));
   expect(getSheet().show).toBe(false);
   await act(async () => answer());

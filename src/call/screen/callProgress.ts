@@ -1,8 +1,8 @@
 /** The steps from opening the call screen to the end of the call. */
 export type CallStage =
   /**
-   * The user has to press the call button, because the browser blocks sound until then, or because
-   * the call minutes could not be fetched.
+   * The user has to press the call button. Either the browser blocks sound until the press, or the
+   * call minutes could not be fetched.
    */
   | 'waitingForPress'
   /** The user has not allowed the microphone. Pressing the call button asks again. */
@@ -12,8 +12,8 @@ export type CallStage =
   /** The call is being set up or running. */
   | 'calling'
   /**
-   * The call has reached its time limit. The app fetches the remaining call minutes, and then
-   * continues with "timeUp" or "minutesUsedUp".
+   * The call has reached its time limit. The app is fetching the remaining call minutes. After
+   * that, the stage is "timeUp" or "minutesUsedUp".
    */
   | 'pausing'
   /**
@@ -60,8 +60,8 @@ export function reduceCallProgress(
 }
 
 /**
- * Continues or ends the call according to the available call minutes. The stage may have changed
- * while the minutes were being fetched.
+ * Continues or ends the call according to the available call minutes. What happens depends on the
+ * current stage, which may have changed while the minutes were being fetched.
  */
 function applyFetchedMinutes(
   state: CallProgressState,
@@ -77,11 +77,12 @@ function applyFetchedMinutes(
     case 'minutesUsedUp':
       return minutes ? { ...state, stage: 'calling', minutes } : state;
     case 'pausing':
-      // If the number of minutes is unknown, offer to buy more, instead of closing the screen.
+      // If the number of minutes is unknown, assume that none are left. The screen then stays open
+      // and sells more minutes, instead of closing.
       return { ...state, stage: minutes ? 'timeUp' : 'minutesUsedUp' };
     case 'calling':
-      // Use the higher number. After a purchase, the fetched minutes include those that the user
-      // already had.
+      // After a purchase, `state.minutes` is only the number of purchased minutes. The fetched
+      // number includes the minutes that the user already had, so use the higher number.
       return { ...state, minutes: Math.max(state.minutes, minutes ?? 0) };
     default:
       return state;

@@ -9,9 +9,9 @@ import type { CallEndResult, TrtcCall } from '../run';
 import { formatCallDuration } from '../session';
 
 /**
- * Adds a record of the call to the chat, with a transcript, as soon as the call has ended. `call`
- * must be the state before the end, because the end resets the session and the times. Rejects only
- * if `ending` rejects.
+ * Adds a record of the call to the chat, with a transcript, as soon as `ending` resolves. Pass the
+ * `call` as it was before the end, because ending a call resets its session and its times. Rejects
+ * only if `ending` rejects.
  */
 export type AddCallRecordFunction = (
   call: TrtcCall,
@@ -49,8 +49,8 @@ function formatTranscript(
   userName: string,
   roleName: string,
 ): string {
-  // The user's texts can contain the user's id in the room or one of the user's account ids.
-  // Replace the account ids with the id in the room.
+  // The sender of the user's texts is either the user's id in the room or one of the user's account
+  // ids. Use the id in the room for all texts.
   const roomUserId = session?.uid ?? '';
   const userIds = new Set([roomUserId, getUserId(), getTascalId()]);
   const entries = transcript.map((entry) =>

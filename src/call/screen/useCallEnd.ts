@@ -36,13 +36,14 @@ function getEndReason(call: TrtcCall, stage: CallStage): CallEndReason | undefin
 
 /** Whether to add a record to the chat if the call ends at this stage. */
 function needsCallRecord({ startRejected }: TrtcCall, stage: CallStage): boolean {
-  // In all other stages, there is no call yet, or `useCallTimeLimit` has already added a record.
+  // Only the stages "checking" and "calling" need a record. In the other stages, there is no call
+  // yet, or `useCallTimeLimit` has already added the record.
   const isStartingOrRunning = stage === 'checking' || stage === 'calling';
   return isStartingOrRunning && !startRejected;
 }
 
 /**
- * Ends the call, adds its record to the chat, and closes the screen. There are several causes:
+ * Ends the call, adds its record to the chat, and closes the screen. A call can end in these ways:
  * - `useCallEnd`: the server refuses the call, the connection fails, or the user is silent.
  * - `useCallTimeLimit`: the time is up. Adds the record itself, since the screen may stay open.
  * - `useLeaveCall`: the screen or the page closes.

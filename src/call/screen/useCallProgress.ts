@@ -14,7 +14,9 @@ export const MICROPHONE_PERMISSION_REASON = 'ombrin 需要访问你的麦克风�
 /** Browsers may block sound until the user has touched the page, for example after a reload. */
 const canPlaySound = () => !isWeb || navigator.userActivation?.hasBeenActive !== false;
 
-/** The current stage of a call, and the events that change it. The promises never reject. */
+/**
+ * The current stage of a call, and functions that change the stage. Their promises never reject.
+ */
 export interface CallProgress extends CallProgressState {
   /** Whether the call can start or continue only after the user has got more call minutes. */
   needsMinutes: boolean;

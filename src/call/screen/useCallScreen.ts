@@ -14,8 +14,8 @@ import { useScreenOffAtEar } from './useScreenOffAtEar';
 
 /** What the screen shows, depending on the stage and the state of the call. */
 function getCallScreenFlags(call: TrtcCall, stage: CallStage) {
-  // If another screen covers this one when the call ends, this screen stays mounted. So also check
-  // whether the call has ended.
+  // The stage stays the same when the call ends, and the screen may stay mounted below another
+  // screen. So also check the phase of the call.
   const hasEnded = ['ending', 'ended', 'error'].includes(call.phase);
   const isJoined = call.phase === 'joined';
   const isReplying =
@@ -33,7 +33,7 @@ function getCallScreenFlags(call: TrtcCall, stage: CallStage) {
 
 /**
  * Runs the call of a screen, from the check of the call minutes to the end. The call begins when
- * the screen opens, and ends when it closes.
+ * the screen opens, and ends when the screen closes.
  */
 export function useCallScreen(contact: Contact) {
   const progress = useCallProgress();

@@ -44,8 +44,8 @@ export function useCallTimeLimit(options: CallTimeLimitOptions): void {
     if (isTimeUp) endSession();
   }, [isTimeUp]);
 
-  // After `pauseAtTimeLimit`, the stage is "timeUp" or "minutesUsedUp". The screen then either
-  // closes or offers more minutes.
+  // `pauseAtTimeLimit` sets the stage to "timeUp", which closes the screen, or to "minutesUsedUp",
+  // which offers more minutes.
   const closeScreen = useEffectEvent(() => {
     const message = progress.wasDisconnected ? '连接已断开，通话已结束' : '通话已结束';
     const hasLeft = leave();
@@ -62,8 +62,8 @@ export function useCallTimeLimit(options: CallTimeLimitOptions): void {
 }
 
 /**
- * Resolves when the server has stopped the session, or after a timeout. Only then does the server
- * subtract the call minutes.
+ * Waits until the server has stopped the session, because the server subtracts the call minutes at
+ * that time. If the server is slow, resolves after a timeout.
  */
 async function waitUntilCharged(ending: Promise<CallEndResult>): Promise<void> {
   const { whenStopped } = await ending;

@@ -40,9 +40,9 @@ export function useLeaveCall({
     return true;
   }
 
-  // End the call and add its record when the screen closes. `CallController` also hangs up, but
-  // adds no record. `hangup` can be called twice, since it returns the same promise while the call
-  // is ending.
+  // End the call and add its record when the screen closes. `CallController` also hangs up when the
+  // screen closes, but adds no record. Calling `hangup` twice is safe, because it returns the same
+  // promise while the call is ending.
   useUnmountEffect(endCall);
 
   // Browsers do not unmount the screen when the page is closed or reloaded, so also end the call on

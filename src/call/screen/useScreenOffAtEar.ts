@@ -11,9 +11,9 @@ export function useScreenOffAtEar(isEnabled: boolean): void {
   useEffect(() => {
     if (!isEnabled) return undefined;
     darkenAtEar(true);
-    // Without the call service, the system may suspend the app in the background. The app could
-    // then not disable this feature at the end of the call, and the screen would also turn off in
-    // other apps. So disable the feature in the background.
+    // In the background, turn this feature off unless the call service keeps the app running.
+    // Without the service, the system may suspend the app during the call. The screen would then
+    // keep turning off at the ear, even in other apps and after the call.
     const subscription = AppState.addEventListener('change', (state) =>
       darkenAtEar(state !== 'background' || callService.isAvailable()),
     );

@@ -1,14 +1,14 @@
 import { apiClient, apiPath, WITHOUT_ERROR_TOASTS } from '@/core/api';
 
 /** Settings of a call, such as how quickly the user's voice interrupts the AI agent. */
-interface StartOptions {
+interface CallAgentOptions {
   appVariant: string;
   appPrefix: string;
   sttConfig: object;
   agentConfig: object;
 }
 
-const DEFAULT_START_OPTIONS: StartOptions = {
+const DEFAULT_CALL_AGENT_OPTIONS: CallAgentOptions = {
   appVariant: 'ombrin',
   appPrefix: 'ombrin',
   sttConfig: { vadLevel: 3 },
@@ -16,7 +16,7 @@ const DEFAULT_START_OPTIONS: StartOptions = {
 };
 
 /** Describes a role to its AI agent at the beginning of a call. */
-export interface AiConversationStartRequest extends Partial<StartOptions> {
+export interface AiConversationStartRequest extends Partial<CallAgentOptions> {
   /** The role's id on the server. */
   botId: string;
   llmConfig: {
@@ -52,7 +52,7 @@ export const aiConversationApi = {
   start: (request: AiConversationStartRequest, signal?: AbortSignal) =>
     apiClient.post<AiConversationSession>(
       `${API_PATH}/start`,
-      { ...DEFAULT_START_OPTIONS, ...request },
+      { ...DEFAULT_CALL_AGENT_OPTIONS, ...request },
       { needs: 'id', signal },
     ),
 

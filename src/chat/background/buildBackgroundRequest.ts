@@ -22,7 +22,7 @@ export interface BackgroundRequestContext {
   backgroundPromptExtra: string;
 }
 
-/** Reads the newest messages of a chat in the form that prompts contain. */
+/** Reads the newest messages of a chat, and converts them for the prompt. */
 async function readPromptHistory(
   contact: Contact,
   profile: UserProfile,

@@ -61,7 +61,7 @@ function pickRandomRole(): Contact | undefined {
 const findEligibleRole = (id: string): Contact | undefined =>
   getContacts().find((contact) => contact.id === id && canSendBackgroundMessage(contact));
 
-const isBackgroundAction = ({ type }: ReplyAction): boolean =>
+const canBeSentInBackground = ({ type }: ReplyAction): boolean =>
   BACKGROUND_MESSAGE_KEYS.some((allowedType) => allowedType === type);
 
 /** Returns the messages in the AI's response that the role may send. */
@@ -71,7 +71,7 @@ async function parseAllowedMessages(
   profileId: string,
 ): Promise<ReplyAction[]> {
   const reply = await parseModelReply(response, { name: contact.name });
-  const allowedActions = (reply?.messages ?? []).filter(isBackgroundAction);
+  const allowedActions = (reply?.messages ?? []).filter(canBeSentInBackground);
   return applySettingsToReply(allowedActions, contact, profileId).map((action) => ({
     ...action,
     messageId: createId(),
@@ -79,8 +79,8 @@ async function parseAllowedMessages(
 }
 
 /**
- * Requests a message of the role from the AI, and returns the response. Resolves to undefined if the
- * user has opened the role's chat, blocked the role or deleted the role before the request.
+ * Requests a message of the role from the AI, and returns the response. Resolves to undefined if
+ * the user has opened the role's chat, blocked the role or deleted the role before the request.
  */
 async function requestAiResponse(
   roleId: string,
@@ -118,8 +118,8 @@ async function storeResponse(
   // daily limit is for messages that arrive in closed chats.
   const contact = findEligibleRole(roleId);
   if (!contact) return;
-  // Count all other responses towards the daily limit, even if they contain no message that the
-  // role may send. Otherwise a role whose responses are unusable would cost money all day.
+  // Count the response towards the daily limit even if it contains no message that the role may
+  // send. Otherwise a role whose responses are unusable would cost money all day.
   const hasDailyLimit = store.get(configAtom).backgroundMessageLimit != null;
   if (hasDailyLimit) incrementTodayBackgroundCount();
 

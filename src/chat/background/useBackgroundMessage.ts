@@ -8,7 +8,8 @@ import { isBackgroundMessageLimitReached, sendBackgroundMessage } from './sendBa
 
 /**
  * The timer for background messages. Stored outside the component, so that signing out stops the
- * timer before the component unmounts.
+ * timer before the component unmounts. Since there is only one timer, `useBackgroundMessage` must
+ * not be mounted twice.
  */
 let timer: ReturnType<typeof setInterval> | undefined;
 
@@ -34,8 +35,9 @@ export function useBackgroundMessage(): void {
     void sendBackgroundMessage({ balance, profile, backgroundPromptExtra, refetchAssets });
   });
 
-  // `activeChatId` and `profile` are dependencies because the interval restarts when the user opens
-  // a chat or changes the profile, so that no role interrupts the user shortly afterwards.
+  // The effect runs again, and so restarts the interval, when the user opens a chat, or changes any
+  // setting or the profile. Otherwise a role could interrupt the user shortly afterwards. A new
+  // `backgroundPromptExtra` from the server also restarts the interval.
   useEffect(() => {
     clearBackgroundMessageInterval();
     const { backgroundMessage, backgroundInterval } = config;

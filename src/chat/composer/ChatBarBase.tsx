@@ -1,6 +1,6 @@
 import { GlassLayout } from './bar/GlassLayout';
 import { LegacyLayout } from './bar/LegacyLayout';
-import { useChatBar } from './bar/useChatBar';
+import { useComposer } from './bar/useComposer';
 import { ComposerContainer } from './panels/PanelBox';
 import type { ChatBarProps } from './types';
 
@@ -10,7 +10,7 @@ interface ChatBarBaseProps extends ChatBarProps {
 
 /** The composer, in which users write, record and send messages. */
 export function ChatBarBase({ appearance, ...props }: ChatBarBaseProps) {
-  const bar = useChatBar(props);
+  const bar = useComposer(props);
   return (
     <ComposerContainer>
       {appearance === 'glass' ? <GlassLayout bar={bar} /> : <LegacyLayout bar={bar} />}

@@ -22,15 +22,15 @@ let mockPath = '/chat';
 jest.mock('expo-router', () => ({
   ...jest.requireActual('expo-router'),
   usePathname: () => mockPath,
-  // This mock has no `setOptions`, because the navigation object of a screen that is rendered in
-  // advance lacks it, too.
+  // This mock has no `setOptions`, just like the navigation object of a screen that is rendered
+  // before the user opens it.
   useNavigation: () => ({ getState: () => ({ routeNames: ['chat/index', 'gift-shop/index'] }) }),
   useFocusEffect: () => undefined,
 }));
 jest.mock('@/core/balance', () => ({
   useAssets: () => ({ assets: { asset: { balance: 7 } }, balance: 7 }),
 }));
-jest.mock('@/platform/audio', () => ({ microphone: { isAllowed: async () => false } }));
+jest.mock('@/platform/audio', () => ({ microphonePermission: { isAllowed: async () => false } }));
 jest.mock('./bar/ModelPill', () => ({ ModelPill: () => null }));
 const mockButtonRender = jest.fn();
 jest.mock('@/ui/kit/Button', () => {

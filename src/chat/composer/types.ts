@@ -29,8 +29,8 @@ export interface SendHandlers {
     options: SubmitOptions,
   ) => SendResult;
   /**
-   * Resolves to whether moderation has approved a sent text. `result` is what `handleSubmit` has
-   * returned.
+   * Resolves to whether moderation has approved a sent text. `result` is the return value of
+   * `handleSubmit`.
    */
   hasPassed?: (result: SendResult) => Promise<boolean>;
   handleSendSticker?: (sticker: StickerItem, quotedMessage?: QuotedMessage) => void;
@@ -58,9 +58,12 @@ export interface ChatBarProps extends SendHandlers {
   /** Called when a panel opens. If absent, `onFocus` is called instead. */
   onPanelOpen?: () => void;
   blockedByUser?: boolean;
-  /** Whether the role is unavailable for chats. */
+  /**
+   * Whether the server does not allow chatting with the role, for example because the role has
+   * failed its review.
+   */
   chatBlocked?: boolean;
-  /** Explains above the text field why the user cannot write. */
+  /** The reason why the user cannot write, which is shown above the text field. */
   blockedStatusText?: string | null;
   /** The message that the user's next message quotes. */
   quotedMessage?: QuotedMessage | null;
@@ -70,13 +73,16 @@ export interface ChatBarProps extends SendHandlers {
    * animation.
    */
   onEasterEggTrigger?: (config: EasterEggConfig) => void;
-  /** Renders another action menu instead of the default one, which is for chats with one role. */
+  /**
+   * Renders the action menu. If absent, the composer shows its own menu, which only fits chats with
+   * one role.
+   */
   renderActionMenu?: (props: ActionMenuProps) => ReactNode;
   /** Properties that are added to all analytics events of the composer. */
   trackContext?: AnalyticsProperties;
   /** Called when the user types an "@" at the end of the text. */
   onMentionTrigger?: () => void;
-  /** The names that can be mentioned. */
+  /** The names that the user can mention with "@". */
   mentions?: readonly string[];
   ref?: Ref<ChatBarHandle>;
 }

@@ -61,8 +61,8 @@ function useLottieAnimation(name: string): LottieAnimation | undefined {
 }
 
 /**
- * Plays the animation of a festival in front of the chat, and its greeting in the role's voice.
- * Calls `onDismiss` when both have ended.
+ * Plays the animation of a festival in front of the chat. At the same time, the role's voice speaks
+ * the festival's greeting. Calls `onDismiss` when both the animation and the greeting have ended.
  */
 export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   const { speed, duration, resizeMode = 'contain', style } = config.lottieConfig;
@@ -75,8 +75,8 @@ export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   const [isHidden, setIsHidden] = useState(false);
   const isGreetingOver = usePlayGreeting(config, contact.voice?.voiceId);
 
-  // Start this timer before the animation is loaded. After a slow download, the animation is then
-  // shorter, instead of still playing when the user reads the reply.
+  // Start this timer before the animation is loaded, so that a slow download shortens the
+  // animation. Otherwise the animation would still play when the user reads the reply.
   useEffect(() => {
     const timer = setTimeout(() => setIsHidden(true), durationMs);
     return () => clearTimeout(timer);

@@ -18,7 +18,7 @@ import {
 } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
-interface FieldTexts {
+interface FieldSettings {
   titleKey?: string;
   maxLength?: number;
   placeholderKey?: string;
@@ -28,7 +28,7 @@ interface FieldTexts {
  * Returns the title, the length limit and the placeholder. `inputId` comes from the URL, so it can
  * have any value.
  */
-const getFieldTexts = (inputId?: string): FieldTexts =>
+const getFieldSettings = (inputId?: string): FieldSettings =>
   inputId && Object.hasOwn(fullscreenInputTitleMap, inputId)
     ? fullscreenInputTitleMap[inputId as LongTextFieldId]
     : {};
@@ -53,7 +53,7 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
   const { colors, colorScheme } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const beginSaving = useScreenTaskStarter();
-  const { titleKey, maxLength, placeholderKey } = getFieldTexts(inputId);
+  const { titleKey, maxLength, placeholderKey } = getFieldSettings(inputId);
   const title = titleKey && t(titleKey);
 
   const [text, setText] = useState(savedText);

@@ -45,7 +45,8 @@ function RoleMemories({ contact }: { contact: Contact }) {
         </Pressable>
       </Animated.View>
       {/*
-       * The button below this list does not move above the keyboard, so that the list keeps its height.
+       * The button below this list does not move above the keyboard, so that the list keeps its
+       * height.
        */}
       <View className="flex-1 px-4">
         <MemoryListCard editor={editor} spaceBelow={footerHeight} />

@@ -4,7 +4,12 @@ import type { MemoryItem } from '@/model';
 import { ErrorState, FormScrollView, OverlayGradient } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { getMemoryRenderKey } from './memoryIds';
-import { InitialLoadingState, LoadingIndicator, NoMemories, SaveHint } from './MemoryListStates';
+import {
+  CenteredLoadingIndicator,
+  LoadingIndicator,
+  NoMemories,
+  SaveHint,
+} from './MemoryListStates';
 import { MemoryField, MemoryText } from './MemoryRow';
 import { NewMemoryField } from './NewMemoryField';
 import type { MemoryEditor } from './useMemoryEditor';
@@ -48,7 +53,7 @@ export function MemoryListCard({ editor, spaceBelow }: MemoryListCardProps) {
   };
 
   const renderEmpty = () => {
-    if (editor.isLoading) return <InitialLoadingState />;
+    if (editor.isLoading) return <CenteredLoadingIndicator />;
     return editor.hasFailed ? <ErrorState onRetry={editor.retry} /> : <NoMemories />;
   };
 

@@ -10,7 +10,7 @@ export function LoadingIndicator() {
   );
 }
 
-export const InitialLoadingState = () => (
+export const CenteredLoadingIndicator = () => (
   <View className="flex-1 justify-center">
     <LoadingIndicator />
   </View>

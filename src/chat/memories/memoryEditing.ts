@@ -80,6 +80,24 @@ export function addServerMemories(
   };
 }
 
+/**
+ * Adds the memories to `saved` that were loaded while the save was in progress. `sent` is the state
+ * when the save began, `current` is the state now, and `saved` is the result of the save.
+ */
+export function addMemoriesLoadedDuringSave(
+  saved: MemoryEditState,
+  { sent, current }: { sent: MemoryEditState; current: MemoryEditState },
+): MemoryEditState {
+  const sentKeys = new Set(sent.rows.map(getMemoryRenderKey));
+  const loaded = current.rows.filter((item) => !sentKeys.has(getMemoryRenderKey(item)));
+  if (loaded.length === 0) return saved;
+  return {
+    ...saved,
+    rows: mergeMemoryLists(saved.rows, loaded),
+    baseline: mergeMemoryLists(saved.baseline, loaded),
+  };
+}
+
 /** Applies `clean` to the text of each memory. Removes memories whose text is blank afterwards. */
 export function cleanMemoryTexts(
   editing: MemoryEditState,

@@ -38,9 +38,9 @@ export function getPendingManualCreateIndexes({
   previousMemoryList,
   nextMemoryList,
 }: MemoryListsToCompare): number[] {
-  // The previous memories that have no match yet. `timedTexts` contains the times and texts of
-  // memories with a time, `untimedTexts` the texts of memories without a time, and `allTexts` the
-  // texts of all.
+  // The texts of the previous memories that have no match yet. `timedTexts` contains the texts of
+  // memories with a time, each together with its time. `untimedTexts` contains the texts of
+  // memories without a time, and `allTexts` the texts of all memories.
   const allTexts = new TextCounter();
   const timedTexts = new TextCounter();
   const untimedTexts = new TextCounter();
@@ -55,8 +55,8 @@ export function getPendingManualCreateIndexes({
 
   const mustCreate = (item: MemoryItem): boolean => {
     if (item.id) return false;
-    // A client id without a server id means that an earlier request to create the memory has
-    // failed.
+    // The memory has a client id but no id from the server, so an earlier request to create it has
+    // failed. Create it again.
     if (item.clientMemoryId) return true;
     const text = getComparableText(item);
     if (!text) return false;

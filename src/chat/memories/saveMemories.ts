@@ -65,14 +65,14 @@ export async function saveMemories(
     recordDeletedMemoryIds(role.cid, ids);
   }
 
-  // `sendMemoryChanges` waits for earlier requests before it calls this function. Return the same
-  // plan in any case, since it contains what the user has just saved.
+  // `sendMemoryChanges` first waits for earlier requests, and then asks for the changes to send.
+  // Return `plan` even after that wait, since it contains what the user has just saved.
   const result = await sendMemoryChanges(role, () => plan);
   if (!result) return { kind: 'cancelled' };
   const { failureCount } = result;
   if (failureCount === 0) return { kind: 'saved' };
-  // Use the current rows as the baseline, so that the screen does not report unsaved changes: all
-  // changes are stored on the device.
+  // All changes are stored on the device, so use the current rows as the baseline. Otherwise the
+  // screen would report unsaved changes.
   const rows = mergeAcceptedMemories(plan.list, result.acceptedMemories);
   return {
     kind: 'partlySaved',

@@ -91,6 +91,34 @@ test('a page that fails does not hide the loaded memories, and can be loaded aga
   await waitFor(() => expect(screen.list).toHaveLength(stored.length));
 });
 
+test('a page that arrives during a failing save stays in the list', async () => {
+  let sendPage = () => {};
+  const nextPage = new Promise<void>((resolve) => (sendPage = resolve));
+  let failSave = () => {};
+  const failure = new Promise<void>((resolve) => (failSave = resolve));
+  const getPage = pages[`GET ${MEMORIES}`]!;
+  mockApi({
+    'POST /v1/ai/text/check': { body: { isApproved: true } },
+    [`POST ${MEMORIES}`]: () => failure.then(() => ({ status: 500 })),
+    [`GET ${MEMORIES}`]: async (data: unknown, config: Parameters<typeof getPage>[1]) => {
+      if (config.params?.loadMoreKey) await nextPage;
+      return getPage(data, config);
+    },
+  });
+  open();
+  await waitFor(() => expect(screen.isLoading).toBe(false));
+  act(() => screen.start());
+  act(() => screen.loadMore());
+  act(() => screen.writeDraft('tea'));
+  let saving = Promise.resolve();
+  act(() => void (saving = screen.save()));
+  sendPage();
+  await waitFor(() => expect(screen.list).toHaveLength(2 * PAGE + 1));
+  failSave();
+  await act(() => saving);
+  expect(screen.list).toHaveLength(2 * PAGE + 1);
+});
+
 test('asks before discarding changes, and sends failed changes on the next visit', async () => {
   mockApi({
     ...pages,

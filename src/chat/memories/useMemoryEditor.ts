@@ -6,7 +6,7 @@ import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { storeMemoryList } from '@/roles/memorySync';
 import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
-import { createMemoryEditState, hasMemoryChanges, hasUnsentChanges } from './memoryEditing';
+import { hasMemoryChanges, hasUnsentChanges } from './memoryEditing';
 import { saveMemories } from './saveMemories';
 import { useMemoryEdits } from './useMemoryEdits';
 
@@ -17,13 +17,15 @@ import { useMemoryEdits } from './useMemoryEdits';
 export function useMemoryEditor(contact: Contact) {
   const { t } = useTranslation();
   const startScreenTask = useScreenTaskStarter();
-  const { memories, editing, setEditing, draft, setDraft, write, remove, addDraft } =
-    useMemoryEdits(contact);
-  const { list, reload, ...pages } = memories;
+  const edits = useMemoryEdits(contact);
+  const { editing, draft } = edits;
+  const { list, reload, isLoading, hasFailed, isLoadingMore, loadMore } = edits.memories;
   const isEditing = editing !== undefined;
 
   const [isSaving, setIsSaving] = useState(false);
   const isChanged = isEditing && (hasMemoryChanges(editing) || draft.trim() !== '');
+  // If there are unsaved changes, `leave` asks the user. If the user chooses to save them, `save`
+  // calls `leave` again after it has succeeded.
   const leave = useLeaveGuard(isSaving || isChanged, (leaveNow) => {
     if (isSaving) {
       toast(t('正在保存...'), { id: 'saving' });
@@ -42,14 +44,14 @@ export function useMemoryEditor(contact: Contact) {
   async function save(): Promise<void> {
     if (isSaving) return;
     // Also save a text that is still in the field for a new memory, because users expect this.
-    const complete = addDraft();
+    const complete = edits.addDraft();
     if (!complete) return;
     setIsSaving(true);
     const { isStillCurrent } = startScreenTask();
     try {
       const result = await saveMemories(contact.id, complete);
       if (result.kind === 'partlySaved') {
-        setEditing(result.editing);
+        edits.finishPartialSave(complete, result.editing);
         const text = t('已保存到本地，{{count}}条记忆同步失败', { count: result.failureCount });
         // Use the same id as the API client's toasts, so that this toast replaces the errors of the
         // individual requests.
@@ -67,20 +69,24 @@ export function useMemoryEditor(contact: Contact) {
   }
 
   return {
-    ...pages,
-    retry: () => void reload(),
     list: editing?.rows ?? list,
+    isLoading,
+    hasFailed,
+    isLoadingMore,
+    loadMore,
+    retry: () => void reload(),
+
     isEditing,
     isSaving,
     canSave: isChanged || canSendAgain,
-    // Store the list before the editing starts, because this gives each memory a time. When the
-    // user saves, the times identify memories that were uploaded in the background.
-    start: () => setEditing(createMemoryEditState(storeMemoryList(contact, list))),
+    // First store the list, which gives each memory a time. When the user saves, these times
+    // identify the memories that were uploaded in the background during the editing.
+    start: () => edits.start(storeMemoryList(contact, list)),
     draft,
-    writeDraft: setDraft,
-    add: () => void addDraft(),
-    write,
-    remove,
+    writeDraft: edits.setDraft,
+    add: () => void edits.addDraft(),
+    write: edits.write,
+    remove: edits.remove,
     save,
   };
 }

@@ -42,8 +42,11 @@ function storeServerMemories(roleId: string, remote: RemoteMemory[]): void {
 }
 
 /**
- * Returns a role's memories on the device, and adds the memories on the server page by page. If a
- * page fails to load, the list keeps the loaded memories.
+ * Returns the role's memories that are stored on this device, together with the server's memories,
+ * which are loaded page by page. If a page fails to load, the list keeps the loaded memories.
+ *
+ * Unless the user is editing, this hook also synchronizes the memories: the request for the first
+ * page sends local changes that have failed before, and each response is stored on the device.
  */
 export function useMemoryList(contact: Contact, isEditing: boolean) {
   const { id, cid, serverId } = contact;
@@ -78,8 +81,8 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
   const cached = useMemoryListByCid(cid);
   const list = useMemo((): MemoryItem[] => {
     const deviceList = cached ?? getPreferredMemoryList(contact);
-    // Add the memories on the server, because the device may have only the newest ones, which are
-    // enough for prompts.
+    // Add the server's memories to the list, because the device may have only the newest ones,
+    // which are enough for prompts.
     const mergedList = remote
       ? mergeMemoryLists(deviceList, mapRemoteMemoriesToList(remote))
       : deviceList;
@@ -119,13 +122,14 @@ function useLoadMore(
   }, [mustLoadNextPage, fetchNextPage]);
 
   return () => {
+    if (isFetchingNextPage) return;
     if (hasNextPage && !isFetching) {
+      // Call `fetchNextPage` here, since the effect does not repeat a request that has failed.
       void fetchNextPage();
       return;
     }
-    if (isFetchingNextPage) return;
-    // While the first page is loading, the list shows the device's memories, so the next page is
-    // the second one.
+    // If another request is running, let the effect load the page afterwards. While the first page
+    // is loading, the list shows the device's memories, so the next page is the second one.
     setWantedPageCount(Math.max(loadedPageCount, 1) + 1);
   };
 }

@@ -44,7 +44,7 @@ function MemorySettings({ contact }: { contact: Contact }) {
     <>
       <Navbar transparent title={t('记忆增强设置')} />
       <FormScrollView contentContainerStyle={PAGE_STYLE}>
-        <ContextSettings {...enhance} />
+        <MessageCountSettings {...enhance} />
         <SummarySettings chatId={contact.id} {...enhance} />
       </FormScrollView>
       <View className="px-4 pt-2" style={{ paddingBottom: Math.max(bottom, 26) }}>
@@ -59,7 +59,7 @@ function MemorySettings({ contact }: { contact: Contact }) {
   );
 }
 
-function ContextSettings({ form, change }: MemorySettingsFormState) {
+function MessageCountSettings({ form, change }: MemorySettingsFormState) {
   const { t } = useTranslation();
   const changeCount = (count: number) => {
     if (!Number.isFinite(count) || count < 1) {

@@ -14,10 +14,10 @@ import type { OverlayMenuItem } from './menu/MessageMenuOverlay';
  * Why a message from the user has not been delivered yet. `waiting`: the message waits for the
  * network or for moderation. `failed`: the server has refused the message.
  */
-export type DeliveryState = 'waiting' | 'failed';
+export type DeliveryProblem = 'waiting' | 'failed';
 
 /** The group's properties for analytics. */
-export interface GroupTrackInfo {
+export interface GroupAnalyticsInfo {
   id: string;
   title: string;
   type: 'GROUP';
@@ -35,7 +35,7 @@ interface MessageRowContent {
    * groups.
    */
   cid?: string;
-  groupInfo?: GroupTrackInfo;
+  groupInfo?: GroupAnalyticsInfo;
 
   /** Whether the role has not read this message from the user yet. */
   unread?: boolean;
@@ -43,7 +43,7 @@ interface MessageRowContent {
   hideReadStatus?: boolean;
   showTimeMsg?: boolean;
   showUnreadDivider?: boolean;
-  delivery?: DeliveryState;
+  delivery?: DeliveryProblem;
   /** Whether the message can be added to the favourites. True by default. */
   canFavorite?: boolean;
 }
@@ -63,8 +63,8 @@ interface MessageRowActions {
 }
 
 /**
- * Functions of the chat that its rows call with a message. Only `editMessage` exists in all chats.
- * If another function is missing, the row hides the control that would call it. In groups, the
+ * Functions of the chat that the message rows can call. Only `editMessage` exists in all chats. If
+ * another function is missing, the row hides the control that would call it. In groups, the
  * functions can differ between rows: a role that has left the group can be neither nudged nor
  * mentioned.
  */

@@ -1,7 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import type { LocalMessage, MessageRole } from '@/model';
 import { RowFrame } from './frames/RowFrame';
-import { MessageContext, type DeliveryState, type MessageContextValue } from './MessageContext';
+import { MessageContext, type DeliveryProblem, type MessageContextValue } from './MessageContext';
 import { OtherMessage } from './role/OtherMessage';
 import { SelfMessage } from './self/SelfMessage';
 
@@ -41,7 +41,7 @@ export interface MessageItemProps
   unread: boolean;
   showTimeMsg?: boolean;
   showUnreadDivider?: boolean;
-  delivery?: DeliveryState;
+  delivery?: DeliveryProblem;
   /**
    * Whether the row has a button that replaces the role's last reply. True for the user's last
    * message and all messages after it.

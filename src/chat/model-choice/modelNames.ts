@@ -1,11 +1,11 @@
 import { i18n } from '@/core/i18n';
-import { AUTO_ROUTING_KEY, type RoutingMapping } from './routingMappings';
+import { BASIC_MODEL_KEY, type RoutingMapping } from './routingMappings';
 
 /**
  * Whether the key belongs to the basic model. The name of this model is in the app's dictionaries.
  */
 export const isBasicModel = (routingKey: string | undefined): boolean =>
-  !routingKey || routingKey === AUTO_ROUTING_KEY;
+  !routingKey || routingKey === BASIC_MODEL_KEY;
 
 /** Returns the name of the model. Returns the key while the models are loading. */
 export function getModelName(
@@ -17,4 +17,4 @@ export function getModelName(
 }
 
 export const getModelDescription = ({ routingKey, description }: RoutingMapping): string =>
-  routingKey === AUTO_ROUTING_KEY ? i18n.t('auto_description') : description;
+  routingKey === BASIC_MODEL_KEY ? i18n.t('auto_description') : description;

@@ -7,8 +7,8 @@ interface ModelTagKind {
 }
 
 /**
- * Maps the tags from the server to kinds of tags. The server uses several spellings for the same
- * tag. All spellings are in lower case.
+ * Maps the texts of tags from the server to the tags that the app shows. The server uses several
+ * texts for the same tag. All texts are in lower case.
  */
 const TAG_KINDS: readonly (readonly [texts: readonly string[], kind: ModelTagKind])[] = [
   [['推荐', '推薦', 'recommend', 'recommended'], { label: '推荐', variant: 'filled' }],

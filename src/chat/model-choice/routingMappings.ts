@@ -18,14 +18,14 @@ export interface RoutingMapping {
   version: string;
 }
 
-export const AUTO_ROUTING_KEY = 'auto';
+export const BASIC_MODEL_KEY = 'auto';
 
 /**
  * The basic model. The server does not list this model. Its name and description are in the app's
  * dictionaries.
  */
 const BASIC_MODEL: RoutingMapping = {
-  routingKey: AUTO_ROUTING_KEY,
+  routingKey: BASIC_MODEL_KEY,
   displayName: '基础模型',
   displayOrder: 0,
   description: '极速响应，超高性价比',
@@ -54,8 +54,8 @@ const createModelsQuery = (locale: string) =>
 export const queryParams = {
   /**
    * The query for the list of AI models, including the basic one, with names in the app's language.
-   * This is a getter, because the language can change. Components that use this query also show
-   * translated texts, so they re-render after a change and read the new query.
+   * This is a getter, so that the query always has the current language. Components re-render when
+   * the language changes, and then read the new query.
    */
   get routingModals() {
     return createModelsQuery(toModelDisplayLocale(i18n.language));

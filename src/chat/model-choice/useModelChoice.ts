@@ -8,7 +8,7 @@ import { configAtom, store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { getModelName } from './modelNames';
-import { AUTO_ROUTING_KEY, queryParams } from './routingMappings';
+import { BASIC_MODEL_KEY, queryParams } from './routingMappings';
 
 /**
  * Holds the AI model that the user has selected. When the user confirms, all chats on this device
@@ -19,7 +19,7 @@ export function useModelChoice(onClose: () => void) {
   const beginSaving = useScreenTaskStarter();
   const query = useQuery(queryParams.routingModals);
   const choices = query.data ?? [];
-  const savedKey = useAtomValue(configAtom).routingKey || AUTO_ROUTING_KEY;
+  const savedKey = useAtomValue(configAtom).routingKey || BASIC_MODEL_KEY;
   const [selectedKey, setSelectedKey] = useState(savedKey);
   const [saveState, setSaveState] = useState<'idle' | 'saving' | 'failed'>('idle');
 

@@ -37,7 +37,8 @@ function ImagePager({ urls, onIndexChange }: AnnouncementImagePagerProps) {
   /** Returns the width of an image with the gap after it. No gap follows the last image. */
   const getCellWidth = (imageIndex: number) => (imageIndex === lastIndex ? imageSize : step);
 
-  // Use an effect, so that a new list also reports its first image.
+  // Report the index in an effect, not when the user swipes. This also reports the first image,
+  // which is visible before any swipe.
   const reportIndex = useEffectEvent(onIndexChange);
   useEffect(() => {
     reportIndex(index);

@@ -21,7 +21,7 @@ const headerImage = require('../../../assets/images/official-header.png') as num
 const darkHeaderImage = require('../../../assets/images/official-header-dark.png') as number;
 
 /** The distance between the top of the header and the images, in points. */
-const IMAGES_TOP = 64;
+const IMAGES_TOP_OFFSET = 64;
 
 export function OfficialAnnouncementDetail() {
   const { t } = useTranslation();
@@ -70,7 +70,7 @@ function Announcement({ item }: { item: AnnouncementItem }) {
       <AnnouncementBackdrop activeIndex={activeIndex} urls={imageUrls} />
       <ScrollView contentContainerStyle={{ paddingBottom: bottom + 32 }}>
         <HeaderImage />
-        <View style={{ paddingTop: top + IMAGES_TOP }}>
+        <View style={{ paddingTop: top + IMAGES_TOP_OFFSET }}>
           <AnnouncementImagePager urls={imageUrls} onIndexChange={setActiveIndex} />
         </View>
         <View className="gap-3.5 px-[22px] pt-3">
@@ -93,7 +93,7 @@ function Announcement({ item }: { item: AnnouncementItem }) {
   );
 }
 
-/** A decorated area behind the start of the page. */
+/** A decorative image behind the top of the page. */
 function HeaderImage() {
   const isDark = useTheme().colorScheme === 'dark';
   return (

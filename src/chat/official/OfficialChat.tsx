@@ -33,9 +33,7 @@ function updateAssistantPreview(newest?: AnnouncementItem): void {
   if (updated !== contacts) setContacts(() => updated);
 }
 
-/**
- * Keeps the entry of the official assistant in the chat list up to date while this screen is open.
- */
+/** While this screen is open, updates the official assistant's entry in the list of chats. */
 function useUpdateAssistantContact(newest?: AnnouncementItem): void {
   const { contact, updateContact } = useContact(OFFICIAL_ASSISTANT_ID);
   const isBlocked = contact?.blockedByUser;

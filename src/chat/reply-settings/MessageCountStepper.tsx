@@ -5,7 +5,7 @@ import { toast } from '@/platform/toast';
 import { AddIcon, MinusIcon } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
 
-const MAX_COUNT = 10;
+const MAX_MESSAGES_PER_REPLY = 10;
 const ERROR_TOAST = { id: 'response-settings-error' };
 
 interface MessageCountStepperProps {
@@ -21,7 +21,7 @@ export function MessageCountStepper({ range, onChange }: MessageCountStepperProp
 
   const change = (newMax: number) => {
     if (newMax < 1) toast.error(t('最少回复1条'), ERROR_TOAST);
-    else if (newMax > MAX_COUNT) toast.error(t('最多回复10条'), ERROR_TOAST);
+    else if (newMax > MAX_MESSAGES_PER_REPLY) toast.error(t('最多回复10条'), ERROR_TOAST);
     else onChange([min, newMax]);
   };
 

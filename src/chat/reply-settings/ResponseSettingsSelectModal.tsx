@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView } from 'react-native';
-import { ChoiceList, GradientButton, TabSheet, ThemedText } from '@/ui/kit';
+import { ChoiceList, GradientButton, SheetInModal, ThemedText } from '@/ui/kit';
 import { useScrollPropsWhenNeeded } from '@/ui/kit/overlay/useScrollPropsWhenNeeded';
 import { REPLY_SETTING_OPTIONS, type ReplyChoiceKind, type ReplyValue } from './choices';
 
@@ -33,12 +33,12 @@ function SelectSheet({ type, value, onSave, onClose }: SelectSheetProps) {
   const scroll = useScrollPropsWhenNeeded();
   const { title, description, options } = REPLY_SETTING_OPTIONS[type];
   const currentIndex = options.findIndex((option) => option.value === value);
-  // The index of the selected option. The values cannot identify the options, because some of them
-  // are booleans.
+  // The index of the selected option. `ChoiceList` cannot use the options' values themselves,
+  // because some of them are booleans.
   const [chosenIndex, setChosenIndex] = useState(currentIndex);
 
   return (
-    <TabSheet show title={t(title)} onClose={onClose}>
+    <SheetInModal show title={t(title)} onClose={onClose}>
       {description ? (
         <ThemedText type="comment" className="mb-3 px-4 text-center text-text/70">
           {t(description)}
@@ -65,6 +65,6 @@ function SelectSheet({ type, value, onSave, onClose }: SelectSheetProps) {
           onClose();
         }}
       />
-    </TabSheet>
+    </SheetInModal>
   );
 }

@@ -17,7 +17,7 @@ export type ReplySettingsWithOptions = Required<
 export type ReplyChoiceKind = keyof ReplySettingsWithOptions;
 export type ReplyValue = ReplySettingsWithOptions[ReplyChoiceKind];
 
-/** The labels as translation keys. */
+/** The labels of the frequencies, as translation keys. */
 export const FREQUENCY_MAP: Record<Frequency, string> = {
   always: '经常',
   sometimes: '偶尔',

@@ -18,7 +18,7 @@ import { useChatLayout } from './layout/useChatLayout';
 import { useQuotedMessage } from './layout/useQuotedMessage';
 import { ChatBackgroundTasks } from './effects/ChatBackgroundTasks';
 import { useMarkChatActive } from './effects/useMarkChatActive';
-import { useBotRefresh } from './effects/useBotRefresh';
+import { useRoleRefresh } from './effects/useRoleRefresh';
 import { ChatHeader } from './header/ChatHeader';
 import { MessageList } from './list/MessageList';
 import { ReplyAnnouncement } from './list/ReplyAnnouncement';
@@ -42,7 +42,7 @@ export function Chat() {
   const chatId = useMemo(() => id || createId(), [id]);
   const { contact } = useContact(chatId);
 
-  const prepareContactForPrompt = useBotRefresh(chatId, contact);
+  const prepareContactForPrompt = useRoleRefresh(chatId, contact);
   const chat = useChat({ chatId, initialMessageId: messageId, prepareContactForPrompt });
   const unreadDividerId = useUnreadDivider(chatId, chat.messages);
 
@@ -51,8 +51,8 @@ export function Chat() {
   useMarkChatActive(contact, from);
   const { messageHandlers, messageModals } = useMessageModals({ chatId, chat, contact });
   const layout = useChatLayout();
-  // Whether this screen is rendered in the background, before the user opens a chat. Preparing the
-  // screen saves time later, since the composer takes longer to render than the messages.
+  // Whether this screen is rendered in the background, before the user opens a chat. The chat then
+  // opens faster, because the composer, which takes longer to render than the messages, is ready.
   const isPreparedScreen = id === undefined && !navigation.isFocused();
   const availability = getChatAvailability(contact, isPreparedScreen);
   const warmUpMessages = useWarmUpMessages(isPreparedScreen);

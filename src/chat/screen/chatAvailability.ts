@@ -3,7 +3,7 @@ import type { Contact } from '@/model';
 import { isChatBlocked, toReviewStatus } from '@/roles/contacts';
 
 export interface ChatAvailability {
-  /** The role's status line in the header. */
+  /** The role's status text, which the header shows below the name. */
   subtitle?: string;
   canWrite: boolean;
   /** The reason why the user cannot write, or a note that the role will not read new messages. */
@@ -22,18 +22,19 @@ function getBlockedStatusText(contact: Contact, isBlockedByReview: boolean): str
 }
 
 /**
- * Returns the role's status line. In older records, the same field contains the state of the role's
- * review, which is not shown.
+ * Returns the role's status text for the header. In older records, `status` contains the state of
+ * the role's review, which is not shown.
  */
-function getStatusLine({ sourceDeleted, status }: Contact): string | undefined {
-  const statusLine = status?.trim();
-  if (!statusLine || sourceDeleted || toReviewStatus(statusLine)) return undefined;
-  return statusLine;
+function getStatusText({ sourceDeleted, status }: Contact): string | undefined {
+  const statusText = status?.trim();
+  if (!statusText || sourceDeleted || toReviewStatus(statusText)) return undefined;
+  return statusText;
 }
 
 /**
- * Returns whether the user can write to the role, and the reason if not. A screen that is rendered
- * in the background has no role yet, and counts as writable.
+ * Returns whether the user can write to the role, and the reason if not. `isPreparedScreen` is true
+ * while the screen is rendered in the background. The role is then still unknown, so the composer
+ * is shown.
  */
 export function getChatAvailability(contact?: Contact, isPreparedScreen = false): ChatAvailability {
   if (!contact && isPreparedScreen) return { canWrite: true, isRoleUnavailable: false };
@@ -43,7 +44,7 @@ export function getChatAvailability(contact?: Contact, isPreparedScreen = false)
   const { sourceDeleted = false, blocked, blockedByUser = false } = contact;
   const isBlockedByReview = isChatBlocked(contact);
   return {
-    subtitle: getStatusLine(contact),
+    subtitle: getStatusText(contact),
     canWrite: !sourceDeleted && !blockedByUser && !isBlockedByReview,
     blockedStatusText: getBlockedStatusText(contact, isBlockedByReview),
     isRoleUnavailable: sourceDeleted || (isBlockedByReview && !blocked && !blockedByUser),

@@ -1,9 +1,9 @@
 import type { SetStateAction } from 'react';
 import type { LocalMessage } from '@/model';
 import { sortMessages } from './sortMessages';
-import type { ChatView } from './types';
+import type { ChatViewState } from './types';
 
-const INITIAL_VIEW: ChatView = {
+const INITIAL_VIEW: ChatViewState = {
   messages: [],
   unreadMessageIds: [],
   stalledIds: [],
@@ -34,14 +34,14 @@ const hasSameItems = (a: unknown, b: unknown): boolean =>
  * `getView` again, since the view may have changed.
  */
 export class ChatViewStore {
-  private view: ChatView;
+  private view: ChatViewState;
   private readonly listeners = new Set<() => void>();
 
-  constructor(initialView: Partial<ChatView>) {
+  constructor(initialView: Partial<ChatViewState>) {
     this.view = { ...INITIAL_VIEW, ...initialView };
   }
 
-  readonly getView = (): ChatView => this.view;
+  readonly getView = (): ChatViewState => this.view;
 
   readonly subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener);
@@ -51,11 +51,11 @@ export class ChatViewStore {
   };
 
   /** Changes the view and re-renders the screen, unless all values stay the same. */
-  change(changes: Partial<ChatView>): void {
+  change(changes: Partial<ChatViewState>): void {
     // Keep the old array if the new array has the same items, so that effects that depend on the
     // array do not run again.
     const changedFields = Object.entries(changes).filter(
-      ([name, value]) => !hasSameItems(value, this.view[name as keyof ChatView]),
+      ([name, value]) => !hasSameItems(value, this.view[name as keyof ChatViewState]),
     );
     if (changedFields.length === 0) return;
     this.view = { ...this.view, ...Object.fromEntries(changedFields) };

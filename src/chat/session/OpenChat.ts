@@ -5,7 +5,7 @@ import type { ServerHistory } from '@/store/sync';
 import { ChatViewStore } from './ChatViewStore';
 import { clearPreloadedPage, getPreloadedView } from './reading/preloadedPage';
 import { ReturnedTexts } from './ReturnedTexts';
-import type { ChatView } from './types';
+import type { ChatViewState } from './types';
 
 /**
  * The open chats, in the order in which they were opened. A chat can be open on two screens, one
@@ -62,6 +62,12 @@ interface LoadedHistory {
 /**
  * A chat on one screen: what the screen shows (`ChatViewStore`), the content of its composer, and
  * the signals that end its work.
+ *
+ * The same chat can be open on several screens, and changes of one `OpenChat` are visible only on
+ * its own screen. So choose which one to change:
+ * - `chat` itself to load messages, since each screen can show another part of the chat.
+ * - `chat.latest` to show the result of other asynchronous work, such as an upload. The screen that
+ *   started the work may be covered or closed by then.
  */
 export class OpenChat extends ChatViewStore {
   /**
@@ -115,10 +121,7 @@ export class OpenChat extends ChatViewStore {
     return wasTopmost ? findTopmostChat(this.chatId) : undefined;
   }
 
-  /**
-   * The topmost open screen of this chat. Asynchronous work must update this screen, since the
-   * screen that started the work may have closed.
-   */
+  /** The topmost open screen of this chat, or this `OpenChat` if the chat is closed. */
   get latest(): OpenChat {
     return findTopmostChat(this.chatId) ?? this;
   }
@@ -135,6 +138,7 @@ export class OpenChat extends ChatViewStore {
   beginLoad(): AbortSignal {
     this.loadController.abort();
     this.loadController = createChildController(this.session);
+    // A closed chat must not be loaded, so the signal is already aborted.
     if (!this.isOpen) this.loadController.abort();
     return this.loadController.signal;
   }
@@ -155,7 +159,11 @@ export class OpenChat extends ChatViewStore {
    */
   takeChangesFrom(closed: OpenChat): void {
     closed.deletedIds.forEach((id) => this.deletedIds.add(id));
-    const { messages, ...changes } = mergeViews(this.getView(), closed.getView(), this.deletedIds);
+    const { messages, ...changes } = mergeChatViews(
+      this.getView(),
+      closed.getView(),
+      this.deletedIds,
+    );
     this.setMessages(messages);
     this.change(changes);
   }
@@ -165,11 +173,11 @@ export class OpenChat extends ChatViewStore {
  * Merges what two screens of the same chat show. The result covers the same part of the chat as the
  * first screen.
  */
-function mergeViews(
-  { messages, unreadMessageIds, stalledIds, hasNewer }: ChatView,
-  newer: ChatView,
+function mergeChatViews(
+  { messages, unreadMessageIds, stalledIds, hasNewer }: ChatViewState,
+  newer: ChatViewState,
   deletedIds: ReadonlySet<string>,
-): Pick<ChatView, 'messages' | 'unreadMessageIds' | 'stalledIds'> {
+): Pick<ChatViewState, 'messages' | 'unreadMessageIds' | 'stalledIds'> {
   const joinIds = (ids: string[], others: string[]) =>
     [...new Set([...ids, ...others])].filter((id) => !deletedIds.has(id));
   // Add only messages in the time range that the first screen shows. Other messages are loaded when

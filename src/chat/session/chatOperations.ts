@@ -21,7 +21,7 @@ export const createChatOperations = (chat: OpenChat): ChatOperations => ({
   convertToAudio: (messageId, spoken) => convertToAudio(chat, messageId, spoken),
 });
 
-/** Returns the functions with which the reply pipeline changes what the chat shows. */
+/** Returns the functions that `useAIGeneration` calls to change what the chat shows. */
 export const createReplyStateHandlers = (chat: OpenChat): ChatStateHandlers => ({
   setStatus: (status) => chat.change({ status }),
   setMessages: chat.setMessages,

@@ -36,7 +36,7 @@ export interface UploadCounts {
 }
 
 /** What the screen shows of an open chat. */
-export interface ChatView {
+export interface ChatViewState {
   /** Sorted from old to new. `syncStatus` is the upload state of the user's messages. */
   messages: LocalMessage[];
   /** Ids of the user's messages that the role has not read yet. */
@@ -68,7 +68,7 @@ export interface ChatView {
 export interface ChatOperations {
   setMessages: Dispatch<SetStateAction<LocalMessage[]>>;
 
-  /** Loads older messages. After a failure, does nothing without `retry`. */
+  /** Loads older messages. After a failure, only a call with `retry` tries again. */
   loadMore: (options?: LoadMoreOptions) => Promise<void>;
   loadNewer: () => Promise<void>;
 
@@ -151,7 +151,8 @@ export interface ChatReplyActions {
 }
 
 /** The state of an open chat, and all its actions. */
-export interface UseChatResult extends ChatView, ChatOperations, ChatSendActions, ChatReplyActions {
+export interface UseChatResult
+  extends ChatViewState, ChatOperations, ChatSendActions, ChatReplyActions {
   isOnline: boolean;
   /** The text in the composer. Texts that fail moderation are put back here. */
   draft: PrimitiveAtom<string>;

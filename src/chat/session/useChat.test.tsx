@@ -4,8 +4,8 @@ import type { PropsWithChildren } from 'react';
 import {
   mediaInProgressIds,
   useAIGeneration,
-  type AIGenerationInput,
   type GenerateOptions,
+  type OpenChatReplyInput,
   type RecalledUserMessage,
   type ReplyOutcome,
 } from '@/ai';
@@ -83,7 +83,7 @@ const handleGenerate = jest.fn(async (_?: GenerateOptions): Promise<ReplyOutcome
 const generateAnew = jest.fn(async () => undefined);
 const handleRecallReaction = jest.fn(async (_: RecalledUserMessage) => replied);
 let server: ChatServer;
-let pipeline: AIGenerationInput;
+let pipeline: OpenChatReplyInput;
 
 let leaveHandOvers: () => void;
 afterEach(() => leaveHandOvers());

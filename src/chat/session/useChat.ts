@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { DEFAULT_REPLY_LANGUAGE_CODE, useAIGeneration, type AIGeneration } from '@/ai';
+import { DEFAULT_REPLY_LANGUAGE_CODE, useAIGeneration, type ReplyControls } from '@/ai';
 import { useAssets } from '@/core/balance';
 import { useProfile } from '@/core/profile';
 import { momentsAtom, useAtomValue } from '@/core/state';
@@ -15,7 +15,7 @@ import { useRecognitionHandlers } from './media/useRecognitionHandlers';
 import type { OpenChat } from './OpenChat';
 import { cancelOwedRepliesTo } from './replies/owedReplies';
 import { getModeratedMessages } from './replies/getModeratedMessages';
-import { useRepliesWhenOnline, type ReplyRequestFunctions } from './replies/useRepliesWhenOnline';
+import { useReplyRequests, type ReplyRequestFunctions } from './replies/useReplyRequests';
 import { recallMessage } from './sending/recallMessage';
 import { useSendHandlers } from './sending/useSendHandlers';
 import type { ChatReplyActions, ChatSessionInput, UseChatResult } from './types';
@@ -25,7 +25,7 @@ import { useChatState } from './useChatState';
  * Opens a 1:1 chat, and returns its state and all its actions. The parts build on each other:
  * 1. `useChatState` holds the messages and keeps them in sync.
  * 2. `useAIGeneration` gets one reply from the AI each time that it is called.
- * 3. `useRepliesWhenOnline` decides when to call it, and repeats failed attempts.
+ * 3. `useReplyRequests` decides when to call it, and repeats failed attempts.
  * 4. `useSendHandlers` sends the user's messages, and then asks part 3 for a reply.
  */
 export function useChat({
@@ -59,7 +59,7 @@ export function useChat({
   });
   // The app can request replies only once the role is loaded.
   const isReady = isOnline && !isInitialLoading && contact !== undefined;
-  const requests = useRepliesWhenOnline({ chat, messages, isReady, generation });
+  const requests = useReplyRequests({ chat, messages, isReady, generation });
   const { requestReply, moderateAndFetchReplies } = requests;
 
   const recognition = useRecognitionHandlers({
@@ -80,7 +80,7 @@ export function useChat({
   const newestMessageId = hasNewer ? undefined : messages.at(-1)?.id;
   useSummary({ chatId, contact, newestMessageId, updateContact });
 
-  // No field overwrites another one here: `ChatView`, `ChatOperations`, `ChatSendActions` and
+  // No field overwrites another one here: `ChatViewState`, `ChatOperations`, `ChatSendActions` and
   // `ChatReplyActions` (`types.ts`) have no fields in common.
   return {
     ...view,
@@ -98,7 +98,7 @@ export function useChat({
 const createChatReplyActions = (
   chat: OpenChat,
   { requestReply, replaceLastReply }: ReplyRequestFunctions,
-  generation: AIGeneration,
+  generation: ReplyControls,
 ): ChatReplyActions => ({
   handleGenerate: requestReply,
   handleGenerateFixedRedPacket: generation.handleGenerateFixedRedPacket,
@@ -117,7 +117,7 @@ const createChatReplyActions = (
 async function recallAndRequestReaction(
   chat: OpenChat,
   messageId: string,
-  { handleRecallReaction }: Pick<AIGeneration, 'handleRecallReaction'>,
+  { handleRecallReaction }: Pick<ReplyControls, 'handleRecallReaction'>,
 ): Promise<boolean> {
   const recalled = await recallMessage(chat, messageId);
   if (!recalled) return false;

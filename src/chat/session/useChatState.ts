@@ -6,8 +6,8 @@ import { useContact } from '@/roles/contacts';
 import { OpenChat } from './OpenChat';
 import { loadChat } from './reading/loadChat';
 import { useChatSync } from './reading/useChatSync';
-import { listenForBlockedMessages } from './replies/blockedMessages';
-import type { ChatView } from './types';
+import { listenForMessagesOfBlockingRole } from './replies/blockedMessages';
+import type { ChatViewState } from './types';
 
 /**
  * Returns the result of `create`, which is called again only if `key` changes. Unlike `useMemo`,
@@ -16,7 +16,8 @@ import type { ChatView } from './types';
 export function useKeyedState<Value>(key: unknown, create: () => Value): Value {
   const [current, setCurrent] = useState(() => ({ key, value: create() }));
   if (Object.is(current.key, key)) return current.value;
-  // Setting the state during a render makes React render the component again immediately.
+  // React allows setting the state during a render. It then renders the component again
+  // immediately.
   const next = { key, value: create() };
   setCurrent(next);
   return next.value;
@@ -40,12 +41,18 @@ function reloadWhenDataIsReady(chat: OpenChat): () => void {
 
 /**
  * Opens a chat while its screen is mounted, and keeps it in sync with the device and the server.
+ * The chat is loaded when it opens, and again in these cases:
+ * - The message database is ready, or the chat gets its server conversation.
+ * - A screen above with the same chat closes.
+ * - The role or the user has a new name, which must also appear in quoted messages.
+ *
+ * `loadChat` can be called at any time, since each call cancels the previous one.
  */
 export function useChatState(
   chatId: string,
   targetId?: string,
-): { chat: OpenChat; view: ChatView; isOnline: boolean } {
-  const chat = useKeyedState(`${chatId} ${targetId}`, () => new OpenChat(chatId, targetId));
+): { chat: OpenChat; view: ChatViewState; isOnline: boolean } {
+  const chat = useKeyedState(`${chatId} ${targetId ?? ''}`, () => new OpenChat(chatId, targetId));
   const view = useSyncExternalStore(chat.subscribe, chat.getView, chat.getView);
 
   // A layout effect runs before all other effects, so the messages load before any requests are
@@ -54,11 +61,12 @@ export function useChatState(
     chat.open();
     void loadChat(chat);
     const stopReloading = reloadWhenDataIsReady(chat);
-    const stopBlockedMessages = listenForBlockedMessages(chat);
+    const stopBlockedMessages = listenForMessagesOfBlockingRole(chat);
     return () => {
       stopReloading();
       stopBlockedMessages();
-      // If a screen below shows the same chat, copy the changes of this screen to that one.
+      // If a screen below shows the same chat, copy the changes that were made on this screen to
+      // the screen below.
       const uncovered = chat.close();
       if (!uncovered?.isOnScreen()) return;
       uncovered.takeChangesFrom(chat);
@@ -71,9 +79,9 @@ export function useChatState(
   const { name, serverId } = useContact(chatId).contact ?? {};
   const { profile } = useProfile();
   useEffect(() => {
-    // Quotes contain names, which are inserted when the messages are fetched. So fetch the messages
-    // again after a name has changed. When the chat opens, `conversationId` is not set yet, so this
-    // effect does nothing.
+    // Quoted messages contain the names of the role and the user, which are inserted when the
+    // messages are fetched. So fetch the messages again after a name has changed. When the chat
+    // opens, `conversationId` is not set yet, so this effect does nothing.
     if (chat.history.conversationId) void loadChat(chat);
   }, [chat, name, serverId, profile.name, profile.id]);
 

@@ -17,7 +17,8 @@ export interface ResolvedChatStyle {
 }
 
 /**
- * Returns the key of a bubble theme. Returns undefined if this app version does not know the theme.
+ * Returns the bubble theme of a shop item with this code. Returns undefined if this app version
+ * does not know the theme.
  */
 export const findBubbleTheme = (code?: string): BubbleThemeKey | undefined =>
   code && Object.hasOwn(BUBBLE_CODE_TO_THEME, code)

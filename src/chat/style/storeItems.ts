@@ -12,7 +12,7 @@ type StoreItemTranslations = Record<
 /** A bubble theme or a read-receipt style in the shop. */
 export interface StoreItem {
   id: string;
-  /** Identifies the theme or the style in the app's code. */
+  /** The id by which the app knows the theme or the style. */
   code: string;
   name: string;
   description?: string;

@@ -65,7 +65,8 @@ function useFetchedStyle(cid?: string) {
   /** Whether the server's data is complete enough to find the style. */
   const isKnown = Boolean(details && (items || !usesShopItem(details)));
   const resolvedStyle = useMemo(() => {
-    // Do not subscribe to the stored style: it only changes when `useChatStyle` stores this result.
+    // Read the stored style without subscribing to it. A subscription is not needed, because only
+    // `useChatStyle` changes the stored style.
     const storedStyle = isKnown || !cid ? undefined : readStoredStyle(cid);
     return storedStyle ?? resolveChatStyle(details, items, legacyStyle);
   }, [cid, isKnown, details, items, legacyStyle]);

@@ -2,7 +2,7 @@ import { formatPromptHistoryContent, getAiJson, isAwaitingModeration } from '@/a
 import type { AutoSummary, ChatConfig } from '@/model';
 import { MessageRepository } from '@/store';
 
-const MAX_MESSAGES = 200;
+const MAX_SUMMARIZED_MESSAGES = 200;
 /** A translation key, because the error is shown to the user. */
 const EMPTY_RESPONSE_ERROR = 'AI 回复出错';
 
@@ -22,7 +22,7 @@ export async function getSummary(
   prompt: string,
   config: Pick<ChatConfig, 'routingKey'>,
 ): Promise<SummaryResult> {
-  const stored = await MessageRepository.getMessages(chatId, { limit: MAX_MESSAGES });
+  const stored = await MessageRepository.getMessages(chatId, { limit: MAX_SUMMARIZED_MESSAGES });
   const messages = stored.filter((message) => !isAwaitingModeration(message));
   const last = messages.at(-1);
   if (!last) return EMPTY_SUMMARY;

@@ -32,8 +32,8 @@ export const formatTranscriptText = (
     .join('\n');
 
 /**
- * Has a text moderated. If moderation refuses the text and names sensitive words, removes these
- * words.
+ * Sends a text to moderation. If moderation refuses the text and names sensitive words, removes
+ * these words.
  */
 async function removeSensitiveWords(text: string): Promise<string> {
   const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
@@ -41,8 +41,9 @@ async function removeSensitiveWords(text: string): Promise<string> {
 }
 
 /**
- * Like `removeSensitiveWords`, but returns the unchanged text if moderation is unavailable. Use
- * this only for the transcript, because its summary is moderated as well.
+ * Does the same as `removeSensitiveWords`, but returns the text unchanged if moderation is
+ * unavailable. Use this only for the transcript, because moderation also checks the summary of the
+ * transcript.
  */
 async function removeSensitiveWordsIfPossible(transcript: string): Promise<string> {
   try {

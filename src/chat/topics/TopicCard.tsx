@@ -6,7 +6,7 @@ import { getTextScale } from '@/ui/theme/textScale';
 import type { TopicItem } from './topicApi';
 import { TOPIC_COLORS } from './topicStyle';
 
-const cardBackground = require('../../../assets/images/topic-card-bcg.png') as number;
+const cardBackgroundImage = require('../../../assets/images/topic-card-bcg.png') as number;
 
 /** Returns the height of a card with three lines of text, in points. */
 const getCardHeight = (): number => 78 + 72 * getTextScale();
@@ -26,7 +26,7 @@ export const TopicCard = ({ topic, onPress }: TopicCardProps) => (
     onPress={() => onPress(topic)}
   >
     <Image
-      source={cardBackground}
+      source={cardBackgroundImage}
       contentFit="cover"
       accessibilityLabel=""
       style={StyleSheet.absoluteFill}

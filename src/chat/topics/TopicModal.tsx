@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { selectedTopicAtom, store } from '@/core/state';
 import { TopicModalCloseIcon } from '@/ui/icons';
-import { Button, goBackOrToTabs, GradientButton, TabSheet, ThemedText } from '@/ui/kit';
+import { Button, goBackOrToTabs, GradientButton, SheetInModal, ThemedText } from '@/ui/kit';
 import type { TopicItem } from './topicApi';
 import { TOPIC_COLORS, topicBackgroundImage } from './topicStyle';
 import { TopicText } from './TopicText';
@@ -15,16 +15,17 @@ interface TopicModalProps {
 }
 
 /**
- * Passes a topic to the composer of the open chat, which sends the topic when its screen is visible
- * again (`useSendChosenTopic`).
+ * Passes a topic to the composer of the open chat. The composer sends the topic when the user is
+ * back in the chat (`useSendChosenTopic`).
  */
 const sendTopicInChat = (topic: TopicItem): void =>
   // Spread the topic, because TypeScript does not accept an interface as a `Record`.
   store.set(selectedTopicAtom, { ...topic });
 
 /**
- * Shows the full text of a topic. The button sends the topic in the chat below this page. Some
- * texts are in Chinese for all users, because the topics are, too.
+ * Shows the full text of a topic. A button sends the topic in the chat from which the user has
+ * opened the topic page. Some texts are in Chinese for all users, because the topics are in
+ * Chinese.
  */
 export function TopicModal({ topic, onClose }: TopicModalProps) {
   const { t } = useTranslation();
@@ -40,7 +41,7 @@ export function TopicModal({ topic, onClose }: TopicModalProps) {
   };
 
   return (
-    <TabSheet
+    <SheetInModal
       show={topic !== undefined}
       aria-label="话题"
       enableContentPanningGesture={false}
@@ -67,6 +68,6 @@ export function TopicModal({ topic, onClose }: TopicModalProps) {
       </View>
       <TopicText content={topic?.content ?? ''} />
       <GradientButton text="發送至對話" className="mt-6 w-full" onPress={send} />
-    </TabSheet>
+    </SheetInModal>
   );
 }

@@ -48,7 +48,7 @@ function useTopics() {
     /** The topics with the selected tag. Empty if not all topics could be loaded. */
     topics:
       activeTag === ALL_TOPICS ? topics : topics.filter((topic) => topic.tags?.includes(activeTag)),
-    /** Undefined while there are no topics to filter. */
+    /** The tags by which the user can filter the topics. Undefined if there are no topics. */
     tags: topics.length > 0 ? tags : undefined,
     activeTag,
     selectTag: setActiveTag,
@@ -63,7 +63,7 @@ function useTopics() {
 
 /**
  * A page with topics, which are ready-made messages that start a conversation. Its texts are in
- * Chinese for all users, because the topics are, too.
+ * Chinese for all users, because the topics are in Chinese.
  */
 export function TopicPage() {
   const { topics, tags, activeTag, selectTag, isLoading, isRefreshing, refresh } = useTopics();

@@ -11,9 +11,12 @@ const END_TOLERANCE = 5;
 const FADE_HEIGHT = 50;
 
 const FADE_COLOR = 'rgb(231, 208, 216)';
-const TRANSPARENT = 'rgba(231, 208, 216, 0)';
+const TRANSPARENT_FADE_COLOR = 'rgba(231, 208, 216, 0)';
 
-/** The scrollable text of a topic. An edge is faded while there is more text behind it. */
+/**
+ * The scrollable text of a topic. The upper or lower edge is faded while the user can scroll
+ * further in that direction.
+ */
 export function TopicText({ content }: { content: string }) {
   const { hasMoreAbove, hasMoreBelow, scrollProps } = useScrollEdges(END_TOLERANCE);
 
@@ -40,7 +43,9 @@ export function TopicText({ content }: { content: string }) {
 
 const FadedEdge = ({ edge }: { edge: 'top' | 'bottom' }) => (
   <OverlayGradient
-    colors={edge === 'top' ? [FADE_COLOR, TRANSPARENT] : [TRANSPARENT, FADE_COLOR]}
+    colors={
+      edge === 'top' ? [FADE_COLOR, TRANSPARENT_FADE_COLOR] : [TRANSPARENT_FADE_COLOR, FADE_COLOR]
+    }
     style={{ position: 'absolute', left: 0, right: 0, [edge]: 0, height: FADE_HEIGHT }}
   />
 );

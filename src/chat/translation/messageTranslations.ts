@@ -16,17 +16,17 @@ const setTranslationState = (messageId: string, state: TranslationState): void =
 /**
  * Maps message ids to the latest request for each message. Results of older requests are discarded.
  */
-const latestRequests = new Map<string, symbol>();
+const latestTranslationRequests = new Map<string, symbol>();
 
 /** Ends the loading or error state of a message. If a request is in flight, discards its result. */
 function endTranslationRequest(messageId: string): void {
-  latestRequests.delete(messageId);
+  latestTranslationRequests.delete(messageId);
   store.set(translationStateAtom, (states) => omitKey(states, messageId));
 }
 
 /**
- * Stores the translation of a message. If the message is already in the user's language, call this
- * with the message's own text instead of requesting a translation.
+ * Stores the translation of a message without a request. For messages that are already in the
+ * language of the user, `text` is the text of the message itself.
  */
 export function setDirectTranslation(messageId: string, text: string): void {
   endTranslationRequest(messageId);
@@ -54,12 +54,12 @@ export async function executeTranslate(
 ): Promise<void> {
   const signal = getSessionSignal();
   const request = Symbol(messageId);
-  latestRequests.set(messageId, request);
+  latestTranslationRequests.set(messageId, request);
   setTranslationState(messageId, 'loading');
   const sourceLang = detectLanguage(text) ?? undefined;
   // Ignore errors: the API client has already shown an error, and the message has a retry button.
   const translation = await translateText({ text, sourceLang, targetLang }).catch(() => undefined);
-  if (latestRequests.get(messageId) !== request) return;
+  if (latestTranslationRequests.get(messageId) !== request) return;
   endTranslationRequest(messageId);
   if (signal.aborted) return;
   if (translation) setDirectTranslation(messageId, translation.translatedText);

@@ -15,9 +15,9 @@ const COMMENTS_PER_PAGE = 50;
 const REPEATABLE_REQUEST: ApiRequestOptions = { isRepeatable: true };
 
 /**
- * Turns off the API client's error toasts for generations. `hideError` affects HTTP 400 and 429,
- * after which callers show their own toast. For HTTP 402, callers show a message about the low
- * balance. HTTP 409 only means that a generation is already running.
+ * Turns off the API client's error toasts for requests to generate posts or comments, because
+ * callers show messages of their own. `hideError` affects HTTP 400 and 429. HTTP 402 means that the
+ * balance is too low, and HTTP 409 that a generation is already running.
  */
 const GENERATION_OPTIONS: ApiRequestOptions = { hideError: true, hideErrorStatuses: [402, 409] };
 

@@ -1,6 +1,9 @@
 import { queryKeys } from '@/core/query';
 
-/** Identifies the community of a role: a feed with posts that the AI writes. */
+/**
+ * The ids that identify the community of a role. A community is a feed with posts that the AI
+ * writes.
+ */
 export interface CommunityOwner {
   profileId: string;
   roleId: string;

@@ -37,8 +37,8 @@ const SKELETON_LAYOUTS = {
 } satisfies Record<string, SkeletonLayout>;
 
 const SIDE_PADDING = 16;
-const GAP = 12;
-const TEXT_BAR = { height: 16, radius: 6, step: 24, top: 4 };
+const AVATAR_GAP = 12;
+const TEXT_BAR_LAYOUT = { height: 16, radius: 6, step: 24, top: 4 };
 
 const HIGHLIGHT_WIDTH = 72;
 const HIGHLIGHT_ANGLE = '-15deg';
@@ -61,16 +61,16 @@ function getPlaceholders(
   { padding, avatarSize, firstBarWidth, lastBarShare }: SkeletonLayout,
   width: number,
 ): PlaceholderLayout[] {
-  const x = SIDE_PADDING + avatarSize + GAP;
+  const x = SIDE_PADDING + avatarSize + AVATAR_GAP;
   const columnWidth = Math.max(0, width - SIDE_PADDING - x);
   return [
     { x: SIDE_PADDING, y: padding, width: avatarSize, height: avatarSize, radius: avatarSize / 2 },
     ...[firstBarWidth, columnWidth, lastBarShare * columnWidth].map((barWidth, index) => ({
       x,
-      y: padding + TEXT_BAR.top + index * TEXT_BAR.step,
+      y: padding + TEXT_BAR_LAYOUT.top + index * TEXT_BAR_LAYOUT.step,
       width: Math.min(barWidth, columnWidth),
-      height: TEXT_BAR.height,
-      radius: TEXT_BAR.radius,
+      height: TEXT_BAR_LAYOUT.height,
+      radius: TEXT_BAR_LAYOUT.radius,
     })),
   ];
 }

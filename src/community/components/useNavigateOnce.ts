@@ -2,8 +2,8 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef } from 'react';
 
 /**
- * Returns a function that runs the given navigation callback, and ignores further calls until the
- * screen is focused again. Prevents two quick presses from opening two screens.
+ * Prevents a double press from opening two screens. Returns a function that calls the given
+ * callback, which opens another screen. It ignores further calls until this screen has focus again.
  */
 export function useNavigateOnce(): (leave: () => void) => void {
   const isLocked = useRef(false);

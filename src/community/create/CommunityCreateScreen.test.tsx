@@ -6,7 +6,7 @@ import { showAlert } from '@/platform/alert';
 import { files } from '@/platform/files';
 import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { mockServer, resetApp, waitForResponses, wrapper } from '../data/testing';
+import { mockServer, QueryClientWrapper, resetApp, waitForResponses } from '../data/testing';
 import { CommunityCreateScreen } from './CommunityCreateScreen';
 
 const mockBack = jest.fn();
@@ -26,7 +26,7 @@ jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));
 jest.mock('@/platform/files', () => ({ files: { delete: jest.fn() } }));
 jest.mock('@/platform/images', () => ({
   pickImages: jest.fn(),
-  getPixelSize: async () => ({ width: 4, height: 3 }),
+  getSizeInPixels: async () => ({ width: 4, height: 3 }),
 }));
 
 beforeEach(() => {
@@ -45,7 +45,7 @@ jest.spyOn(performance, 'now').mockImplementation(() => (now += 1000));
 
 async function open(roleId: string | null) {
   setActiveCommunityRoleId(roleId);
-  render(<CommunityCreateScreen />, { wrapper });
+  render(<CommunityCreateScreen />, { wrapper: QueryClientWrapper });
   await waitForResponses();
 }
 const field = () => screen.getByPlaceholderText("What's happening?");
@@ -109,8 +109,9 @@ test('without a role, nothing can be saved, so leaving deletes the image', async
   await open(null);
   await chooseImage('snow.png');
   await press('Back');
-  const save = jest.mocked(showAlert).mock.lastCall?.[2]?.[0];
-  act(() => save?.onPress?.());
+  const buttons = jest.mocked(showAlert).mock.lastCall?.[2];
+  expect(buttons?.map(({ text }) => text)).toEqual(['Discard changes', 'Cancel']);
+  act(() => buttons?.[0]?.onPress?.());
   expect(mockBack).toHaveBeenCalledTimes(1);
   expect(files.delete).toHaveBeenCalledWith('documents/kept.jpg');
 });

@@ -3,7 +3,7 @@ import { ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { CommunityDraft, Contact } from '@/model';
-import { showAlert } from '@/platform/alert';
+import { showAlert, type AlertButton } from '@/platform/alert';
 import { Button, goBackOrToTabs, Navbar, useKeyboardSpace, type AvatarProps } from '@/ui/kit';
 import { useCommunityTracking } from '../home';
 import { useCommunityAiGuard } from '../jobs';
@@ -17,7 +17,7 @@ import { PostField } from './PostField';
 import { useCommentSwitch } from './useCommentSwitch';
 import { useCommunityDraft } from './useCommunityDraft';
 import { useDraftImage } from './useDraftImage';
-import { isDraftEmpty, usePublishing } from './usePublishing';
+import { isDraftEmpty, usePublishPost } from './usePublishPost';
 
 interface PostComposerProps {
   /** The key under which the draft is saved. If missing, the draft is not saved. */
@@ -42,12 +42,13 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
   const guard = useCommunityAiGuard();
   const keyboardSpace = useKeyboardSpace(bottom);
   const defaultForComments = guard.settings.autoGenerateComments;
-  const { draft, change, deleteDraft } = useCommunityDraft(draftKey, defaultForComments);
-  const { content, imageUri, autoGenerateComments } = draft;
-  const { pickImage, removeImage } = useDraftImage(
-    (newName) => change({ imageUri: newName }).imageUri,
+  const { draft, change, exchangeImage, deleteDraft } = useCommunityDraft(
+    draftKey,
+    defaultForComments,
   );
-  const { isPublishing, canPublish, publish } = usePublishing(draft, tracking, onPublish);
+  const { content, imageUri, autoGenerateComments } = draft;
+  const { pickImage, removeImage } = useDraftImage(exchangeImage);
+  const { isPublishing, canPublish, publish } = usePublishPost(draft, tracking, onPublish);
   const commentSwitch = useCommentSwitch({
     isOn: autoGenerateComments,
     isOnByDefault: defaultForComments,
@@ -63,13 +64,18 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
   }
 
   function confirmLeaving(): void {
-    // A draft with a `draftKey` was already saved after each change. Without a `draftKey`, no role
-    // is selected, so there is no community to which the draft could belong.
-    const saveAndLeave = draftKey ? goBackOrToTabs : discardAndLeave;
+    const discardButton: AlertButton = { text: t('放弃修改'), onPress: discardAndLeave };
+    const cancelButton: AlertButton = { text: t('取消'), style: 'cancel' };
+    if (!draftKey) {
+      // No role is selected, so there is no community to which a saved draft could belong.
+      showAlert(t('未保存的修改'), undefined, [discardButton, cancelButton]);
+      return;
+    }
     showAlert(t('未保存的修改'), t('您有未保存的修改，是否保存？'), [
-      { text: t('保存'), style: 'destructive', onPress: saveAndLeave },
-      { text: t('放弃修改'), onPress: discardAndLeave },
-      { text: t('取消'), style: 'cancel' },
+      // The draft was saved after each change, so only leave the screen.
+      { text: t('保存'), style: 'destructive', onPress: goBackOrToTabs },
+      discardButton,
+      cancelButton,
     ]);
   }
 

@@ -7,7 +7,7 @@ import { Button, DANGER_TEXT_CLASS, ThemedSwitch } from '@/ui/kit';
 import { FOCUS_KEEPING_PROPS } from '@/ui/kit/FOCUS_KEEPING_PROPS';
 import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
 
-interface ComposerBarProps {
+interface PostComposerBarProps {
   length: number;
   /** Whether the AI will write comments on the post. */
   hasAiComments: boolean;
@@ -24,7 +24,7 @@ export function PostComposerBar({
   hasAiComments,
   onToggleComments,
   onPickImage,
-}: ComposerBarProps) {
+}: PostComposerBarProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   return (

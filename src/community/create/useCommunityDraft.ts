@@ -32,20 +32,25 @@ export function useCommunityDraft(key: string | undefined, initialAutoGenerateCo
     return key ? createSavedDraftAtom(key, emptyDraft) : atom(emptyDraft);
   });
 
-  // Save an empty draft when the screen opens, unless there is a saved draft. The new draft then
-  // keeps its comment setting, even if the user changes the default setting before returning.
+  // If there is no saved draft, save the empty draft when the screen opens. This keeps the draft's
+  // comment setting, even if the user changes the default setting and then returns.
   useEffect(() => {
     const isSaved = !key || store.get(communityDraftsAtom)[key] !== undefined;
     if (!isSaved) store.set(draftAtom, store.get(draftAtom));
   }, [key, draftAtom]);
 
+  /** Changes a part of the draft. */
+  const change = (changes: Partial<CommunityDraft>): void =>
+    store.set(draftAtom, { ...store.get(draftAtom), ...changes });
+
   return {
     draft: useAtomValue(draftAtom),
-    /** Changes a part of the draft. Returns the draft from before the change. */
-    change: (changes: Partial<CommunityDraft>): CommunityDraft => {
-      const oldDraft = store.get(draftAtom);
-      store.set(draftAtom, { ...oldDraft, ...changes });
-      return oldDraft;
+    change,
+    /** Sets or removes the image. Returns the file name of the previous image. */
+    exchangeImage(newName: string | null): string | null {
+      const oldName = store.get(draftAtom).imageUri;
+      change({ imageUri: newName });
+      return oldName;
     },
     /** Deletes the saved draft. Without a key, nothing is saved, so there is nothing to delete. */
     deleteDraft: () => {

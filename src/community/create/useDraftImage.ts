@@ -21,8 +21,8 @@ function deleteImageFile(name: string | null): void {
  * Lets the user choose or remove the image of a draft. Copies the image into the app's own files,
  * because the picker's file may be gone after a restart.
  *
- * `exchangeImage` must store the name of the new file in the draft (null removes the image), and
- * return the name of the old file, which this hook then deletes.
+ * `exchangeImage` must store the new file name in the draft (null removes the image), and return
+ * the old file name. This hook then deletes the old file.
  */
 export function useDraftImage(exchangeImage: (newName: string | null) => string | null) {
   const { t } = useTranslation();

@@ -47,8 +47,8 @@ export async function changeCommunitySettings(
       },
     });
   } catch (error) {
-    // Load the settings again: the server may have saved the change although the request failed.
-    // Besides, an earlier request was cancelled above.
+    // Load the settings again, because the server may have saved the change although the request
+    // failed. This also replaces the requests that were cancelled above.
     void queryClient.invalidateQueries({ queryKey, exact: true });
     throw error;
   }

@@ -8,10 +8,10 @@ import {
   createServerError,
   createServerPost,
   mockServer,
+  QueryClientWrapper,
   resetApp,
   triggerPoll,
   waitForResponses,
-  wrapper,
 } from './testing';
 import { useCommunity } from './useCommunity';
 import { useCommunityAuthor } from './useCommunityAuthor';
@@ -31,7 +31,7 @@ beforeEach(() => {
 afterEach(() => queryClient.clear());
 
 const open = async () => {
-  const { result } = renderHook(useCommunity, { wrapper });
+  const { result } = renderHook(useCommunity, { wrapper: QueryClientWrapper });
   await waitFor(() => expect(result.current.isCommunityInfoReady).toBe(true));
   return result;
 };
@@ -40,7 +40,9 @@ const getPostIds = ({ allPosts }: ReturnType<typeof useCommunity>) => allPosts.m
 it('the first visit generates posts once, even if several screens are open, and shows them', async () => {
   server.state.community.status = 'UNINITIALIZED';
   server.state.community.generationPricing.postsFree.canUseFreeNow = true;
-  const screens = renderHook(() => [useCommunity(), useCommunity()] as const, { wrapper });
+  const screens = renderHook(() => [useCommunity(), useCommunity()] as const, {
+    wrapper: QueryClientWrapper,
+  });
   await waitFor(() => expect(screens.result.current[1].isRefreshing).toBe(true));
   await waitForResponses();
   expect(server.count(GENERATE_REQUEST)).toBe(1);
@@ -135,7 +137,7 @@ it('ignores the response of a poll after the user has signed out', async () => {
 
 it('a role that is not on the server has no community', async () => {
   setActiveCommunityRoleId('r2');
-  const { result } = renderHook(useCommunity, { wrapper });
+  const { result } = renderHook(useCommunity, { wrapper: QueryClientWrapper });
   await act(() => result.current.retryCommunity());
   expect(result.current).toMatchObject({ isError: true, isLoading: false });
   await expect(result.current.refreshCommunity()).rejects.toThrow('unavailable');
@@ -163,7 +165,9 @@ it('a rejected like restores the earlier values of each cached copy of the post'
   // Another user has liked the post since the feed was loaded, so the post's own screen shows a
   // higher count.
   server.responses['GET /posts/1'] = () => createServerPost('1', { likeCount: 8 });
-  const { result: detail } = renderHook(() => useCommunityPost('1'), { wrapper });
+  const { result: detail } = renderHook(() => useCommunityPost('1'), {
+    wrapper: QueryClientWrapper,
+  });
   await waitFor(() => expect(detail.current.post?.likeCount).toBe(8));
   const counts = () => [feed.current.allPosts[0]!, detail.current.post!].map((p) => p.likeCount);
 
@@ -235,7 +239,7 @@ it('shows the post from the feed immediately, until the server reports that it i
   await waitForResponses();
   let respond = (_: unknown) => {};
   server.responses['GET /posts/1'] = () => new Promise((_, reject) => (respond = reject));
-  const { result } = renderHook(() => useCommunityPost('1'), { wrapper });
+  const { result } = renderHook(() => useCommunityPost('1'), { wrapper: QueryClientWrapper });
   expect(result.current).toMatchObject({ post: { content: 'Post 1' }, isLoading: false });
   await waitForResponses();
   await act(async () => respond(createServerError(404)));
@@ -249,7 +253,7 @@ it.each([
 ])('after HTTP %s for a deletion, the post counts as deleted: %s', async (status, isGone) => {
   server.responses['GET /posts/1'] = () => createServerPost('1');
   server.responses['PUT /posts/1/hidden'] = () => Promise.reject(createServerError(status));
-  const { result } = renderHook(() => useCommunityPost('1'), { wrapper });
+  const { result } = renderHook(() => useCommunityPost('1'), { wrapper: QueryClientWrapper });
   await waitFor(() => expect(result.current.post).toBeDefined());
   const removal = result.current.deletePost().then(
     () => true,
@@ -259,7 +263,7 @@ it.each([
 });
 
 it('keeps the last change of the settings if an earlier one is rejected', async () => {
-  const { result } = renderHook(useCommunitySettings, { wrapper });
+  const { result } = renderHook(useCommunitySettings, { wrapper: QueryClientWrapper });
   await waitFor(() => expect(result.current.settings).toBeDefined());
   const bodies: unknown[] = [];
   server.responses['PATCH /settings'] = (body) => {
@@ -289,7 +293,7 @@ it('comments can be generated up to a limit, and again after one is deleted', as
       ? Promise.reject(createServerError(404))
       : { items: [comment('a'), comment('b')], nextCursor: 'n', ...counts };
   server.responses['PUT /posts/1/comments/a/hidden'] = () => ({ commentCount: 49 });
-  const { result } = renderHook(() => useCommunityPost('1'), { wrapper });
+  const { result } = renderHook(() => useCommunityPost('1'), { wrapper: QueryClientWrapper });
   await waitFor(() => expect(result.current.post?.comments).toHaveLength(2));
   expect(result.current.canGenerateComments).toBe(false);
   await act(() => expect(result.current.loadMoreComments()).rejects.toBeDefined());
@@ -309,7 +313,7 @@ it("a role's open page shows a running generation and then the new posts", async
   const posts = [createServerPost('7')];
   server.responses['GET /character/posts'] = () => ({ items: posts.slice(), hasMore: false });
   const { result } = renderHook(() => [useCommunityAuthor('r1'), useCommunity()] as const, {
-    wrapper,
+    wrapper: QueryClientWrapper,
   });
   await waitFor(() => expect(result.current[0].posts).toHaveLength(1));
   await act(() => result.current[1].refreshCommunity());
@@ -329,7 +333,7 @@ it("the author of a role's own posts has the local id of the role", async () => 
     expect(query).not.toHaveProperty('cursor');
     return { items: [createServerPost('7', { author })], hasMore: true };
   };
-  const { result } = renderHook(() => useCommunityAuthor('r1'), { wrapper });
+  const { result } = renderHook(() => useCommunityAuthor('r1'), { wrapper: QueryClientWrapper });
   await waitFor(() => expect(result.current.posts).toHaveLength(1));
   expect(result.current.posts[0]?.author).toEqual({ id: 'r1', name: 'Noa', kind: 'role' });
   expect(result.current).toMatchObject({ author: { id: 'r1' }, hasMorePosts: false });

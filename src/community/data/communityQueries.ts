@@ -38,7 +38,7 @@ export const isPostDeletedError = (error: unknown): boolean =>
  * Hides the error toast for a deleted post, because the post's screen has its own message for that
  * case.
  */
-const WITHOUT_DELETED_TOAST = { hideErrorStatuses: DELETED_STATUSES };
+const NO_TOAST_FOR_DELETED_POST = { hideErrorStatuses: DELETED_STATUSES };
 
 function findCachedPost(
   owner: CommunityOwner,
@@ -72,14 +72,14 @@ export const communityPostsQuery = (owner: CommunityOwner) =>
   });
 
 /**
- * The query for a single post. Until the response arrives, the screen shows the copy from a cached
- * list, if there is one.
+ * The query for a single post. Until the response arrives, the screen shows the post from a cached
+ * list, if a list contains it.
  */
 export const communityPostQuery = (owner: CommunityOwner, postId: string) =>
   queryOptions({
     ...baseQueryOptions,
     queryKey: communityKeys.post(getCommunityKeyPrefix(owner), postId),
-    queryFn: () => getCommunityPost(owner.botId, owner.roleId, postId, WITHOUT_DELETED_TOAST),
+    queryFn: () => getCommunityPost(owner.botId, owner.roleId, postId, NO_TOAST_FOR_DELETED_POST),
     initialData: () => findCachedPost(owner, ({ id }) => id === postId),
     initialDataUpdatedAt: 0,
   });
@@ -89,12 +89,12 @@ export const postCommentsQuery = (owner: CommunityOwner, postId: string) =>
     ...pagingOptions,
     queryKey: communityKeys.comments(getCommunityKeyPrefix(owner), postId),
     queryFn: ({ pageParam }) =>
-      getCommunityComments(owner.botId, owner.roleId, postId, pageParam, WITHOUT_DELETED_TOAST),
+      getCommunityComments(owner.botId, owner.roleId, postId, pageParam, NO_TOAST_FOR_DELETED_POST),
   });
 
 /**
  * The query for the role's name and avatar. Until the response arrives, the screen uses the name
- * and avatar from a cached post, if there is one.
+ * and avatar from a cached post by the role.
  */
 export const communityRoleQuery = (owner: CommunityOwner) =>
   queryOptions({

@@ -17,14 +17,24 @@ import {
 export type GenerationOrder = Omit<CommunityJob, 'startedAt'>;
 
 /** The orders in flight. All screens share this list, so that no order is placed twice. */
-export const communityOrdersAtom = accountAtom<GenerationOrder[]>([]);
+const communityOrdersAtom = accountAtom<GenerationOrder[]>([]);
 
 /**
  * All generations of posts and comments that this device knows of: the orders in flight and the
- * running jobs.
+ * running jobs. Check this list before each paid request, so that nothing is generated twice.
  */
 export const runningGenerationsAtom = atom((get): GenerationOrder[] => [
   ...get(communityOrdersAtom),
+  ...get(communityJobsAtom),
+]);
+
+/**
+ * The generations that may add posts to the feed. While there are any, the feed shows that posts
+ * are being generated. Does not contain orders for comments, but all jobs, because after a restart
+ * the app cannot distinguish jobs for posts from jobs for comments.
+ */
+export const feedGenerationsAtom = atom((get): GenerationOrder[] => [
+  ...get(communityOrdersAtom).filter(({ target }) => target === 'feed'),
   ...get(communityJobsAtom),
 ]);
 
@@ -44,7 +54,7 @@ const HTTP_CONFLICT = 409;
  * Loads the community's info again, so that the screens show a running generation. Resolves to the
  * current status, or to undefined if the request fails or the user signs out.
  */
-async function reloadStatus(
+async function reloadCommunityStatus(
   order: GenerationOrder,
   signal: AbortSignal,
 ): Promise<CommunityInfo['status'] | undefined> {
@@ -55,11 +65,11 @@ async function reloadStatus(
 }
 
 /**
- * Handles a failed order that the server may have accepted nevertheless, because only the response
- * was lost. Resolves to whether the order has certainly succeeded.
+ * Checks a failed order that the server may have accepted, because perhaps only the response was
+ * lost. Resolves to true only if the server has certainly accepted the order.
  */
-async function recoverLostOrder(order: GenerationOrder, signal: AbortSignal): Promise<boolean> {
-  const status = await reloadStatus(order, signal);
+async function checkLostOrder(order: GenerationOrder, signal: AbortSignal): Promise<boolean> {
+  const status = await reloadCommunityStatus(order, signal);
   // "IDLE" means that either the order never reached the server, or the generation has already
   // ended. Report a failure, but let the job watcher load the posts, which may be new.
   const mayHaveNewPosts = status === 'GENERATING' || status === 'IDLE';
@@ -68,7 +78,7 @@ async function recoverLostOrder(order: GenerationOrder, signal: AbortSignal): Pr
 }
 
 export interface GenerationOrderOptions {
-  /** Whether to show no message if the balance is too low. */
+  /** Whether to hide the message that the balance is too low. */
   hidesLowBalance?: boolean;
 }
 
@@ -93,11 +103,11 @@ export async function placeGenerationOrder(
     if (signal.aborted) throw error;
     if (!hidesLowBalance && isInsufficientBalanceError(error)) showInsufficientBalance();
     if (mayHaveSucceeded(error)) {
-      const hasSucceeded = await recoverLostOrder(order, signal);
+      const hasSucceeded = await checkLostOrder(order, signal);
       if (hasSucceeded) return;
     } else if (getServerError(error).status === HTTP_CONFLICT) {
       // Another generation is already running. Load its status, so that the screens show it.
-      await reloadStatus(order, signal);
+      await reloadCommunityStatus(order, signal);
     }
     throw error;
   } finally {

@@ -94,7 +94,7 @@ export function resetApp(): void {
   setActiveCommunityRoleId('r1');
 }
 
-export const wrapper = ({ children }: { children: ReactNode }) => (
+export const QueryClientWrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>
     <CommunityJobWatcher />
     {children}

@@ -20,7 +20,7 @@ export interface CachedPostCopy {
 }
 
 /** Gives access to the copy of the post that the post's own screen has loaded. */
-const createPostEntryCopy = (cache: QueryClient, queryKey: QueryKey): CachedPostCopy => ({
+const getCopyOfPostScreen = (cache: QueryClient, queryKey: QueryKey): CachedPostCopy => ({
   queryKey,
   readPost: () => cache.getQueryData<CommunityPost>(queryKey),
   show: (changes) =>
@@ -28,11 +28,7 @@ const createPostEntryCopy = (cache: QueryClient, queryKey: QueryKey): CachedPost
 });
 
 /** Gives access to the copy of the post in a cached list. */
-const createListEntryCopy = (
-  cache: QueryClient,
-  queryKey: QueryKey,
-  postId: string,
-): CachedPostCopy => ({
+const getCopyInList = (cache: QueryClient, queryKey: QueryKey, postId: string): CachedPostCopy => ({
   queryKey,
   readPost: () =>
     cache
@@ -59,9 +55,9 @@ export const getCachedCopies = (
   prefix: CommunityKeyPrefix,
   postId: string,
 ): CachedPostCopy[] => [
-  createPostEntryCopy(cache, communityKeys.post(prefix, postId)),
-  createListEntryCopy(cache, communityKeys.posts(prefix), postId),
-  createListEntryCopy(cache, communityKeys.characterPosts(prefix), postId),
+  getCopyOfPostScreen(cache, communityKeys.post(prefix, postId)),
+  getCopyInList(cache, communityKeys.posts(prefix), postId),
+  getCopyInList(cache, communityKeys.characterPosts(prefix), postId),
 ];
 
 /** Changes all cached copies of a post. */

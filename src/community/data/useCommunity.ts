@@ -9,7 +9,7 @@ import { useToggleCommunityFavorite } from './useToggleCommunityFavorite';
 import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
 import { useFeedGeneration } from './useFeedGeneration';
-import { useWelcome } from './useWelcome';
+import { useCommunityWelcome } from './useCommunityWelcome';
 
 interface NewCommunityPost {
   communityId: string;
@@ -42,7 +42,7 @@ export function useCommunity() {
   });
   const allPosts = useMemo(() => joinPages(feed.data?.pages), [feed.data]);
   const generation = useFeedGeneration(owner, info);
-  const welcome = useWelcome(owner, info);
+  const welcome = useCommunityWelcome(owner, info);
   const toggleLike = useCommunityLikeMutation(queryClient, prefix, botId);
   const toggleFavorite = useToggleCommunityFavorite(queryClient, prefix, botId);
 
@@ -54,7 +54,9 @@ export function useCommunity() {
     profile,
     activateCommunity: setActiveCommunityRoleId,
 
+    // The state of the requests that load the info and the posts.
     communityInfo: info.data,
+    /** An alias of `communityInfo.status`. */
     status: info.data?.status,
     /**
      * Whether `communityInfo` is up to date: loaded without an error, and not being loaded again.
@@ -81,7 +83,12 @@ export function useCommunity() {
     toggleLike,
     toggleFavorite,
 
+    // For these properties, see `useFeedGeneration`.
     isRefreshing: generation.isRefreshing,
+    /**
+     * An alias of `isRefreshing`, because the hooks for a post and for an author also return this
+     * name.
+     */
     isCommunityGenerating: generation.isRefreshing,
     refreshCommunity: generation.refreshCommunity,
     firstRefreshError: generation.firstRefreshError,

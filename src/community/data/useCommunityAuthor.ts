@@ -2,7 +2,12 @@ import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { queryClient } from '@/core/query';
 import { store, useAtomValue } from '@/core/state';
-import { generateCommunity, type CommunityAuthor } from '../api';
+import {
+  generateCommunity,
+  type CommunityAuthor,
+  type CommunityInfo,
+  type CommunityOwner,
+} from '../api';
 import { communityInfoQuery, communityRoleQuery, rolePostsQuery } from './communityQueries';
 import { joinPages } from './joinPages';
 import {
@@ -16,6 +21,35 @@ import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
 import { useWatchRunningGeneration } from './useWatchRunningGeneration';
 
+/** Generates posts by one role. Returns what is already being generated in its community. */
+function useAuthorPostsGeneration(owner: CommunityOwner, info: CommunityInfo | undefined) {
+  useWatchRunningGeneration(owner, info);
+  const generations = useAtomValue(runningGenerationsAtom);
+  const isInCommunity = createOrderMatcher(owner);
+  const isAuthorOrder = (order: GenerationOrder) =>
+    isInCommunity(order) && order.target === 'author';
+
+  return {
+    /** Whether posts by this role are being generated. */
+    isRefreshing: generations.some(isAuthorOrder),
+    /** Whether anything is being generated in the community, including posts by NPCs. */
+    isCommunityGenerating: generations.some(isInCommunity) || info?.status === 'GENERATING',
+    /**
+     * Generates new posts by this role, unless such a generation is already running. Rejects if the
+     * generation cannot start.
+     */
+    async generateAuthorPosts(): Promise<void> {
+      const { botId } = owner;
+      if (!botId) throw new Error('Community role is unavailable');
+      // Read the store, because a second press may come before the next render.
+      if (store.get(runningGenerationsAtom).some(isAuthorOrder)) return;
+      await placeGenerationOrder({ ...owner, target: 'author' }, () =>
+        generateCommunity(botId, 'CHARACTER'),
+      );
+    },
+  };
+}
+
 /** Returns the profile of a role in its community, and the posts that the role has written. */
 export function useCommunityAuthor(roleId: string) {
   const { contact, owner, prefix, hasCommunity } = useCommunityRole(roleId);
@@ -25,7 +59,7 @@ export function useCommunityAuthor(roleId: string) {
   const character = useQuery({ ...communityRoleQuery(owner), enabled: hasCommunity });
   const postPages = useInfiniteQuery({ ...rolePostsQuery(owner), enabled: hasCommunity });
   const queries = [info, character, postPages];
-  useWatchRunningGeneration(owner, info.data);
+  const generation = useAuthorPostsGeneration(owner, info.data);
 
   const posts = useMemo(() => joinPages(postPages.data?.pages), [postPages.data]);
   const author = useMemo((): CommunityAuthor | undefined => {
@@ -34,11 +68,6 @@ export function useCommunityAuthor(roleId: string) {
     return { id: roleId, name: nickname, avatar: avatar ?? undefined, kind: 'role' };
   }, [character.data, roleId]);
 
-  /** Whether an order is for posts by this role. */
-  const isAuthorOrder = (order: GenerationOrder) =>
-    createOrderMatcher(owner)(order) && order.target === 'author';
-  const generations = useAtomValue(runningGenerationsAtom);
-  const isRefreshing = generations.some(isAuthorOrder);
   const toggleLike = useCommunityLikeMutation(queryClient, prefix, botId);
   const toggleFavorite = useToggleCommunityFavorite(queryClient, prefix, botId);
 
@@ -52,26 +81,13 @@ export function useCommunityAuthor(roleId: string) {
       const failedQueries = queries.filter(({ isError }) => isError);
       failedQueries.forEach((query) => void query.refetch());
     },
-    /** Whether posts by this role are being generated. */
-    isRefreshing,
-    /** Whether anything is being generated in the community, including posts by NPCs. */
-    isCommunityGenerating:
-      generations.some(createOrderMatcher(owner)) || info.data?.status === 'GENERATING',
+    isRefreshing: generation.isRefreshing,
+    isCommunityGenerating: generation.isCommunityGenerating,
+    refreshCommunity: generation.generateAuthorPosts,
     isLoadingMore: postPages.isFetchingNextPage,
     hasMorePosts: postPages.hasNextPage,
     loadMorePosts: async () => {
       await postPages.fetchNextPage();
-    },
-    /**
-     * Generates new posts by this role, unless such a generation is already running. Rejects if the
-     * generation cannot start.
-     */
-    refreshCommunity: async () => {
-      if (!botId) throw new Error('Community role is unavailable');
-      if (store.get(runningGenerationsAtom).some(isAuthorOrder)) return;
-      await placeGenerationOrder({ ...owner, target: 'author' }, () =>
-        generateCommunity(botId, 'CHARACTER'),
-      );
     },
     toggleLike,
     toggleFavorite,

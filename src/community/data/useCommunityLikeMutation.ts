@@ -22,9 +22,15 @@ export const useCommunityLikeMutation = (
       const liked = !wasLiked;
       const changes = { liked, likeCount: Math.max(0, likeCount + (liked ? 1 : -1)) };
       try {
-        await updatePostOptimistically(cache, prefix, id, changes, async () => {
-          const saved = await setCommunityLike(botId, id, wasLiked);
-          return { liked: saved.likedByMe, likeCount: saved.likeCount };
+        await updatePostOptimistically({
+          cache,
+          prefix,
+          postId: id,
+          changes,
+          async sendChange() {
+            const saved = await setCommunityLike(botId, id, wasLiked);
+            return { liked: saved.likedByMe, likeCount: saved.likeCount };
+          },
         });
       } catch (error) {
         if (!signal.aborted) showErrorToast(error, i18n.t('系统未知错误'));

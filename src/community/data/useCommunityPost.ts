@@ -28,12 +28,13 @@ export function useCommunityPost(postId: string) {
   const postResult = useQuery({ ...communityPostQuery(owner, postId), enabled: isEnabled });
   const isDeleted = isPostDeletedError(postResult.error);
   const loadedPost = isDeleted ? undefined : postResult.data;
-  const { comments, ...commentState } = usePostComments({
+  const commentList = usePostComments({
     owner,
     postId,
     isEnabled,
     countFromPost: loadedPost?.commentCount,
   });
+  const { comments } = commentList;
   const post = useMemo(() => loadedPost && { ...loadedPost, comments }, [loadedPost, comments]);
 
   const togglePostLike = useCommunityLikeMutation(queryClient, prefix, botId);
@@ -44,7 +45,10 @@ export function useCommunityPost(postId: string) {
     activeContact: contact,
     post,
     isLoading: info.isLoading || postResult.isLoading,
-    /** Whether loading has failed. False if the post has been deleted. */
+    /**
+     * Whether loading the post has failed. False if the post has been deleted. An error of `info`
+     * does not count, because the post can be shown without the info.
+     */
     isError: postResult.isError && !isDeleted,
     retry: () => void postResult.refetch(),
     /** Whether new posts are being generated for the community. */
@@ -64,6 +68,15 @@ export function useCommunityPost(postId: string) {
         void queryClient.invalidateQueries({ queryKey });
       }
     },
-    ...commentState,
+
+    // For these properties, see `usePostComments`.
+    isLoadingComments: commentList.isLoadingComments,
+    isGeneratingComments: commentList.isGeneratingComments,
+    hasMoreComments: commentList.hasMoreComments,
+    canGenerateComments: commentList.canGenerateComments,
+    commentsPrice: commentList.commentsPrice,
+    loadMoreComments: commentList.loadMoreComments,
+    generateComments: commentList.generateComments,
+    deleteComment: commentList.deleteComment,
   };
 }

@@ -1,7 +1,7 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 import { useState } from 'react';
 import { queryClient } from '@/core/query';
-import { communityJobsAtom, useAtomValue } from '@/core/state';
+import { useAtomValue } from '@/core/state';
 import {
   generateCommunity,
   type CommunityInfo,
@@ -11,13 +11,13 @@ import {
 import { communityInfoQuery } from './communityQueries';
 import { canRefreshAutomatically, getCommunityGenerationMode } from './generationSettings';
 import {
-  communityOrdersAtom,
   createOrderMatcher,
+  feedGenerationsAtom,
   isGenerationRunning,
   placeGenerationOrder,
   type GenerationOrderOptions,
 } from './orders';
-import { useFirstGeneration } from './useFirstGeneration';
+import { useFirstPostsGeneration } from './useFirstPostsGeneration';
 import { useWatchRunningGeneration } from './useWatchRunningGeneration';
 
 /**
@@ -29,36 +29,29 @@ export type RefreshTrigger = 'first' | 'manual' | 'auto';
 /** Generates posts for a community: the first posts automatically, and later ones on request. */
 export function useFeedGeneration(owner: CommunityOwner, info: UseQueryResult<CommunityInfo>) {
   const { botId } = owner;
-  const orders = useAtomValue(communityOrdersAtom);
-  const jobs = useAtomValue(communityJobsAtom);
-  // Ignore orders for comments, because they generate no posts. Count all jobs, because after a
-  // restart the app cannot distinguish jobs for posts from jobs for comments.
-  const feedOrders = orders.filter(({ target }) => target === 'feed');
-  const isRefreshing =
-    feedOrders.some(createOrderMatcher(owner)) || jobs.some(createOrderMatcher(owner));
+  const isRefreshing = useAtomValue(feedGenerationsAtom).some(createOrderMatcher(owner));
   useWatchRunningGeneration(owner, info.data);
   const [firstError, setFirstError] = useState<{ roleId: string; error: unknown }>();
 
   /** Rejects if the generation cannot start. */
   async function generate(
     settings: CommunityServerSettings,
-    source: RefreshTrigger,
     options?: GenerationOrderOptions,
   ): Promise<void> {
     setFirstError(undefined);
     const mode = getCommunityGenerationMode(settings);
     const order = { ...owner, target: 'feed' as const };
-    try {
-      await placeGenerationOrder(order, () => generateCommunity(botId, mode), options);
-    } catch (error) {
-      if (source === 'first') setFirstError({ roleId: owner.roleId, error });
-      throw error;
-    }
+    await placeGenerationOrder(order, () => generateCommunity(botId, mode), options);
   }
 
-  useFirstGeneration(owner, info, (settings, isFree) =>
-    generate(settings, 'first', { hidesLowBalance: isFree }),
-  );
+  useFirstPostsGeneration(owner, info, async (settings, isFree) => {
+    try {
+      await generate(settings, { hidesLowBalance: isFree });
+    } catch (error) {
+      setFirstError({ roleId: owner.roleId, error });
+      throw error;
+    }
+  });
 
   /**
    * Generates new posts, unless a generation is already running, or the source is "auto" and the
@@ -70,7 +63,7 @@ export function useFeedGeneration(owner: CommunityOwner, info: UseQueryResult<Co
     if (!cachedInfo) throw new Error('Community settings are unavailable');
     if (cachedInfo.status === 'GENERATING' || isGenerationRunning(owner)) return;
     if (source === 'auto' && !canRefreshAutomatically(cachedInfo)) return;
-    await generate(cachedInfo.settings, source);
+    await generate(cachedInfo.settings);
   }
 
   return {

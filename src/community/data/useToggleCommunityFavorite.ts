@@ -8,9 +8,8 @@ import { setCommunityFavorite, type CommunityKeyPrefix, type CommunityPost } fro
 import { updatePostOptimistically } from './updatePostOptimistically';
 
 /**
- * Returns a function that adds a post to the favourites or removes it from them. The change shows
- * immediately, and a toast follows when the server has accepted or rejected the change. The
- * function never rejects.
+ * Returns a function that adds a post to the favourites or removes it from them. The function shows
+ * the change immediately, and a toast after the server has accepted or rejected it. Never rejects.
  */
 export const useToggleCommunityFavorite = (
   cache: QueryClient,
@@ -23,16 +22,16 @@ export const useToggleCommunityFavorite = (
       const signal = getSessionSignal();
       const favorited = !wasFavorited;
       try {
-        const isAccepted = await updatePostOptimistically(
+        const isAccepted = await updatePostOptimistically({
           cache,
           prefix,
-          id,
-          { favorited },
-          async () => {
+          postId: id,
+          changes: { favorited },
+          async sendChange() {
             const saved = await setCommunityFavorite(botId, id, wasFavorited);
             return { favorited: saved.favoritedByMe };
           },
-        );
+        });
         if (isAccepted) toast.success(i18n.t(favorited ? '已收藏' : '取消收藏'));
       } catch (error) {
         if (signal.aborted) return;

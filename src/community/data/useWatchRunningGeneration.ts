@@ -4,8 +4,8 @@ import type { CommunityInfo, CommunityOwner } from '../api';
 import { isGenerationRunning } from './orders';
 
 /**
- * Watches the generation of posts that was started on another device, or on this device before a
- * restart, so that the screen notices when the generation ends.
+ * Watches a generation of posts that was started on another device, or on this device before a
+ * restart. The screen then shows when the generation has ended.
  */
 export function useWatchRunningGeneration(owner: CommunityOwner, info?: CommunityInfo): void {
   const jobs = useAtomValue(communityJobsAtom);

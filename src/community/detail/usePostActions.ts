@@ -69,7 +69,7 @@ export function usePostActions(
   }
 
   return {
-    // `toggleLike` and `toggleFavorite` show their own toasts, so they are returned unchanged.
+    // Return these functions unchanged, because they show their own toasts.
     toggleLike: data.toggleLike,
     toggleFavorite: data.toggleFavorite,
     generateComments,

@@ -47,8 +47,8 @@ interface PostRowProps extends Pick<
 }
 
 /**
- * Memoized, so that a row renders again only when its own props change. All functions that the row
- * receives must therefore be memoized, too.
+ * Memoized, so that a row re-renders only when its own props change. So memoize all functions that
+ * you pass to it.
  */
 const PostRow = memo(function PostRow({
   post,

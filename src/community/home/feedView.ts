@@ -20,8 +20,8 @@ export function getFeedView(community: Community, isEntering: boolean): FeedView
   // While the user reads the welcome, the first posts are being generated, so show the loading
   // indicator.
   if (!hasPosts && (community.isLoading || community.space?.welcomeVisible)) return 'loading';
-  // Show the error even if there are loaded posts. In that case, `useLoadingErrorToast` also shows
-  // the reason.
+  // Show the error even if there are loaded posts. `useLoadingErrorToast` then shows the reason in
+  // a toast.
   if (community.isError) return 'error';
   if (!community.communityInfo) return 'loading';
   if (hasPosts) return 'posts';
@@ -29,8 +29,8 @@ export function getFeedView(community: Community, isEntering: boolean): FeedView
 }
 
 /**
- * Shows a toast if the error view replaces posts that were already loaded. Shows the toast again
- * for each role.
+ * Shows a toast if an error hides posts that were already loaded. After the user has selected
+ * another role, shows the toast for that role as well.
  */
 export function useLoadingErrorToast(
   view: FeedView,

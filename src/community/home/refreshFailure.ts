@@ -18,9 +18,9 @@ export const reportRefreshFailure = (
   });
 
 /**
- * Shows a toast after a failed refresh, and reports the failure to analytics. Does nothing in two
- * cases: a low balance has its own message, and after HTTP 409, the screen shows the generation
- * that is already running.
+ * Shows a toast after a failed refresh, and reports the failure to analytics. Does nothing if the
+ * balance is too low, which has its own message, or if posts are already being generated (HTTP
+ * 409), which the screen shows.
  */
 export function showRefreshFailure(
   tracking: CommunityTracking,

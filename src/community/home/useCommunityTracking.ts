@@ -35,8 +35,8 @@ export function useCommunityTracking(
   // and the type.
   const content = post && communityPostContent(post);
   const { id: postId, type } = content ?? {};
-  // Whether all data for the page view is available. The screen of a single post must have loaded
-  // the post.
+  // Whether to report the page view now. The report needs the role and, on the screen of a single
+  // post, also the post.
   const isKnown = !!id && (pageName !== 'COMMUNITY_POST_DETAIL' || !!postId);
   useFocusEffect(
     useCallback(() => {

@@ -17,22 +17,24 @@ function useFirstRefreshReport(
   report: RefreshReport,
   tracking: CommunityTracking,
 ): void {
+  /** Cancels the report that waits for the first posts. */
   const cancelReport = useRef<() => void>(undefined);
-  const startReport = useEffectEvent(() => {
+  const waitForFirstPosts = useEffectEvent(() => {
     if (!report.isPending()) cancelReport.current = report.start('first');
   });
-  // The first posts of a community are generated automatically, so start the report when there are
-  // no posts yet.
-  const status = communityInfo?.status;
+  const hasNeverHadPosts = communityInfo?.status === 'UNINITIALIZED';
   useEffect(() => {
-    if (status === 'UNINITIALIZED') startReport();
-  }, [activeRoleId, status, allPosts]);
+    if (hasNeverHadPosts) waitForFirstPosts();
+  }, [activeRoleId, hasNeverHadPosts, allPosts]);
 
-  /** Stored to report each error once, even if the user opens another role and then returns. */
-  const reportedError = useRef<unknown>(undefined);
+  /**
+   * The last error that was reported. Prevents a second report if the user opens another role and
+   * then returns.
+   */
+  const lastReportedError = useRef<unknown>(undefined);
   const reportFailure = useEffectEvent((error: unknown) => {
-    if (reportedError.current === error) return;
-    reportedError.current = error;
+    if (lastReportedError.current === error) return;
+    lastReportedError.current = error;
     cancelReport.current?.();
     reportRefreshFailure(tracking, 'first', error);
   });
@@ -46,23 +48,24 @@ function useFirstRefreshReport(
  * toast if the refresh fails. Also reports the result of each refresh to analytics.
  */
 export function useFeedRefresh(community: Community, tracking: CommunityTracking) {
-  const { activeRoleId, allPosts, isRefreshing } = community;
+  const { activeRoleId, allPosts } = community;
   const report = useRefreshReport(activeRoleId, allPosts, tracking);
   useFirstRefreshReport(community, report, tracking);
 
   return async function refresh(source: RefreshTrigger = 'manual'): Promise<void> {
-    // If posts are already being generated, a manual refresh does nothing. An automatic refresh
-    // requests no further posts, but reports the ones being generated as its result.
-    if (!activeRoleId || (source !== 'auto' && isRefreshing)) return;
+    if (!activeRoleId) return;
+    const wasRefreshing = community.isRefreshing;
+    // If posts are already being generated, ignore a manual refresh. An automatic refresh sends no
+    // request in that case, but waits for these posts and reports them as its own result.
+    if (wasRefreshing && source !== 'auto') return;
     const signal = getSessionSignal();
     const cancelReport = report.start(source);
     try {
       await community.refreshCommunity(source);
     } catch (error) {
       cancelReport();
-      // An automatic refresh may fail because posts are already being generated. The screen shows
-      // this, so show no error.
-      if (!isRefreshing && !signal.aborted) showRefreshFailure(tracking, source, error);
+      // The screen already shows that posts are being generated, so show no error.
+      if (!wasRefreshing && !signal.aborted) showRefreshFailure(tracking, source, error);
     }
   };
 }

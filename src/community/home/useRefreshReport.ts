@@ -5,7 +5,10 @@ import type { RefreshTrigger } from '../data';
 import { communityPostContent } from './communityPostContent';
 import type { CommunityTracking } from './useCommunityTracking';
 
-/** A refresh whose posts have not been loaded yet. */
+/**
+ * A refresh whose posts have not been loaded yet. There is no timeout: if the refresh creates no
+ * posts, the next new posts of the role are reported as its result.
+ */
 interface PendingRefresh {
   roleId: string | null;
   source: RefreshTrigger;
@@ -15,8 +18,8 @@ interface PendingRefresh {
 
 /**
  * Reports to analytics which posts a refresh has added to the list. Call `start` before the
- * refresh. If the refresh fails, call the function that `start` has returned. All posts that appear
- * after `start` count as added by the refresh, even if they were already being generated.
+ * refresh. If the refresh fails, call the function that `start` has returned. Reports all posts
+ * that appear after `start`, even if they were already being generated before.
  */
 export function useRefreshReport(
   roleId: string | null,
@@ -42,11 +45,12 @@ export function useRefreshReport(
   useEffect(() => reportNewPosts(), [roleId, posts]);
 
   return {
-    /** Whether a refresh of the shown role has started, and its posts have not appeared yet. */
+    /** Whether new posts were requested for the shown role, but have not appeared yet. */
     isPending: () => pendingRefresh.current?.roleId === roleId,
     /**
-     * Returns a function that cancels the report, unless another refresh has started in the
-     * meantime.
+     * Starts to wait for new posts, and stops waiting for the posts of an earlier refresh. Returns
+     * a function that stops waiting. That function does nothing if another refresh has started in
+     * the meantime.
      */
     start(source: RefreshTrigger): () => void {
       const refresh = { roleId, source, oldPostIds: new Set(posts.map(({ id }) => id)) };

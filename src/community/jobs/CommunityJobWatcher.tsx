@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { communityJobsAtom, useAtomValue } from '@/core/state';
-import { watchJobs } from './watchJobs';
+import { watchGenerationJobs } from './watchGenerationJobs';
 
 /** Watches all running generation jobs until they end, no matter which screen is open. */
 export function CommunityJobWatcher() {
   const jobs = useAtomValue(communityJobsAtom);
-  useEffect(() => watchJobs(jobs), [jobs]);
+  useEffect(() => watchGenerationJobs(jobs), [jobs]);
   return null;
 }

@@ -8,7 +8,7 @@ import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 const LINK_COLOR = '#647E8B';
 const { primaryA, primaryB, primary40 } = FIGMA_COLOR_TOKENS.brand;
 
-interface CommunityAiUsageProps {
+interface CommunityAiUsageNoticeProps {
   isChecked: boolean;
   onToggle: () => void;
   onShowDetails: () => void;
@@ -26,7 +26,7 @@ export function CommunityAiUsageNotice({
   onShowDetails,
   onClose,
   onConfirm,
-}: CommunityAiUsageProps) {
+}: CommunityAiUsageNoticeProps) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   return (

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { TrashIcon } from '@/ui/icons';
-import { Button, DANGER_TEXT_CLASS, TabSheet } from '@/ui/kit';
+import { Button, DANGER_TEXT_CLASS, SheetInModal } from '@/ui/kit';
 
 const DELETE_LABELS = { delete: '删除此动态', hide: '删除此动态', comment: '删除此留言' };
 
@@ -22,7 +22,7 @@ export function CommunityDeleteSheet({
   const { t } = useTranslation();
   const label = t(DELETE_LABELS[action]);
   return (
-    <TabSheet show={visible} aria-label={label} onClose={onClose}>
+    <SheetInModal show={visible} aria-label={label} onClose={onClose}>
       <View className="mb-2 h-1 w-9 rounded-full bg-text/20" />
       <Button
         accessibilityLabel={label}
@@ -37,6 +37,6 @@ export function CommunityDeleteSheet({
         </Text>
         <TrashIcon size={24} />
       </Button>
-    </TabSheet>
+    </SheetInModal>
   );
 }

@@ -35,9 +35,9 @@ const AnimatedHeart = ({
 );
 
 /**
- * The like button with its animation. While the animation runs, the button ignores presses and
- * changes of its props. Afterwards it shows its current props. For example, the heart is empty
- * again if the server has rejected the like.
+ * The like button with its animation. During the animation, the button ignores presses and new
+ * props. Afterwards, it shows its current props, such as an empty heart if the server has rejected
+ * the like.
  */
 export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
   const { t } = useTranslation();

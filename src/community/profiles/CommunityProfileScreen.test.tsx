@@ -5,13 +5,14 @@ import { sensorTrack } from '@/core/analytics';
 import { queryClient } from '@/core/query';
 import { setActiveCommunityRoleId } from '@/core/state';
 import { ThemeProvider } from '@/ui/theme';
-import { createServerPost, mockServer, resetApp, wrapper } from '../data/testing';
+import { createServerPost, mockServer, QueryClientWrapper, resetApp } from '../data/testing';
 import { CommunityProfileScreen } from './CommunityProfileScreen';
 
 jest.mock('@/core/profile', () => ({
   useProfile: () => ({ profile: { id: 'u1', name: 'Robin' } }),
 }));
-// The router's test library mocks Reanimated without the functions that `LikeButton` needs.
+// Mock `LikeButton`, because the router's test library mocks Reanimated without the functions that
+// this button needs.
 jest.mock('../post/LikeButton', () => ({ LikeButton: () => null }));
 
 const EmptyScreen = () => null;
@@ -32,7 +33,7 @@ function open() {
       'community/index': EmptyScreen,
       'community/profile': ProfileScreen,
     },
-    { wrapper },
+    { wrapper: QueryClientWrapper },
   );
   act(() => router.push({ pathname: '/chat', params: { id: 'r1' } }));
   act(() => router.push('/community'));

@@ -16,7 +16,7 @@ export interface MenuPosition {
   y: number;
 }
 
-interface ScopeMenuProps {
+interface ProfileScopeMenuProps {
   scope: ProfileScope;
   position: MenuPosition;
   onChoose: (scope: ProfileScope) => void;
@@ -27,7 +27,7 @@ interface ScopeMenuProps {
  * The menu in which the user chooses whether to see their posts in one community or in all
  * communities.
  */
-export function ProfileScopeMenu({ scope, position, onChoose, onClose }: ScopeMenuProps) {
+export function ProfileScopeMenu({ scope, position, onChoose, onClose }: ProfileScopeMenuProps) {
   const { t } = useTranslation();
   const label = t(PROFILE_SCOPE_LABELS[scope]);
   return (

@@ -40,8 +40,8 @@ let server: Server;
 let address: string;
 
 beforeAll(async () => {
-  // Disable timeouts. The simulated browser keeps their timers running after a response, which
-  // would delay the end of the test.
+  // Disable timeouts. Otherwise, the simulated browser would keep their timers running after each
+  // response, and delay the end of the test.
   http.defaults.timeout = 0;
   server = createServer((request, response) => {
     response.setHeader('Access-Control-Allow-Origin', '*');
@@ -175,7 +175,7 @@ describe('a session whose tokens cannot be refreshed', () => {
 
   test('ends once, and the requests of the sign-out do not block it', async () => {
     reply = async (request) => {
-      // Delay the response to the token refresh until both requests have failed.
+      // Delay the response to the token refresh, so that both requests fail before it arrives.
       if (request.call === REFRESH) await new Promise((resolve) => setTimeout(resolve, 100));
       return createTokenCheck('new', { status: 403 })(request);
     };

@@ -27,7 +27,7 @@ import type { ApiEnvironment, ApiRequest, ApiRequestOptions } from './types';
  * Matches the start of a web page or of truncated JSON. The HTTP client parses complete JSON, so a
  * response that is still a string and matches this is invalid.
  */
-const PAGE_OR_TRUNCATED_JSON = /^\s*[<{[]/;
+const PAGE_OR_TRUNCATED_JSON_PATTERN = /^\s*[<{[]/;
 
 /**
  * Rejects responses that have a success status but are incomplete or not from the server: the
@@ -37,7 +37,7 @@ const PAGE_OR_TRUNCATED_JSON = /^\s*[<{[]/;
 function rejectInvalidResponse(response: AxiosResponse<unknown>): AxiosResponse {
   const { config, data } = response;
   const { needs } = config as ApiRequest;
-  const isBroken = typeof data === 'string' && PAGE_OR_TRUNCATED_JSON.test(data);
+  const isBroken = typeof data === 'string' && PAGE_OR_TRUNCATED_JSON_PATTERN.test(data);
   const lacksNeededField = !!needs && !toRecord(data)[needs];
   if (isBroken || lacksNeededField) {
     throw new AxiosError('No valid response from the server', AxiosError.ERR_NETWORK, config);
@@ -77,7 +77,10 @@ async function getResponseBody<T>(request: Promise<AxiosResponse<T>>): Promise<T
   return response.data;
 }
 
-/** Sends requests to the backend. Each request resolves to the body of the response. */
+/**
+ * Sends requests to the backend: `get`, `post`, `patch`, `put` and `delete` resolve to the body of
+ * the response. The other functions read and change what all requests share.
+ */
 export const apiClient = {
   get: <T = unknown>(path: string, query?: object, options?: ApiRequestOptions) =>
     getResponseBody(http.get<T>(path, { params: query, ...options })),
@@ -90,6 +93,8 @@ export const apiClient = {
   /** To send a body, pass it as `data` in the options. */
   delete: <T = unknown>(path: string, options?: ApiRequestOptions) =>
     getResponseBody(http.delete<T>(path, options)),
+
+  // The following functions manage the tokens and the user's id, which are sent with all requests.
 
   /** Fetches and stores new tokens. Rejects if that fails. */
   async refresh(): Promise<void> {
@@ -119,6 +124,8 @@ export const apiClient = {
     defaultHeaders[USER_ID_HEADER] = userId;
   },
 
+  // The following functions select the server that gets all requests.
+
   getEnv,
   /** Stores another environment, and uses its server. */
   switchEnv(environment: ApiEnvironment): void {
@@ -126,7 +133,10 @@ export const apiClient = {
     http.defaults.baseURL = getEnvironmentUrl();
   },
   getBaseUrl: (): string => http.defaults.baseURL ?? '',
-  /** Sets the URL of the server until the app restarts, without changing the environment. */
+  /**
+   * Sets the URL of the server until the app restarts. Despite the name, does not change the
+   * environment: `getEnv` returns the same as before.
+   */
   setEnv(baseUrl: string): void {
     http.defaults.baseURL = baseUrl;
   },

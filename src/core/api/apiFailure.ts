@@ -8,7 +8,7 @@ import {
 export interface ApiErrorBody {
   message?: string;
   code?: number;
-  /** A text for the user. Shown instead of `message`. */
+  /** A text for the user, which the app shows instead of `message`. */
   toast?: string;
   error?: unknown;
   /** Further data about the error, such as the token that cancels the deletion of an account. */

@@ -3,9 +3,9 @@ import { getRefreshToken, storeTokens } from './tokens';
 import { waitWithTimeout } from './waitWithTimeout';
 
 /**
- * The refresh token of an ended session that a crash has restored, because the removal of the token
- * was not on the disk yet. Never refresh this token: the app ends the session again during
- * start-up.
+ * The refresh token of a session that had ended before a crash. The crash has restored this token,
+ * because its removal was not on the disk yet. Never refresh it: the app ends the session again
+ * during start-up.
  */
 let endedToken: string | null = null;
 

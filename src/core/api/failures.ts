@@ -38,7 +38,7 @@ export function recordErrorResponse<T extends object>(error: T, status: number, 
  * Finds the response in a caught value, which can be an error, an error with a cause, or the
  * response body itself.
  */
-function findResponse(error: unknown): ErrorResponse {
+function findErrorResponse(error: unknown): ErrorResponse {
   const fields = toRecord(error);
   const recorded = recordedResponses.get(fields);
   if (recorded) return recorded;
@@ -48,25 +48,26 @@ function findResponse(error: unknown): ErrorResponse {
     const { status, data } = toRecord(fields.response);
     return { status, body: toRecord(data) };
   }
-  if (fields.cause) return findResponse(fields.cause);
+  if (fields.cause) return findErrorResponse(fields.cause);
   const body = error instanceof Error ? {} : fields;
   return { status: body.status, body };
 }
 
 const toNonEmptyText = (value: unknown) => (typeof value === 'string' && value ? value : undefined);
-const toNumber = (value: unknown) => (typeof value === 'number' ? value : undefined);
+const toOptionalNumber = (value: unknown) => (typeof value === 'number' ? value : undefined);
 
 /**
  * Returns the status, codes and texts of the server's response to a failed request. Accepts any
  * caught value.
  */
 export function getServerError(failure: unknown): ServerError {
-  const { status, body } = findResponse(failure);
-  // For some errors, the backend nests the details in `error` or `data`.
+  const { status, body } = findErrorResponse(failure);
+  // For some errors, the backend nests the details in `error` or `data`, so merge these objects
+  // with the body.
   const details = { ...toRecord(body.data), ...toRecord(body.error), ...body };
   return {
-    status: toNumber(status) ?? 0,
-    code: toNumber(details.code),
+    status: toOptionalNumber(status) ?? 0,
+    code: toOptionalNumber(details.code),
     message: toNonEmptyText(details.message),
     toast: toNonEmptyText(details.toast),
     error: details.error,
@@ -138,11 +139,11 @@ export function getServerErrorText(failure: unknown): string | undefined {
   if (ERROR_CODES_WITHOUT_TOAST.includes(code) || ERROR_NAMES_WITHOUT_TOAST.includes(name))
     return undefined;
   // Use only the top level of the body: nested texts are for developers.
-  const { status, body } = findResponse(failure);
+  const { status, body } = findErrorResponse(failure);
   const toast = toNonEmptyText(body.toast);
   if (toast) return toast;
   const message = toNonEmptyText(body.message);
-  const isServerError = (toNumber(status) ?? 0) >= 500;
+  const isServerError = (toOptionalNumber(status) ?? 0) >= 500;
   // Messages such as "Internal Server Error" mean nothing to users, so return a general text
   // instead.
   return message && isServerError ? SERVER_ERROR_TEXT : message;

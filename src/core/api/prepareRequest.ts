@@ -15,8 +15,8 @@ function getCustomVersionFor(url = ''): string {
 }
 
 /**
- * Throws if the session that sent the request has ended, so that neither the request nor its
- * response reaches the next user. Sign-in requests belong to no session and always pass.
+ * Throws if the session that sent the request has ended. Otherwise, the next user could send the
+ * request or get its response. Sign-in requests belong to no session and always pass.
  */
 export function throwIfSessionEnded({ session }: ApiRequest): void {
   if (session) throwIfAborted(session);

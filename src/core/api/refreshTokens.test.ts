@@ -38,11 +38,11 @@ test('new tokens are not used for a refresh until the browser has written them t
 
   jest.advanceTimersByTime(30_000);
   expect(await refresh()).toBe('refresh-new-2');
-  // Sign in again. The new tokens may be used for a refresh immediately.
+  // Sign in again, as another user. The app may use the new refresh token immediately.
   storeSession('ben');
   expect(await refresh()).toBe('refresh-new-3');
-  // Set the clock back by an hour. The app must request new tokens, although the last ones now seem
-  // to come from the future.
+  // Set the device's clock back by an hour, so that the last tokens seem to come from the future.
+  // The app must still request new tokens.
   jest.setSystemTime(Date.now() - 3_600_000);
   expect(await refresh()).toBe('refresh-new-4');
   jest.useRealTimers();

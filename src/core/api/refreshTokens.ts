@@ -45,8 +45,8 @@ async function requestNewTokens(usedToken: string | null): Promise<string> {
 }
 
 /** Whether a refresh token was received so recently that it may not be on the disk yet. */
-function wasJustReceived(refreshToken: string): boolean {
-  // The age is negative if the device's clock was set back.
+function wasTokenJustReceived(refreshToken: string): boolean {
+  // Use the absolute value, because the age is negative if the device's clock was set back.
   const ageMs = Math.abs(Date.now() - lastRefresh.time);
   return refreshToken === lastRefresh.refreshToken && ageMs < DISK_WRITE_TIME_MS;
 }
@@ -70,9 +70,9 @@ export async function refreshTokens(): Promise<string> {
   await recoverSessionOnce();
   const usedToken = getRefreshToken();
   throwIfSessionIsOver(usedToken);
-  if (usedToken && wasJustReceived(usedToken)) return usedToken;
-  // Share the request only for the same token. A request with another token belongs to an earlier
-  // session, and may hang on a dead connection.
+  if (usedToken && wasTokenJustReceived(usedToken)) return usedToken;
+  // Share the pending request only if it uses the same token. A request with another token belongs
+  // to an earlier session, and may hang on a dead connection.
   if (pendingRequest?.usedToken === usedToken) return pendingRequest.result;
 
   const request = { usedToken, result: requestNewTokens(usedToken) };

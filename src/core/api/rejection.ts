@@ -12,8 +12,8 @@ import { isTokenRefreshPath } from './paths';
 import { API_ERROR_TOAST, recordShownErrorText } from './showErrorToast';
 import type { ApiRequest } from './types';
 
-const BOT_NOT_FOUND = { code: 1009, message: 'BotNotFound' };
-const INSUFFICIENT_BALANCE = { code: 1200, message: 'InsufficientBalance' };
+const BOT_NOT_FOUND_ERROR = { code: 1009, message: 'BotNotFound' };
+const INSUFFICIENT_BALANCE_ERROR = { code: 1200, message: 'InsufficientBalance' };
 
 const createErrorWithCause = (cause: { code: number; message: string; status?: number }) =>
   Object.assign(new Error(cause.message), { cause });
@@ -24,14 +24,14 @@ function markAsDeletedOnServer({ message, code, config, response }: ApiFailure):
 }
 
 /**
- * Shows the server's text in a toast. Records this text for `callerError`, which the caller gets,
- * so that the caller does not show a second toast.
+ * Shows the server's text in a toast. `callerError` is the error that the caller of the request
+ * gets. Records the text for this error, so that the caller does not show a second toast.
  */
 function showServerText(failure: ApiFailure, callerError: object): void {
   const textOrKey = getServerErrorText(failure);
   if (!textOrKey) return;
-  // Pass the text as the default value, too: texts from the server are not translation keys, and
-  // the translations may not be loaded yet.
+  // Use the text itself as the default value, because it has no translation if it comes from the
+  // server or if the translations are not loaded yet.
   const text = i18n.t(textOrKey, { defaultValue: textOrKey });
   toast.error(text, API_ERROR_TOAST);
   // Do not record the general text about server errors, so that the caller can replace it with a
@@ -48,12 +48,12 @@ const toErrorObject = (reason: unknown): object =>
 function toCallerError(failure: ApiFailure, url?: string): object {
   const status = failure.response?.status ?? 0;
   const body = failure.response?.data ?? {};
-  if (hasErrorCode(failure, BOT_NOT_FOUND.code, BOT_NOT_FOUND.message)) {
-    return createErrorWithCause({ ...BOT_NOT_FOUND, status });
+  if (hasErrorCode(failure, BOT_NOT_FOUND_ERROR.code, BOT_NOT_FOUND_ERROR.message)) {
+    return createErrorWithCause({ ...BOT_NOT_FOUND_ERROR, status });
   }
   if (status === 402) {
-    const error = createErrorWithCause(INSUFFICIENT_BALANCE);
-    return recordErrorResponse(error, status, { ...body, ...INSUFFICIENT_BALANCE });
+    const error = createErrorWithCause(INSUFFICIENT_BALANCE_ERROR);
+    return recordErrorResponse(error, status, { ...body, ...INSUFFICIENT_BALANCE_ERROR });
   }
   if (!body.error || status === 401 || isTokenRefreshPath(url)) return failure;
   return recordErrorResponse(toErrorObject(body.error), status, body);

@@ -51,8 +51,8 @@ export function updateServerTime({ headers, config }: AxiosResponse): void {
   const upper = serverTime + precisionMs - sentAt;
   // If the device's clock was changed while the request was in flight, ignore the response.
   if (lower > upper) return;
-  // If the device's clock was changed since the last response, the earlier limits are no longer
-  // valid.
+  // If the device's clock was changed since the last response, replace the earlier limits, because
+  // they are no longer valid.
   const isClockChanged = lower > maxOffset || upper < minOffset;
   minOffset = isClockChanged ? lower : Math.max(minOffset, lower);
   maxOffset = isClockChanged ? upper : Math.min(maxOffset, upper);

@@ -17,7 +17,7 @@ interface BackedUpSession {
   refreshToken: string;
   /**
    * JSON text that describes the sign-in, from `storeUnfinishedSignIn`. The app needs it to repeat
-   * a sign-in that a crash has reverted.
+   * a sign-in that a crash has reverted. This file reads only the user's id from it.
    */
   origin: string;
 }
@@ -49,7 +49,9 @@ export const getSessionOrigin = (): string | null => SyncStorage.getItem(SESSION
 
 /**
  * Stores the description of the sign-in with which the current session began. Does not update the
- * backup, so call `backUpSession` right after this.
+ * backup, so call `backUpSession` or `storeTokens` right after this. Use this function if the
+ * tokens change, too. Otherwise, the backup could contain the tokens of one session and the sign-in
+ * of another. If the tokens stay the same, use `recordSessionOrigin`.
  */
 export function setSessionOriginWithoutBackup(origin: string | null): void {
   if (origin) SyncStorage.setItem(SESSION_ORIGIN_KEY, origin);
@@ -83,7 +85,8 @@ function parseBackup(text: string): BackedUpSession | undefined {
 export async function readRevertedChange(): Promise<RevertedChange> {
   const countBefore = changeCount;
   const text = await sessionBackup.readNewer();
-  // If the session was changed while the backup was read, the stored session is newer.
+  // If the session was changed while the backup was being read, the stored session is newer than
+  // the backup, so there is nothing to restore.
   if (changeCount !== countBefore || text === undefined) return { kind: 'nothing' };
   if (text === null) return { kind: 'signOut' };
   const session = parseBackup(text);
@@ -91,12 +94,21 @@ export async function readRevertedChange(): Promise<RevertedChange> {
 }
 
 /**
+ * Returns the id of the user who signed in. The format is that of `UnfinishedSignIn`, which
+ * `storeUnfinishedSignIn` writes. If the format changes, change this function, too. Otherwise, the
+ * app would treat each session that it restores after a crash as that of another user.
+ */
+function readOriginUserId(origin: string): unknown {
+  const signIn = toRecord(tryParse(origin));
+  const reply = toRecord(signIn.reply);
+  return toRecord(reply.profile).uid;
+}
+
+/**
  * Whether a session from the backup belongs to the stored user. If so, the crash has reverted only
  * a token refresh, not a sign-in.
  */
 export function belongsToStoredUser({ origin }: BackedUpSession): boolean {
-  const signIn = toRecord(tryParse(origin));
-  const reply = toRecord(signIn.reply);
-  const { uid } = toRecord(reply.profile);
-  return !!uid && uid === getUserId();
+  const userId = readOriginUserId(origin);
+  return !!userId && userId === getUserId();
 }

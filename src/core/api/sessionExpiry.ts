@@ -11,15 +11,21 @@ interface SessionSnapshot {
 
 /** Signs the user out. Set at start-up by `onSessionExpired`. */
 let signOut: (() => Promise<void>) | undefined;
-/** The sign-out that a failed token refresh has started. Undefined while no such sign-out runs. */
-let runningSignOut: { cause: unknown } | undefined;
+/**
+ * The error of the failed token refresh that has started the current sign-out. Undefined while no
+ * such sign-out runs.
+ */
+let signOutCause: unknown;
 /**
  * Errors of failed token refreshes that need no error message, because the user is being signed out
  * or has already signed in again. Read by `isRefreshFailureHandled`.
  */
 const handledRefreshFailures = new WeakSet<object>();
 
-/** Sets the function that signs the user out when the tokens can no longer be refreshed. */
+/**
+ * Sets the function that signs the user out when the tokens can no longer be refreshed. Replaces
+ * the previous function.
+ */
 export function onSessionExpired(handler: () => Promise<void>): void {
   signOut = handler;
 }
@@ -31,8 +37,11 @@ export function onSessionExpired(handler: () => Promise<void>): void {
 export const isRefreshFailureHandled = (error: unknown): boolean =>
   typeof error === 'object' && error !== null && handledRefreshFailures.has(error);
 
-/** Returns the failed token refresh that has started the current sign-out, or undefined. */
-export const getSignOutCause = (): unknown => runningSignOut?.cause;
+/**
+ * Returns the error of the failed token refresh that has started the current sign-out, or undefined
+ * if no such sign-out runs.
+ */
+export const getSignOutCause = (): unknown => signOutCause;
 
 export const takeSessionSnapshot = (): SessionSnapshot => ({
   accessToken: getToken(),
@@ -42,25 +51,32 @@ export const takeSessionSnapshot = (): SessionSnapshot => ({
 const isCurrentSession = ({ accessToken, signal }: SessionSnapshot): boolean =>
   accessToken === getToken() && !signal.aborted;
 
+/** Signs the user out, unless the session has ended in the meantime. Never rejects. */
 async function endExpiredSession(session: SessionSnapshot): Promise<void> {
   try {
     if (isCurrentSession(session)) await signOut?.();
   } catch (error) {
     logger.error('刷新失败后退出登录失败:', error);
   } finally {
-    runningSignOut = undefined;
+    signOutCause = undefined;
   }
 }
 
-/** Signs the user out of an expired session, unless that is not necessary any more. */
+/**
+ * Starts to sign the user out of an expired session, unless that is not necessary any more. Returns
+ * before the sign-out begins.
+ */
 function startSignOut(cause: unknown, session: SessionSnapshot): void {
   const wasSignedIn = !!session.accessToken;
   // Do nothing if the user has signed out or signed in again during the token refresh.
   if (!wasSignedIn || !isCurrentSession(session)) return;
-  if (runningSignOut) return;
-  runningSignOut = { cause };
-  // Start the sign-out only after the token refresh has ended. Otherwise, the requests of the
-  // sign-out would wait for the refresh, and the refresh would wait for the sign-out.
+  const isSigningOut = signOutCause !== undefined;
+  if (isSigningOut) return;
+  // If a request of the sign-out needs new tokens, `refreshTokens` throws this error instead of
+  // sending another token refresh, which would fail, too.
+  signOutCause = cause;
+  // Begin the sign-out in a microtask, when the token refresh that has called this function has
+  // already rejected. Otherwise, a request of the sign-out could wait for that token refresh.
   void Promise.resolve().then(() => endExpiredSession(session));
 }
 

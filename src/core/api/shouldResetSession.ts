@@ -6,8 +6,8 @@ import { isApiFailure } from './apiFailure';
  */
 export class MissingRefreshTokenError extends Error {
   constructor() {
-    // With the status 401, users see the same text as after a token refresh that the server has
-    // refused.
+    // Use the status 401, so that users see the same text as when the server has refused a token
+    // refresh.
     super('No refresh token available', { cause: { status: 401 } });
   }
 }

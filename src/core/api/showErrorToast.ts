@@ -27,9 +27,9 @@ export function getShownErrorText(error: unknown): string | undefined {
 
 /**
  * Shows an error toast with the given text. Does nothing if the work was cancelled, or if the API
- * client has already shown the server's text about this error. An open modal covers these toasts,
- * so pass the modal's toast container as `host`. The function then always shows a toast, and
- * prefers the server's text.
+ * client has already shown the server's text about this error. If a modal is open, it covers these
+ * toasts, so pass the modal's toast container as `host`. With `host`, the function always shows a
+ * toast, with the server's text if there is one.
  */
 export function showErrorToast(error: unknown, text: string, host?: { providerKey: string }): void {
   if (error instanceof AbortedError) return;

@@ -56,8 +56,9 @@ function stopSendingIdentity(): void {
 }
 
 /**
- * Removes the user's tokens and gives the installation a new device id. If the app crashes before
- * the promise resolves, the tokens may come back.
+ * Makes the app anonymous: removes the user's tokens, stops sending the user's id, and gives the
+ * installation a new device id. All of this happens immediately. The promise resolves when the
+ * removal is on the disk. If the app crashes before that, the tokens may come back.
  */
 export function clearToken(): Promise<void> {
   const removal = removeTokens();
@@ -89,7 +90,10 @@ export function removeTokensTemporarily(): () => void {
  * this tab.
  */
 
-/** Whether another tab has signed in or out, so that this tab must not use the stored session. */
+/**
+ * Whether another tab has signed in or out, so that this tab must not use the stored session. Only
+ * `endSessionInThisTab` changes `canWrite`.
+ */
 export const isSessionInAnotherTab = (): boolean => !storageAccess.canWrite;
 
 /**
@@ -104,6 +108,8 @@ export const isTabSignedIn = (): boolean => !!defaultHeaders[API_HEADER_KEYS.ACC
  * tokens of another user.
  */
 export function endSessionInThisTab(): void {
+  // Stop this tab from writing to the storage. `getToken` and `getRefreshToken` then also ignore
+  // the stored tokens.
   storageAccess.canWrite = false;
   stopSendingIdentity();
   abortSession();

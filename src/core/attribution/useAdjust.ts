@@ -57,7 +57,8 @@ export function useAdjust(): void {
   }, []);
 
   useEffect(() => {
-    // `checkIsLoggedIn` is not a dependency, because a sign-in also changes the path.
+    // `checkIsLoggedIn` is missing in the dependencies. A sign-in also changes `pathname`, so the
+    // effect runs again anyway.
     const needsPrompt = attributionClient.needsPermission && !isPromptShown;
     const isChatList = pathname === '/';
     if (!needsPrompt || !isChatList || !checkIsLoggedIn()) return;

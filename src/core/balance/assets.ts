@@ -1,13 +1,13 @@
 import { apiClient, type ApiRequestOptions } from '../api';
 
-/** Call minutes granted and used on one day. */
+/** The minutes for voice calls that the user got and used on one day. */
 interface DailyCallMinutes {
   date: string;
   callMinutesTotal?: number;
   callMinutesUsed?: number;
 }
 
-export interface AssetRecord {
+export interface AccountBalance {
   /** All Pirra (the in-app currency) that the user can spend, including the part that expires. */
   balance?: number;
   /** The part of the balance that expires. */
@@ -18,7 +18,7 @@ export interface AssetRecord {
 }
 
 export interface AssetsDetail {
-  asset: AssetRecord;
+  asset: AccountBalance;
 }
 
 /**
@@ -33,10 +33,10 @@ export async function getAssets(options?: ApiRequestOptions): Promise<AssetsDeta
 }
 
 /**
- * Returns the remaining call minutes: the purchased minutes and the minutes that were granted for
- * the latest day.
+ * Returns the remaining minutes for voice calls: the purchased minutes, and the minutes that were
+ * granted for the newest day in `dailyAssets`.
  */
-export function getAvailableCallMinutes(asset?: AssetRecord | null): number {
+export function getAvailableCallMinutes(asset?: AccountBalance | null): number {
   if (!asset) return 0;
   const latestDay = (asset.dailyAssets ?? []).reduce<DailyCallMinutes | undefined>(
     (latest, day) => (!latest || new Date(day.date) > new Date(latest.date) ? day : latest),

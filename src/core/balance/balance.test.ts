@@ -1,5 +1,5 @@
 import { apiClient } from '../api';
-import { getAssets, getAvailableCallMinutes, getBillsList, type AssetRecord } from '.';
+import { getAssets, getAvailableCallMinutes, getBillsList, type AccountBalance } from '.';
 
 jest.mock('../api', () => ({ apiClient: { get: jest.fn() } }));
 const get = jest.mocked(apiClient.get);
@@ -19,7 +19,7 @@ const day = (date: string, callMinutesTotal: number, callMinutesUsed: number) =>
   callMinutesUsed,
 });
 
-test.each<[AssetRecord | undefined, number]>([
+test.each<[AccountBalance | undefined, number]>([
   [undefined, 0],
   [{ dailyAssets: [] }, 0],
   [{ callMinutesBalance: 4, dailyAssets: [day('2026-03-02', 9, 2), day('2026-03-01', 50, 0)] }, 11],

@@ -22,13 +22,14 @@ export function showInsufficientBalance(error?: unknown): void {
     toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
   }
   store.set(chargePopupAtom, true);
-  // Fetch the balance again for the next purchase, because the user may have bought Pirra on
-  // another device.
+  // Fetch the balance again for the next purchase, because the user may have bought Pirra (the
+  // in-app currency) on another device.
   void fetchBalance();
 }
 
 /**
- * Resolves to whether the balance is sufficient. If it is not, opens the sheet for buying Pirra.
+ * Resolves to whether the balance is sufficient. If it is not, opens the sheet for buying Pirra,
+ * the in-app currency.
  */
 async function ensureSufficientBalance(
   isSufficient: (balance: number) => boolean,
@@ -50,14 +51,15 @@ async function ensureSufficientBalance(
 
 /**
  * Checks the balance before a request to the AI, whose price depends on the response. Resolves to
- * whether the balance is above the minimum. If it is not, opens the sheet for buying Pirra.
+ * whether the balance is above the minimum. If it is not, opens the sheet for buying Pirra, the
+ * in-app currency.
  */
 export const checkBalance = (minBalance = 0): Promise<boolean> =>
   ensureSufficientBalance((balance) => balance > minBalance);
 
 /**
  * Resolves to true if the balance covers a fixed price, such as the price of a gift. Otherwise,
- * opens the sheet for buying Pirra.
+ * opens the sheet for buying Pirra, the in-app currency.
  */
 export const checkBalanceCovers = (price: number): Promise<boolean> =>
   ensureSufficientBalance((balance) => balance >= price);

@@ -1,13 +1,16 @@
 import type { LimitedCheckinCampaign } from './limitedCheckin';
 
-/** Whether a campaign is shown at the given time. Both ends of its display period are included. */
+/**
+ * Whether a campaign is shown at the given time. Also true exactly at the start and at the end of
+ * its display period.
+ */
 export function isCampaignInDisplayWindow(
   campaign?: LimitedCheckinCampaign,
   currentDate?: string,
 ): boolean {
   if (!campaign || !currentDate) return false;
   const now = Date.parse(currentDate);
-  // An invalid date is NaN, so the comparison is false.
+  // For an invalid date, `Date.parse` returns NaN, and the comparison with NaN is false.
   return Date.parse(campaign.displayStartAt) <= now && now <= Date.parse(campaign.displayEndAt);
 }
 

@@ -4,7 +4,9 @@ import { limitedCheckinQuery } from './limitedCheckin';
 import { pickPrimaryCampaign } from './pickPrimaryCampaign';
 
 interface LimitedCheckinOptions {
-  /** The campaign to return. By default, the most important visible one. */
+  /**
+   * The key of the campaign to return. By default, the most important visible campaign is returned.
+   */
   campaignKey?: string;
   enabled?: boolean;
 }

@@ -7,7 +7,7 @@ export interface LogEntry {
   args: unknown[];
 }
 
-const MAX_ENTRIES = 500;
+const MAX_LOG_ENTRIES = 500;
 
 let entries: readonly LogEntry[] = [];
 let sequence = 0;
@@ -16,7 +16,7 @@ const listeners = new Set<() => void>();
 /**
  * Replaces the list instead of changing it, because React detects changes by comparing references.
  */
-function setEntries(newEntries: readonly LogEntry[]): void {
+function setLogEntries(newEntries: readonly LogEntry[]): void {
   entries = newEntries;
   listeners.forEach((listener) => listener());
 }
@@ -30,12 +30,12 @@ export const loggerStore = {
       listeners.delete(listener);
     };
   },
-  clear: (): void => setEntries([]),
+  clear: (): void => setLogEntries([]),
 };
 
 export function addLogEntry(level: LogLevel, args: unknown[]): void {
   const timestamp = Date.now();
   sequence += 1;
   const entry = { id: `${timestamp}-${sequence}`, level, timestamp, args };
-  setEntries([...entries.slice(1 - MAX_ENTRIES), entry]);
+  setLogEntries([...entries.slice(1 - MAX_LOG_ENTRIES), entry]);
 }

@@ -1,16 +1,19 @@
-const HIDDEN_TEXT = '[hidden]';
+const SECRET_PLACEHOLDER = '[hidden]';
 
-const SECRET_FIELD_NAME = /(token|authorization|cookies?|password|secret)$/i;
+const SECRET_FIELD_NAME_PATTERN = /(token|authorization|cookies?|password|secret)$/i;
 
 const TEXT_SECRET_PATTERNS: [pattern: RegExp, replacement: string][] = [
   // Matches the value of a query parameter, even if the URL is itself encoded as a parameter of
   // another URL.
-  [/((?:token|password|secret)(?:=|%(?:25)*3D))(?:(?!%(?:25)*26)[^&\s"'])+/gi, `$1${HIDDEN_TEXT}`],
+  [
+    /((?:token|password|secret)(?:=|%(?:25)*3D))(?:(?!%(?:25)*26)[^&\s"'])+/gi,
+    `$1${SECRET_PLACEHOLDER}`,
+  ],
   // Matches the value of a JSON field, even if the JSON text is itself a field of other JSON text.
-  [/((?:token|password|secret)\\?["']\s*:\s*\\?["'])[^"'\\]+/gi, `$1${HIDDEN_TEXT}`],
-  [/\bBearer\s+[\w.~+/=-]+/gi, HIDDEN_TEXT],
-  // A JSON Web Token.
-  [/\beyJ[\w-]+\.[\w-]+\.[\w-]*/g, HIDDEN_TEXT],
+  [/((?:token|password|secret)\\?["']\s*:\s*\\?["'])[^"'\\]+/gi, `$1${SECRET_PLACEHOLDER}`],
+  [/\bBearer\s+[\w.~+/=-]+/gi, SECRET_PLACEHOLDER],
+  // Matches a JSON Web Token.
+  [/\beyJ[\w-]+\.[\w-]+\.[\w-]*/g, SECRET_PLACEHOLDER],
 ];
 
 type ObjectFields = Record<string, unknown>;
@@ -35,7 +38,8 @@ const canSearchFields = (value: ObjectFields): boolean => {
 };
 
 /**
- * Whether an object describes an HTTP request. Its headers have tokens, and its body has user data.
+ * Whether an object describes an HTTP request. Copies of such an object must contain only its
+ * method and URL, because its headers contain tokens and its body contains user data.
  */
 const isRequestConfig = (value: ObjectFields): boolean =>
   isObject(value.headers) && 'url' in value && 'method' in value;
@@ -44,11 +48,13 @@ function isSecretField(name: string, value: unknown): boolean {
   if (name === 'headers') return isObject(value);
   // Hide the HTTP client's internal request object, which also contains the headers.
   if (name === 'request') return isObject(value) && !canSearchFields(value);
-  if (!SECRET_FIELD_NAME.test(name)) return false;
+  if (!SECRET_FIELD_NAME_PATTERN.test(name)) return false;
   return isObject(value) || (typeof value === 'string' && value !== '');
 }
 
-/** Like `Object.entries`, but includes the fields of errors that are not enumerable. */
+/**
+ * Like `Object.entries`, but also returns the non-enumerable fields of errors, such as `message`.
+ */
 function getEntries(value: ObjectFields): [string, unknown][] {
   if (!(value instanceof Error)) return Object.entries(value);
   const entries: [string, unknown][] = [
@@ -75,14 +81,14 @@ function containsSecret(value: unknown, visited: Set<unknown>): boolean {
  * Copies a value without its secrets. `copies` contains the objects that were already copied, to
  * handle circular references.
  */
-function copyRedacted(value: unknown, copies: Map<unknown, unknown>): unknown {
+function copyWithoutSecrets(value: unknown, copies: Map<unknown, unknown>): unknown {
   if (typeof value === 'string') return redactText(value);
   if (!isObject(value)) return value;
   if (copies.has(value)) return copies.get(value);
   if (value instanceof Map) {
-    return new Map(copyRedacted([...value], copies) as [unknown, unknown][]);
+    return new Map(copyWithoutSecrets([...value], copies) as [unknown, unknown][]);
   }
-  if (value instanceof Set) return new Set(copyRedacted([...value], copies) as unknown[]);
+  if (value instanceof Set) return new Set(copyWithoutSecrets([...value], copies) as unknown[]);
   if (!canSearchFields(value)) return value;
 
   const copy = createEmptyCopy(value);
@@ -91,7 +97,9 @@ function copyRedacted(value: unknown, copies: Map<unknown, unknown>): unknown {
     ? Object.entries({ method: value.method, url: value.url })
     : getEntries(value);
   for (const [name, field] of entries) {
-    copy[name] = isSecretField(name, field) ? HIDDEN_TEXT : copyRedacted(field, copies);
+    copy[name] = isSecretField(name, field)
+      ? SECRET_PLACEHOLDER
+      : copyWithoutSecrets(field, copies);
   }
   return copy;
 }
@@ -110,7 +118,7 @@ function createEmptyCopy(value: ObjectFields): ObjectFields {
  */
 export function redactSecrets<T>(value: T): T {
   try {
-    return containsSecret(value, new Set()) ? (copyRedacted(value, new Map()) as T) : value;
+    return containsSecret(value, new Set()) ? (copyWithoutSecrets(value, new Map()) as T) : value;
   } catch {
     // A getter has thrown, so the value cannot be checked. Return only its type, such as "[object
     // Object]".

@@ -2,8 +2,8 @@ import { AbortedError } from '../events/signals';
 import { reportError, type ErrorContext } from './reportError';
 
 /**
- * Reports the error if the work fails, unless the work was cancelled. Use this function for
- * promises that nothing awaits.
+ * Reports the error if the promise `work` rejects, unless the work was cancelled. Use this function
+ * for promises that nothing awaits.
  */
 export function runInBackground(work: Promise<unknown>, context: ErrorContext): void {
   work.catch((error: unknown) => {

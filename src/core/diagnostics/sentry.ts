@@ -9,7 +9,7 @@ import { redactSecrets } from './redact';
  * Complete messages of errors that are not reported, because no change to the app can prevent them.
  * They come from failed requests, including the requests of libraries with their own timeouts.
  */
-const IGNORED_MESSAGES = new Set<unknown>([
+const IGNORED_ERROR_MESSAGES = new Set<unknown>([
   'status code 401',
   'Network Error',
   'timeout of 10000ms exceeded',
@@ -23,7 +23,7 @@ const getErrorMessage = (error: unknown): unknown =>
 export function initSentry(): void {
   crashReporting.start({
     dsn: settings.crashReportingDsn,
-    shouldIgnore: (error) => IGNORED_MESSAGES.has(getErrorMessage(error)),
+    shouldIgnore: (error) => IGNORED_ERROR_MESSAGES.has(getErrorMessage(error)),
     removePrivateData: redactSecrets,
   });
   // A restart removes the user from crash reporting, so set the user here. `useProfile` does this
@@ -32,8 +32,8 @@ export function initSentry(): void {
 }
 
 /**
- * Sets the user in crash reports. Never rejects. If this is called twice in a row, the last user
- * wins, because all calls wait for the same library.
+ * Sets the user in crash reports. Never rejects. If this is called twice in a row, crash reports
+ * contain the last user, because all calls wait for the same library.
  */
 export async function setSentryUser(id?: string): Promise<void> {
   try {

@@ -8,8 +8,8 @@ export * from './signals';
 /** Events between parts of the app that must not import each other. */
 export const EVENTS = {
   /**
-   * A role has sent proactive messages. Despite its name, this event is emitted for all roles, not
-   * only for blocked ones.
+   * A role (an AI character) has sent messages without being asked. Despite its name, this event is
+   * emitted for all roles, not only for blocked ones.
    */
   BLOCKED_MESSAGE_NEW: 'blocked_message:new',
   /**
@@ -18,7 +18,7 @@ export const EVENTS = {
    */
   LOGOUT: 'user:logout',
   DATABASE_REINIT: 'database:reinit',
-  /** The contacts were loaded from the server, or the attempt has failed. */
+  /** The contacts were loaded from the server, or loading them has failed. */
   CONTACTS_INITIALIZED: 'contacts:initialized',
   KV_MIGRATION_COMPLETED: 'migration:kv_completed',
   /**

@@ -12,8 +12,9 @@ import {
 const getLastRequests = createPerSessionValue(() => new Map<string, Promise<unknown>>());
 
 /**
- * Sends the changes of a record one after another, so that the server also gets the user's last
- * choice last. When the session ends, drops the changes that are not sent yet.
+ * Sends the changes of a record one after another. Otherwise, an older change could reach the
+ * server last and overwrite the user's last choice. When the session ends, drops the changes that
+ * are not sent yet.
  */
 export function sendInOrder<Result>(record: string, send: () => Promise<Result>): Promise<Result> {
   const signal = getSessionSignal();
@@ -23,7 +24,7 @@ export function sendInOrder<Result>(record: string, send: () => Promise<Result>)
     throwIfAborted(signal);
     return rejectIfAborted(signal, send());
   });
-  // Send the next change even if this one fails.
+  // Send the next change even if this request fails.
   const settled = request
     .catch(() => undefined)
     .then(() => {

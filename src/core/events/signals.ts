@@ -12,7 +12,7 @@ let sessionController = new AbortController();
 const chatControllers = new Map<string, AbortController>();
 
 /**
- * Returns a signal that is aborted when the current session ends. The next session has a new one.
+ * Returns a signal that is aborted when the current session ends. Each session has its own signal.
  */
 export const getSessionSignal = (): AbortSignal => sessionController.signal;
 
@@ -25,7 +25,10 @@ export function getChatSignal(chatId: string): AbortSignal {
   return controller.signal;
 }
 
-/** Ends all work of the session. Call it before the session's data is removed. */
+/**
+ * Cancels everything that depends on the signals of the session and its chats. Call this before the
+ * session's data is removed.
+ */
 export function abortSession(): void {
   const ended = [...chatControllers.values(), sessionController];
   chatControllers.clear();
@@ -35,7 +38,10 @@ export function abortSession(): void {
   ended.forEach((controller) => controller.abort());
 }
 
-/** Ends all work on a chat. Call it before the chat's messages are removed. */
+/**
+ * Cancels everything that depends on the signal of a chat. Call this before the chat's messages are
+ * removed.
+ */
 export function abortChat(chatId: string): void {
   const ended = chatControllers.get(chatId);
   chatControllers.delete(chatId);
@@ -51,7 +57,7 @@ export function throwIfAborted(signal: AbortSignal): void {
 }
 
 /**
- * Waits for the work to end, and rejects if the signal is aborted by then. The work itself
+ * Resolves to the result of `work`, but rejects if the signal is aborted by then. `work` itself
  * continues after an abort, so that nothing is left half done.
  */
 export async function rejectIfAborted<T>(signal: AbortSignal, work: Promise<T> | T): Promise<T> {

@@ -120,7 +120,7 @@ test.each<[string, Step[], Settings, unknown[]]>([
   expect(shownSettings).toEqual(expectedSettings);
   expect(results).toEqual(expectedResults);
 
-  // End the pending requests, which would delay the requests of the next test.
+  // End the pending requests. Otherwise, they would delay the requests of the next test.
   while (pendingRequests.length > 0) {
     pendingRequests.shift()!.accept();
     await flushPromises();

@@ -4,8 +4,8 @@ import { createPerSessionValue, getSessionSignal } from './signals';
 /** A field with changes to which the server has not responded yet. */
 interface PendingField {
   /**
-   * The last value from the server. If the server rejects the newest change, this value is shown
-   * again.
+   * The last known value on the server. If the server rejects the newest change, the app shows this
+   * value again.
    */
   confirmed: unknown;
   /** Identifies the newest change of the field. */
@@ -45,13 +45,89 @@ interface RecordAccess<Fields> {
 }
 
 /**
- * Returns the server's value of a field that is about to change. If the field still shows the
- * previous change, this is the confirmed value from before that change. Otherwise, the record was
- * loaded from the server in the meantime, so this is the shown value.
+ * Returns the last known server value of a field that is about to change. If an earlier change of
+ * the field is still pending and visible, this is the value from before that change. Otherwise, the
+ * shown value itself came from the server.
  */
 function getConfirmedValue(pendingField: PendingField | undefined, shownValue: unknown): unknown {
   const isUnchanged = pendingField && isSameJson(shownValue, pendingField.newestValue);
   return isUnchanged ? pendingField.confirmed : shownValue;
+}
+
+/** Records a change as the newest change of its fields. Call this before the change is shown. */
+function startChange<Fields extends object>(
+  pendingFields: PendingFields,
+  change: symbol,
+  { changes, shownBefore }: { changes: Partial<Fields>; shownBefore: Partial<Fields> },
+): void {
+  for (const name of getFieldNames(changes)) {
+    pendingFields.set(name, {
+      confirmed: getConfirmedValue(pendingFields.get(name), shownBefore[name]),
+      newestChange: change,
+      newestValue: changes[name],
+    });
+  }
+}
+
+/**
+ * Records the values that the server has accepted, even for fields that the user has changed again.
+ */
+function recordConfirmedValues<Fields extends object>(
+  pendingFields: PendingFields,
+  names: (keyof Fields)[],
+  acceptedFields: Partial<Fields>,
+): void {
+  for (const name of names) {
+    const field = pendingFields.get(name);
+    if (field) field.confirmed = acceptedFields[name];
+  }
+}
+
+type FinishedChange<Fields> =
+  /** All fields were changed again, so this change no longer affects what the user sees. */
+  | { kind: 'replaced' }
+  /**
+   * At least one field was not changed again. `confirmedFields` contains the server's values of
+   * these fields.
+   */
+  | { kind: 'newest'; confirmedFields: Partial<Fields> };
+
+/**
+ * Ends a change after the server's response: its fields are no longer pending, except for those
+ * that were changed again.
+ */
+function finishChange<Fields extends object>(
+  pendingFields: PendingFields,
+  change: symbol,
+  names: (keyof Fields)[],
+): FinishedChange<Fields> {
+  const confirmedFields: Partial<Fields> = {};
+  for (const name of names) {
+    const field = pendingFields.get(name);
+    if (field?.newestChange !== change) continue;
+    // The cast is safe, because `confirmed` is a value of the same field. `PendingField` does not
+    // know the field's type.
+    confirmedFields[name] = field.confirmed as Fields[keyof Fields];
+    pendingFields.delete(name);
+  }
+  const isReplaced = getFieldNames(confirmedFields).length === 0;
+  return isReplaced ? { kind: 'replaced' } : { kind: 'newest', confirmedFields };
+}
+
+/**
+ * Shows the server's values again after a rejected change. Does nothing if the record was loaded
+ * during the request, because the loaded values are newer.
+ */
+function revertUnlessReloaded<Fields extends object>(
+  confirmedFields: Partial<Fields>,
+  rejectedChanges: Partial<Fields>,
+  { read, show }: RecordAccess<Fields>,
+): void {
+  const shownFields: Partial<Fields> = read() ?? {};
+  const isStillShown = getFieldNames(confirmedFields).every((name) =>
+    isSameJson(shownFields[name], rejectedChanges[name]),
+  );
+  if (isStillShown) show(confirmedFields);
 }
 
 /**
@@ -65,61 +141,30 @@ function getConfirmedValue(pendingField: PendingField | undefined, shownValue: u
 export async function updateOptimistically<Fields extends object>(
   record: string,
   changes: Partial<Fields>,
-  { read, show, send }: RecordAccess<Fields>,
+  access: RecordAccess<Fields>,
 ): Promise<boolean> {
   const signal = getSessionSignal();
   const pendingFields = getPendingFields(record);
   const names = getFieldNames(changes);
   const change = Symbol(record);
 
-  const shownBefore: Partial<Fields> = { ...read() };
-  for (const name of names) {
-    pendingFields.set(name, {
-      confirmed: getConfirmedValue(pendingFields.get(name), shownBefore[name]),
-      newestChange: change,
-      newestValue: changes[name],
-    });
-  }
-  show(changes);
-
-  /**
-   * Ends this change, and returns the server's values of its fields. Skips fields that were changed
-   * again, because the newer change handles them.
-   */
-  const finishChange = (): Partial<Fields> => {
-    const confirmedFields: Partial<Fields> = {};
-    for (const name of names) {
-      const field = pendingFields.get(name);
-      if (field?.newestChange !== change) continue;
-      confirmedFields[name] = field.confirmed as Fields[keyof Fields];
-      pendingFields.delete(name);
-    }
-    return confirmedFields;
-  };
+  startChange(pendingFields, change, { changes, shownBefore: { ...access.read() } });
+  access.show(changes);
 
   try {
-    const stored = await sendInOrder(record, send);
-    const confirmed = { ...changes, ...stored };
-    for (const name of names) {
-      const field = pendingFields.get(name);
-      if (field) field.confirmed = confirmed[name];
-    }
+    const storedFields = await sendInOrder(record, access.send);
+    recordConfirmedValues(pendingFields, names, { ...changes, ...storedFields });
   } catch (error) {
-    const confirmedFields = finishChange();
-    const ownNames = getFieldNames(confirmedFields);
-    if (signal.aborted || ownNames.length === 0) return false;
-    // If the record was loaded during the request, keep its newer values.
-    const shownNow: Partial<Fields> = read() ?? {};
-    const isStillShown = ownNames.every((name) => isSameJson(shownNow[name], changes[name]));
-    if (isStillShown) show(confirmedFields);
+    const finished = finishChange<Fields>(pendingFields, change, names);
+    if (signal.aborted || finished.kind === 'replaced') return false;
+    revertUnlessReloaded(finished.confirmedFields, changes, access);
     throw error;
   }
 
-  const confirmedFields = finishChange();
-  const isReplaced = getFieldNames(confirmedFields).length === 0;
-  if (signal.aborted || isReplaced) return false;
-  // Show the stored values again. If the record was loaded before the server had stored them, the
-  // user would otherwise see the old values.
-  show(confirmedFields);
+  const finished = finishChange<Fields>(pendingFields, change, names);
+  if (signal.aborted || finished.kind === 'replaced') return false;
+  // Show the values from the server's response. Another request may have loaded the record before
+  // the server stored the change, so the screen may show the old values.
+  access.show(finished.confirmedFields);
   return true;
 }

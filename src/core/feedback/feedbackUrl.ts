@@ -30,8 +30,12 @@ export async function getWebviewQueries(): Promise<string> {
   return `a_token=${token ?? ''}&r_token=${refreshToken ?? ''}&${getInstallationQuery()}`;
 }
 
-/** Returns the URL of the feedback server. Without a configured server, uses the backend. */
+/**
+ * Returns the URL of the feedback server. Without a configured server, returns that of the backend.
+ */
 function getFeedbackServerUrl(): string {
+  // Read the environment from the storage, because another tab may have switched it. `getEnv` below
+  // returns the environment that this tab uses until the next start.
   const isBeta = SyncStorage.getItem(API_STORAGES.ENV) === 'beta';
   const configuredHost = isBeta ? settings.feedbackUrlBeta : settings.feedbackUrl;
   return configuredHost || settings.apiUrls[apiClient.getEnv()];
@@ -50,10 +54,10 @@ function buildFeedbackUrl(query: string, tag: string | undefined): string {
 const getSignedInUrls = createPerSessionValue(() => new Map<string, Promise<string>>());
 
 /**
- * Returns the URL of the feedback page, for the route of the web page screen. The URL does not
- * contain the user's tokens, because browsers store routes in their history, and crash reports
- * contain them. The screen gets the URL with the tokens from `fetchSignedInUrl`. This function
- * already fetches them, so that the page opens faster.
+ * Starts to fetch new tokens for the feedback page, and returns the URL of the page without them.
+ * Pass this URL unchanged to the web page screen, because `fetchSignedInUrl` finds the tokens by
+ * the complete URL. The URL itself must not contain the tokens: it becomes part of the route, which
+ * browsers store in their history and crash reports include.
  */
 export function createFeedbackUrl(tag?: string): string {
   const url = buildFeedbackUrl(getInstallationQuery(), tag);
@@ -63,9 +67,10 @@ export function createFeedbackUrl(tag?: string): string {
 }
 
 /**
- * Adds the user's tokens to a URL from `createFeedbackUrl`. Resolves to all other URLs unchanged,
- * so that no other page gets the tokens. Feedback URLs that were created before a reload of the
- * page or a new sign-in also stay unchanged, and open without a user. Never rejects.
+ * Adds the user's tokens to a URL from `createFeedbackUrl`. Returns any other URL unchanged, so
+ * that no other page gets the tokens. If the page was reloaded or the user has signed in again
+ * since the URL was created, also returns the URL unchanged. The feedback page then opens without a
+ * user. Never rejects.
  */
 export async function fetchSignedInUrl(url: string): Promise<string> {
   return getSignedInUrls().get(url) ?? url;

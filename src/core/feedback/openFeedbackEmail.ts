@@ -2,7 +2,10 @@ import { router } from 'expo-router';
 import { i18n } from '../i18n';
 import { createFeedbackUrl } from './feedbackUrl';
 
-/** Opens the feedback page in the app, with the user signed in. Never rejects. */
+/**
+ * Opens the feedback page in the app, with the user signed in. Despite its name, it opens no
+ * e-mail. Never rejects.
+ */
 export async function openFeedbackEmail({ tag }: { tag?: string } = {}): Promise<void> {
   const url = createFeedbackUrl(tag);
   router.push({ pathname: '/webview', params: { url, title: i18n.t('反馈') } });

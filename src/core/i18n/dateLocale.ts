@@ -15,10 +15,10 @@ const localeLoaders: Record<DateLocale, () => Locale | undefined> = {
 };
 /* eslint-enable @typescript-eslint/no-require-imports */
 
-function applyDateLocale(language: string): void {
+function setDateLocale(language: string): void {
   setDefaultOptions({ locale: localeLoaders[getDateLocale(language)]() });
 }
 
 // Use the language of the app for all dates that are formatted without a locale.
-applyDateLocale(i18n.language);
-i18n.on('languageChanged', applyDateLocale);
+setDateLocale(i18n.language);
+i18n.on('languageChanged', setDateLocale);

@@ -1,7 +1,7 @@
 /** A timestamp in milliseconds, or a date string from the backend. */
 export type TimeValue = string | number;
 
-const TIME_WITHOUT_ZONE = /^(\d{4})-(\d{2})-(\d{2}) (\d{2}):(\d{2}):(\d{2})$/;
+const TIME_WITHOUT_ZONE_PATTERN = /^(\d{4})-(\d{2})-(\d{2}) (\d{2}):(\d{2}):(\d{2})$/;
 
 /** Matches the placeholders in a date pattern. */
 export const DATE_PATTERN_TOKENS = /YYYY|MM|DD|HH|mm|ss|M|D/g;
@@ -11,7 +11,7 @@ export const DATE_PATTERN_TOKENS = /YYYY|MM|DD|HH|mm|ss|M|D/g;
  * because JavaScript engines treat such strings differently.
  */
 export function parseTime(value: TimeValue): Date {
-  const parts = TIME_WITHOUT_ZONE.exec(String(value))?.slice(1).map(Number);
+  const parts = TIME_WITHOUT_ZONE_PATTERN.exec(String(value))?.slice(1).map(Number);
   if (!parts) return new Date(value);
   const [year = 0, month = 0, day = 1, hours = 0, minutes = 0, seconds = 0] = parts;
   return new Date(year, month - 1, day, hours, minutes, seconds);

@@ -96,7 +96,7 @@ describe('in a browser, which loads most texts after the first page', () => {
   afterEach(() => (mockFirstTexts = undefined));
 
   test('the first page has its texts immediately, and missing texts are empty until they are loaded', async () => {
-    const { i18n, waitForTexts } = start('ja');
+    const { i18n, waitForTranslations: waitForTexts } = start('ja');
     const isReady = waitForTexts();
     expect(i18n.t('消息')).toBe('メッセージ');
     expect(i18n.t('空')).toBe('');

@@ -3,7 +3,7 @@ import { initReactI18next } from 'react-i18next';
 import { initialTexts, loadTexts } from '@/locales';
 import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
-import { applyPageLanguage } from './applyPageLanguage';
+import { setPageLanguage } from './setPageLanguage';
 import { normalizeLanguageTag, supportedLanguages, type AppLanguage } from './languages';
 import { systemLanguage } from './systemLanguage';
 
@@ -14,7 +14,7 @@ const NAMESPACE = 'translation';
 function getInitialLanguage(): AppLanguage {
   const stored = SyncStorage.getItem(STORAGE_KEYS.LANGUAGE);
   const language = normalizeLanguageTag(stored || systemLanguage);
-  // Unlike `setItem`, `note` does not throw if the storage is full.
+  // Use `note` instead of `setItem`, because it does not throw if the storage is full.
   if (language !== stored) SyncStorage.note(STORAGE_KEYS.LANGUAGE, language);
   return language;
 }
@@ -23,18 +23,19 @@ function getInitialLanguage(): AppLanguage {
  * Whether all texts of the user's language are loaded, so that a text without a translation is
  * really missing. On phones, this is always true.
  */
-let areTextsLoaded = !loadTexts;
-export function markTextsLoaded(): void {
-  areTextsLoaded = true;
+let areTranslationsLoaded = !loadTexts;
+export function markTranslationsLoaded(): void {
+  areTranslationsLoaded = true;
 }
 
 /**
- * Translates texts. In browsers, only the first page can use it before `waitForTexts` has resolved.
- * To change the language, call `switchLanguage`, which loads the texts first.
+ * Translates texts. In browsers, wait for `waitForTexts` before using it, except on the first page:
+ * at the start, only the texts of that page are loaded. To change the language, call
+ * `switchLanguage`, which loads the texts first.
  */
 export const i18n = i18next.createInstance();
 
-i18n.on('languageChanged', applyPageLanguage);
+i18n.on('languageChanged', setPageLanguage);
 void i18n.use(initReactI18next).init({
   resources: Object.fromEntries(
     Object.entries(initialTexts).map(([language, texts]) => [language, { [NAMESPACE]: texts }]),
@@ -44,7 +45,7 @@ void i18n.use(initReactI18next).init({
   supportedLngs: supportedLanguages,
   load: 'currentOnly',
   interpolation: { escapeValue: false },
-  // Keys are whole sentences, which can contain "." and ":".
+  // Turn off the separators, because keys are whole sentences, which can contain "." and ":".
   keySeparator: false,
   nsSeparator: false,
   returnNull: false,
@@ -52,13 +53,14 @@ void i18n.use(initReactI18next).init({
   initAsync: false,
   // Translation keys are Chinese texts. Until the translations are loaded, show nothing instead of
   // the key.
-  parseMissingKeyHandler: (key, defaultText?: string) => defaultText ?? (areTextsLoaded ? key : ''),
+  parseMissingKeyHandler: (key, defaultText?: string) =>
+    defaultText ?? (areTranslationsLoaded ? key : ''),
 });
 
 /** Returns the current language of the app, which the user can change in the settings. */
 export const getDefaultLanguageCode = (): AppLanguage => normalizeLanguageTag(i18n.language);
 
 /** Adds texts that were loaded after the start. */
-export function addTexts(language: AppLanguage, texts: Record<string, string>): void {
+export function addTranslations(language: AppLanguage, texts: Record<string, string>): void {
   i18n.addResourceBundle(language, NAMESPACE, texts, true, true);
 }

@@ -1,5 +1,11 @@
 import { loadTexts } from '@/locales';
-import { addTexts, FALLBACK_LANGUAGE, getDefaultLanguageCode, i18n, markTextsLoaded } from './i18n';
+import {
+  addTranslations,
+  FALLBACK_LANGUAGE,
+  getDefaultLanguageCode,
+  i18n,
+  markTranslationsLoaded,
+} from './i18n';
 import type { AppLanguage } from './languages';
 
 /*
@@ -25,7 +31,7 @@ export function loadLanguage(language: AppLanguage): Promise<void> {
   const existingRequest = languageRequests.get(language);
   if (existingRequest) return existingRequest;
   const request = loadTexts(language).then((texts) => {
-    addTexts(language, texts);
+    addTranslations(language, texts);
     loadedLanguages.add(language);
   });
   languageRequests.set(language, request);
@@ -38,9 +44,9 @@ export function loadLanguage(language: AppLanguage): Promise<void> {
  * Resolves when all texts of the user's language are loaded, and those of the fallback language for
  * missing translations.
  */
-export async function waitForTexts(): Promise<void> {
+export async function waitForTranslations(): Promise<void> {
   await Promise.all([loadLanguage(getDefaultLanguageCode()), loadLanguage(FALLBACK_LANGUAGE)]);
-  markTextsLoaded();
+  markTranslationsLoaded();
 }
 
 /** The language of the newest call of `switchLanguage`. */

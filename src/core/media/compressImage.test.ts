@@ -1,10 +1,10 @@
 import { files } from '@/platform/files';
-import { getPixelSize, resizeToJpeg, type RedrawnImageUri } from '@/platform/images';
+import { getSizeInPixels, resizeToJpeg, type RedrawnImageUri } from '@/platform/images';
 import { compressImage, processImage } from './compressImage';
 import { isAllowedUnderstandImage } from './isAllowedUnderstandImage';
 import { moveCompressedImageToTarget } from './moveCompressedImageToTarget';
 
-jest.mock('@/platform/images', () => ({ getPixelSize: jest.fn(), resizeToJpeg: jest.fn() }));
+jest.mock('@/platform/images', () => ({ getSizeInPixels: jest.fn(), resizeToJpeg: jest.fn() }));
 
 const MB = 1024 * 1024;
 const PHOTO = 'file:///cache/photo.png';
@@ -19,7 +19,7 @@ const setSizes = (sizes: Record<string, number>) =>
 
 beforeEach(() => {
   jest.mocked(resizeToJpeg).mockReset().mockResolvedValue(SMALL);
-  jest.mocked(getPixelSize).mockResolvedValue({ width: 1000, height: 3000 });
+  jest.mocked(getSizeInPixels).mockResolvedValue({ width: 1000, height: 3000 });
 });
 afterEach(() => jest.restoreAllMocks());
 

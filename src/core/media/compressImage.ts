@@ -40,8 +40,23 @@ async function resizeImage(
 }
 
 /**
- * Compresses an image if its file is larger than `thresholdMB`. Never rejects: after an error, the
- * result is the original file.
+ * Compresses an image if `sizeInMB` is above the threshold. Otherwise, returns the original.
+ * Rejects if the image cannot be compressed.
+ */
+async function compressAboveThreshold(
+  { uri, sizeInMB }: { uri: string; sizeInMB: number },
+  thresholdMB: number,
+  options: ResizeOptions,
+): Promise<ImageToUse> {
+  if (sizeInMB <= thresholdMB) return { uri, wasCompressed: false };
+  const compressedUri = await resizeImage(uri, options);
+  return { uri: compressedUri, wasCompressed: true };
+}
+
+/**
+ * Compresses an image if its file is larger than `thresholdMB`, and measures both files. Never
+ * rejects: after an error, and for a missing file, the result is the original URI. To find out
+ * whether the file is missing, use `processImage`.
  *
  * @param width The maximum width in pixels.
  * @param quality The quality of the JPEG file, from 0 to 1.
@@ -55,16 +70,20 @@ export async function compressImage(
   quality = 0.7,
   portraitAware = false,
 ): Promise<CompressionResult> {
+  const options = { maxWidth: width, quality, limitsLongerSide: portraitAware };
   try {
     const { size } = await files.getInfo(uri);
     if (!size) return { uri, originalSizeInMB: 0, wasCompressed: false };
     const originalSizeInMB = size / BYTES_PER_MB;
-    if (originalSizeInMB <= thresholdMB) return { uri, originalSizeInMB, wasCompressed: false };
+    const image = await compressAboveThreshold(
+      { uri, sizeInMB: originalSizeInMB },
+      thresholdMB,
+      options,
+    );
+    const result: CompressionResult = { ...image, originalSizeInMB };
+    if (!result.wasCompressed) return result;
 
-    const target = { maxWidth: width, quality, limitsLongerSide: portraitAware };
-    const compressedUri = await resizeImage(uri, target);
-    const compressedFile = await files.getInfo(compressedUri);
-    const result: CompressionResult = { uri: compressedUri, originalSizeInMB, wasCompressed: true };
+    const compressedFile = await files.getInfo(result.uri);
     if (compressedFile.size) result.compressedSizeInMB = compressedFile.size / BYTES_PER_MB;
     return result;
   } catch (error) {
@@ -77,7 +96,7 @@ type ProcessedImage = ({ success: true } & ImageToUse) | { success: false; error
 
 /**
  * Prepares a picked image for its upload. Compresses a large file, or keeps the original if that
- * fails. Returns an error only if the file is missing. `error` is a translation key.
+ * fails. Returns an error only if the file is missing. `error` is a translation key. Never rejects.
  */
 export async function processImage(
   uri: string,
@@ -86,10 +105,10 @@ export async function processImage(
   const { sizeInMB } = await getImageSize(uri);
   const isMissing = sizeInMB === -1;
   if (isMissing) return { success: false, error: '图片文件不存在' };
-  if (sizeInMB <= compressThresholdMB) return { success: true, uri, wasCompressed: false };
+  const options = { maxWidth, quality: compressQuality };
   try {
-    const compressedUri = await resizeImage(uri, { maxWidth, quality: compressQuality });
-    return { success: true, uri: compressedUri, wasCompressed: true };
+    const image = await compressAboveThreshold({ uri, sizeInMB }, compressThresholdMB, options);
+    return { success: true, ...image };
   } catch (error) {
     logger.error('Error compressing image:', error);
     return { success: true, uri, wasCompressed: false };

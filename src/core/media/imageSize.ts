@@ -1,5 +1,5 @@
 import { files } from '@/platform/files';
-import { getPixelSize, type PixelSize } from '@/platform/images';
+import { getSizeInPixels, type SizeInPixels } from '@/platform/images';
 import { logger } from '../diagnostics';
 
 export const BYTES_PER_MB = 1024 * 1024;
@@ -15,7 +15,7 @@ export async function getImageSize(uri: string): Promise<{ sizeInMB: number }> {
   }
 }
 
-export const getImageDimensions = (uri: string): Promise<PixelSize> => getPixelSize(uri);
+export const getImageDimensions = (uri: string): Promise<SizeInPixels> => getSizeInPixels(uri);
 
 /** Resolves to the size of a picked image in bytes, or to null if it is unknown. */
 export async function getAssetFileBytes(asset: {

@@ -12,7 +12,7 @@ const decodeUriOrKeep = (text: string): string => {
 /** Whether a relative path leads out of its directory, or to the directory itself. */
 function isOutsideDirectory(path: string): boolean {
   let depth = 0;
-  // Opening the file decodes its URI, so "%2e%2e" counts as "..".
+  // Decode the path first, because "%2e%2e" also means ".." when the file is opened.
   for (const segment of decodeUriOrKeep(path).split('/')) {
     if (segment === '..') depth -= 1;
     else if (segment !== '' && segment !== '.') depth += 1;
@@ -22,11 +22,16 @@ function isOutsideDirectory(path: string): boolean {
 }
 
 /**
- * Whether a reference contains a web address and is not a path. In browsers, this includes the
- * `blob:` URLs of files, which contain the address of the page.
+ * Whether an image can be loaded from a reference without changes, because the reference is no path
+ * and contains a web address. The address need not be at the start:
+ * - `https://example.com/a.jpg`
+ * - `blob:http://localhost/1`, the URL of a file in a browser
+ * - `data:image/svg+xml,<svg xmlns="http://…`, an image in the reference itself
  */
-const isUrl = (reference: string): boolean =>
-  /https?:\/\//.test(reference) && !/^(file:|\/|\.)/i.test(reference);
+const isLoadableUrl = (reference: string): boolean => {
+  const isPath = /^(file:|\/|\.)/i.test(reference);
+  return !isPath && /https?:\/\//.test(reference);
+};
 
 /**
  * Whether a reference is an image in the app's bundle. Returns false if it contains "..", which
@@ -42,7 +47,7 @@ const isBundledAsset = (reference: string): boolean =>
  */
 export function getLocalFilePrefix(reference: string | null | undefined): string | undefined {
   if (!reference) return undefined;
-  if (isUrl(reference) || isBundledAsset(reference)) return reference;
+  if (isLoadableUrl(reference) || isBundledAsset(reference)) return reference;
   const name = reference.includes('file://')
     ? reference.slice(reference.lastIndexOf('/') + 1)
     : reference;

@@ -1,4 +1,4 @@
-import { cropToJpeg, getPixelSize, redrawAsPng, type RedrawnImage } from '@/platform/images';
+import { cropToJpeg, getSizeInPixels, redrawAsPng, type RedrawnImage } from '@/platform/images';
 
 /** The maximum width and height in pixels, enough for any phone's screen. */
 const MAX_PHOTO_SIDE_PX = 2048;
@@ -11,7 +11,7 @@ export const INVALID_IMAGE_TEXT = '这个文件不是可用的图片，请重新
  * extension may be wrong.
  */
 export const isReadableImage = (uri: string): Promise<boolean> =>
-  getPixelSize(uri).then(
+  getSizeInPixels(uri).then(
     ({ width, height }) => width > 0 && height > 0,
     () => false,
   );
@@ -25,7 +25,7 @@ export async function sanitizePhoto(
   uri: string,
   { isTransparent = false } = {},
 ): Promise<RedrawnImage> {
-  const { width, height } = await getPixelSize(uri);
+  const { width, height } = await getSizeInPixels(uri);
   if (!(width > 0 && height > 0)) throw new Error('The image has no size');
   const scale = Math.min(1, MAX_PHOTO_SIDE_PX / Math.max(width, height));
   const scaleSide = (side: number) => Math.max(1, Math.round(side * scale));

@@ -1,4 +1,4 @@
-import { onPhotoDownload } from '@/platform/late-photo/pickUnlessBusy.ios';
+import { onPhotoDownload } from '@/platform/late-photo/pickUnlessPhotoPending.ios';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { i18n } from '../i18n';
 
@@ -8,7 +8,8 @@ const LOADING_TOASTS = [
   { id: 'coming-photo-above', providerKey: MODAL_TOAST_PROVIDER_KEY },
 ];
 
-// Shows "loading" while iOS prepares a picked photo, for example while it downloads it from iCloud.
+// Show "loading" while iOS prepares a picked photo, for example while it downloads the photo from
+// iCloud.
 onPhotoDownload(() => {
   LOADING_TOASTS.forEach((options) => toast.loading(i18n.t('加载中...'), options));
   return () => LOADING_TOASTS.forEach(({ id }) => toast.dismiss(id));

@@ -1,4 +1,4 @@
-import { cropToJpeg, getPixelSize, pickImages } from '@/platform/images';
+import { cropToJpeg, getSizeInPixels, pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { AbortedError, abortSession } from '../events';
 import { checkImage } from '../uploads';
@@ -6,7 +6,7 @@ import { pickImg } from './pickImg';
 
 jest.mock('@/platform/images', () => ({
   pickImages: jest.fn(async () => [{ uri: 'picked', width: 1, height: 1 }]),
-  getPixelSize: jest.fn(),
+  getSizeInPixels: jest.fn(),
   cropToJpeg: jest.fn(async (_, { size }) => ({ uri: 'drawn', ...size })),
   releaseImage: jest.fn(),
 }));
@@ -15,7 +15,7 @@ jest.mock('../uploads', () => ({
 }));
 
 test('uploads a resized copy instead of the original file', async () => {
-  jest.mocked(getPixelSize).mockResolvedValue({ width: 8192, height: 3 });
+  jest.mocked(getSizeInPixels).mockResolvedValue({ width: 8192, height: 3 });
   await expect(pickImg()).resolves.toBe('https://picture');
   const size = { width: 2048, height: 1 };
   expect(cropToJpeg).toHaveBeenCalledWith('picked', expect.objectContaining({ size }));
@@ -24,7 +24,7 @@ test('uploads a resized copy instead of the original file', async () => {
 
 test('shows an error for a file that is not an image, and uploads nothing', async () => {
   jest.mocked(checkImage).mockClear();
-  jest.mocked(getPixelSize).mockRejectedValue(new Error('Cannot decode'));
+  jest.mocked(getSizeInPixels).mockRejectedValue(new Error('Cannot decode'));
   const showError = jest.spyOn(toast, 'error');
   await expect(pickImg()).resolves.toBeNull();
   expect(pickImages).toHaveBeenCalled();
@@ -33,7 +33,7 @@ test('shows an error for a file that is not an image, and uploads nothing', asyn
 });
 
 test('returns only the newest image for one use, in whatever order the uploads end', async () => {
-  jest.mocked(getPixelSize).mockResolvedValue({ width: 1, height: 1 });
+  jest.mocked(getSizeInPixels).mockResolvedValue({ width: 1, height: 1 });
   const uploads: { end(imageUrl: string, success?: boolean): void; fail(): void }[] = [];
   jest.mocked(checkImage).mockImplementation(
     () =>

@@ -46,7 +46,7 @@ async function uploadAndModerate(
 ): Promise<ModerationResult> {
   const photo = await rejectIfAborted(
     signal,
-    // `sanitizePhoto` rejects if the picked file is not an image.
+    // If the picked file is not an image, `sanitizePhoto` rejects, so `photo` is undefined.
     sanitizePhoto(pickedUri).catch(() => undefined),
   );
   if (!photo) return { kind: 'rejected', reason: INVALID_IMAGE_TEXT };
@@ -61,15 +61,21 @@ async function uploadAndModerate(
 }
 
 /**
- * Lets the user pick an image, uploads it and has it moderated. Resolves to one of the following:
+ * The URL of the uploaded image, or nothing to save: null if the image was rejected, and undefined
+ * if the user picked no image or a newer image with the same purpose has replaced it. Callers need
+ * not tell null and undefined apart, because they have nothing to do in either case.
+ */
+type PickedImageUrl = string | null | undefined;
+
+/**
+ * Lets the user pick an image, uploads it and has it moderated. Shows the toast
+ * `IMAGE_UPLOAD_TOAST`, which the caller must finish in two of three cases:
  *
- * - The URL of the upload. The caller must save it, and then show the result in the toast
- *   `IMAGE_UPLOAD_TOAST`, which still says "loading".
- * - Null if the image was rejected. The toast already says why.
- * - Undefined if the user picked no image, or if a newer image with the same purpose replaces it.
- *
- * Rejects if the upload fails. The caller must show the error in the same toast, unless the session
- * has ended.
+ * - Resolves to a URL: the toast still says "loading". Save the URL, then show the result in the
+ *   toast.
+ * - Rejects, because picking or uploading the image has failed: show the error in the toast, unless
+ *   the session has ended. After an `AbortedError`, the toast is already closed.
+ * - Resolves to null or undefined: do nothing. If the image was rejected, the toast says why.
  *
  * @example
  * const url = await pickImg({ purpose: 'avatar' });
@@ -77,9 +83,7 @@ async function uploadAndModerate(
  * await save(url);
  * toast.success('Saved', IMAGE_UPLOAD_TOAST);
  */
-export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<
-  string | null | undefined
-> {
+export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<PickedImageUrl> {
   const signal = getSessionSignal();
   // Do not crop on iPhones, so that the picker returns the original file. `sanitizePhoto`
   // re-encodes it anyway.
@@ -87,7 +91,8 @@ export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise
   const [image] = await rejectIfAborted(signal, picking);
   if (!image) return undefined;
 
-  // All images share one toast. If this image is replaced, the toast belongs to the newer image.
+  // All image uploads share one toast. If the user picks a newer image with the same purpose, do
+  // not change the toast any more, because it belongs to the newer image.
   const isReplaced = recordImageChoice(purpose);
   toast.loading(i18n.t('加载中...'), IMAGE_UPLOAD_TOAST);
   try {

@@ -71,8 +71,8 @@ interface ContentReview {
 }
 
 /**
- * Has the server check what a role's whole description means, not only whether it contains
- * sensitive words.
+ * Has the server check what the whole description of a role (an AI character) means, not only
+ * whether it contains sensitive words.
  */
 export const reviewContent = (content: string, promptKey?: string): Promise<ContentReview> =>
   apiClient.post('/v1/ai/content/review', {

@@ -6,21 +6,21 @@ import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
 import { getTascalId } from './storedIds';
 
-/** The id of the user who was identified last in analytics and crash reports. */
+/** The id of the user who was last sent to analytics and crash reports. */
 let identifiedUserId = '';
 
 /**
- * Forgets who was identified, so that the next profile is identified even if the same user signs in
- * again. Call it when a session ends.
+ * Call this when a session ends. The next sign-in then sends the user's id to analytics and crash
+ * reports again, even if it is the same user.
  */
 export function resetProfileLoaded(): void {
   identifiedUserId = '';
 }
 
 /**
- * Stores the user's id for `getUserId`, and identifies the user in analytics and crash reports,
- * once for each sign-in. Compares ids instead of setting a flag, because a component that mounts
- * during a sign-out may still pass the previous user.
+ * Stores the user's id for `getUserId`, and sends it to analytics and crash reports, once for each
+ * sign-in. Compares ids instead of setting a flag, because a component that mounts during a
+ * sign-out may still pass the previous user.
  */
 function identifyUser(id: string): void {
   if (id === identifiedUserId) return;
@@ -32,9 +32,8 @@ function identifyUser(id: string): void {
 }
 
 /**
- * Identifies the user as soon as the profile is loaded, and stores the ids for code outside of
- * components. All components with `useProfile` call this, because any of them may be the first to
- * get the profile. Only the first call has an effect.
+ * Calls `identifyUser` as soon as the profile is loaded. All components with `useProfile` use this
+ * hook, because any of them may be the first to get the profile. Only the first call has an effect.
  */
 export function useIdentifyUser(profile: UserProfile | undefined): void {
   const userId = profile?.id;

@@ -10,12 +10,14 @@ import { useIdentifyUser } from './useIdentifyUser';
 
 const appIcon: number = require('../../../assets/images/icon.png');
 
-/** The ids that are stored on the device, for use while the profile is not loaded. */
+/** The user's ids from the storage of the device. They are used while the profile is not loaded. */
 interface StoredIds {
   userId: string | undefined;
   /** The user's id in the sibling app, which is called Tascal. */
   tascalId: string | undefined;
 }
+
+const readStoredIds = (): StoredIds => ({ userId: getUserId(), tascalId: getTascalId() });
 
 const addProfileDefaults = (
   profile: UserProfile | undefined,
@@ -45,19 +47,21 @@ function getLoginType(profile?: UserProfile): LoginType | undefined {
 const profileQuery = queryOptions({ queryKey: [queryKeys.profile], queryFn: () => getProfile() });
 
 /** Fetches the profile again. If that fails, resolves to the cached profile. Never rejects. */
-async function refetchProfile(queryClient: QueryClient): Promise<UserProfile> {
-  // Cancel a fetch in flight: its response may be older than changes that the caller has just
-  // saved.
+async function refetchOrGetCachedProfile(queryClient: QueryClient): Promise<UserProfile> {
+  // If the profile is being fetched, cancel that request: its response may not contain the changes
+  // that the caller has just saved.
   await queryClient.cancelQueries({ queryKey: profileQuery.queryKey });
   const fetchedProfile = await queryClient
     .fetchQuery({ ...profileQuery, queryFn: () => getProfile(WITHOUT_ERROR_TOASTS) })
     .catch(() => undefined);
   const cachedProfile = queryClient.getQueryData(profileQuery.queryKey);
-  const storedIds = { userId: getUserId(), tascalId: getTascalId() };
-  return addProfileDefaults(fetchedProfile ?? cachedProfile, storedIds);
+  return addProfileDefaults(fetchedProfile ?? cachedProfile, readStoredIds());
 }
 
-/** Saves changes on the server, and resolves to the new profile. Rejects if they were not saved. */
+/**
+ * Saves changes on the server, and resolves to the new profile. Rejects only if the changes were
+ * not saved.
+ */
 async function saveProfile(
   queryClient: QueryClient,
   changes: Partial<UserProfile>,
@@ -70,7 +74,7 @@ async function saveProfile(
       ? { ...cachedProfile, ...changes }
       : cachedProfile,
   );
-  return refetchProfile(queryClient);
+  return refetchOrGetCachedProfile(queryClient);
 }
 
 /** Returns the profile of the signed-in user. All screens share one copy. */
@@ -80,15 +84,17 @@ export function useProfile() {
   const { data } = useQuery({ ...profileQuery, staleTime: Infinity, enabled: !isSignInScreen });
   useIdentifyUser(data);
 
-  const userId = getUserId();
-  const tascalId = getTascalId();
+  // A change of the stored ids does not re-render the component. A new id appears at the next
+  // render, for example when the profile has loaded.
+  const { userId, tascalId } = readStoredIds();
   const profile = useMemo(
     () => addProfileDefaults(data, { userId, tascalId }),
     [data, userId, tascalId],
   );
   const actions = useMemo(
     () => ({
-      refetch: () => refetchProfile(queryClient),
+      /** Resolves to the cached profile if fetching it fails. Never rejects. */
+      refetch: () => refetchOrGetCachedProfile(queryClient),
       update: (changes: Partial<UserProfile>) => saveProfile(queryClient, changes),
     }),
     [queryClient],
@@ -99,6 +105,7 @@ export function useProfile() {
     profile,
     /** Whether the profile was loaded. The name is empty before that. */
     isKnown: !!data,
+    /** Returns undefined if the profile is not loaded. */
     getLoginTypeFromSeverProfile: () => getLoginType(data),
   };
 }

@@ -15,7 +15,8 @@ export function watchNetworkAndFocus(): void {
     return subscribeNetwork(setOnline);
   });
   focusManager.setEventListener((setFocused) => {
-    // On iPhones, the state "inactive" only means that a system dialog covers the app.
+    // On iPhones, the state "inactive" only means that a system dialog covers the app, so the app
+    // still has the focus.
     const subscription = AppState.addEventListener('change', (state) =>
       setFocused(state !== 'background'),
     );

@@ -7,8 +7,8 @@ interface PageInfo {
 }
 
 /**
- * A page of a list. Newer endpoints return the page info as `pagination`, older ones beside the
- * data.
+ * A page of a list. Newer endpoints return the page number in `pagination`, older endpoints return
+ * it beside `data`.
  */
 export type ListPage<Item> = { data: Item[] } & (
   (PageInfo & { pagination?: null }) | { pagination: PageInfo }
@@ -51,7 +51,7 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
   const { data, fetchNextPage, hasNextPage, isFetching, isFetchNextPageError } = query;
 
   useEffect(() => {
-    // After a failed page, the caller decides when to retry.
+    // If a page cannot be fetched, do not continue automatically: the caller decides when to retry.
     if (enabled && hasNextPage && !isFetching && !isFetchNextPageError) void fetchNextPage();
     // `data` is a dependency because a fetch can begin and end between two renders. In this case,
     // no other dependency changes.

@@ -29,7 +29,9 @@ export const distributionChannel = distributionOverride ?? buildDistributionChan
 export const isMainland = distributionChannel === 'mainland';
 export const channelFeatures = { emailLogin: isMainland, googleLogin: !isMainland };
 
-/** Sets another channel for tests, or removes it. Takes effect when the app restarts. */
+/**
+ * Sets another distribution channel for testing, or removes it. Takes effect when the app restarts.
+ */
 export function setDistributionOverride(channel?: DistributionChannel | null): void {
   if (channel) SyncStorage.setItem(STORAGE_KEYS.DEV_DISTRIBUTION_CHANNEL, channel);
   else SyncStorage.removeItem(STORAGE_KEYS.DEV_DISTRIBUTION_CHANNEL);

@@ -11,7 +11,10 @@ const fetchConfigIfAvailable = <K extends keyof RemoteConfig>(
   key: K,
 ): Promise<RemoteConfig[K] | undefined> => getCrvConfig(key).catch(() => undefined);
 
-/** Returns the roles that new users get. If they cannot be fetched, returns built-in roles. */
+/**
+ * Returns the roles (AI characters) that new users get. If they cannot be fetched, returns built-in
+ * roles.
+ */
 export async function getDefaultContacts(): Promise<DefaultRole[]> {
   const contacts = await fetchConfigIfAvailable('defaultContacts');
   if (contacts) return contacts;
@@ -32,10 +35,16 @@ export async function getSummaryPrompt(): Promise<string> {
   return builtIn.getDefaultSummaryPrompt(language);
 }
 
-/** Returns the tags by which templates can be filtered. Rejects if they cannot be fetched. */
+/**
+ * Returns the tags by which users can filter the ready-made roles. Rejects if the tags cannot be
+ * fetched.
+ */
 export const getTemplateRoleFilterTags = () => getCrvConfig('templateRoleFilterTags');
 
-/** Returns no tags if they cannot be fetched. The list of topics then works without a filter. */
+/**
+ * Returns the tags by which users can filter the list of topics. If the tags cannot be fetched,
+ * returns none, and the list works without a filter.
+ */
 export const getTopicTags = async (): Promise<string[]> =>
   (await fetchConfigIfAvailable('topicFilterTags')) ?? [];
 
@@ -48,14 +57,15 @@ const localizeVoices = ({ male, female }: VoiceList): VoiceList => {
 };
 
 /**
- * Returns the voices that roles can have. If they cannot be fetched, returns the built-in voices.
+ * Returns the voices that roles (AI characters) can have. If they cannot be fetched, returns the
+ * built-in voices.
  */
 export async function getVoiceList(): Promise<VoiceList> {
   try {
     const voices = await getCrvConfig('voiceList');
     if (voices) return localizeVoices(voices);
   } catch {
-    // The list cannot be fetched or is malformed, so use the built-in one.
+    // The list cannot be fetched or is malformed, so use the built-in list.
   }
   const builtIn = await loadBuiltInConfig();
   return localizeVoices(builtIn.voices);

@@ -14,7 +14,7 @@ import {
   type RemoteConfig,
 } from './index';
 
-// The test runner does not support dynamic imports.
+// Replace the dynamic import, because the test runner does not support it.
 jest.mock('./loadBuiltInConfig', () => ({
   loadBuiltInConfig: async () => jest.requireActual<object>('./builtIn'),
 }));

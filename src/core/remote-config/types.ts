@@ -4,7 +4,7 @@ import type { AppLanguage } from '../i18n';
 /** A value for each interface language. The service may use "id" for Indonesian. */
 export type LanguageRecord<T> = Partial<Record<AppLanguage | 'id', T>>;
 
-/** A default role for new users. */
+/** A role (an AI character) that new users get. */
 export type DefaultRole = Required<
   Pick<
     Contact,

@@ -4,11 +4,12 @@ const isIdParam = (name: string): boolean => /(^id|Id)$/.test(name);
 
 /**
  * Returns a parameter as one string. If a link to the app contains the parameter twice, returns the
- * first value.
+ * first value. Returns undefined for unsafe ids.
  */
 function toSingleParam(name: string, value: string | string[] | undefined): string | undefined {
   const text = Array.isArray(value) ? value[0] : value;
-  // Drop ids such as "__proto__": objects that are keyed by id would return inherited members.
+  // Ignore ids such as "__proto__". In an object with ids as keys, they would find a built-in
+  // member instead of an entry.
   return text && isIdParam(name) && text in Object.prototype ? undefined : text;
 }
 

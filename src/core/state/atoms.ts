@@ -69,7 +69,7 @@ export const fixedRedPacketTriggerAtom = persistedAtom<RedPacketProgress>(
   STORAGE_KEYS.FIXED_RED_PACKET_GET,
   { turns: 0, redPacketMaxClaimLimitReached: false },
 );
-/** Whether the transcripts of favorite voice messages are shown, by message id. */
+/** Whether the transcripts of favourite voice messages are shown, by message id. */
 export const favoriteVoiceTextVisibilityAtom = persistedAtom<Record<string, boolean>>(
   STORAGE_KEYS.FAVORITE_VOICE_TEXT_VISIBILITY,
   {},

@@ -2,7 +2,9 @@ import { readStoredJson } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 import { SyncStorage } from './syncStorage';
 
-/** How many proactive messages the roles have sent on one day. */
+/**
+ * The number of messages that the roles (AI characters) have sent on one day without being asked.
+ */
 export interface BackgroundMessageCount {
   count: number;
   /** "YYYY-MM-DD" in the device's time zone. */

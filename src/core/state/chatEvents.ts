@@ -4,7 +4,8 @@ import { accountAtom } from './accountState';
 
 /*
  * Events from other screens that belong in a chat, such as a transfer of money. The chat session
- * subscribes to these atoms, stores each event as a message, and removes it here.
+ * subscribes to these atoms, stores each event as a message, and then removes the event from its
+ * atom.
  */
 
 /**

@@ -22,8 +22,8 @@ export const communityDraftsAtom = persistedAtom<Record<string, CommunityDraft>>
   {},
 );
 export const activeCommunityRoleIdAtom = accountAtom<string | null>(null);
-// Keep the id of the open role until the browser tab is closed, so that reloading the page shows
-// the same post.
+// Keep the id of the open role until the browser tab is closed, so that the user still sees the
+// same role's posts after reloading the page.
 const ACTIVE_ROLE_KEY = 'community_role';
 store.set(activeCommunityRoleIdAtom, tabStorage.get(ACTIVE_ROLE_KEY));
 store.sub(activeCommunityRoleIdAtom, () =>

@@ -32,20 +32,23 @@ export const editModalAtom = accountAtom<{
   /** The text before editing. */
   content: string;
   msgId: string;
-  /** The quote in the message, which editing keeps. */
+  /** The message that the edited message quotes. Editing does not change it. */
   quotedMessage?: QuotedMessage;
 }>({ visible: false, content: '', msgId: '' });
 /** The topic that the user has chosen for the next message. `content` is its text. */
 export const selectedTopicAtom = accountAtom<Record<string, unknown> | null>(null);
-/** The ids of voice messages whose transcript is shown. */
+/** When the user last nudged each role (a gesture in the chat), by the role's id. */
 export const showVoiceTextAtom = accountAtom<string[]>([]);
-/** When the user last nudged each role, by the role's id. */
+/** When the user last nudged each role (a gesture in the chat), by the role's id. */
 export const lastTapTimestampAtom = accountAtom<Record<string, number>>({});
 export const favoritesAtom = accountAtom<FavoriteItem[]>([]);
 /** Whether the sheet about an insufficient balance is open. */
 export const chargePopupAtom = accountAtom(false);
 export const bindPhoneModalVisibleAtom = accountAtom(false);
-/** The edited backgrounds of a role, or null if nothing was edited. The role editor saves them. */
+/**
+ * The edited background images of a role, or null if the user has edited nothing. The role editor
+ * saves them.
+ */
 export const roleBackgroundsAtom = accountAtom<string[] | null>(null);
 /** The photos for a role's background, which the photo picker returns to the editor. */
 export const pickedPhotosAtom = accountAtom<{ status: 'preview' | 'done'; uris: string[] } | null>(
@@ -54,8 +57,8 @@ export const pickedPhotosAtom = accountAtom<{ status: 'preview' | 'done'; uris: 
 /** The URI of the sound that plays on the screen for cloning a voice. */
 export const currentPlayingCustomVoiceAtom = accountAtom<string | null>(null);
 /**
- * Quantities by product id. A map keeps the order in which the products were added. An object would
- * sort the ids.
+ * The quantity of each gift in the cart, by product id. This is a map, because it keeps the order
+ * in which the gifts were added. An object would sort numeric ids.
  */
 export const giftCartAtom = accountAtom<ReadonlyMap<string, number>>(new Map());
 

@@ -20,16 +20,30 @@ export interface ModalProps {
 }
 
 interface OpenModals {
-  showIds: readonly ModalIds[];
+  readonly showIds: readonly ModalIds[];
   /**
    * The props of the modal that was opened last. All open modals get these props. This is
    * sufficient, because each modal covers the buttons that would open another one.
    */
-  props?: ModalProps;
+  readonly props?: ModalProps;
 }
 
+const NO_MODALS: OpenModals = { showIds: [] };
+
 /** The open modals. Each modal is rendered by the screen that uses it. */
-export const modalAtoms = accountAtom<OpenModals>({ showIds: [] });
+export const modalAtoms = accountAtom<OpenModals>(NO_MODALS);
+
+/** Adds a modal. Its props replace those of all open modals. A modal without props removes them. */
+const openModal = ({ showIds }: OpenModals, id: ModalIds, props?: ModalProps): OpenModals => ({
+  showIds: showIds.includes(id) ? showIds : [...showIds, id],
+  props,
+});
+
+/** Removes a modal and clears the props of all modals. Changes nothing if it is not open. */
+const closeModal = (modals: OpenModals, id: ModalIds): OpenModals =>
+  modals.showIds.includes(id)
+    ? { showIds: modals.showIds.filter((openId) => openId !== id) }
+    : modals;
 
 function requireModalId(id: ModalIds | undefined): ModalIds {
   if (!id) throw new Error('This function of useModal() needs a modal id');
@@ -37,42 +51,44 @@ function requireModalId(id: ModalIds | undefined): ModalIds {
 }
 
 /**
- * Opens and closes shared modals. A component with only one modal passes its id to the hook, and
- * then calls the functions without an id. A component with several modals passes an id to each
- * function instead.
+ * Opens and closes shared modals. There are two ways to use this hook:
+ *
+ * - A component with one modal passes its id to the hook, and calls the functions without an id.
+ * - A component with several modals passes no id to the hook, but one to each function. Without an
+ *   id, the functions then throw.
+ *
+ * @example
+ * const { show, dismiss, visible } = useModal(ModalIds.stickersModal);
+ * show();
+ *
+ * const { show, dismiss, isShowing, props } = useModal();
+ * show(ModalIds.momentOptions, { moment });
  */
 export function useModal(ownId?: ModalIds) {
-  const [{ showIds, props }, setModals] = useAtom(modalAtoms);
+  const [modals, setModals] = useAtom(modalAtoms);
 
   const actions = useMemo(
     () => ({
       /** Opens a modal. The new props replace those of all open modals. */
-      show(id = ownId, newProps?: ModalProps) {
+      show(id = ownId, props?: ModalProps) {
         const shownId = requireModalId(id);
-        setModals((modals) => ({
-          showIds: modals.showIds.includes(shownId) ? modals.showIds : [...modals.showIds, shownId],
-          props: newProps,
-        }));
+        setModals((current) => openModal(current, shownId, props));
       },
       /** Closes a modal and clears the props of all modals. Does nothing if it is not open. */
       dismiss(id = ownId) {
         const closedId = requireModalId(id);
-        setModals((modals) =>
-          modals.showIds.includes(closedId)
-            ? { showIds: modals.showIds.filter((shownId) => shownId !== closedId) }
-            : modals,
-        );
+        setModals((current) => closeModal(current, closedId));
       },
-      dismissAll: () => setModals({ showIds: [] }),
+      dismissAll: () => setModals(NO_MODALS),
     }),
     [ownId, setModals],
   );
 
   return {
     ...actions,
-    isShowing: (id = ownId): boolean => showIds.includes(requireModalId(id)),
+    isShowing: (id = ownId): boolean => modals.showIds.includes(requireModalId(id)),
     /** Whether the modal with the id `ownId` is open. */
-    visible: !!ownId && showIds.includes(ownId),
-    props,
+    visible: !!ownId && modals.showIds.includes(ownId),
+    props: modals.props,
   };
 }

@@ -11,7 +11,10 @@ import { STORAGE_KEYS } from './storageKeys';
 export const momentsAtom = persistedAtom<MomentItem[]>(STORAGE_KEYS.MOMENTS, []);
 /** The post that the user has begun to write. */
 export const momentDraftAtom = persistedAtom<MomentDraft | null>(STORAGE_KEYS.MOMENT_DRAFT, null);
-/** New posts, likes and comments of the roles, which the user sees as a list of notifications. */
+/**
+ * New posts, likes and comments of the roles (AI characters), which the user sees as a list of
+ * notifications.
+ */
 export const momentsNotificationsAtom = persistedAtom<MomentsNotification[]>(
   STORAGE_KEYS.MOMENTS_NOTIFICATIONS,
   [],
@@ -32,7 +35,7 @@ export const personalFeedCoverAtom = persistedAtom<Record<string, string>>(
   {},
 );
 
-// The following atoms are kept in memory only.
+// The following atoms are not stored on the device.
 /** The friends that the user has selected in the sheet that limits who can see a post. */
 export const tempSelectedFriendsAtom = accountAtom<MomentFriend[]>([]);
 /** Whether the feed must scroll to the top the next time it is visible, to show a new post. */

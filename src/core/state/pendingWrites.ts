@@ -33,10 +33,12 @@ export function writeToStorageNow(key: string, value: unknown): void {
 }
 
 /**
- * Stores a value after a delay. If a newer value arrives before that, stores only the newer value.
+ * Stores a value after a delay. If a newer value of the same key arrives before that, stores only
+ * the newer value.
  */
 export function scheduleWrite(key: string, value: unknown): void {
-  // Do not wait in the background, because the system can end the app at any time.
+  // If the app is in the background, store the value immediately, because the system can end the
+  // app at any time.
   if (AppState.currentState === 'background') {
     writeToStorageNow(key, value);
     return;

@@ -19,7 +19,7 @@ export type PersistedAtom<T> = WritableAtom<T, [AtomUpdate<T> | typeof RESET], v
 /**
  * Whether a stored value has the type of the fallback. With null as fallback, any type is valid.
  */
-const hasTypeOf = (fallback: unknown, value: unknown): boolean =>
+const hasSameType = (fallback: unknown, value: unknown): boolean =>
   fallback === null ||
   (value !== null &&
     typeof value === typeof fallback &&
@@ -35,7 +35,7 @@ export function readStoredJson<T>(key: string, fallback: T): T {
   if (text === null) return fallback;
   try {
     const stored: unknown = JSON.parse(text);
-    return hasTypeOf(fallback, stored) ? (stored as T) : fallback;
+    return hasSameType(fallback, stored) ? (stored as T) : fallback;
   } catch {
     return fallback;
   }
@@ -86,7 +86,8 @@ export function persistedAtom<T>(
     },
   );
 
-  // Register the functions that `reloadPersistedAtom` and a sign-out call.
+  // Register the functions that run when `reloadPersistedAtom` is called and when the user signs
+  // out.
   atomReloaders.set(key, () => setValue(store.set, readStoredJson(key, defaultValue)));
   if (!KEYS_KEPT_AT_LOGOUT.includes(key)) addAccountReset(() => store.set(storedAtom, RESET));
   return storedAtom;

@@ -1,7 +1,7 @@
 import { persistedAtom } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 
-/** A change of a chat's bubble style that the role has not commented on yet. */
+/** A new style of the chat bubbles on which the role (the AI character) has not commented yet. */
 export interface PendingBubbleChange {
   contactId: string;
   name: string;

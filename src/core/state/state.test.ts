@@ -2,7 +2,7 @@ import type * as State from '.';
 
 type StateModule = typeof State;
 
-// The tests load the state library several times, which causes this warning.
+// Ignore this warning. It appears because the tests load the state library several times.
 allowLogs('Detected multiple Jotai instances');
 
 /** Simulates a start of the app with these texts in the key-value store. */
@@ -78,7 +78,7 @@ test('while the storage is full, the app continues with the values in memory and
   state.updateRole('a', { name: 'Anna' });
   const anna = [{ id: 'a', name: 'Anna' }];
   expect(state.getContacts()).toEqual(anna);
-  // Backups read the stored text, which must have the newest change.
+  // Backups use `getItem`, so it must return the newest change, even if that could not be stored.
   expect(state.SyncStorage.getItem('contacts')).toBe(JSON.stringify(anna));
   expect(showWarning).toHaveBeenCalledTimes(1);
   expect(localStorage.getItem('contacts')).toBeNull();

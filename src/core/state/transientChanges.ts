@@ -24,8 +24,8 @@ const differsOnlyInTransientFields = (before: Contact, after: Contact): boolean 
   );
 
 /**
- * Whether two lists have the same roles in the same order, and differ only in fields that a crash
- * may revert.
+ * Whether two lists have the same roles in the same order, and differ only in `TRANSIENT_FIELDS`. A
+ * crash may revert these fields without harm.
  */
 export const hasOnlyTransientChanges = (
   before: readonly Contact[],

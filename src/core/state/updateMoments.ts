@@ -3,8 +3,8 @@ import { store } from './accountState';
 import { momentsAtom } from './momentsAtoms';
 
 /**
- * Changes the list of moments, which are posts in the user's feed. Does nothing if the session in
- * which the work began has ended, because the change would end up in the account of the next user.
+ * Changes the list of moments, which are posts in the user's feed. Does nothing if `session` has
+ * ended, because the change would end up in the account of the next user.
  */
 export function updateMoments(
   session: AbortSignal,
@@ -16,7 +16,10 @@ export function updateMoments(
 export const addMoment = (session: AbortSignal, moment: MomentItem): void =>
   updateMoments(session, (moments) => [...moments, moment]);
 
-/** Changes one moment. Does nothing if it was deleted in the meantime. */
+/**
+ * Changes one moment (a post in the user's feed). Does nothing if the moment was deleted in the
+ * meantime.
+ */
 const changeMoment = (
   session: AbortSignal,
   id: string,

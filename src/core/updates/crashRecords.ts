@@ -1,3 +1,4 @@
+import { tryParse } from '../app/json';
 import { STORAGE_KEYS, SyncStorage } from '../state';
 
 export const MAX_FAILED_LAUNCHES = 3;
@@ -6,8 +7,8 @@ export const MAX_FAILED_LAUNCHES = 3;
 interface HotUpdateCrashRecord {
   failures: number;
   /**
-   * Whether the bundle was downloaded again since the last crash that was counted. If not, the
-   * update client may still report that crash, so the next report is not counted.
+   * Whether the bundle was downloaded again after the last counted crash. If false, the next
+   * reported crash is the one that was already counted, so it is ignored.
    */
   retryPending: boolean;
 }
@@ -17,20 +18,12 @@ export type HotUpdateCrashRecords = Record<string, HotUpdateCrashRecord>;
 function isCrashRecord(value: unknown): value is HotUpdateCrashRecord {
   if (typeof value !== 'object' || value === null) return false;
   const { failures, retryPending } = value as Partial<HotUpdateCrashRecord>;
-  return (
+  const isValidCount =
+    typeof failures === 'number' &&
     Number.isInteger(failures) &&
-    failures! >= 1 &&
-    failures! <= MAX_FAILED_LAUNCHES &&
-    typeof retryPending === 'boolean'
-  );
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
+    failures >= 1 &&
+    failures <= MAX_FAILED_LAUNCHES;
+  return isValidCount && typeof retryPending === 'boolean';
 }
 
 /**
@@ -39,7 +32,7 @@ function parseJson(text: string): unknown {
  */
 export function loadCrashRecords(): HotUpdateCrashRecords {
   const text = SyncStorage.getItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS);
-  const records = text === null ? {} : parseJson(text);
+  const records = text === null ? {} : tryParse(text);
   const isValid =
     typeof records === 'object' &&
     records !== null &&
@@ -63,7 +56,8 @@ export function addReportedCrashes(
   const counted = { ...records };
   for (const id of new Set(crashedIds)) {
     const record = counted[id];
-    if (record && !record.retryPending) continue;
+    const isAlreadyCounted = record !== undefined && !record.retryPending;
+    if (isAlreadyCounted) continue;
     const failures = Math.min((record?.failures ?? 0) + 1, MAX_FAILED_LAUNCHES);
     counted[id] = { failures, retryPending: false };
   }
@@ -71,8 +65,8 @@ export function addReportedCrashes(
 }
 
 /**
- * Downloads a bundle again that has crashed before. Records the new download, so that
- * `addReportedCrashes` counts the next crash.
+ * Downloads a bundle that may have crashed before. Records the new download, so that
+ * `addReportedCrashes` counts the next crash of the bundle.
  */
 export async function downloadCrashedBundleAgain(
   records: HotUpdateCrashRecords,

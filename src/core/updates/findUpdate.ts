@@ -5,7 +5,7 @@ import { HOT_UPDATER_UPDATE_STRATEGY } from './constants';
 interface FindUpdateOptions {
   client?: UpdateClient;
   log?: Pick<typeof logger, 'error'>;
-  /** The channel to check instead of the app's own. */
+  /** The update channel to check. By default, the app's own channel. */
   channel?: string;
 }
 
@@ -15,7 +15,6 @@ interface FindUpdateResult {
   errors: unknown[];
 }
 
-/** Asks the update server for a newer bundle. */
 export async function findUpdate({
   client = updateClient,
   log = logger,

@@ -1,4 +1,7 @@
-/** Functions that run before the app restarts itself. The message database sets them. */
+/**
+ * Functions that close the message database before the app restarts itself, and allow it to be
+ * opened again if the restart fails. The message database sets them.
+ */
 interface RestartHandlers {
   /**
    * Closes the database, and resolves when that is done. The database stays closed until `reopen`

@@ -33,11 +33,10 @@ export interface SilentUpdateOptions {
  */
 const PENDING_BUNDLE_KEY = STORAGE_KEYS.HOT_UPDATE_PENDING_BUNDLE_ID;
 
-/** Whether an app gets updates automatically: only released apps, and not those of beta users. */
-const hasAutomaticUpdates = (channel: string, isBetaUser: boolean | undefined): boolean =>
-  channel === HOT_UPDATER_PRODUCTION_CHANNEL && isBetaUser === false;
-
-/** Whether updates are enabled in this build, and installed automatically. */
+/**
+ * Whether the app installs updates automatically. True only for released apps, and only if the user
+ * is not a beta user. False if the profile is not loaded, because `isBetaUser` is then undefined.
+ */
 export const shouldRunSilentProductionHotUpdate = ({
   channel,
   isBetaUser,
@@ -46,7 +45,8 @@ export const shouldRunSilentProductionHotUpdate = ({
   channel: string;
   isBetaUser?: boolean;
   isHotUpdaterEnabled?: boolean;
-}): boolean => isHotUpdaterEnabled && hasAutomaticUpdates(channel, isBetaUser);
+}): boolean =>
+  isHotUpdaterEnabled && channel === HOT_UPDATER_PRODUCTION_CHANNEL && isBetaUser === false;
 
 /**
  * Returns the id of the bundle that runs after an update. An update without an id is a rollback to
@@ -71,12 +71,15 @@ function trackAppliedUpdate(client: UpdateClient): void {
   SyncStorage.removeItem(PENDING_BUNDLE_KEY);
 }
 
-function trackUpdateFailure(bundleId: string, error: unknown): 'failed' {
+const trackFailure = (bundleId: string, error: unknown) =>
   track('hot_update_failed', bundleId, getErrorMessage(error));
-  return 'failed';
+
+function logAndTrackFailure(bundleId: string, error: unknown, logger: Logger): void {
+  logger.error('HotUpdater silent production update error:', error);
+  trackFailure(bundleId, error);
 }
 
-/** Downloads an update, and restarts the app if the update is forced. */
+/** Downloads an update, and restarts the app if the update is forced. Never rejects. */
 async function installUpdate(
   update: AvailableUpdate,
   client: UpdateClient,
@@ -85,16 +88,18 @@ async function installUpdate(
   const bundleId = getBundleIdAfterUpdate(update.id, client);
   try {
     const isDownloaded = await updateBundleWithCrashLimit(update, client);
-    if (!isDownloaded)
-      return trackUpdateFailure(bundleId, 'Hot update bundle download returned false');
+    if (!isDownloaded) {
+      trackFailure(bundleId, 'Hot update bundle download returned false');
+      return 'failed';
+    }
     SyncStorage.setItem(PENDING_BUNDLE_KEY, bundleId);
     track('hot_update_downloaded', bundleId);
     if (!update.shouldForceUpdate) return 'downloaded';
     await restartWithUpdate(client);
     return 'reloaded';
   } catch (error) {
-    logger.error('HotUpdater silent production update error:', error);
-    return trackUpdateFailure(bundleId, error);
+    logAndTrackFailure(bundleId, error, logger);
+    return 'failed';
   }
 }
 
@@ -111,18 +116,28 @@ export async function runSilentProductionHotUpdate({
   if (!isHotUpdaterEnabled) return 'skipped';
   const runningBundleId = client.getBundleId();
   try {
-    // Do this before the check below, because the user may have downloaded an update before the
-    // automatic updates were turned off.
+    // Track an applied update even if automatic updates are turned off now. The running bundle may
+    // have been downloaded before.
     trackAppliedUpdate(client);
-    if (!hasAutomaticUpdates(client.getChannel(), isBetaUser)) return 'skipped';
+    const channel = client.getChannel();
+    const isAutomatic = shouldRunSilentProductionHotUpdate({
+      channel,
+      isBetaUser,
+      isHotUpdaterEnabled,
+    });
+    if (!isAutomatic) return 'skipped';
 
     ensureHotUpdaterInitialized({ client, log: logger });
     const { update, errors } = await findUpdate({ client, log: logger });
-    if (errors.length > 0) return trackUpdateFailure(runningBundleId, errors[0]);
+    if (errors.length > 0) {
+      // `findUpdate` has already logged the errors, so only send the failure to analytics.
+      trackFailure(runningBundleId, errors[0]);
+      return 'failed';
+    }
     return update ? await installUpdate(update, client, logger) : 'upToDate';
   } catch (error) {
-    logger.error('HotUpdater silent production update error:', error);
-    return trackUpdateFailure(runningBundleId, error);
+    logAndTrackFailure(runningBundleId, error, logger);
+    return 'failed';
   }
 }
 

@@ -21,7 +21,6 @@ export interface UploadResponse {
 
 export type UploadKind = 'IMAGE' | 'MEDIA' | 'OTHER';
 
-/** Fetches a token for one upload. */
 export async function getUploadToken(type: UploadKind): Promise<string> {
   const { token } = await apiClient.get<{ token: string }>(
     `${settings.provisionUrl}/qiniu/provision`,

@@ -10,21 +10,23 @@ const MAX_AVATAR_SIZE_MB = 0.5;
 const MAX_AVATAR_SIDE_PX = 800;
 const JPEG_QUALITY = 0.7;
 
-const getNameWithExtension = (reference: string): string =>
-  reference.split(/[?#]/)[0]!.split('/').pop() ?? '';
+/** Splits the file name of a path or URL. The extension starts with its dot, or is empty. */
+function splitFileName(reference: string): { name: string; extension: string } {
+  const fullName = reference.split(/[?#]/)[0]!.split('/').pop() ?? '';
+  const extension = getExtension(fullName);
+  return { name: fullName.slice(0, fullName.length - extension.length), extension };
+}
 
 /** Returns the file name of a path or URL, without its extension. */
-export function getFileName(reference: string): string {
-  const name = getNameWithExtension(reference);
-  return name.slice(0, name.length - getExtension(name).length);
-}
+export const getFileName = (reference: string): string => splitFileName(reference).name;
 
 /**
  * Returns the name of the cached copy, without an extension. The file names of avatars are unique,
  * so the folder in the URL is not needed. Replaces "%", because an encoded "/" in a URL could lead
  * to a file outside of the cache.
  */
-const getCacheName = (reference: string): string => getFileName(reference).replaceAll('%', '_');
+const getCachedFileName = (reference: string): string =>
+  getFileName(reference).replaceAll('%', '_');
 
 /**
  * Finds the cached copy of an image. Tries all extensions, because compressing the image may have
@@ -32,7 +34,7 @@ const getCacheName = (reference: string): string => getFileName(reference).repla
  */
 async function findCachedFile(directory: string, reference: string): Promise<string | undefined> {
   for (const extension of IMAGE_EXTENSIONS) {
-    const path = `${directory}${getCacheName(reference)}${extension}`;
+    const path = `${directory}${getCachedFileName(reference)}${extension}`;
     const { exists } = await files.getInfo(path);
     if (exists) return path;
   }
@@ -76,27 +78,39 @@ async function deleteCachedFile(directory: string, reference: string): Promise<v
 }
 
 /**
+ * Copies or downloads an avatar into the directory. Resolves to the path of the copy, or to
+ * undefined if the server refuses the download. Rejects after other failures.
+ */
+async function addAvatarToCache(directory: string, uri: string): Promise<string | undefined> {
+  const target = `${directory}${getCachedFileName(uri)}${splitFileName(uri).extension}`;
+  const isCopied = await copyOrDownloadImage(uri, target);
+  return isCopied ? compressCachedImage(target) : undefined;
+}
+
+/**
  * Copies an avatar into the directory, unless a copy exists already. After a download, deletes the
- * copy of `oldUri`, the role's previous avatar. Resolves to the path of the copy, or to `uri` itself if the server
- * refuses the download. Rejects after other failures.
+ * copy of `oldUri`, the role's previous avatar. Resolves to the path of the copy, or to `uri`
+ * itself if anything fails. Never rejects.
  */
 export async function cacheAvatar(
   directory: string,
   uri: string,
   oldUri?: string,
 ): Promise<string> {
-  await files.makeDirectory(directory);
-  const cachedPath = await findCachedFile(directory, uri);
-  if (cachedPath) return cachedPath;
+  try {
+    await files.makeDirectory(directory);
+    const cachedPath = await findCachedFile(directory, uri);
+    if (cachedPath) return cachedPath;
+    const path = await addAvatarToCache(directory, uri);
+    if (!path) return uri;
 
-  const target = `${directory}${getCacheName(uri)}${getExtension(getNameWithExtension(uri))}`;
-  const isCopied = await copyOrDownloadImage(uri, target);
-  if (!isCopied) return uri;
-  const path = await compressCachedImage(target);
-  const isReplacement = !!oldUri && getCacheName(oldUri) !== getCacheName(uri);
-  if (isReplacement && uri.startsWith('http')) {
-    // Ignore a failure, because a remaining old file only takes up space.
-    void deleteCachedFile(directory, oldUri).catch(() => undefined);
+    const isReplacement = !!oldUri && getCachedFileName(oldUri) !== getCachedFileName(uri);
+    if (isReplacement && uri.startsWith('http')) {
+      // Ignore a failure, because a remaining old file only takes up space.
+      void deleteCachedFile(directory, oldUri).catch(() => undefined);
+    }
+    return path;
+  } catch {
+    return uri;
   }
-  return path;
 }

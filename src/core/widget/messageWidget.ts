@@ -1,6 +1,6 @@
 import type { LastMessageInfo } from '@/model';
 import { widgetClient } from '@/platform/widget';
-import { getWidgetAvatar } from './widgetAvatar';
+import { processAvatar, processWidgetAvatarUri } from './widgetAvatar';
 
 /** A chat with its newest message, for the widget. */
 export interface WidgetConversation extends LastMessageInfo {
@@ -14,14 +14,17 @@ export interface WidgetMessageData extends WidgetConversation {
   avatar: string;
 }
 
-/** The kinds of widgets. So far, there is only a widget that shows messages. */
+/**
+ * The kinds of widgets. The app has only a widget that shows messages, so the functions with a
+ * parameter `kind` always get "message".
+ */
 type WidgetKind = 'message';
 
 /**
- * What the widget shows for a chat without messages. Do not change the name, because the widget may
- * use it to recognise an empty chat.
+ * Replaces the role's name and avatar in the widget if the chat has no messages. Do not change the
+ * name, because the widget may use it to recognise an empty chat.
  */
-const EMPTY_CHAT = { name: 'tascal', avatar: 'default_avatar' };
+const EMPTY_CHAT_PLACEHOLDER = { name: 'tascal', avatar: 'default_avatar' };
 
 /** The widget cannot translate, so these texts are the same in every language. */
 const PREVIEWS_BY_MESSAGE_TYPE: Record<string, string> = {
@@ -37,14 +40,19 @@ function getMessagePreview(type: string | undefined, message: string | undefined
   return PREVIEWS_BY_MESSAGE_TYPE[type ?? ''] ?? message ?? '';
 }
 
-/** Builds the widget's data for a chat. Resolves to null if the last message is the user's. */
+/**
+ * Builds the widget's data for a chat, and copies the role's avatar to where the widget can read
+ * it. Resolves to null if the last message is the user's. Never rejects.
+ */
 export async function getMsgWidgetData(
   info: WidgetConversation,
 ): Promise<WidgetMessageData | null> {
   if (info.lastMessageRole !== 'assistant') return null;
   const lastMessage = getMessagePreview(info.lastMessageType, info.lastMessage);
-  if (info.lastMessageType === 'text_empty') return { ...info, ...EMPTY_CHAT, lastMessage };
-  const avatar = await getWidgetAvatar(info.avatar);
+  const isEmptyChat = info.lastMessageType === 'text_empty';
+  if (isEmptyChat) return { ...info, ...EMPTY_CHAT_PLACEHOLDER, lastMessage };
+  const avatarUri = await processAvatar(info.avatar);
+  const avatar = await processWidgetAvatarUri(avatarUri);
   return { ...info, avatar, lastMessage };
 }
 

@@ -12,7 +12,7 @@ import {
 } from './index';
 
 jest.mock('@/platform/images', () => ({
-  getPixelSize: async () => ({ width: 1000, height: 3000 }),
+  getSizeInPixels: async () => ({ width: 1000, height: 3000 }),
   resizeToJpeg: async () => 'file:///tmp/small.jpg',
 }));
 

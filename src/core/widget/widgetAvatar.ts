@@ -2,22 +2,10 @@ import { widgetClient } from '@/platform/widget';
 import { checkLocalImage, getLocalFilePrefix } from '../media';
 import { cacheAvatar } from './avatarCache';
 
-/**
- * Copies the avatar at `uri` to where the widget can read it, and resolves to the path of the copy.
- * Deletes the copy of `oldUri`, the role's previous avatar. Resolves to `uri` itself if the widget
- * can read that, or if anything fails.
+/*
+ * The widget gets a role's avatar in two steps: `processAvatar` converts the stored reference to a
+ * URL or path, and `processWidgetAvatarUri` copies that image if the widget cannot read it.
  */
-export async function processWidgetAvatarUri(uri: string, oldUri?: string): Promise<string> {
-  const directory = widgetClient.cacheDirectory;
-  const isRemote = uri.startsWith('http');
-  const isUnreadableFile = uri.startsWith('file://') && !widgetClient.canReadAppFiles;
-  if (!directory || !(isRemote || isUnreadableFile)) return uri;
-  try {
-    return await cacheAvatar(directory, uri, oldUri);
-  } catch {
-    return uri;
-  }
-}
 
 /**
  * Converts the `avatar` of a role to an image that the widget can find. Resolves to a URL, a path,
@@ -32,15 +20,26 @@ export async function processAvatar(avatar: string | number | undefined): Promis
   return path || 'default_avatar';
 }
 
-/** Resolves to a role's avatar in a form that the widget can show. Never rejects. */
-export async function getWidgetAvatar(avatar: string | number | undefined): Promise<string> {
-  const resolvedAvatar = await processAvatar(avatar);
-  return processWidgetAvatarUri(resolvedAvatar);
+/**
+ * Copies the avatar at `uri` to where the widget can read it, and resolves to the path of the copy.
+ * Deletes the copy of `oldUri`, the role's previous avatar. Resolves to `uri` itself if the widget
+ * can read that, if `uri` is neither a web address nor a `file://` URI, or if anything fails.
+ */
+export async function processWidgetAvatarUri(uri: string, oldUri?: string): Promise<string> {
+  const directory = widgetClient.cacheDirectory;
+  const isRemote = uri.startsWith('http');
+  const isUnreadableFile = uri.startsWith('file://') && !widgetClient.canReadAppFiles;
+  const needsCopy = isRemote || isUnreadableFile;
+  return directory && needsCopy ? cacheAvatar(directory, uri, oldUri) : uri;
 }
 
 const MAX_CACHED_AVATARS = 5;
 
-/** Stores the first few different avatars of a list for the widget, in the background. */
+/**
+ * Downloads the first few different avatars of a list in the background, so that the widget can
+ * show them without a delay. Avatars that are stored on the device as a file name need no download:
+ * `getMsgWidgetData` copies them when the widget shows them.
+ */
 export function cacheContactsAvatars(contacts: { avatar?: string | number }[]): void {
   const avatars = new Set(contacts.map((contact) => contact.avatar));
   for (const avatar of [...avatars].slice(0, MAX_CACHED_AVATARS)) {

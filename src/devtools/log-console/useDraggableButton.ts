@@ -36,12 +36,13 @@ const getDragPosition = (event: GestureResponderEvent, { fingerOffset }: Drag): 
 
 /**
  * Lets the user drag a button after a long press, and stores the new position. Returns props for
- * the button, and for the frame, which is the view around the button:
+ * the button, and for its frame, the view around the button:
  *
  * 1. A long press on the button allows the drag.
- * 2. When the finger moves, the frame takes the touch over from the button, and follows the finger.
- * 3. When the finger is lifted, the frame stays there. The button gets no press event, because
- *    neither phones nor browsers send one after a long press.
+ * 2. When the finger moves, the frame receives the touch events instead of the button, and follows
+ *    the finger.
+ * 3. When the finger is lifted, the frame stays there. The button is not pressed, because neither
+ *    phones nor browsers send a press event after a long press.
  */
 export function useDraggableButton(onPress: () => void) {
   const { width, height } = useWindowDimensions();
@@ -49,8 +50,8 @@ export function useDraggableButton(onPress: () => void) {
   const [chosenPosition, setChosenPosition] = useState(readButtonPosition);
   const [drag, setDrag] = useState<Drag>();
   /**
-   * Whether the frame may take the touch over from the button. True from the long press until
-   * `onPressOut`, which is called as soon as the frame has taken the touch over.
+   * Whether moving the finger drags the button. True after a long press on the button. `onPressOut`
+   * sets it to false, also when the drag begins.
    */
   const canDrag = useRef(false);
 

@@ -3,9 +3,9 @@ import type { ValueType } from './loggedValues';
 
 export const MUTED_CLASS = 'text-text/60';
 export const KEY_CLASS = 'text-[#7A3E9D] dark:text-[#D9A8F0]';
-const DEFAULT_CLASS = 'text-text';
+const DEFAULT_VALUE_CLASS = 'text-text';
 
-const CLASS_BY_TYPE: Partial<Record<ValueType, string>> = {
+const VALUE_TYPE_TO_CLASS: Partial<Record<ValueType, string>> = {
   null: MUTED_CLASS,
   undefined: MUTED_CLASS,
   string: 'text-[#1F7A35] dark:text-success',
@@ -19,4 +19,5 @@ const CLASS_BY_TYPE: Partial<Record<ValueType, string>> = {
 };
 
 /** Returns the class name for the colour of a value. */
-export const getValueStyle = (type: ValueType): string => CLASS_BY_TYPE[type] ?? DEFAULT_CLASS;
+export const getValueStyle = (type: ValueType): string =>
+  VALUE_TYPE_TO_CLASS[type] ?? DEFAULT_VALUE_CLASS;

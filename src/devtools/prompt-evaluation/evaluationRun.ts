@@ -44,8 +44,8 @@ export async function runEvaluation(
     const config = store.get(configAtom);
     const report = await runPromptEvaluationCases(cases, config, environment, setProgress);
     const file = await rejectIfAborted(signal, writePromptEvaluationReport(report));
-    // Browsers may block a download that does not follow a press. Store the report, so that the
-    // user can download it with a button.
+    // Browsers may block a download that the user has not started with a press. So keep the report,
+    // and show a button that downloads it.
     store.set(lastReportAtom, file);
     const { formatInvalidCount } = report.summary;
     if (formatInvalidCount > 0) toast(`報告已生成，${formatInvalidCount} 次格式／請求失敗`);

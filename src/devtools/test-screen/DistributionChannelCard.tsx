@@ -16,7 +16,7 @@ import { SectionCard } from '../parts/SectionCard';
 import { useIsEvaluating } from '../prompt-evaluation/evaluationRun';
 
 /** Restores the override of the distribution channel that was set when the app started. */
-function restoreOverride(): void {
+function restoreChannelOverride(): void {
   try {
     setDistributionOverride(distributionOverride);
   } catch {
@@ -36,7 +36,7 @@ export function DistributionChannelCard() {
       await restartApp('Another distribution channel was chosen');
     } catch (error) {
       logger.error('[Devtools] Failed to switch the distribution channel:', error);
-      restoreOverride();
+      restoreChannelOverride();
       toast.error(t('渠道切换失败，请重试'));
     } finally {
       setIsSwitching(false);

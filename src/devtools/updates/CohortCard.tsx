@@ -8,7 +8,10 @@ import type { UpdatePanel } from './useUpdatePanel';
 export function CohortCard({ panel }: { panel: UpdatePanel }) {
   const [cohort, setCohort] = useState('');
   const canApply = panel.isEnabled && cohort.trim() !== '';
-  const apply = () => setCohort(panel.applyCohort(cohort));
+  const apply = () => {
+    const storedCohort = panel.applyCohort(cohort);
+    if (storedCohort !== undefined) setCohort(storedCohort);
+  };
   return (
     <SectionCard title="Cohort 调试" note="修改后立即用于此设备后续的热更新检查。">
       <CodeInput

@@ -2,7 +2,7 @@ import { Text, View } from 'react-native';
 import { HOT_UPDATER_BASE_URL } from '@/core/updates';
 import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
 import { Notice } from '../parts/Notice';
-import { ActionsCard } from './ActionsCard';
+import { UpdateActionsCard } from './UpdateActionsCard';
 import { ChannelCard } from './ChannelCard';
 import { CohortCard } from './CohortCard';
 import { DownloadCard } from './DownloadCard';
@@ -36,7 +36,7 @@ export function HotUpdaterTest() {
       {found ? <FoundUpdateCard {...found} /> : null}
       <ChannelCard panel={panel} />
       {errorText ? <Notice tone="danger" text={errorText} /> : null}
-      <ActionsCard panel={panel} />
+      <UpdateActionsCard panel={panel} />
     </CollapsibleTestSection>
   );
 }

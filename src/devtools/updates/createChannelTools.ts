@@ -2,12 +2,12 @@ import { restartWithUpdate } from '@/core/updates';
 import { toast } from '@/platform/toast';
 import { updateClient, updateTools } from '@/platform/updates';
 import { confirm } from '../parts/confirm';
-import { findChannelBlocker, type UpdateRuntimeInfo } from './runtimeInfo';
+import { getChannelSwitchProblem, type UpdateRuntimeInfo } from './runtimeInfo';
 import type { UpdateStatusControl } from './useUpdateStatus';
 
 /**
- * Returns functions that change from which channel and cohort the app gets its updates. They never
- * reject or throw, but show their errors in the panel. `refreshInfo` reads `info` again.
+ * Returns functions that change the app's update channel and cohort. They never reject or throw,
+ * but show their errors in the panel. `refreshInfo` reads `info` again.
  */
 export function createChannelTools(
   { clearError, showError, fail, run }: UpdateStatusControl,
@@ -16,10 +16,10 @@ export function createChannelTools(
 ) {
   return {
     /**
-     * Sets the cohort, and returns the text to show in the field: the new cohort, or the user's
-     * input if it is invalid.
+     * Sets the cohort. Returns the cohort as the update client has stored it, or undefined if the
+     * input is invalid. Does not use `run`, because the step of the update process stays the same.
      */
-    applyCohort: (input: string): string => {
+    applyCohort: (input: string): string | undefined => {
       try {
         updateTools.setCohort(input);
         const cohort = updateClient.getCohort();
@@ -30,7 +30,7 @@ export function createChannelTools(
       } catch (error) {
         showError(error);
         toast.error('更新 cohort 失败');
-        return input;
+        return undefined;
       }
     },
 
@@ -60,7 +60,7 @@ export function createChannelTools(
      * returns false.
      */
     showChannelBlocker: (channel: string): boolean => {
-      const blocker = findChannelBlocker(channel, info);
+      const blocker = getChannelSwitchProblem(channel, info);
       if (blocker) fail(blocker);
       return blocker !== undefined;
     },

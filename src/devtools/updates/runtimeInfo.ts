@@ -34,7 +34,7 @@ interface UnavailableReason {
 
 const RELEASE_BUILD_HINT = '请使用 Release 包测试热更新';
 
-const createReason = (label: string, text: string): UnavailableReason => ({
+const createUnavailableReason = (label: string, text: string): UnavailableReason => ({
   badge: { label, tone: 'warning' },
   text,
 });
@@ -42,20 +42,26 @@ const createReason = (label: string, text: string): UnavailableReason => ({
 /** Returns the reason why this build cannot receive updates, or undefined if it can. */
 export function findUnavailableReason(): UnavailableReason | undefined {
   if (isWeb) {
-    return createReason(
+    return createUnavailableReason(
       '网页无热更新',
       `网页每次打开都是最新版本，不接收热更新，${RELEASE_BUILD_HINT}`,
     );
   }
   if (__DEV__) {
-    return createReason('DEV 环境未初始化', `DEV 环境不初始化热更新，${RELEASE_BUILD_HINT}`);
+    return createUnavailableReason(
+      'DEV 环境未初始化',
+      `DEV 环境不初始化热更新，${RELEASE_BUILD_HINT}`,
+    );
   }
   if (IS_HOT_UPDATER_ENABLED && updateTools.isStarted()) return undefined;
-  return createReason('热更新未启动', '此安装包没有更新地址或签名证书，热更新未启动');
+  return createUnavailableReason('热更新未启动', '此安装包没有更新地址或签名证书，热更新未启动');
 }
 
 /** Returns the reason why the app cannot switch to a channel now, or undefined if it can. */
-export function findChannelBlocker(target: string, info?: UpdateRuntimeInfo): string | undefined {
+export function getChannelSwitchProblem(
+  target: string,
+  info?: UpdateRuntimeInfo,
+): string | undefined {
   if (!target) return '请输入目标 channel';
   const isOnDefaultChannel = !info || info.channel === info.defaultChannel;
   if (isOnDefaultChannel || target === info.channel) return undefined;

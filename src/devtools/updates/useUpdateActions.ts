@@ -12,18 +12,23 @@ export interface FoundUpdate {
 }
 
 /**
- * Finds and installs updates. The returned functions never reject: they show their errors in the
+ * Returns functions that find and install updates. They never reject, but show their errors in the
  * panel. `refreshInfo` reads the information about the running app again.
+ *
+ * Each function passes a task to `run`. The task returns the next status for the panel. To show an
+ * error text, the task returns `fail(text)`.
  */
 export function useUpdateActions(
   { showStep, fail, run }: UpdateStatusControl,
   refreshInfo: () => void,
 ) {
-  // Each action below passes a task to `run`. The panel shows the status that the task returns.
   const [found, setFound] = useState<FoundUpdate>();
 
-  /** Looks for an update. If there is none, shows a message and resolves to undefined. */
-  const find = async (channel?: string): Promise<FoundUpdate | undefined> => {
+  /**
+   * Looks for an update, and shows it in the panel. If there is none, shows a toast and resolves to
+   * undefined. Rejects if the search fails.
+   */
+  const findAndShow = async (channel?: string): Promise<FoundUpdate | undefined> => {
     setFound(undefined);
     const { update, errors } = await findUpdate({ channel }).finally(refreshInfo);
     if (errors.length > 0) throw errors[0];
@@ -57,7 +62,7 @@ export function useUpdateActions(
 
     check: (channel?: string) =>
       run('checking', '检测更新失败', async () => {
-        const result = await find(channel);
+        const result = await findAndShow(channel);
         if (!result) return 'upToDate';
         const foundText = result.update.shouldForceUpdate ? '发现强制更新' : '发现可用更新';
         toast(channel ? `发现 ${channel} channel 更新` : foundText);
@@ -67,7 +72,7 @@ export function useUpdateActions(
     /** Installs the newest update from another channel, and restarts the app. */
     switchTo: (channel: string) =>
       run('checking', '切换 channel 失败', async () => {
-        const result = await find(channel);
+        const result = await findAndShow(channel);
         if (!result) return 'upToDate';
         const isInstalled = await install(result);
         if (!isInstalled) return fail(`${channel} channel 更新包下载失败`, '切换 channel 失败');

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { toast } from '@/platform/toast';
 import { updateClient, type AvailableUpdate } from '@/platform/updates';
-import { findChannelBlocker, type UpdateRuntimeInfo } from './runtimeInfo';
+import { getChannelSwitchProblem, type UpdateRuntimeInfo } from './runtimeInfo';
 import { useUpdatePanel, type UpdatePanel } from './useUpdatePanel';
 
 jest.mock('@/platform/updates', () => ({
@@ -19,7 +19,7 @@ jest.mock('@/platform/updates', () => ({
     isStarted: () => true,
     getDefaultChannel: () => 'production',
     getFingerprint: () => '1',
-    useDownload: () => ({ progress: 0, isDownloaded: false }),
+    useDownloadProgress: () => ({ progress: 0, isDownloaded: false }),
   },
 }));
 jest.mock('@/platform/toast', () => {
@@ -125,5 +125,5 @@ it.each([
   ['beta', 'beta', undefined],
 ])('switching to the channel "%s" from %s: %s', (target, channel, blocker) => {
   const info = { channel, defaultChannel: 'production' } as UpdateRuntimeInfo;
-  expect(findChannelBlocker(target, info)).toBe(blocker);
+  expect(getChannelSwitchProblem(target, info)).toBe(blocker);
 });

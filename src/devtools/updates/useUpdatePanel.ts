@@ -30,7 +30,7 @@ export function useUpdatePanel() {
   const [info, setInfo] = useState(initial.info);
   const statusControl = useUpdateStatus(initial.error);
   const { status, errorText, showError } = statusControl;
-  const download = updateTools.useDownload();
+  const download = updateTools.useDownloadProgress();
 
   const refresh = () => {
     try {

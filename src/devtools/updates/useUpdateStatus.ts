@@ -29,8 +29,9 @@ export function useUpdateStatus(initialError?: unknown) {
   };
 
   /**
-   * Shows the status `firstStatus` during a task, and then the status to which the task resolves.
-   * If the task rejects, shows the error in the panel and `failureText` in a toast. Never rejects.
+   * Runs a task, and shows its status in the panel: `firstStatus` during the task, and then the
+   * status to which the task resolves. If the task rejects, shows the error in the panel and
+   * `failureText` in a toast. Never rejects.
    */
   const run = async (
     firstStatus: UpdateStatus,
@@ -52,7 +53,7 @@ export function useUpdateStatus(initialError?: unknown) {
   return {
     status,
     errorText,
-    /** Shows a further step within a task. */
+    /** Changes the status during a task. */
     showStep: setStatus,
     clearError: () => setErrorText(''),
     showError,

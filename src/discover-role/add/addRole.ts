@@ -18,8 +18,8 @@ interface AddRoleAttempt {
 }
 
 /**
- * Contains unfinished attempts, by the id of the published role or template. Kept when the role's
- * page closes, so that the next visit continues the same attempt.
+ * Unfinished attempts to add a role, by the id of the published role or template. They are kept
+ * when the role's page closes, so that the next visit continues the same attempt.
  */
 const attempts = new Map<string, AddRoleAttempt>();
 
@@ -42,9 +42,8 @@ export function addRole(
   candidate: Contact,
   options?: CopyRoleOptions,
 ): Promise<string | undefined> {
-  // A discovered role always has a `templateId`, although this field is optional in the type. It is
-  // the id of the template or of the published role. In contrast, `candidate.id` is new for each
-  // attempt.
+  // Use the id of the template or published role, because `candidate.id` is new for each attempt.
+  // Discovered roles always have a `templateId`, although the type says that it is optional.
   const sourceId = candidate.templateId ?? candidate.id;
   const attempt = getOrCreateAttempt(sourceId, candidate.id);
 
@@ -66,7 +65,10 @@ export function addRole(
   return attempt.result;
 }
 
-/** A request for the newest roles. Older roles were already in the list when the app started. */
+/**
+ * Requests only the newest roles, because the older roles were already in the list when the app
+ * started.
+ */
 const NEWEST_ROLES_REQUEST = { limit: 20, loadMoreKey: '', withDeleted: false };
 
 /**
@@ -81,8 +83,8 @@ async function findAddedRoleOnServer({ id, templateId }: Contact): Promise<BotRe
     WITHOUT_ERROR_TOASTS,
   );
   const page = await waitWithTimeout(request.catch(() => undefined));
-  // Ignore the bot with the new role's own id: an earlier attempt created this bot, but its
-  // response was lost. `createContact` completes that attempt.
+  // Ignore the bot with the new role's own id. An earlier attempt on this device has created it,
+  // but the response was lost. `createContact` completes that attempt.
   return page?.bots?.find((bot) => bot.templateId === templateId && bot.clientBotId !== id);
 }
 

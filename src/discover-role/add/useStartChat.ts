@@ -74,8 +74,8 @@ export function useStartChat(options?: CopyRoleOptions) {
     startChat,
     createLoading: progress === 'adding',
     /**
-     * Whether `startChat` is adding the role, or has added it. If so, `startChat` also opens the
-     * chat. Other code must not open it earlier, because the greeting may not be stored yet.
+     * Whether `startChat` is adding the role, or has added it. In this case, other code must not
+     * open the chat, because `startChat` opens it as soon as the greeting is stored.
      */
     isAddingOrAdded: progress !== 'idle',
   };

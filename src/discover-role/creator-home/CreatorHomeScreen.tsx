@@ -61,7 +61,8 @@ export function CreatorHomeScreen() {
     isOwner: isOwner && isBioKnown,
     onPressEmptyName: openCreatorHomeEditor,
     onPressEmptyBio: openCreatorHomeEditor,
-    // The space reserves the height of a line.
+    // Until the bio is loaded, show a space instead of the default text, to reserve the height of a
+    // line.
     emptyBioText: isBioKnown ? undefined : ' ',
   };
 

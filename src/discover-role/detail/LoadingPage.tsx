@@ -6,9 +6,9 @@ import { ErrorState, Navbar, ThemedActivityIndicator, ThemedText } from '@/ui/ki
 export type RolePageStatus = 'loading' | 'unavailable' | 'ready';
 
 /**
- * Shown while a role is loading. While the code of this page loads, another dark screen with a
- * spinner is shown. The spinner must stay in the same place, so the text below it has an absolute
- * position.
+ * Shown while a role is loading. Before this page, while its code loads, the app shows another dark
+ * screen with a spinner. The spinner must not move between the two screens, so the text below it
+ * has an absolute position.
  */
 export function LoadingPage({ text }: { text?: string }) {
   return (

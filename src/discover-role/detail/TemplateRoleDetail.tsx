@@ -87,7 +87,8 @@ function TemplatePageLoader() {
 
   if (status === 'loading') return <LoadingPage text={t('加载中...')} />;
   if (!template) {
-    // If a link from the web has opened this page, `useWebLink` shows a toast and opens the tabs.
+    // After a link from the web, `useWebLink` shows a toast and opens the tabs, so keep the loading
+    // page until then.
     return isFromWeb ? <LoadingPage /> : <RoleUnavailablePage onRetry={() => void refetch()} />;
   }
   const openChat = () =>

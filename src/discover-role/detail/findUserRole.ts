@@ -14,8 +14,8 @@ import type { BotRecord } from '@/roles';
 type ContactList = readonly Contact[];
 
 /**
- * Returns the user's copy of a template. Returns `undefined` if there are several copies, because
- * it is unknown which copy is meant.
+ * Returns the user's copy of a template. If there are several copies, returns `undefined`, because
+ * any of them may be meant.
  */
 function findOnlyCopy(contacts: ContactList, templateId?: string | null): Contact | undefined {
   const source = templateId?.trim();

@@ -26,8 +26,8 @@ jest.mock('@/ui/theme/ThemeProvider', () => ({
   useThemeContext: () => jest.requireActual('@/ui/theme/useTheme').useTheme(),
 }));
 
-// Mock the card, because the real one can only be pressed after its layout, which does not happen
-// in tests.
+// Mock the profile of the role. In tests, the real profile has no layout, so its buttons cannot be
+// pressed.
 const mockPreview = ({ profile, headerRight, footer, onCreatorPress }: RoleProfilePreviewProps) => (
   <>
     {headerRight}

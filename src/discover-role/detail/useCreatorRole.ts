@@ -16,9 +16,9 @@ import {
 import { findCreatorBotInListCache } from './findCreatorBotInListCache';
 
 /**
- * Resolves to null if the bot is deleted or cannot be loaded, because the page shows the same text
- * in both cases. Never rejects: after an error, React Query would return an older record of the
- * role as if it had just been loaded.
+ * Fetches the bot of a published role. Resolves to null if the bot is deleted or cannot be loaded,
+ * because the page shows the same text in both cases. Never rejects: after an error, React Query
+ * would return an older record of the role as if it had just been loaded.
  */
 async function fetchPublishedBot(botId: string): Promise<BotRecord | null> {
   const signal = getSessionSignal();
@@ -36,8 +36,8 @@ const getPublishedRoleQueryOptions = (botId?: string) => ({
 });
 
 /**
- * Whether to load the role again automatically. False once the role is shown, because a failed
- * request would remove the role from the screen.
+ * Whether to load the role again when the app returns to the foreground or the network returns.
+ * False if the role is already shown, because a failed request would remove it from the screen.
  */
 const shouldReloadRole = ({ state }: { state: { data?: BotRecord | null } }): boolean =>
   !state.data;
@@ -45,7 +45,7 @@ const shouldReloadRole = ({ state }: { state: { data?: BotRecord | null } }): bo
 /** A published role. Only a record with the source `latest` may change the user's own roles. */
 export interface CreatorRole {
   bot: BotRecord;
-  /** The same role, converted to the app's own format. */
+  /** `bot`, converted to the app's own format. */
   role: Contact;
   /**
    * - `latest`: loaded from the server, or saved by the editor, since the page was opened
@@ -66,8 +66,8 @@ const createCreatorRoleFromServer = (
 });
 
 /**
- * Keeps missing images undefined, because records in lists may leave out images. In contrast,
- * `convertBotDetailToClient` treats missing images as deleted.
+ * Converts a role from a cached list. The list may leave out images, so a missing image stays
+ * undefined. `convertBotDetailToClient` would treat it as deleted.
  */
 const createCreatorRoleFromList = (bot: BotRecord): CreatorRole => ({
   bot,
@@ -93,7 +93,8 @@ export async function waitForCreatorRole(botId: string): Promise<CreatorRole | u
 
 /**
  * Loads a published role. Until the response arrives, returns the role's record from a cached list.
- * `routeMatch` is the user's role that matches the page's route.
+ * If the role cannot be loaded, `creatorRole` is undefined, and `refetch` tries again. `routeMatch`
+ * is the role in the user's own list that belongs to the ids in the page's route.
  */
 export function useCreatorRole(
   botId: string | undefined,
@@ -110,9 +111,12 @@ export function useCreatorRole(
   });
 
   const creatorRole = useMemo((): CreatorRole | undefined => {
-    if (data && isPlaceholderData) return createCreatorRoleFromList(data);
-    if (data)
+    if (data) {
+      if (isPlaceholderData) return createCreatorRoleFromList(data);
+      // `isFetchedAfterMount` is true after a response from the server, and after the editor has
+      // stored a saved role in the cache. In both cases, the record is the latest version.
       return createCreatorRoleFromServer(data, isFetchedAfterMount ? 'latest' : 'earlierVisit');
+    }
     return isDeleted && botId ? createCreatorRoleFromDeletedCopy(routeMatch, botId) : undefined;
   }, [data, isPlaceholderData, isFetchedAfterMount, isDeleted, routeMatch, botId]);
 

@@ -28,8 +28,8 @@ function addOwnRoleToList({ bot, role }: CreatorRole, creationMode: EditorMode):
   const contact: Contact = {
     ...base,
     ...role,
-    // When the app starts, it uses this id to match the roles on the device with those on the
-    // server.
+    // Use the server's id if there is one. When the app starts, it uses these ids to match the
+    // roles on the device with the roles on the server.
     id: bot.clientBotId || createId(),
     serverId: bot.id,
     lastMessageTime: existing?.lastMessageTime ?? getServerTime(),
@@ -41,9 +41,9 @@ function addOwnRoleToList({ bot, role }: CreatorRole, creationMode: EditorMode):
 }
 
 /**
- * Returns the published role from its creator's own list. If the role is missing in the list, adds
- * it first, or returns `undefined` while the role has not been loaded from the server. Never
- * returns a copy that the creator chats with, because that is a separate role.
+ * Finds the published role in its creator's own list. If the list lacks the role, adds the latest
+ * version from the server, or returns `undefined` if this version is not loaded yet. Ignores copies
+ * with which the creator chats, because they are separate roles.
  */
 export function resolveEditableContact({
   botId,
@@ -75,11 +75,10 @@ function storeReviewFields(
 }
 
 /**
- * Returns whether the role is in review, and whether the user may edit it. The cached state takes
- * precedence over the record on the page, because the editor updates the cached state after a save.
+ * Returns whether the role is in review, and whether the user may edit it. Uses the cached state if
+ * there is one, because the editor updates it after a save. Otherwise, uses the record on the page.
  */
-function getReviewFields(botId?: string, creatorRole?: CreatorRole): Partial<Contact> {
-  const ownRole = findContactByBotId(getContacts(), botId);
+function getReviewFields(ownRole?: Contact, creatorRole?: CreatorRole): Partial<Contact> {
   const cachedState = readCachedBotState(ownRole?.serverId ?? creatorRole?.bot.id);
   return pickBotRuntimeFields({ ...creatorRole?.role, ...cachedState });
 }
@@ -88,7 +87,7 @@ const ROLE_LOADING_TOAST = { id: 'edit-role' };
 
 interface EditRoleOptions {
   botId?: string;
-  /** The user's role that matches the page's route. */
+  /** The role in the user's own list that belongs to the ids in the page's route. */
   routeMatch?: Contact;
   /** The published role as the page shows it. */
   creatorRole?: CreatorRole;
@@ -103,25 +102,30 @@ export function useEditRole({ botId, routeMatch, creatorRole }: EditRoleOptions)
   const begin = useScreenTaskStarter();
   const leaveOnce = useOpenScreenOnce();
 
-  const openEditor = (latestRole?: CreatorRole) => {
-    const reviewStatus = getReviewFields(botId, latestRole);
+  /** Adds the role to the user's list if it is missing there, and opens the editor. */
+  const openEditor = (publishedRole?: CreatorRole) => {
+    const listedRole = findContactByBotId(getContacts(), botId);
+    const reviewStatus = getReviewFields(listedRole, publishedRole);
     if (isRoleEditBlocked(reviewStatus)) {
       toast(t('该角色正在审核中，无法修改'), { id: 'role-edit-blocked' });
       return;
     }
-    const creationMode = toEditorMode({ remoteMode: latestRole?.role.creationMode });
-    // The editor can only open roles from the user's list, so add the role to the list if it is
-    // missing.
-    const ownRole = resolveEditableContact({ botId, creatorRole: latestRole, mode: creationMode });
-    if (!ownRole) {
+    const creationMode = toEditorMode({ remoteMode: publishedRole?.role.creationMode });
+    // The editor can only open roles from the user's list.
+    const editableRole = resolveEditableContact({
+      botId,
+      creatorRole: publishedRole,
+      mode: creationMode,
+    });
+    if (!editableRole) {
       // The role is not in the list, and could not be loaded from the server.
       toast.error(t('请稍后重试'));
       return;
     }
-    if (latestRole?.source === 'latest') {
-      storeReviewFields(ownRole, reviewStatus, [botId, latestRole.bot.id]);
+    if (publishedRole?.source === 'latest') {
+      storeReviewFields(editableRole, reviewStatus, [botId, publishedRole.bot.id]);
     }
-    router.push({ pathname: '/chat/roleEditor', params: { id: ownRole.id, creationMode } });
+    router.push({ pathname: '/chat/roleEditor', params: { id: editableRole.id, creationMode } });
   };
 
   /**
@@ -142,8 +146,9 @@ export function useEditRole({ botId, routeMatch, creatorRole }: EditRoleOptions)
       toast(t('该角色已删除'), { id: 'role-deleted' });
       return;
     }
-    const isUpToDate = ownRole || creatorRole?.source === 'latest';
-    if (isUpToDate || !botId) openEditor(creatorRole);
+    // The editor needs either the role in the user's own list, or the latest published version.
+    const canOpenNow = ownRole || creatorRole?.source === 'latest';
+    if (canOpenNow || !botId) openEditor(creatorRole);
     else void openEditorWhenLoaded(botId);
   };
 }

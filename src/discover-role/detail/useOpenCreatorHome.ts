@@ -10,8 +10,8 @@ interface OpenCreatorHomeOptions {
   creatorName?: string;
   linkedRole?: Contact;
   /**
-   * Whether the previous screen is a creator's page. That page belongs to `homeCreatorId` or, if
-   * this id is missing, to the creator of the role.
+   * Whether the user has opened the role from a creator's page. That page belongs to
+   * `homeCreatorId` or, if this id is missing, to the creator of the role.
    */
   cameFromHome: boolean;
   homeCreatorId?: string;

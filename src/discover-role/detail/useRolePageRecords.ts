@@ -11,8 +11,8 @@ export interface RolePageRecords {
   /** The published role. Missing until it is loaded from the server or a cached list. */
   creatorRole?: CreatorRole;
   /**
-   * The role in the user's own list that matches the ids in the route. Known before the published
-   * role is loaded.
+   * The role in the user's own list that belongs to the ids in the page's route. Known before the
+   * published role is loaded.
    */
   routeMatch?: Contact;
   /**
@@ -25,7 +25,9 @@ export interface RolePageRecords {
 
 interface LoadedRolePageRecords extends RolePageRecords {
   status: RolePageStatus;
-  /** Also true while the page already shows the role, but a newer version is loading. */
+  /**
+   * Whether a request is running. In the meantime, the page may show an older version of the role.
+   */
   isFetching: boolean;
   refetch: () => unknown;
 }

@@ -7,7 +7,7 @@ interface FilterTabProps {
   onPress: () => void;
 }
 
-/** A tab that filters the list of bills. */
+/** A tab that filters the list of bills (the entries in the history of the balance). */
 export const FilterTab = ({ label, active, onPress }: FilterTabProps) => (
   <Button
     accessibilityRole="tab"

@@ -13,7 +13,10 @@ interface TransactionItemProps {
   formatDateTime: (time: Date) => string;
 }
 
-/** Shows the title, the time and the amount of a bill. */
+/**
+ * Shows the title, the time and the amount of a bill (an entry in the history of the user's
+ * balance).
+ */
 export function TransactionItem({ bill, isLast, formatDateTime }: TransactionItemProps) {
   const { t, i18n } = useTranslation();
   const isIncome = bill.amount > 0;

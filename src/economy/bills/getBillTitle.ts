@@ -8,8 +8,8 @@ import {
 import { i18n } from '@/core/i18n';
 
 /**
- * The titles of bills for AI jobs, as translation keys. Browsers must load their translations with
- * the first page, which a test checks.
+ * The titles of bills for AI jobs, as translation keys. In browsers, the first page must include
+ * their translations. A test checks this.
  */
 export const AI_JOB_BILL_TITLES = [
   BILL_TITLE_SOLO_SEND,
@@ -29,6 +29,9 @@ const findAiJobTitle = (title: string): string | undefined =>
     BILL_TITLE_LANGUAGES.some((language) => i18n.getFixedT(language)(job) === title),
   );
 
-/** Translates the title of a bill into the user's language. */
+/**
+ * Translates the title of a bill (an entry in the history of the user's balance) into the user's
+ * language.
+ */
 export const getBillTitle = (title: string, t: Parameters<typeof translateBillTitle>[1]): string =>
   translateBillTitle(findAiJobTitle(title) ?? title, t);

@@ -13,13 +13,16 @@ export enum FilterType {
 
 const PAGE_SIZE = 20;
 
-const DIRECTIONS_BY_FILTER: Record<FilterType, BillDirection | undefined> = {
+const BILL_DIRECTIONS_BY_FILTER: Record<FilterType, BillDirection | undefined> = {
   [FilterType.Total]: undefined,
   [FilterType.Income]: BillDirection.Income,
   [FilterType.Outcome]: BillDirection.Outcome,
 };
 
-/** Loads the user's bills page by page. Each filter has a list of its own. */
+/**
+ * Loads the user's bills (the entries in the history of the balance) page by page. Each filter has
+ * a list of its own.
+ */
 export function useBills() {
   const [filter, setFilter] = useState(FilterType.Total);
   const { data, isLoading, isLoadingError, hasNextPage, fetchNextPage, refetch } = useInfiniteQuery(
@@ -27,7 +30,11 @@ export function useBills() {
       queryKey: ['bills', filter],
       queryFn: ({ pageParam, signal }) =>
         getBillsList(
-          { limit: PAGE_SIZE, loadMoreKey: pageParam, direction: DIRECTIONS_BY_FILTER[filter] },
+          {
+            limit: PAGE_SIZE,
+            loadMoreKey: pageParam,
+            direction: BILL_DIRECTIONS_BY_FILTER[filter],
+          },
           signal,
         ),
       initialPageParam: undefined as string | undefined,

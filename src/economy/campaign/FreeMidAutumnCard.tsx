@@ -9,7 +9,7 @@ import {
 } from '@/core/campaigns';
 import { Button, ThemedActivityIndicator } from '@/ui/kit';
 import { CampaignTitle } from './CampaignTitle';
-import { CampaignTrack } from './CampaignTrack';
+import { CampaignProgress } from './CampaignProgress';
 import { FreeMidAutumnHelpModal } from './FreeMidAutumnHelpModal';
 import { MidAutumnBubbleModal } from './MidAutumnBubbleModal';
 import { getCampaignCardContent } from './getCampaignCardContent';
@@ -45,7 +45,7 @@ function CampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
         style={StyleSheet.absoluteFill}
       />
       <CampaignTitle onPressHelp={() => setIsHelpOpen(true)} />
-      <CampaignTrack state={state} />
+      <CampaignProgress state={state} />
       <Button
         accessibilityLabel={t(buttonText)}
         disabled={isDisabled || isBusy}
@@ -76,7 +76,8 @@ function CampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
         visible={bubble.isOpen}
         isApplying={bubble.isApplying}
         onClose={bubble.close}
-        // The user has owned the bubble since the check-in, so there is nothing left to claim.
+        // The user already owns the bubble, because the check-in has unlocked it. So only close the
+        // modal.
         onClaim={bubble.close}
         onClaimAndApply={bubble.handleApplyUnlockedBubble}
       />

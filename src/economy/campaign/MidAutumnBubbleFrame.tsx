@@ -14,7 +14,7 @@ interface MidAutumnBubbleFrameProps {
   textClassName: string;
 }
 
-/** Shows one line of text in the chat bubble of the Mid-Autumn campaign. */
+/** Shows one line of text in the chat bubble that users can get in the Mid-Autumn campaign. */
 export function MidAutumnBubbleFrame({
   children,
   sender = 'role',

@@ -16,7 +16,7 @@ import {
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
 import { MidAutumnBubbleFrame } from './MidAutumnBubbleFrame';
 
-const POPUP_TRACKING_INFO = { id: 'mid_autumn_festival_26', title: '恭喜解锁中秋限定气泡' };
+const MODAL_ANALYTICS_INFO = { id: 'mid_autumn_festival_26', title: '恭喜解锁中秋限定气泡' };
 
 const SAMPLE_BUBBLE_PROPS = {
   height: 44,
@@ -27,7 +27,7 @@ const BUTTON_CLASS = 'min-h-12 flex-1 px-2 py-2';
 const LABEL_CLASS = 'text-center text-[15px] leading-5';
 
 const trackModalClick = (content: string) =>
-  sensorTrack.click('popup_window_click', { content_info: { content, ...POPUP_TRACKING_INFO } });
+  sensorTrack.click('popup_window_click', { content_info: { content, ...MODAL_ANALYTICS_INFO } });
 
 interface MidAutumnBubbleModalProps {
   visible: boolean;
@@ -37,7 +37,10 @@ interface MidAutumnBubbleModalProps {
   isApplying?: boolean;
 }
 
-/** Shows the chat bubble that the user has unlocked, and offers to apply it to all chats. */
+/**
+ * Shows the chat bubble (a style for messages) that the user has unlocked, and offers to apply it
+ * to all chats.
+ */
 export function MidAutumnBubbleModal({
   visible,
   onClose,
@@ -47,7 +50,7 @@ export function MidAutumnBubbleModal({
 }: MidAutumnBubbleModalProps) {
   const { t } = useTranslation();
   useEffect(() => {
-    if (visible) sensorTrack.view('popup_window_view', { content_info: POPUP_TRACKING_INFO });
+    if (visible) sensorTrack.view('popup_window_view', { content_info: MODAL_ANALYTICS_INFO });
   }, [visible]);
 
   const title = t('恭喜解锁中秋限定气泡');

@@ -3,7 +3,7 @@ import { Image, StyleSheet, Text, View } from 'react-native';
 import type { CampaignDayReward } from '@/core/campaigns';
 import { MidAutumnChecked, MidAutumnCoin } from '@/ui/icons';
 import { MidAutumnBubbleFrame } from './MidAutumnBubbleFrame';
-import { getPirraAmount, hasBubbleReward } from './rewards';
+import { getPirraAmount, hasChatBubbleReward } from './rewards';
 import { StretchBubbleBg } from './StretchBubbleBg';
 
 const SMALL_BUBBLE_IMAGES = {
@@ -22,7 +22,7 @@ const SMALL_BUBBLE_WIDTH = 51;
  * The distance between the bubbles and the bottom edge of the progress bar. At this distance, the
  * tips of the bubbles touch the bar.
  */
-const BUBBLE_BOTTOM = 12;
+const BUBBLE_BOTTOM_OFFSET = 12;
 
 const styles = StyleSheet.create({
   shadow: { filter: 'drop-shadow(0px 2px 2px #B4781E40)' },
@@ -84,7 +84,7 @@ export function RewardBubble({
           !isClaimed && styles.shadow,
           {
             left: `${position}%`,
-            bottom: BUBBLE_BOTTOM,
+            bottom: BUBBLE_BOTTOM_OFFSET,
             width: SMALL_BUBBLE_WIDTH,
             marginLeft: -SMALL_BUBBLE_WIDTH / 2,
           },
@@ -103,7 +103,7 @@ export function RewardBubble({
   return (
     <View
       className="absolute h-[58px] min-w-[88px] items-center justify-center px-3 pb-2.5"
-      style={[!isClaimed && styles.shadow, { right: -bubbleRight, bottom: BUBBLE_BOTTOM }]}
+      style={[!isClaimed && styles.shadow, { right: -bubbleRight, bottom: BUBBLE_BOTTOM_OFFSET }]}
     >
       <StretchBubbleBg
         source={LARGE_BUBBLE_IMAGES[state]}
@@ -112,7 +112,7 @@ export function RewardBubble({
         srcLeft={52}
         srcRight={72}
       />
-      {hasBubbleReward(reward.items) && !isClaimed ? (
+      {hasChatBubbleReward(reward.items) && !isClaimed ? (
         <MidAutumnBubbleFrame
           height={24}
           paddingHorizontal={10}
@@ -121,7 +121,7 @@ export function RewardBubble({
           {badge}
         </MidAutumnBubbleFrame>
       ) : null}
-      {hasBubbleReward(reward.items) && isClaimed ? (
+      {hasChatBubbleReward(reward.items) && isClaimed ? (
         <Text className="-top-0.5 text-[11px] leading-[14px] text-black/55">{badge}</Text>
       ) : null}
       {points && <View className="mt-0.5">{points}</View>}

@@ -4,7 +4,10 @@ import { queryClient, queryKeys } from '@/core/query';
 import { contactsAtom, groupsAtom, store } from '@/core/state';
 import { getChatDetails, updateConversationPersonalization, type ChatDetails } from '@/store/sync';
 
-/** Returns the ids of the conversations with all roles and groups, without duplicates. */
+/**
+ * Returns the ids of the conversations with all roles (AI characters) and groups, without
+ * duplicates.
+ */
 export function getAllConversationIds(): string[] {
   const chats = [...store.get(contactsAtom), ...store.get(groupsAtom)];
   return [...new Set(chats.flatMap(({ cid }) => cid || []))];
@@ -16,9 +19,9 @@ async function applyBubbleToChat(
   signal: AbortSignal,
 ): Promise<void> {
   const queryKey = [queryKeys.chatDetails, cid];
-  // The request replaces two styles: the bubble and the read receipt. So send the current
-  // read-receipt style as well. After a sign-out, reject, because the next request would be sent
-  // with another user's token.
+  // The request replaces the style of the bubble and the style of the read receipt. To keep the
+  // read receipt, load its current style and send it as well. Stop after a sign-out, because the
+  // next request would be sent with another user's token.
   const { readStyleItemId } =
     queryClient.getQueryData<ChatDetails>(queryKey) ??
     (await rejectIfAborted(signal, getChatDetails(cid)));

@@ -17,7 +17,7 @@ import {
   isCheckinEndedError,
 } from './checkinFailure';
 import { doLimitedCheckin, type LimitedCheckinResult } from './limitedCheckinApi';
-import { getPirraAmount, getRewardBubbleId } from './rewards';
+import { getPirraAmount, getUnlockedChatBubbleId } from './rewards';
 
 const reloadCampaignAndBalance = () =>
   Promise.all([waitWithTimeout(queryClient.refetchQueries(limitedCheckinQuery)), reloadBalance()]);
@@ -27,7 +27,7 @@ const reloadCampaignAndBalance = () =>
  * server has counted the check-in. Never rejects. Resolves to the reward, or to `undefined` if the
  * check-in did not count.
  */
-async function fetchRewardOfLostCheckIn(
+async function fetchRewardAfterLostResponse(
   campaignBefore: LimitedCheckinCampaign,
 ): Promise<CampaignRewardItem[] | undefined> {
   const request = queryClient.fetchQuery(limitedCheckinQuery).catch(() => undefined);
@@ -52,7 +52,7 @@ async function sendCampaignCheckIn(
     throwIfAborted(signal);
     logger.error('中秋打卡失败:', error);
     if (!mayHaveSucceeded(error)) throw error;
-    const items = await fetchRewardOfLostCheckIn(campaign);
+    const items = await fetchRewardAfterLostResponse(campaign);
     if (!items) throw error;
     return { reward: { items } };
   }
@@ -108,5 +108,5 @@ export async function checkInToCampaign(
   showCheckInSuccess(getPirraAmount(result.reward?.items));
   await reloadCampaignAndBalance();
   if (signal.aborted) return undefined;
-  return getRewardBubbleId(result.reward?.items ?? result.record?.rewardSnapshot);
+  return getUnlockedChatBubbleId(result.reward?.items ?? result.record?.rewardSnapshot);
 }

@@ -30,7 +30,7 @@ export function isCheckinApiToastHidden(failure: unknown): boolean {
   return status === 400 || status === 429;
 }
 
-const CAMPAIGN_END_MARKERS = [
+const CAMPAIGN_ENDED_ERROR_KEYWORDS = [
   'ended',
   '已结束',
   'notinparticipation',
@@ -49,5 +49,5 @@ export function isCheckinEndedError(failure: unknown): boolean {
     return [message, toast, code, error];
   });
   const text = words.filter(Boolean).join(' ').toLowerCase();
-  return CAMPAIGN_END_MARKERS.some((marker) => text.includes(marker));
+  return CAMPAIGN_ENDED_ERROR_KEYWORDS.some((marker) => text.includes(marker));
 }

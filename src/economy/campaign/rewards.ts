@@ -3,17 +3,17 @@ import type { CampaignRewardItem } from '@/core/campaigns';
 type RewardItems = CampaignRewardItem[] | undefined;
 
 /**
- * Returns how many Pirra a reward contains. If the reward has several Pirra items, only the first
- * counts.
+ * Returns how many Pirra (the app's currency) a reward contains. If the reward has several Pirra
+ * items, only the first counts.
  */
 export function getPirraAmount(items: RewardItems): number | undefined {
   const amount = items?.find(({ type }) => type === 'pirra')?.amount;
   return typeof amount === 'number' && amount > 0 ? amount : undefined;
 }
 
-export const hasBubbleReward = (items: RewardItems): boolean =>
+export const hasChatBubbleReward = (items: RewardItems): boolean =>
   !!items?.some(({ type }) => type === 'chat_bubble');
 
-/** Returns the id of the chat bubble that a reward unlocks, if any. */
-export const getRewardBubbleId = (items: RewardItems): string | undefined =>
+/** Returns the id of the chat bubble (a style for messages) that a reward unlocks, if any. */
+export const getUnlockedChatBubbleId = (items: RewardItems): string | undefined =>
   items?.find(({ type, itemId }) => type === 'chat_bubble' && itemId)?.itemId;

@@ -19,8 +19,8 @@ interface BubbleModalState {
 }
 
 /**
- * Controls the modal that shows a chat bubble after a check-in has unlocked it. In the modal, the
- * user can apply the bubble to all chats.
+ * Controls the modal that shows a chat bubble (a style for messages) after a check-in has unlocked
+ * it. In the modal, the user can apply the bubble to all chats.
  */
 export function useUnlockedBubbleModal() {
   /** Undefined while the modal is closed. */

@@ -32,7 +32,7 @@ export function DailyCheckInBanner({
 }: DailyCheckInBannerProps) {
   const { t, i18n } = useTranslation();
   const { colorScheme } = useTheme();
-  // The Indonesian text is longer, so make the column with the button narrower.
+  // The Indonesian text is longer. To leave space for it, make the column with the button narrower.
   const buttonColumnWidth = normalizeLanguageTag(i18n.language) === 'ind' ? 100 : 133;
   const label = t(checkedIn ? '已签到' : '签到');
 

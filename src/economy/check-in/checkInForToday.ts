@@ -50,15 +50,16 @@ type CheckInOutcome =
 async function sendCheckIn(signal: AbortSignal): Promise<CheckInOutcome> {
   try {
     const { checkin } = await doCheckin();
-    // Without a record, the reward is unknown.
+    // The server has confirmed the check-in. But without a record, the reward is unknown, so show
+    // only that the user has checked in.
     return checkin ? { kind: 'paid', record: checkin } : { kind: 'alreadyDone' };
   } catch (error) {
     if (signal.aborted) return { kind: 'failed', error };
     logger.error('签到失败:', error);
     const record = await fetchTodayCheckInRecord();
     if (!record) return { kind: 'failed', error };
-    // The server has counted a check-in today. Assume that it was this check-in if the request may
-    // have reached the server. Otherwise, the user has checked in before, for example on another
+    // The server has a check-in for today. If this request may have reached the server, assume that
+    // it has caused the check-in. Otherwise, the user has checked in before, for example on another
     // device.
     return mayHaveSucceeded(error)
       ? { kind: 'paid', record, error }
@@ -67,18 +68,22 @@ async function sendCheckIn(signal: AbortSignal): Promise<CheckInOutcome> {
 }
 
 /**
- * Returns the text about the reward. New users receive twice the announced reward (`trackPoints`),
- * which the text shows as "60×2". `record` contains only the total.
+ * Returns the text about the received reward. New users receive the announced reward twice, which
+ * the text shows as "60×2". `record` contains only the total.
  */
-const getRewardText = (record: CheckinRecord, isNewUser: boolean, trackPoints?: number): string =>
-  isNewUser && trackPoints !== undefined
-    ? i18n.t('签到成功！获得 {{count}}×2 Pirra', { count: trackPoints })
+const getRewardText = (
+  record: CheckinRecord,
+  isNewUser: boolean,
+  announcedPoints?: number,
+): string =>
+  isNewUser && announcedPoints !== undefined
+    ? i18n.t('签到成功！获得 {{count}}×2 Pirra', { count: announcedPoints })
     : i18n.t('签到成功！获得 {{count}} Pirra', { count: record.rewardPoints ?? 0 });
 
 function showCheckInResult(
   outcome: CheckInOutcome,
   isNewUser: boolean,
-  trackPoints: number | undefined,
+  announcedPoints: number | undefined,
 ): void {
   /** Whether the API client has already shown the server's text in a toast. */
   const isErrorShown = !!getShownErrorText(outcome.error);
@@ -90,7 +95,7 @@ function showCheckInResult(
       if (!isErrorShown) showAlreadyCheckedInToast(API_ERROR_TOAST);
       break;
     case 'paid': {
-      const text = getRewardText(outcome.record, isNewUser, trackPoints);
+      const text = getRewardText(outcome.record, isNewUser, announcedPoints);
       // Replace the error toast, because the check-in has succeeded after all.
       toast.success(text, isErrorShown ? API_ERROR_TOAST : undefined);
     }
@@ -105,17 +110,17 @@ export async function checkInForToday(isNewUser: boolean): Promise<boolean> {
   const signal = getSessionSignal();
   const weekly = queryClient.getQueryData<WeeklyCheckin>(weeklyCheckinQuery.queryKey);
   // Read the reward before the check-in. Afterwards, the next reward is that of the following day.
-  const trackPoints = getNextRewardPoints(weekly);
+  const announcedPoints = getNextRewardPoints(weekly);
 
   const outcome = await sendCheckIn(signal);
   if (signal.aborted) return false;
-  showCheckInResult(outcome, isNewUser, trackPoints);
+  showCheckInResult(outcome, isNewUser, announcedPoints);
   if (outcome.kind === 'failed') return false;
 
   // The user has checked in, so do not report errors from here on as a failed check-in.
   await reloadBalance();
-  // Reload the rewards only after the balance has loaded. Until then, the busy indicator is on
-  // today's reward, and new data would move it to the next reward.
+  // Reload the rewards only after the balance. While the balance is loading, today's reward shows a
+  // busy indicator, which would move to the next reward if the rewards were reloaded.
   void queryClient.invalidateQueries(weeklyCheckinQuery);
   return true;
 }

@@ -24,18 +24,18 @@ const todayCheckInQuery = queryOptions({
 });
 
 /**
- * Marks today's check-in as done in the cache, until the next fetch. So a screen that stays open
- * overnight can offer the next check-in.
+ * Marks today's check-in as done, without a request. Changes only the cached response, which the
+ * next fetch replaces. So a screen that stays open overnight can offer the next check-in.
  */
-async function markCheckedIn(): Promise<void> {
+async function markTodayAsCheckedIn(): Promise<void> {
   // A response in flight would overwrite the change below, so cancel its request.
   await queryClient.cancelQueries(todayCheckInQuery);
   const markedToday = queryClient.setQueryData(
     todayCheckInQuery.queryKey,
     (today) => today && { ...today, checkin: today.checkin ?? {} },
   );
-  // If the cache is empty, the screen has just been opened, and the line above has cancelled its
-  // request. Send the request again.
+  // If nothing is cached, the screen has just been opened, and `cancelQueries` has cancelled its
+  // first request. Send the request again.
   if (!markedToday) void queryClient.invalidateQueries(todayCheckInQuery);
 }
 
@@ -49,11 +49,11 @@ export function useCheckIn() {
   const isCheckingIn = useAtomValue(checkInTask.isRunningAtom);
 
   const isNewUser = today.data?.estimate?.activityType === 'NEW_USER';
-  // New users see only the rewards of their first days, so the check-in cannot be shown without
-  // them.
-  const isTrackMissing = isNewUser && weekly.isLoadingError;
+  // For new users, the screen shows only the rewards of their first days, so it needs these
+  // rewards.
+  const areRewardsMissing = isNewUser && weekly.isLoadingError;
   const getStatus = (): 'loading' | 'failed' | 'ready' => {
-    if (isTrackMissing) return 'failed';
+    if (areRewardsMissing) return 'failed';
     if (today.data) return 'ready';
     return today.isError ? 'failed' : 'loading';
   };
@@ -76,7 +76,7 @@ export function useCheckIn() {
     async checkIn(): Promise<void> {
       await checkInTask.run(async () => {
         const isDone = await checkInForToday(isNewUser);
-        if (isDone) await markCheckedIn();
+        if (isDone) await markTodayAsCheckedIn();
       });
     },
   };

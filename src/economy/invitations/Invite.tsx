@@ -32,7 +32,10 @@ function useIsFirstLoadDone(isLoading: boolean): boolean {
   return isOver;
 }
 
-/** The screen with all ways to get free Pirra: check-ins, invitations and posts about the app. */
+/**
+ * The screen with all ways to get free Pirra (the app's currency): check-ins, invitations and posts
+ * about the app.
+ */
 export function Invite() {
   const { t } = useTranslation();
   const { isCampaignVisible, isLoading } = useLimitedCheckin({

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 
-/** A card for one of the ways to get free Pirra. */
+/** A card for one of the ways to get free Pirra (the app's currency). */
 export const RewardPanel = ({
   className,
   children,

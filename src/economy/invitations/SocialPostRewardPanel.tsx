@@ -12,7 +12,7 @@ import { useTheme } from '@/ui/theme';
 import { chooseSocialPostTexts } from './chooseSocialPostTexts';
 import { RewardPanel } from './RewardPanel';
 
-/** Offers Pirra to users who publish posts about the app. */
+/** Offers Pirra (the app's currency) to users who publish posts about the app. */
 export function SocialPostRewardPanel({ className }: { className?: string }) {
   const { i18n } = useTranslation();
   const { colorScheme } = useTheme();

@@ -54,8 +54,8 @@ const SOCIAL_POST_TEXTS: Record<AppLanguage, [string, [string, string, string], 
 };
 
 /**
- * Returns the built-in texts of the panel that offers Pirra for posts. They are shown while the
- * remote configuration contains no texts.
+ * Returns the built-in texts of the panel that offers Pirra (the app's currency) for posts about
+ * the app. They are shown while the remote configuration contains no texts.
  */
 export function getBuiltInSocialPostTexts(language: AppLanguage, primary: string) {
   const [title, [first, coloredText, last], btnText] = SOCIAL_POST_TEXTS[language];

@@ -4,9 +4,9 @@ import { isStrictDateTime } from '@/core/i18n/timeLabels';
 import { getBuiltInSocialPostTexts, type IncentiveActivities } from './builtInActivity';
 
 /**
- * Chooses the texts of the panel that offers Pirra for posts. Uses the remote configuration between
- * its start and end times, and the built-in texts at all other times. Built-in texts also replace
- * configured texts that are blank.
+ * Chooses the texts of the panel that offers Pirra (the app's currency) for posts about the app.
+ * Uses the remote configuration between its start and end times, and the built-in texts at all
+ * other times. Built-in texts also replace configured texts that are blank.
  */
 export function chooseSocialPostTexts(
   configured: IncentiveActivities | undefined,

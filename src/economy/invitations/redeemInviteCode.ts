@@ -1,7 +1,7 @@
 import { getFailureMessage } from '@/ai/jobs/getFailureMessage';
 import { sensorTrack } from '@/core/analytics';
 import { mayHaveSucceeded, SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
-import type { AssetRecord } from '@/core/balance';
+import type { AccountBalance } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -30,19 +30,19 @@ async function requestInviteReward(inviteCode: string): Promise<number> {
  * have passed since `before` was fetched, so the increase is almost certainly the reward for the
  * code.
  */
-async function fetchBalanceIncrease(before: AssetRecord | undefined): Promise<number> {
+async function fetchBalanceIncrease(before: AccountBalance | undefined): Promise<number> {
   const after = await reloadBalance();
   return before && after ? (after.balance ?? 0) - (before.balance ?? 0) : 0;
 }
 
 /**
  * Sends a code again after the first response was lost. This is safe, because the server rewards
- * each user only once. If the server rejects the code now, the first request may have succeeded.
- * `before` is the balance before the first request.
+ * each user only once. If the server rejects the code now, checks whether the balance has increased
+ * since `before`, which means that the first request has succeeded.
  */
 async function requestInviteRewardAgain(
   inviteCode: string,
-  before: AssetRecord | undefined,
+  before: AccountBalance | undefined,
 ): Promise<number> {
   try {
     return await requestInviteReward(inviteCode);

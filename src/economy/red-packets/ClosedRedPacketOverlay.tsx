@@ -10,12 +10,14 @@ const flapImage =
   require('../../../assets/economy/red-packets/red-packet-model-close.png') as number;
 const sealImage = require('../../../assets/economy/red-packets/red-packet-btn.png') as number;
 
-export const RED_PACKET_OPENING_MS = 600;
+export const RED_PACKET_OPENING_DURATION_MS = 600;
 
 /** How far the flap moves up, in points. Its lower end stays visible at the top of the card. */
-const FLAP_OFFSET = -334;
+const OPEN_FLAP_OFFSET = -334;
 const POCKET_HEIGHT = 130;
-/** The seal lies across the edge between the flap and the pocket. */
+/**
+ * The distance from the top of the card to the seal, which covers the edge between flap and pocket.
+ */
 const SEAL_TOP = 278;
 const SEAL_SIZE = 104;
 
@@ -29,7 +31,10 @@ interface ClosedRedPacketOverlayProps {
   onOpen: () => void;
 }
 
-/** Shows the closed red packet. When the user opens the packet, its two parts move apart. */
+/**
+ * Shows the closed red packet (a gift of money). When the user opens the packet, its two parts move
+ * apart.
+ */
 export function ClosedRedPacketOverlay({
   contact,
   redPacket,
@@ -41,7 +46,7 @@ export function ClosedRedPacketOverlay({
   const createSlideStyle = (offset: number) => ({
     transform: [{ translateY: isOpen ? offset : 0 }],
     transitionProperty: 'transform' as const,
-    transitionDuration: isMotionReduced ? 0 : RED_PACKET_OPENING_MS,
+    transitionDuration: isMotionReduced ? 0 : RED_PACKET_OPENING_DURATION_MS,
     transitionTimingFunction: 'ease-in-out' as const,
   });
 
@@ -55,7 +60,7 @@ export function ClosedRedPacketOverlay({
       <Animated.View
         aria-hidden={isOpen}
         pointerEvents={isOpen ? 'none' : 'auto'}
-        style={[StyleSheet.absoluteFill, createSlideStyle(FLAP_OFFSET)]}
+        style={[StyleSheet.absoluteFill, createSlideStyle(OPEN_FLAP_OFFSET)]}
       >
         <Pressable accessible={false} tabIndex={-1} className="flex-1 px-7" onPress={onOpen}>
           <Image source={flapImage} accessibilityLabel="" style={StyleSheet.absoluteFill} />

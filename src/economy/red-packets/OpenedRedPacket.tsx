@@ -15,7 +15,7 @@ const buttonImage =
 const disabledButtonImage =
   require('../../../assets/economy/red-packets/red-packet-claim-btn-disabled.png') as number;
 
-// Fixed text colours, because the image of the red packet is the same in light and dark mode.
+// Use fixed text colours, because the image of the red packet is the same in light and dark mode.
 const TEXT_COLOR = '#333333';
 const SECONDARY_TEXT_COLOR = '#736C69';
 
@@ -28,7 +28,7 @@ interface OpenedRedPacketProps {
   onClaim: () => void;
 }
 
-/** Shows the amount and the greeting in an opened red packet. */
+/** Shows the amount and the greeting in an opened red packet (a gift of money). */
 export function OpenedRedPacket({
   contact,
   redPacket,

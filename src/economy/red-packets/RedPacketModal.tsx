@@ -6,7 +6,7 @@ import { RedPacketModalCloseSvg } from '@/ui/icons';
 import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { Button, OverlayModal, Toaster, useScreenTaskStarter } from '@/ui/kit';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
-import { ClosedRedPacketOverlay, RED_PACKET_OPENING_MS } from './ClosedRedPacketOverlay';
+import { ClosedRedPacketOverlay, RED_PACKET_OPENING_DURATION_MS } from './ClosedRedPacketOverlay';
 import { OpenedRedPacket } from './OpenedRedPacket';
 import { readRedPacket } from './readRedPacket';
 import { useRedPacketSenderText } from './RedPacketSender';
@@ -16,7 +16,7 @@ import { trackRedPacketEvent } from './trackRedPacketEvent';
 
 interface RedPacketModalProps {
   visible: boolean;
-  /** The role's message that contains the red packet. */
+  /** The message in which a role (an AI character) has sent the red packet. */
   message?: LocalMessage | null;
   contact: Pick<Contact, 'id' | 'name' | 'avatar'>;
   onClose: () => void;
@@ -69,11 +69,11 @@ function RedPacketCard({ message, packet, contact, onClose }: RedPacketCardProps
   const beginWork = useScreenTaskStarter();
   const [isClaiming, setIsClaiming] = useState(false);
   const [phase, setPhase] = useState<'closed' | 'opening' | 'open'>('closed');
-  // A red packet that was claimed earlier needs no opening.
+  // Only a red packet that was not claimed yet is closed at first.
   const isIssued = packet.status === 'issued';
   useEffect(() => {
     if (phase !== 'opening') return undefined;
-    const timer = setTimeout(() => setPhase('open'), RED_PACKET_OPENING_MS);
+    const timer = setTimeout(() => setPhase('open'), RED_PACKET_OPENING_DURATION_MS);
     return () => clearTimeout(timer);
   }, [phase]);
 
@@ -97,9 +97,8 @@ function RedPacketCard({ message, packet, contact, onClose }: RedPacketCardProps
       <OpenedRedPacket
         contact={contact}
         redPacket={packet}
-        // Enable the claim button only after the opening animation. Otherwise, if the user presses
-        // the seal twice, the second press would claim the red packet before the user has seen its
-        // content.
+        // Enable the claim button only after the opening animation. Otherwise, a double press on
+        // the seal would open the red packet and claim it before the user has seen its content.
         isCovered={isIssued && phase !== 'open'}
         isClaiming={isClaiming}
         onClaim={() => void claim()}

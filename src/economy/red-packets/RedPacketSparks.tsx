@@ -39,7 +39,9 @@ const SPARKS = Array.from({ length: SPARK_COUNT }, (_, index) => {
   };
 });
 
-/** Shows stars and hearts that fly out of the red packet after it has been opened. */
+/**
+ * Shows stars and hearts that fly out of the red packet (a gift of money) after it has been opened.
+ */
 export function RedPacketSparks() {
   if (useReducedMotion()) return null;
   return (

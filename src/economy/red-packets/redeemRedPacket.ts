@@ -9,16 +9,16 @@ import type { LocalMessage, RedPacketAction } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { readRedPacket } from './readRedPacket';
 import { trackRedPacketEvent } from './trackRedPacketEvent';
-import { deleteUnclearClaimMark, markClaimAsUnclear } from './unclearClaims';
+import { deletePendingClaimMark, markClaimAsPending } from './pendingRedPacketClaims';
 
-const ALREADY_CLAIMED_ERROR_CODE = 2602;
-const EXPIRED_ERROR_CODE = 2606;
+const RED_PACKET_CLAIMED_ERROR_CODE = 2602;
+const RED_PACKET_EXPIRED_ERROR_CODE = 2606;
 
 /**
  * The ids of the red packets that are being claimed. Stored outside of the components, because a
  * claim continues when the user leaves the chat.
  */
-const packetIdsBeingClaimed = new Set<string>();
+const redPacketIdsBeingClaimed = new Set<string>();
 
 type RedPacketClaimOutcome =
   /** The user has received the money from a claim on this device. */
@@ -29,7 +29,7 @@ type RedPacketClaimOutcome =
   /** The user can try again. */
   | { kind: 'failed' };
 
-const MISSED_PACKET_TEXTS = { expired: '手慢了，红包已过期', claimedElsewhere: '红包已领取' };
+const CLAIM_REFUSED_TEXTS = { expired: '手慢了，红包已过期', claimedElsewhere: '红包已领取' };
 
 const showClaimError = (error?: unknown): void =>
   showErrorToast(error, i18n.t('领取失败，请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER_KEY });
@@ -38,7 +38,7 @@ const showClaimError = (error?: unknown): void =>
 async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
   // Mark the result of the claim as unknown. The mark stays until the chat has the result (see
   // `redeemRedPacket`), or until it is certain that the server has not paid out the red packet.
-  const wasUnclear = await markClaimAsUnclear(packetId);
+  const wasUnclear = await markClaimAsPending(packetId);
   try {
     const response = await claimRedPacket({ recordId: packetId });
     if (response?.claimedAt) return { kind: 'claimed', claimedAt: response.claimedAt };
@@ -47,8 +47,8 @@ async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
     return { kind: 'failed' };
   } catch (error) {
     const { code } = getServerError(error);
-    if (code === EXPIRED_ERROR_CODE) return { kind: 'expired' };
-    if (code === ALREADY_CLAIMED_ERROR_CODE) {
+    if (code === RED_PACKET_EXPIRED_ERROR_CODE) return { kind: 'expired' };
+    if (code === RED_PACKET_CLAIMED_ERROR_CODE) {
       // The red packet was already claimed. If the result of an earlier claim on this device was
       // unknown, that claim has succeeded. Otherwise, the user has claimed the red packet on
       // another device.
@@ -57,7 +57,7 @@ async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
         : { kind: 'claimedElsewhere' };
     }
     const isCertainlyUnpaid = !wasUnclear && !mayHaveSucceeded(error);
-    if (isCertainlyUnpaid) deleteUnclearClaimMark(packetId);
+    if (isCertainlyUnpaid) deletePendingClaimMark(packetId);
     showClaimError(error);
     return { kind: 'failed' };
   }
@@ -79,23 +79,24 @@ function passRedPacketToChat(
   store.set(redPacketParamsAtom, {
     contactId,
     updatedOriginalMessage: { ...message, content: JSON.stringify(updatedPacket) },
-    // The role reacts only to a claim on this device.
+    // The role (an AI character) must react only to a claim on this device, so leave this out after
+    // any other change.
     redPacketAction: isClaimedHere ? updatedPacket : undefined,
   });
 }
 
 /**
- * Claims the red packet (a gift of money) in a role's message, and passes the new status of the
+ * Claims a red packet (a gift of money) that a role has sent, and passes the new status of the
  * packet to the chat. Never rejects. Resolves to false if the red packet can still be claimed.
  */
 export async function redeemRedPacket(contactId: string, message: LocalMessage): Promise<boolean> {
   const packet = readRedPacket(message);
-  if (!packet || packetIdsBeingClaimed.has(packet.id)) return false;
+  if (!packet || redPacketIdsBeingClaimed.has(packet.id)) return false;
   const signal = getSessionSignal();
   trackRedPacketEvent('redeem_red_packet_click', packet);
-  packetIdsBeingClaimed.add(packet.id);
+  redPacketIdsBeingClaimed.add(packet.id);
   const outcome = await claimOnServer(packet.id).finally(() =>
-    packetIdsBeingClaimed.delete(packet.id),
+    redPacketIdsBeingClaimed.delete(packet.id),
   );
   if (signal.aborted) return false;
 
@@ -104,12 +105,12 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
   if (outcome.kind === 'failed') return false;
   passRedPacketToChat(contactId, message, packet, outcome);
-  // Delete the mark of this claim only after passing the result to the chat. If the app ends
-  // earlier, the next claim needs the mark.
-  deleteUnclearClaimMark(packet.id);
+  // Delete the mark only after the chat has the result. If the app ends earlier, the next claim
+  // needs the mark to find out that this claim has succeeded.
+  deletePendingClaimMark(packet.id);
   if (outcome.kind !== 'claimed') {
     const toastOptions = { id: 'red-packet-claim', duration: 3000 };
-    toast.error(i18n.t(MISSED_PACKET_TEXTS[outcome.kind]), toastOptions);
+    toast.error(i18n.t(CLAIM_REFUSED_TEXTS[outcome.kind]), toastOptions);
   }
   return true;
 }

@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import type { RedPacketAction } from '@/model';
 
-/** Reports to analytics what the user does with a red packet. */
+/** Reports to analytics what the user does with a red packet (a gift of money). */
 export const trackRedPacketEvent = (
   event: string,
   { redPacketId, redPacketType, amount }: RedPacketAction,

@@ -17,10 +17,10 @@ const BACKGROUND_IMAGES = {
 };
 
 /** The left part of the image that the coins do not cover, as a fraction of the image's width. */
-const TITLE_WIDTH_SHARE = 0.4;
+const TITLE_WIDTH_RATIO = 0.4;
 const MAX_FONT_SIZE = 28;
 /** The width of the word "Pirra" and the space next to it, as a multiple of the font size. */
-const RELATIVE_PIRRA_WIDTH = 2.7;
+const PIRRA_WORD_WIDTH_RATIO = 2.7;
 
 /**
  * Returns the largest font size at which the title fits beside the coins. The estimate assumes that
@@ -29,7 +29,7 @@ const RELATIVE_PIRRA_WIDTH = 2.7;
 function getTitleFontSize(otherText: string, availableWidth: number): number {
   const width = [...otherText].reduce(
     (sum, character) => sum + (character > 'ÿ' ? 1 : 0.53),
-    RELATIVE_PIRRA_WIDTH,
+    PIRRA_WORD_WIDTH_RATIO,
   );
   return Math.min(MAX_FONT_SIZE, Math.floor(availableWidth / width));
 }
@@ -40,7 +40,7 @@ function getTitleFontSize(otherText: string, availableWidth: number): number {
  */
 function WalletTitle() {
   const { t } = useTranslation();
-  const availableWidth = useAppWidth() * TITLE_WIDTH_SHARE;
+  const availableWidth = useAppWidth() * TITLE_WIDTH_RATIO;
   const [before = '', after = ''] = t('Pirra钱包')
     .split('Pirra')
     .map((part) => part.trim());

@@ -46,7 +46,10 @@ const voiceStatsQuery = {
   queryFn: () => apiClient.get<VoiceStats>('/v1/voice-profiles/stats'),
 };
 
-/** Shows how many voice cards and call minutes the user has. */
+/**
+ * Shows how many voice cards (each allows the user to create a custom voice) and call minutes the
+ * user has.
+ */
 export function WalletCounts() {
   const { t } = useTranslation();
   const { assets } = useAssets();

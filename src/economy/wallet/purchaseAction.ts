@@ -26,9 +26,9 @@ const isSameAction = (a: AssetsPurchaseAction, b: AssetsPurchaseAction) =>
   a.label === b.label && a.onPress === b.onPress && a.disabled === b.disabled && a.hint === b.hint;
 
 /**
- * Holds the action of the purchase button. Returns the current action, and a function that replaces
- * it. The visible section of the wallet calls that function after each render, so an equal action
- * does not cause a re-render.
+ * Holds the label and the action of the purchase button. Returns them, and a function that replaces
+ * them. The visible section of the wallet calls that function after each render, so the function
+ * ignores an action that is equal to the current action.
  */
 export function usePurchaseAction(): [AssetsPurchaseAction, PurchaseActionSetter] {
   const [action, setAction] = useState(createDefaultAction);

@@ -17,7 +17,7 @@ const UNSTRETCHED_PART_HEIGHT = 40;
 
 interface ImageSliceProps {
   source: number;
-  /** The height of the whole image, of which this slice shows only a part. */
+  /** The height of the whole image. The slice shows only a part of it. */
   height: number;
   /** The height of the image's upper part that this slice does not show. */
   hiddenHeight: number;

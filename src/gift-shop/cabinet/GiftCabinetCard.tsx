@@ -25,8 +25,8 @@ const TEXT_CLASS = 'text-[#333333CC] [font-size:14px] [line-height:20px]';
 
 export interface CabinetGift extends GiftCabinetRecord {
   /**
-   * On which day of the chat with the role the gift was given. The first day of the chat counts as
-   * 1.
+   * The day on which the gift was given, counted from the beginning of the chat with the role. The
+   * first day is 1.
    */
   daysKnown: number;
 }
@@ -79,7 +79,8 @@ function GiftNameAndImage({ item, width }: { item: CabinetGift; width: number })
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const storedName = useAtomValue(giftCodeToNameAtom)[item.productCode] ?? item.giftName;
-  // The stored name may be in an old language, because it was stored when the shop was last opened.
+  // Translate the stored name, because the user may have changed the app's language since the shop
+  // was last opened, when the name was stored.
   const name = getLocalizedGiftName(item.productCode, storedName);
   const [openingBracket = '', closingBracket = ''] = t('「」');
   const scale = width / BACKGROUND_SIZE.width;

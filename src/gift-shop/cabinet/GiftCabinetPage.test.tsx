@@ -10,7 +10,7 @@ import { INITIAL_PLAYER_STATE } from '@/platform/audio/initialStates';
 import { toast } from '@/platform/toast';
 import { ThemeProvider } from '@/ui/theme';
 import type { GiftCabinetEntry } from '../catalogue/records';
-import { getDayOfChat } from './getDayOfChat';
+import { getDayNumberInChat } from './getDayNumberInChat';
 import { GiftCabinetPage } from './GiftCabinetPage';
 
 jest.mock('@/platform/audio/createAudioRecorder', () => ({}));
@@ -38,8 +38,8 @@ const createEntryWithRecording = (id: string) =>
   });
 
 /**
- * The pages of gifts on the mocked server, by the keys with which the app requests them. Requests
- * for missing pages fail.
+ * The responses of the mocked server, by the `loadMoreKey` in the request, or `first` for the first
+ * page. If there is no response for a key, the request fails.
  */
 let pages: Record<string, object>;
 let requestedPages: string[];
@@ -76,7 +76,7 @@ async function openCabinet() {
   await waitForRequests();
   return page;
 }
-/** Waits until the screen sends no more requests. */
+/** Waits until the screen has stopped sending requests. */
 const waitForRequests = () =>
   act(async () => {
     for (let known = -1; known < requestedPages.length;) {
@@ -90,8 +90,8 @@ test.each([
   ['after one day', 24, 2],
   ['before the start of the chat', -30, 1],
 ])('a gift given %s has the right day', (_, hours, day) => {
-  expect(getDayOfChat(hours * 3_600_000, 0)).toBe(day);
-  expect(getDayOfChat(hours * 3_600_000)).toBe(1);
+  expect(getDayNumberInChat(hours * 3_600_000, 0)).toBe(day);
+  expect(getDayNumberInChat(hours * 3_600_000)).toBe(1);
 });
 
 test('the search for a gift loads further pages, and stops after an error', async () => {

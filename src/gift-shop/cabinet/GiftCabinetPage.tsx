@@ -12,7 +12,7 @@ import { Button, EmptyState, ListFooter, ListPlaceholder, MissingRole, Navbar } 
 import { NoGiftsIllustration } from '@/ui/illustrations';
 import { useTheme } from '@/ui/theme';
 import { useShopViewTracking } from '../shared/useShopViewTracking';
-import { getDayOfChat } from './getDayOfChat';
+import { getDayNumberInChat } from './getDayNumberInChat';
 import { GiftCabinetCard, type CabinetGift } from './GiftCabinetCard';
 import { HighlightOverlay } from './HighlightOverlay';
 import { useGiftCabinet } from './useGiftCabinet';
@@ -68,7 +68,7 @@ function GiftCabinet({
 
   const gifts = cabinet.records.map((record) => ({
     ...record,
-    daysKnown: getDayOfChat(record.giftedAt, chatStart),
+    daysKnown: getDayNumberInChat(record.giftedAt, chatStart),
   }));
   const targetGift = gifts.find(({ id }) => id === targetEntryId);
 

@@ -48,7 +48,7 @@ export function useGiftCabinet(contactId = '', targetEntryId?: string) {
   useFetchMissingGiftNames(records, contactId);
 
   const isTargetMissing = !!targetEntryId && !records.some(({ id }) => id === targetEntryId);
-  // After an error, the search continues only when the user presses "Load more".
+  // If a request fails, stop looking for the gift until the user presses "Load more".
   const isSearching = isTargetMissing && !isFetchNextPageError;
   const nextSearchKey = isSearching ? data?.pages.at(-1)?.nextLoadMoreKey : undefined;
   useEffect(() => {

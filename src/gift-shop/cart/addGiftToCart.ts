@@ -31,9 +31,9 @@ interface AddToCartOptions {
 }
 
 /**
- * Changes how many units of a gift are in the cart. A number is added to the quantity, and a
- * function computes the new quantity. Returns false if the change is not allowed, and shows the
- * reason in a toast.
+ * Changes how many units of a gift are in the cart. `change` is either a number, which is added to
+ * the quantity, or a function, which computes the new quantity. Returns false if the change is not
+ * allowed, and shows the reason in a toast.
  */
 export function addGiftToCart(
   id: string,
@@ -45,8 +45,7 @@ export function addGiftToCart(
   const quantity = typeof change === 'function' ? change(current) : current + change;
   const isIncrease = quantity > current;
   if (quantity < 0) return false;
-  // A decrease is always allowed, even if the cart still exceeds a limit that was lowered in the
-  // meantime.
+  // Always allow decreases, because the cart may exceed a limit that was lowered in the meantime.
   if (isIncrease && isGiftWeeklyLimitExceeded(quantity, weeklyLimit)) {
     showGiftWeeklyLimitToast();
     return false;
@@ -58,8 +57,8 @@ export function addGiftToCart(
   setGiftQuantity(id, quantity);
   if (!isIncrease) return true;
 
-  // Report only additions from the shop. The quantity buttons of the cart pass a function, and
-  // report their own events.
+  // Only report additions from the shop, which pass a number. The quantity buttons of the cart pass
+  // a function, and report their own events.
   if (typeof change === 'number') {
     sensorTrack.click('add_to_cart_click', {
       content_info: { id, type: 'GIFT' },

@@ -63,8 +63,8 @@ export async function refreshGiftNames(contactId: string): Promise<void> {
 export interface GiftOrder {
   contactId: string;
   /**
-   * Created for each confirmation. If the server receives several orders with the same key, it
-   * carries out only one of them.
+   * A new key for each purchase that the user confirms. If the server receives several orders with
+   * the same key, it carries out only one of them.
    */
   idempotencyKey: string;
   items: GiftCheckoutItem[];

@@ -16,7 +16,7 @@ async function fetchRecordingDuration(url: string): Promise<number | undefined> 
   try {
     return (await getAiAudioDuration(getStorageKey(url))).duration;
   } catch {
-    // The duration is optional: the recording can be played without it.
+    // Ignore the error, because the recording can be played without its duration.
     return undefined;
   }
 }

@@ -13,8 +13,8 @@ export const getGiftTrackingProperties = ({ productCode, cabinetEntryId }: Opene
 });
 
 /**
- * Reports a page view when a gift is opened. Tells analytics that the chat is the current page,
- * before the page view and again when the gift closes.
+ * Reports a page view when a gift is opened. Before the page view, and again when the gift closes,
+ * sets the chat as the current page in analytics.
  */
 export function useOpenedGiftTracking(gift?: OpenedGift, pageInfo?: PageTrackInfo): void {
   useEffect(() => {

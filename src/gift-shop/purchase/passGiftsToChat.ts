@@ -5,8 +5,9 @@ import { deletePendingOrder, type PendingGiftOrder } from './pendingOrders';
 import { toGiftParamsItems } from './toGiftParamsItems';
 
 /**
- * Passes paid gifts to the chat. The pending order is deleted when the chat has stored the messages
- * about the gifts. The order stays locked until the session ends.
+ * Passes paid gifts to the chat. When the chat has stored the messages about the gifts, the pending
+ * order is deleted. Until the session ends, the order stays locked, so that its gifts are not
+ * posted again.
  */
 export function passGiftsToChat(
   { key, contactId, message, gifts }: PendingGiftOrder,

@@ -26,8 +26,8 @@ export interface PendingGiftOrder {
 const STORAGE_KEY = 'gift_orders';
 
 /**
- * The age at which pending orders are deleted. When an order is this old, its role no longer
- * exists, or its user has not signed in again.
+ * The age at which pending orders are deleted. An order only stays pending for so long if its role
+ * no longer exists, or if its user has not signed in again.
  */
 const MAX_ORDER_AGE_MS = 90 * 24 * 60 * 60_000;
 
@@ -90,17 +90,16 @@ export const deletePendingOrdersOfUser = (userId: string): Promise<void> =>
   deleteOrders((order) => order.userId === userId);
 
 /**
- * The idempotency keys of the orders that the app is working on, each with the signal of the
- * session in which the order was locked. After the end of that session, the order can be locked
- * again.
+ * The idempotency keys of the locked orders, each with the signal of the session in which the order
+ * was locked. When that session has ended, the order can be locked again.
  */
 const lockedOrders = new Map<string, AbortSignal>();
 
 /**
  * Locks an order, so that its gifts are posted to the chat only once. Returns false if the order is
- * already locked. New orders are locked when they are placed, and pending orders while they are
- * being checked. After the gifts were passed to the chat, the order stays locked until the session
- * ends.
+ * already locked. Call this function when an order is placed, and before a pending order is
+ * checked. After the gifts were passed to the chat, do not unlock the order: the lock ends with the
+ * session.
  */
 export function lockGiftOrder(key: string): boolean {
   if (lockedOrders.get(key)?.aborted === false) return false;

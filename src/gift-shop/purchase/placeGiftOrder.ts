@@ -63,7 +63,8 @@ async function storeAndSendOrder(
   const second = await sendOrderOnce(order);
   if (second.kind === 'paid') return second;
 
-  // Even if the server has rejected the second request, the first request may have succeeded.
+  // The result is still unclear: even if the server has rejected the second request, the first
+  // request may have succeeded.
   const unclear: GiftOrderOutcome = { kind: 'unclear', error: second.error };
   if (signal.aborted) return unclear;
   const result = await findOrderInCabinet(pendingOrder).catch(() => undefined);

@@ -18,8 +18,8 @@ import {
 } from './pendingOrders';
 
 /**
- * The max time between sending an order and its execution on the server. After this time, an order
- * that was not carried out counts as failed.
+ * The max time that the server may take to carry out an order. After this time, an order without
+ * gifts counts as failed.
  */
 const ORDER_TIMEOUT_MS = 60 * 60_000;
 
@@ -29,7 +29,7 @@ const ORDER_TIMEOUT_MS = 60 * 60_000;
  * check of an order fails, the next call repeats it.
  */
 export async function recoverPendingGiftOrders(): Promise<void> {
-  // Without the stored messages, it is unknown whether the gifts are already in the chat.
+  // Do nothing without the database, which shows whether the gifts are already in the chat.
   if (!isDatabaseInitialized()) return;
   try {
     const pendingOrders = await readPendingGiftOrders();
@@ -83,7 +83,7 @@ async function getOrderState(
   }
   // Check the offline queue before the chat. If a message leaves the queue between the two checks,
   // the second check finds it in the chat.
-  if (OfflineQueue.getQueue().some((item) => mentionsOrder(item, result.orderId))) {
+  if (OfflineQueue.getQueue().some((item) => containsOrderId(item, result.orderId))) {
     return { kind: 'unsent' };
   }
   const isDelivered = await rejectIfAborted(
@@ -97,7 +97,7 @@ async function getOrderState(
  * Whether a message belongs to an order. Searches the whole text, because the ids of orders are
  * long and unique, and do not appear in other messages.
  */
-const mentionsOrder = (value: unknown, orderId: string): boolean =>
+const containsOrderId = (value: unknown, orderId: string): boolean =>
   JSON.stringify(value).includes(orderId);
 
 /**
@@ -114,5 +114,5 @@ async function areGiftsInChat(chatId: string, orderId: string): Promise<boolean>
   const cid = getCidByChatId(chatId);
   if (!cid) throw new Error('The chat of a gift order has no conversation');
   const { messages } = await getChatMessages(cid, { limit: 100 }, WITHOUT_ERROR_TOASTS);
-  return messages.some((message) => mentionsOrder(message, orderId));
+  return messages.some((message) => containsOrderId(message, orderId));
 }

@@ -150,8 +150,8 @@ async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
   const outcome = await placeGiftOrder(pendingOrder, items).finally(boughtCart.stop);
   const isPaid = outcome.kind === 'paid';
   if (signal.aborted) {
-    // The session has ended, but the order stays stored. Its gifts are posted to the chat after the
-    // next sign-in.
+    // The session has ended, so do not show the result. The order stays stored, and its gifts are
+    // posted to the chat after the next sign-in.
     toast.dismiss(progressToast.id);
     return isPaid;
   }

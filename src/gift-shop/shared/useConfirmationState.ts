@@ -5,7 +5,7 @@ import { useRef, useState } from 'react';
  * twice.
  */
 export function useConfirmationState() {
-  // A ref, because the state changes only with the next render, which may be after a second press.
+  // Use a ref to detect a second press, because the state only changes with the next render.
   const isUnanswered = useRef(false);
   const [isOpen, setIsOpen] = useState(false);
   return {
@@ -14,7 +14,9 @@ export function useConfirmationState() {
       isUnanswered.current = true;
       setIsOpen(true);
     },
-    /** Closes the question. Returns true only for the first answer. */
+    /**
+     * Closes the question. Returns true for the first answer, and false for all further answers.
+     */
     answer(): boolean {
       const isFirstAnswer = isUnanswered.current;
       isUnanswered.current = false;

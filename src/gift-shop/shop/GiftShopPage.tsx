@@ -108,7 +108,7 @@ function GiftGrid({ gifts, onPressGift }: GiftGridProps) {
         gap: GAP,
         paddingTop,
         paddingHorizontal: SIDE_PADDING,
-        // Leaves space for the cart.
+        // Leave space for the cart.
         paddingBottom: 100,
       }}
     />

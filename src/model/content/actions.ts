@@ -60,7 +60,7 @@ export const userVoiceActionSchema = z.object({
   voiceId: z.string().optional(),
   status: uploadStatusSchema.optional(),
   errorMsg: z.string().optional(),
-  /** The recognised text. */
+  /** The text that the speech recognition has found. */
   completion: z.string().optional(),
   /** The duration in whole seconds. */
   duration: z.number(),
@@ -122,7 +122,7 @@ export const callRecordActionSchema = z.object({
   aiConversationId: z.string().optional(),
   status: z.enum(['connected', 'cancelled']),
   durationSec: z.number(),
-  /** The duration as the chat shows it. */
+  /** The duration as text, in the form that the chat shows. */
   durationText: z.string(),
   endedAt: z.number(),
   /** Whether the role's memories include the call. */

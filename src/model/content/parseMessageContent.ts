@@ -65,7 +65,7 @@ export function parseMessageContent(content: string): StoredAction {
     const parsed: unknown = JSON.parse(content);
     if (isStoredAction(parsed)) return parsed;
   } catch {
-    // Not JSON, but a text message that begins with a brace.
+    // The content is no JSON, but a plain text that begins with a brace.
   }
   return { type: 'text', content };
 }

@@ -6,7 +6,7 @@ import {
   voiceMessageActionSchema,
 } from './actions';
 
-/** A recalled text, with its quote. */
+/** A text message that was recalled, with the message that it quotes. */
 const recalledTextSchema = z.object({
   type: z.literal('text'),
   content: z.string(),

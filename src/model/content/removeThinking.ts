@@ -6,7 +6,10 @@ export const CONTROL_TOKEN_PATTERNS = {
   thinkingEnds: new RegExp(`</${THINKING_TAG_PATTERN}>`, 'i'),
   /** A message that the model writes to itself. The message ends at the next control token. */
   aside: /(?:analysis|commentary)\s*<\|message\|>(?:(?!<\|)[^])*/g,
-  /** Text that the model writes in the user's name, or that follows the end of its reply. */
+  /**
+   * Text that does not belong to the reply, because the model writes it in the user's name or after
+   * the end of the reply.
+   */
   strays: /<[|｜](?:user|endoftext|(?!message)\w+\|>\s*user\s*(?:\n|<\||$))[^]*/i,
   /**
    * A control token between two turns, and the speaker's name after it, such as "assistant". The
@@ -33,8 +36,8 @@ const UNCLOSED_THINKING = new RegExp(
 function removeTaggedThoughts(text: string): string {
   const parts = text.split(thinkingEnds);
   const answer = parts.pop() ?? '';
-  // Each part except the last one was followed by a closing tag, so it ends with thoughts. If it
-  // has no opening tag, it contains only thoughts.
+  // A closing tag followed each part except the last one, so these parts end with thoughts. A part
+  // without an opening tag contains only thoughts.
   const textsBeforeThoughts = parts.map((part) => {
     const start = part.search(thinkingBegins);
     return start >= 0 ? part.slice(0, start) : '';

@@ -43,31 +43,83 @@ function useCommentPlaceholder(moment: MomentItem, replyTo?: string): string {
   return t('回复 {{name}}...', { name: writer?.name ?? '' });
 }
 
+interface CommentBarProps {
+  placeholder: string;
+  comment: ReturnType<typeof useCommentText>;
+  /** Called when the text field loses the focus, unless a button of the bar gets the focus. */
+  onBlur?: () => void;
+}
+
+/**
+ * The text field and the button that sends the comment. The text field gets the focus
+ * automatically.
+ */
+function CommentBar({ placeholder, comment, onBlur }: CommentBarProps) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const bar = useRef<View>(null);
+  const field = useRef<TextInput>(null);
+  const { text, canSend, isSending, setText, send } = comment;
+
+  useEffect(() => {
+    const timer = setTimeout(() => field.current?.focus(), FOCUS_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, []);
+
+  return (
+    <View
+      ref={bar}
+      className="border-t border-border bg-surface px-4 pt-2"
+      style={{ paddingBottom: bottom + 8 }}
+    >
+      {/* A press between the controls must not take the focus, because that closes the modal. */}
+      <View {...FOCUS_KEEPING_PROPS} style={StyleSheet.absoluteFill} />
+      <View pointerEvents="box-none" className="flex-row items-end gap-2">
+        <View className="max-h-32 min-h-11 flex-1 overflow-hidden rounded-[22px] bg-surface-muted">
+          <GrowingTextInput
+            ref={field}
+            fitsPlaceholder
+            value={text}
+            maxLength={MAX_COMMENT_LENGTH}
+            placeholder={placeholder}
+            className="px-4 py-2.5 text-[16px] leading-[22px]"
+            onChangeText={setText}
+            onBlur={(event) => {
+              if (!isStillEditing(event, bar.current)) onBlur?.();
+            }}
+          />
+        </View>
+        <Button
+          text={isSending ? undefined : t('发送')}
+          accessibilityLabel={t('发送')}
+          variant="secondary"
+          disabled={!canSend}
+          className="min-h-11 min-w-20 self-end rounded-full px-5"
+          textClassName="text-[15px] leading-5"
+          onPress={() => void send()}
+          {...FOCUS_KEEPING_PROPS}
+        >
+          <ThemedActivityIndicator size="small" />
+        </Button>
+      </View>
+    </View>
+  );
+}
+
 /**
  * The text field for a comment, in a modal over the screen. The text is deleted when the modal
  * closes.
  */
 export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
   const { t } = useTranslation();
-  const { bottom } = useSafeAreaInsets();
-  const keyboardSpace = useKeyboardSpace(bottom);
-  const bar = useRef<View>(null);
-  const field = useRef<TextInput>(null);
+  const keyboardSpace = useKeyboardSpace(useSafeAreaInsets().bottom);
   const placeholder = useCommentPlaceholder(moment, replyTo);
   const close = () => {
     Keyboard.dismiss();
     onClose?.();
   };
-  const { text, canSend, isSending, setText, send } = useCommentText({
-    moment,
-    replyTo,
-    onClose: close,
-  });
-
-  useEffect(() => {
-    const timer = setTimeout(() => field.current?.focus(), FOCUS_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  // Keep the text here and not in the modal's content, which iOS may have to show a second time.
+  const comment = useCommentText({ moment, replyTo, onClose: close });
 
   return (
     <OverlayModal animationType="none" aria-label={placeholder} onRequestClose={close}>
@@ -79,42 +131,7 @@ export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
           className="flex-1"
           onPress={close}
         />
-        <View
-          ref={bar}
-          className="border-t border-border bg-surface px-4 pt-2"
-          style={{ paddingBottom: bottom + 8 }}
-        >
-          {/* A press between the controls must not take the focus, because that closes the modal. */}
-          <View {...FOCUS_KEEPING_PROPS} style={StyleSheet.absoluteFill} />
-          <View pointerEvents="box-none" className="flex-row items-end gap-2">
-            <View className="max-h-32 min-h-11 flex-1 overflow-hidden rounded-[22px] bg-surface-muted">
-              <GrowingTextInput
-                ref={field}
-                fitsPlaceholder
-                value={text}
-                maxLength={MAX_COMMENT_LENGTH}
-                placeholder={placeholder}
-                className="px-4 py-2.5 text-[16px] leading-[22px]"
-                onChangeText={setText}
-                onBlur={(event) => {
-                  if (!isStillEditing(event, bar.current)) onClose?.();
-                }}
-              />
-            </View>
-            <Button
-              text={isSending ? undefined : t('发送')}
-              accessibilityLabel={t('发送')}
-              variant="secondary"
-              disabled={!canSend}
-              className="min-h-11 min-w-20 self-end rounded-full px-5"
-              textClassName="text-[15px] leading-5"
-              onPress={() => void send()}
-              {...FOCUS_KEEPING_PROPS}
-            >
-              <ThemedActivityIndicator size="small" />
-            </Button>
-          </View>
-        </View>
+        <CommentBar placeholder={placeholder} comment={comment} onBlur={onClose} />
       </Animated.View>
       <Toaster providerKey={MODAL_TOAST_PROVIDER_KEY} />
     </OverlayModal>

@@ -29,9 +29,9 @@ export function MomentStatusLine({ moment }: { moment: MomentItem }) {
 }
 
 /**
- * Covers the image while it is being processed, or if the processing has failed. After a failure, a
- * press opens the moment for editing. This is an overlay, so that the layout does not change when
- * it disappears.
+ * Covers the image of a moment while the image is being processed, and after the processing has
+ * failed. After a failure, a press opens the moment for editing. An overlay, so that the layout
+ * stays the same when it disappears.
  */
 export function ImageStatusOverlay({ moment }: { moment: MomentItem }) {
   const { t } = useTranslation();

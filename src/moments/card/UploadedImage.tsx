@@ -5,7 +5,7 @@ import type { MomentItem } from '@/model';
 import { ResetSvg } from '@/ui/icons';
 import { Button, ImageWithPreview, useImageRetry } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { getMomentImageUri, storeImageSize } from '../store';
+import { addMissingImageSize, getMomentImageUri } from '../store';
 
 interface UploadedImageProps {
   moment: MomentItem;
@@ -37,7 +37,7 @@ export function UploadedImage({ moment, size, contentFit }: UploadedImageProps) 
           priority="high"
           transition={0}
           onError={fail}
-          onLoad={({ source }) => storeImageSize(moment, source)}
+          onLoad={({ source }) => addMissingImageSize(moment, source)}
         />
       )}
     </View>

@@ -61,7 +61,7 @@ export function useCommentText({ moment, replyTo, onClose }: CommentTextOptions)
           });
           break;
         case 'momentDeleted':
-          // Nothing is left to comment on, so close the text field without a message.
+          // The moment no longer exists, so close the text field without a message.
           if (isStillCurrent()) onClose();
           break;
       }

@@ -43,7 +43,7 @@ jest.mock('@/platform/files', () => ({
   },
 }));
 jest.mock('@/platform/images', () => ({
-  getPixelSize: async () => ({ width: 4, height: 3 }),
+  getSizeInPixels: async () => ({ width: 4, height: 3 }),
   pickImages: jest.fn(),
   releaseImage: jest.fn(),
 }));

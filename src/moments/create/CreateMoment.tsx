@@ -21,7 +21,7 @@ import { MomentDraftImage } from './MomentDraftImage';
 import { isDraftEmpty } from './momentDraft';
 import { useDraftImagePicker } from './useDraftImagePicker';
 import { useMomentDraft } from './useMomentDraft';
-import { usePosting } from './usePosting';
+import { usePostMoment } from './usePostMoment';
 
 const MAX_MOMENT_LENGTH = 280;
 
@@ -41,7 +41,7 @@ export function CreateMoment() {
   const { content, setText, replaceImage } = useMomentDraft();
   const { isAddingImage, chooseImage } = useDraftImagePicker(replaceImage);
   const { text, image } = content;
-  const { isPosting, post } = usePosting(content);
+  const { isPosting, post } = usePostMoment(content);
   const isImageLocked = isPosting || isAddingImage;
   const canPost = !isDraftEmpty(content) && !isImageLocked;
   useEffect(() => sensorTrack.pageView(), []);

@@ -3,14 +3,14 @@ import { checkImage, type ImageCheckResult } from '@/core/uploads';
 import { files } from '@/platform/files';
 import { createId } from '@/platform/ids';
 import type { RedrawnImageUri } from '@/platform/images';
-import { addImageSize, getImageSize, getMomentImageUri } from '../store';
+import { appendSizeToUrl, getImageSize, getMomentImageUri } from '../store';
 import { isWebUrl } from '../store/momentImages';
 
 /**
  * Uploads an image for moderation. If the user edits a moment again, its image may exist only on
  * the server. Download such an image first, because phones can upload only local files.
  */
-async function uploadAndCheck(image: string): Promise<ImageCheckResult> {
+async function uploadAndCheckImage(image: string): Promise<ImageCheckResult> {
   const uri = getMomentImageUri(image) ?? '';
   // The casts are safe, because the app redraws each image when the user chooses it for a moment.
   if (!isWebUrl(image)) return checkImage(uri as RedrawnImageUri);
@@ -26,12 +26,12 @@ async function uploadAndCheck(image: string): Promise<ImageCheckResult> {
 
 /** Uploads an image for moderation, and adds its size to the resulting URL. */
 export async function checkMomentImage(image: string): Promise<ImageCheckResult> {
-  const checkedImage = await uploadAndCheck(image);
+  const checkedImage = await uploadAndCheckImage(image);
   let size = getImageSize(image);
   if (!size) {
     // If the size cannot be determined now, it is added when the moment is first displayed.
     size = await getImageDimensions(getMomentImageUri(image) ?? '').catch(() => undefined);
   }
   if (!size) return checkedImage;
-  return { ...checkedImage, imageUrl: addImageSize(checkedImage.imageUrl, size) };
+  return { ...checkedImage, imageUrl: appendSizeToUrl(checkedImage.imageUrl, size) };
 }

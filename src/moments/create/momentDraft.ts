@@ -23,6 +23,11 @@ export const saveDraft = (content: MomentDraftContent): void =>
       : { content: content.text, image: content.image ?? null, visibility: 'public' },
   );
 
+/** Clears the draft if it contains the given text of a post. Ignores spaces around the text. */
+export function clearDraftWithText(postedText: string): void {
+  if (store.get(momentDraftAtom)?.content.trim() === postedText) store.set(momentDraftAtom, null);
+}
+
 /** Clears the draft after it was posted, unless the user has changed it in the meantime. */
 export function clearPostedDraft(posted: MomentDraftContent): void {
   const { text, image } = readMomentDraft();

@@ -20,7 +20,7 @@ import { clearPostedDraft, type MomentDraftContent } from './momentDraft';
 export type PostOutcome = 'posted' | 'textRefused' | 'imageRefused';
 
 /** The analytics properties of the screen, common to posts with and without an image. */
-const getPageProperties = ({ image }: MomentDraftContent) => ({
+const getAnalyticsProperties = ({ image }: MomentDraftContent) => ({
   event_info: { current_page_name: 'PERSONAL_UPDATE' },
   page_info: { type: image ? '1' : '0' },
 });
@@ -40,7 +40,7 @@ async function checkDraft(
   const trackRefusal = (reason: string) =>
     sensorTrack.click('create_personal_update_failed', {
       content_info: { content: reason },
-      ...getPageProperties(draft),
+      ...getAnalyticsProperties(draft),
     });
 
   const { isApproved } = await rejectIfAborted(signal, checkText(draft.text.trim(), 'CHAT_INPUT'));
@@ -78,11 +78,12 @@ function createMoment(id: string, content: string, image?: ImageCheckResult): Mo
 }
 
 /**
- * Adds a checked moment to the feed, and deletes its draft. The order ensures that a crash loses
- * neither the text nor the image: the draft is deleted after the moment has been added, and the
- * local image after a copy of the moment is on the disk. Never rejects.
+ * Adds a checked moment to the feed, and deletes its draft. Never rejects.
+ *
+ * A crash must lose neither the text nor the image. So delete the draft only after adding the
+ * moment, and the local image only after a copy of the moment is on the disk.
  */
-async function publishMoment(
+async function addMomentAndDeleteDraft(
   moment: MomentItem,
   draft: MomentDraftContent,
   image?: ImageCheckResult,
@@ -100,8 +101,7 @@ async function publishMoment(
 
 /**
  * Checks the text and the image of a draft, and posts them as a moment. Rejects if a check cannot
- * be completed, or if the user signs out. If the user signs out after the checks, the moment is
- * posted nevertheless.
+ * be completed, or if the user signs out. After the checks, a sign-out no longer prevents the post.
  */
 export async function postMoment(draft: MomentDraftContent): Promise<PostOutcome> {
   const signal = getSessionSignal();
@@ -110,10 +110,10 @@ export async function postMoment(draft: MomentDraftContent): Promise<PostOutcome
   if (check.kind === 'refused') return check.reason;
 
   const moment = createMoment(id, draft.text.trim(), check.image);
-  await rejectIfAborted(signal, publishMoment(moment, draft, check.image));
+  await rejectIfAborted(signal, addMomentAndDeleteDraft(moment, draft, check.image));
   sensorTrack.click('create_personal_update', {
     content_info: { id, type: 'PERSONAL_UPDATE' },
-    ...getPageProperties(draft),
+    ...getAnalyticsProperties(draft),
   });
   return 'posted';
 }

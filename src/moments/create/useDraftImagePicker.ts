@@ -17,7 +17,7 @@ import { deleteMomentImage, saveMomentImage } from '../store';
 /**
  * Redraws a photo and saves the result in the app's files. Resolves to the name of the new file.
  */
-async function copyPhoto(uri: string): Promise<string> {
+async function saveRedrawnPhoto(uri: string): Promise<string> {
   const photo = await sanitizePhoto(uri);
   try {
     return await saveMomentImage(photo.uri);
@@ -50,7 +50,7 @@ export function useDraftImagePicker(onChoose: (image: string) => void) {
         toast.error(t(INVALID_IMAGE_TEXT));
         return;
       }
-      const image = await copyPhoto(picked.uri);
+      const image = await saveRedrawnPhoto(picked.uri);
       if (isOpen()) onChoose(image);
       else deleteMomentImage(image);
     } catch (error) {

@@ -8,7 +8,7 @@ import { useIsMounted } from '@/ui/kit/useIsMounted';
 import { deleteMomentImage } from '../store';
 import { isWebUrl } from '../store/momentImages';
 import { readMomentDraft, saveDraft, type MomentDraftContent } from './momentDraft';
-import { isPostingMomentAtom } from './usePosting';
+import { isPostingMomentAtom } from './usePostMoment';
 
 /**
  * The content of the draft on this screen. Unlike the saved draft, it also holds texts that consist
@@ -17,14 +17,16 @@ import { isPostingMomentAtom } from './usePosting';
 type DraftContentAtom = PrimitiveAtom<MomentDraftContent>;
 
 /**
- * If a moment was being posted when the screen opened, reads the saved draft again when posting
- * ends. If the moment was posted, the saved draft is empty, so the screen no longer shows the
- * posted text.
+ * If the screen opens while a moment is being posted, it still shows the text of that moment. So
+ * when the posting has ended, reads the saved draft again, which is empty if the moment was posted.
  */
 function useReloadAfterPost(contentAtom: DraftContentAtom, wasOpenedDuringPost: boolean): void {
   useEffect(() => {
     if (!wasOpenedDuringPost) return undefined;
-    return store.sub(isPostingMomentAtom, () => store.set(contentAtom, readMomentDraft()));
+    return store.sub(isPostingMomentAtom, () => {
+      const hasEnded = !store.get(isPostingMomentAtom);
+      if (hasEnded) store.set(contentAtom, readMomentDraft());
+    });
   }, [contentAtom, wasOpenedDuringPost]);
 }
 
@@ -38,16 +40,21 @@ function useRestoredDraftCheck(
   removeImage: () => void,
 ): void {
   const isOpen = useIsMounted();
+
+  /** Resolves to whether the image can be used. If its file is missing, removes the image. */
+  async function checkImage(image: string): Promise<boolean> {
+    if (isWebUrl(image)) return true;
+    const exists = await checkLocalImage(image);
+    // The user may have replaced the image in the meantime.
+    const isStillUsed = isOpen() && store.get(contentAtom).image === image;
+    if (!exists && isStillUsed) removeImage();
+    return exists;
+  }
+
   const checkRestoredDraft = useEffectEvent(async () => {
     const { text, image } = store.get(contentAtom);
-    if (!text && !image) return;
-    if (image && !isWebUrl(image)) {
-      const exists = await checkLocalImage(image);
-      const isStillUsed = isOpen() && store.get(contentAtom).image === image;
-      if (!exists && isStillUsed) removeImage();
-      if (!exists && !text) return;
-    }
-    toast.success(i18n.t('已恢复草稿'), { duration: 2000 });
+    const hasImage = image ? await checkImage(image) : false;
+    if (text || hasImage) toast.success(i18n.t('已恢复草稿'), { duration: 2000 });
   });
   useEffect(() => {
     if (isEnabled) void checkRestoredDraft();

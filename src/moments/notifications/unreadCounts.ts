@@ -61,9 +61,8 @@ function getRelevantNotifications(
 }
 
 /**
- * The likes and comments that concern the user, newest first. The user's id is not an atom, so a
- * new id does not update this list. But each sign-in also replaces the notifications, which does
- * update it.
+ * The likes and comments that concern the user, newest first. `getUserId` is not an atom, but the
+ * list is still recalculated for each new user, because a sign-in replaces the notifications.
  */
 export const relevantNotificationsAtom = atom((get) =>
   getRelevantNotifications(get(momentsNotificationsAtom), get(momentsAtom), getUserId()),

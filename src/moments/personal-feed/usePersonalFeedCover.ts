@@ -26,7 +26,7 @@ function setCover(userId: string, imageName: string): void {
  * whether it was accepted. Rejects if the image cannot be checked or saved, or if the user signs
  * out during the check.
  */
-async function changeCover(userId: string, uri: RedrawnImageUri): Promise<boolean> {
+async function checkAndSetCover(userId: string, uri: RedrawnImageUri): Promise<boolean> {
   const signal = getSessionSignal();
   try {
     const { success: isAccepted } = await rejectIfAborted(signal, checkImage(uri));
@@ -77,7 +77,7 @@ export function usePersonalFeedCover(userId: string) {
     setCropUri(null);
     setIsChanging(true);
     try {
-      const isAccepted = await changeCover(userId, croppedUri);
+      const isAccepted = await checkAndSetCover(userId, croppedUri);
       if (isAccepted) toast.success(t('封面已更新'), { duration: 1200 });
       else toast.error(t('图片包含敏感内容，请重新选择'));
     } catch (error) {

@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { TrashIcon } from '@/ui/icons';
-import { Button, DANGER_TEXT_CLASS, TabSheet } from '@/ui/kit';
+import { Button, DANGER_TEXT_CLASS, SheetInModal } from '@/ui/kit';
 
 interface DeleteSheetProps {
   show: boolean;
@@ -11,7 +11,7 @@ interface DeleteSheetProps {
 
 /** A sheet with a single button that deletes something. */
 export const DeleteSheet = ({ show, onClose, text, onDelete }: DeleteSheetProps) => (
-  <TabSheet show={show} onClose={onClose} aria-label={text}>
+  <SheetInModal show={show} onClose={onClose} aria-label={text}>
     <Button
       accessibilityLabel={text}
       className="min-h-14 w-full flex-row items-center justify-start gap-3 px-4"
@@ -23,5 +23,5 @@ export const DeleteSheet = ({ show, onClose, text, onDelete }: DeleteSheetProps)
       <TrashIcon size={22} />
       <Text className={`text-[16px] leading-[22px] ${DANGER_TEXT_CLASS}`}>{text}</Text>
     </Button>
-  </TabSheet>
+  </SheetInModal>
 );

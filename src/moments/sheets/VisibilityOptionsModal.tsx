@@ -6,7 +6,7 @@ import { cn } from '@/core/app';
 import { tempSelectedFriendsAtom, useAtomValue } from '@/core/state';
 import type { MomentVisibility } from '@/model';
 import { Arrow, MomentGlyph, TickIcon } from '@/ui/icons';
-import { Button, TabSheet } from '@/ui/kit';
+import { Button, SheetInModal } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { getVisibilityText, visibilityConfig } from './visibility';
 
@@ -22,7 +22,7 @@ interface OptionRowProps {
 function OptionRow({ option, isChosen, friendCount, onPress }: OptionRowProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const isSelection = option.value === 'selected';
+  const opensFriendList = option.value === 'selected';
   return (
     <Button
       accessibilityRole="radio"
@@ -42,9 +42,9 @@ function OptionRow({ option, isChosen, friendCount, onPress }: OptionRowProps) {
           <Text
             className={cn('text-[16px] leading-[22px]', isChosen ? 'text-primary' : 'text-text')}
           >
-            {getVisibilityText(option.value, isSelection ? friendCount : 0)}
+            {getVisibilityText(option.value, opensFriendList ? friendCount : 0)}
           </Text>
-          {isSelection ? <Arrow size={16} color={rgbToHex(colors.textMuted)} /> : null}
+          {opensFriendList ? <Arrow size={16} color={rgbToHex(colors.textMuted)} /> : null}
         </View>
         <Text className="text-[13px] leading-[18px] text-text/70">{t(option.description)}</Text>
       </View>
@@ -92,7 +92,8 @@ function VisibilityChoice({ initialVisibility, friendCount, onConfirm }: Visibil
 
 /**
  * The sheet to choose who can see a moment. If the user chooses "selected friends", another screen
- * shows the list of friends.
+ * shows the list of friends, and stores the choice in `tempSelectedFriendsAtom`. The owner of this
+ * sheet must clear that atom when the sheet closes.
  */
 export function VisibilityOptionsModal({
   show,
@@ -104,14 +105,14 @@ export function VisibilityOptionsModal({
   const friendCount = useAtomValue(tempSelectedFriendsAtom).length;
   const initialVisibility = friendCount > 0 ? 'selected' : currentVisibility;
   return (
-    <TabSheet show={show} onClose={onClose} title={t('选择可见范围')}>
+    <SheetInModal show={show} onClose={onClose} title={t('选择可见范围')}>
       <VisibilityChoice
-        // The key resets the selected option after the user has chosen friends on the other screen.
+        // The key resets the selected option after the user has chosen friends on another screen.
         key={initialVisibility}
         initialVisibility={initialVisibility}
         friendCount={friendCount}
         onConfirm={onConfirm}
       />
-    </TabSheet>
+    </SheetInModal>
   );
 }

@@ -5,13 +5,13 @@ import type { MomentItem, MomentVisibility } from '@/model';
 import { toast } from '@/platform/toast';
 import { deleteMoment, updateMoment } from '../store';
 
-const SHORT_TOAST = { duration: 1000 };
+const SHORT_TOAST_OPTIONS = { duration: 1000 };
 
 /** Deletes a moment and shows a toast. */
 export function deleteMomentWithToast({ id }: MomentItem): void {
   deleteMoment(id);
   sensorTrack.click('delete_personal_update', { content_info: { id, type: 'PERSONAL_UPDATE' } });
-  toast.success(i18n.t('动态已删除'), SHORT_TOAST);
+  toast.success(i18n.t('动态已删除'), SHORT_TOAST_OPTIONS);
 }
 
 /** Deletes a comment and its notifications. Replies to the comment stay. */
@@ -22,7 +22,7 @@ export function deleteComment({ id }: MomentItem, commentId: string): void {
   store.set(momentsNotificationsAtom, (notifications) =>
     notifications.filter((notification) => notification.commentId !== commentId),
   );
-  toast.success(i18n.t('评论已删除'), SHORT_TOAST);
+  toast.success(i18n.t('评论已删除'), SHORT_TOAST_OPTIONS);
 }
 
 /**
@@ -35,5 +35,5 @@ export function changeVisibility({ id }: MomentItem, visibility: MomentVisibilit
     visibility,
     selectedFriends: visibility === 'selected' ? friends : [],
   }));
-  toast.success(i18n.t('可见范围已更新'), SHORT_TOAST);
+  toast.success(i18n.t('可见范围已更新'), SHORT_TOAST_OPTIONS);
 }

@@ -174,8 +174,7 @@ test('leaving a screen closes its options, but keeps the choice of the audience'
 
   press('visibility');
   await screen.findByText('Selected (1 people)');
-  // Choose another option before choosing friends. Afterwards, this option must no longer be
-  // selected.
+  // Choose "Public", and then choose friends. Afterwards, "Public" must no longer be selected.
   press('Public');
   setFocused(false);
   expect(screen.queryByText('Selected (1 people)')).toBeNull();

@@ -1,29 +1,24 @@
 import { useIsFocused } from 'expo-router';
 import { useCallback, useEffect } from 'react';
 import { getUserId } from '@/core/profile';
-import { ModalIds, store, tempSelectedFriendsAtom, useModal } from '@/core/state';
-import type { MomentComment, MomentItem, MomentVisibility } from '@/model';
+import { ModalIds, useModal } from '@/core/state';
+import type { MomentComment, MomentItem } from '@/model';
 import { CommentInput } from '../card';
-import { changeVisibility, deleteComment, deleteMomentWithToast } from './momentActions';
+import { deleteComment, deleteMomentWithToast } from './momentActions';
 import { CommentOptionsModal } from './CommentOptionsModal';
 import { MomentOptionsModal } from './MomentOptionsModal';
-import { VisibilityOptionsModal } from './VisibilityOptionsModal';
+import { useVisibilitySheet } from './useVisibilitySheet';
 
 /**
  * The modals that close when the screen loses the focus. All screens share the state of these
- * modals. If a modal stayed open, the next screen with moments would show it, too.
+ * modals, so the next screen with moments would show a modal that stayed open. The sheet to choose
+ * who can see a moment is missing here, because the user returns to it from the list of friends.
  */
 const MODALS_CLOSED_ON_BLUR = [
   ModalIds.momentsComment,
   ModalIds.momentOptions,
   ModalIds.commentOptions,
 ];
-
-/**
- * The delay before the next sheet opens. All sheets share one record of the current moment, which
- * the previous sheet clears when it closes. The next sheet must store its moment after that.
- */
-const SHEET_CLOSE_DELAY_MS = 10;
 
 interface MomentSheetsOptions {
   /**
@@ -42,31 +37,18 @@ export function useMomentSheets({
 }: MomentSheetsOptions = {}) {
   const { show, dismiss, isShowing, props } = useModal();
   const isFocused = useIsFocused();
-  // Only one of these sheets is open at a time, so the props belong to that sheet. `replyTo` is
-  // only for the comment field, and `commentId` only for the options of a comment.
+  // The props of the open sheet. Only the comment field has `replyTo`, and only the sheet with a
+  // comment's options has `commentId`.
   const { moment, replyTo, commentId } = props ?? {};
+  const { visibilitySheet, openVisibility } = useVisibilitySheet();
 
   useEffect(() => {
     if (!isFocused) return undefined;
     return () => MODALS_CLOSED_ON_BLUR.forEach((id) => dismiss(id));
   }, [isFocused, dismiss]);
 
-  const closeVisibility = () => {
-    store.set(tempSelectedFriendsAtom, []);
-    dismiss(ModalIds.visibilityOptions);
-  };
-  /** No screen uses this function yet. */
-  const openVisibility = (target: MomentItem) => {
-    store.set(tempSelectedFriendsAtom, target.selectedFriends ?? []);
-    setTimeout(() => show(ModalIds.visibilityOptions, { moment: target }), SHEET_CLOSE_DELAY_MS);
-  };
-  const confirmVisibility = (visibility: MomentVisibility) => {
-    if (moment) changeVisibility(moment, visibility);
-    closeVisibility();
-  };
-
-  // Memoize these functions. Otherwise all memoized cards would render again each time that a sheet
-  // opens.
+  // Memoize the functions that open sheets. Otherwise, all memoized cards would re-render each time
+  // that a sheet opens.
   const openCommentOptions = useCallback(
     (target: MomentItem, comment: MomentComment) =>
       show(ModalIds.commentOptions, { moment: target, commentId: comment.id }),
@@ -112,12 +94,7 @@ export function useMomentSheets({
           if (moment) onDeleteMoment(moment);
         }}
       />
-      <VisibilityOptionsModal
-        show={isShowing(ModalIds.visibilityOptions)}
-        onClose={closeVisibility}
-        onConfirm={confirmVisibility}
-        currentVisibility={moment?.visibility ?? 'public'}
-      />
+      {visibilitySheet}
     </>
   ) : null;
 

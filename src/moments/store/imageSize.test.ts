@@ -1,7 +1,7 @@
 import { momentsAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { files } from '@/platform/files';
-import { getImageSize, getMomentImageUri, storeImageSize } from '.';
+import { addMissingImageSize, getImageSize, getMomentImageUri } from '.';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
@@ -15,7 +15,7 @@ test.each([
   store.set(momentsAtom, [{ id: 'm', image } as MomentItem]);
   const getMoment = () => store.get(momentsAtom)[0]!;
   const before = getMomentImageUri(image);
-  for (let load = 0; load < 2; load += 1) storeImageSize(getMoment(), size);
+  for (let load = 0; load < 2; load += 1) addMissingImageSize(getMoment(), size);
   expect(getImageSize(getMoment().image)).toEqual(known);
   expect(getMomentImageUri(getMoment().image)).toBe(before);
 });

@@ -1,5 +1,5 @@
 import type { MomentItem } from '@/model';
-import type { PixelSize } from '@/platform/images';
+import type { SizeInPixels } from '@/platform/images';
 import { isWebUrl } from './momentImages';
 import { updateMoment } from './momentList';
 
@@ -7,10 +7,10 @@ import { updateMoment } from './momentList';
  * Adds the size to the URL of an image, as in "snow.jpg#1600x1200". The feed uses the size to
  * reserve space before the image has loaded, on all devices of the user.
  */
-export const addImageSize = (url: string, { width, height }: PixelSize): string =>
+export const appendSizeToUrl = (url: string, { width, height }: SizeInPixels): string =>
   `${url}#${Math.round(width)}x${Math.round(height)}`;
 
-export function getImageSize(image = ''): PixelSize | undefined {
+export function getImageSize(image = ''): SizeInPixels | undefined {
   const [width = 0, height = 0] = (/#(\d+)x(\d+)$/.exec(image) ?? []).slice(1).map(Number);
   return width && height ? { width, height } : undefined;
 }
@@ -19,8 +19,8 @@ export function getImageSize(image = ''): PixelSize | undefined {
  * Adds the size to the URL of a moment's image after the image has loaded. Moments from old
  * versions of the app lack the size.
  */
-export function storeImageSize({ id, image }: MomentItem, size: PixelSize): void {
+export function addMissingImageSize({ id, image }: MomentItem, size: SizeInPixels): void {
   if (!image || !isWebUrl(image) || getImageSize(image)) return;
-  const imageWithSize = addImageSize(image, size);
+  const imageWithSize = appendSizeToUrl(image, size);
   if (getImageSize(imageWithSize)) updateMoment(id, () => ({ image: imageWithSize }));
 }

@@ -15,7 +15,7 @@ import { i18n } from '@/core/i18n';
 import { momentsAtom, store, updateMoments } from '@/core/state';
 import type { StoredFile } from '@/core/uploads';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
-import { getStoredFileKey } from './momentImages';
+import { getUploadedImageKey } from './momentImages';
 import { updateMoment } from './momentList';
 
 /** The server's error code for images that the moderation has rejected. */
@@ -48,7 +48,7 @@ const getFailedStatus = (error: unknown): Status.REJECTED | Status.FAILED =>
 const getLoggableReason = (error: unknown): string =>
   isFinalJobError(error) || !(error instanceof Error) ? 'refused' : error.message;
 
-function trackFailure(id: string, status: Status.REJECTED | Status.FAILED): void {
+function trackDescriptionFailure(id: string, status: Status.REJECTED | Status.FAILED): void {
   sensorTrack.click('create_personal_update_failed', {
     content_info: { id, content: i18n.t(FAILURE_TEXTS[status]) },
     event_info: { current_page_name: 'PERSONAL_UPDATE' },
@@ -76,30 +76,38 @@ async function waitAndStoreDescription(
   updateMomentInSession(id, signal, {
     imageUnderstandResult,
     imageUnderstandStatus: Status.SUCCESS,
-    // The job has ended, so its id has no meaning any more.
+    // The job has ended, so delete its id.
     imageUnderstandId: undefined,
   });
   return imageUnderstandResult;
 }
 
+interface DescriptionRequest {
+  /** The id of the moment. */
+  id: string;
+  /** Starts the server's job for the image, or returns the id of a job that was started before. */
+  getJobId: (signal: AbortSignal) => Promise<string>;
+  /** Whether to report a failure to analytics. */
+  tracksFailure: boolean;
+}
+
 /**
- * Runs a task that gets the description of a moment's image. During the task, the moment is in the
- * list of active moments. If the task fails, stores the failure in the moment, and rejects. After a
- * sign-out, the image stays pending instead.
+ * Gets the description of a moment's image, and stores it in the moment. If a step fails, stores
+ * the failure in the moment, and rejects. After a sign-out, the image stays pending.
  */
-async function runDescriptionTask<Result>(
-  id: string,
-  signal: AbortSignal,
-  task: () => Promise<Result>,
-): Promise<Result> {
+async function describeImage({ id, getJobId, tracksFailure }: DescriptionRequest): Promise<string> {
+  const signal = getSessionSignal();
   const activeMomentIds = getActiveMomentIds();
   activeMomentIds.add(id);
   try {
-    return await task();
+    const jobId = await getJobId(signal);
+    return await waitAndStoreDescription(id, jobId, signal);
   } catch (error) {
     if (!signal.aborted) {
+      const status = getFailedStatus(error);
       logger.error(`图片理解处理失败 (momentId: ${id}):`, getLoggableReason(error));
-      updateMomentInSession(id, signal, { imageUnderstandStatus: getFailedStatus(error) });
+      updateMomentInSession(id, signal, { imageUnderstandStatus: status });
+      if (tracksFailure) trackDescriptionFailure(id, status);
     }
     throw error;
   } finally {
@@ -111,45 +119,35 @@ async function runDescriptionTask<Result>(
  * Asks the server for a description of a moment's uploaded image, so that the roles know what the
  * image shows. Stores the progress in the moment. Rejects if the request fails.
  */
-export async function processImageUnderstanding(id: string, file: StoredFile): Promise<string> {
-  const signal = getSessionSignal();
-  try {
-    return await runDescriptionTask(id, signal, async () => {
-      updateMomentInSession(id, signal, { imageUnderstandStatus: Status.PENDING });
-      const job = await rejectIfAborted(signal, postAiImageUnderstand(file, ImageUsage.Moment));
-      if (!job?.id) throw new Error('The server has started no job for the image');
-      // Store the job's id, so that the app can continue to wait for the job after a restart.
-      updateMomentInSession(id, signal, { imageUnderstandId: job.id });
-      return waitAndStoreDescription(id, job.id, signal);
-    });
-  } catch (error) {
-    if (!signal.aborted) trackFailure(id, getFailedStatus(error));
-    throw error;
+export function processImageUnderstanding(id: string, file: StoredFile): Promise<string> {
+  async function startJob(signal: AbortSignal): Promise<string> {
+    updateMomentInSession(id, signal, { imageUnderstandStatus: Status.PENDING });
+    const job = await rejectIfAborted(signal, postAiImageUnderstand(file, ImageUsage.Moment));
+    if (!job?.id) throw new Error('The server has started no job for the image');
+    // Store the job's id, so that the app can continue to wait for the job after a restart.
+    updateMomentInSession(id, signal, { imageUnderstandId: job.id });
+    return job.id;
   }
+  return describeImage({ id, getJobId: startJob, tracksFailure: true });
 }
 
 /**
- * Waits for the description of an image whose job was started before the app was closed. Rejects if
- * the job fails, but does not report the failure to analytics, unlike the first request.
+ * Gets the description of an image that was still being processed when the app was closed. Rejects
+ * if a request fails or the server cannot describe the image.
  */
-async function resumeDescriptionJob(id: string, jobId: string): Promise<void> {
-  const signal = getSessionSignal();
-  await runDescriptionTask(id, signal, () => waitAndStoreDescription(id, jobId, signal));
-}
-
-/** Gets the description of an image that was still pending when the app was closed. */
 async function resume({ id, image, imageUnderstandId: jobId }: MomentItem): Promise<void> {
   if (jobId) {
-    await resumeDescriptionJob(id, jobId);
+    await describeImage({ id, getJobId: async () => jobId, tracksFailure: false });
     return;
   }
-  const key = getStoredFileKey(image);
+  const key = getUploadedImageKey(image);
   if (key) {
     // The app was closed before the server had accepted the request, so send the request again.
     await processImageUnderstanding(id, { key });
     return;
   }
-  // Old versions of the app posted a moment before they uploaded its image. Such an image is lost.
+  // The image was never uploaded, because old versions of the app posted a moment before uploading
+  // its image. It is lost, so store a failure.
   updateMoment(id, () => ({ imageUnderstandStatus: Status.FAILED }));
 }
 

@@ -2,5 +2,5 @@ export { processImageUnderstanding, resumePendingImageUnderstanding } from './im
 export { deleteMomentImage, saveMomentImage, getMomentImageUri } from './momentImages';
 export { saveLastPostCopy, restoreLostPost } from './lastPost';
 export { addMoment, updateMoment, deleteMoment, findMoment } from './momentList';
-export { storeImageSize, getImageSize, addImageSize } from './imageSize';
+export { addMissingImageSize, getImageSize, appendSizeToUrl } from './imageSize';
 export { useMoments } from './useMoments';

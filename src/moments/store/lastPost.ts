@@ -1,14 +1,14 @@
 import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
-import { momentDraftAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { createCrashSafeCopy } from '@/platform/durable-storage';
+import { clearDraftWithText } from '../create/momentDraft';
 import { addMoment, findMoment } from './momentList';
 
 /**
- * A copy of the last post, which protects the post from a crash: browsers write the feed to the
- * disk with a delay of some seconds. The copy is kept after a sign-out, because a crash may also
- * sign the user out. It contains the author's id, so that other users do not get the post.
+ * A copy of the user's last post. Browsers write the feed to the disk only after some seconds, so a
+ * crash could lose the post. The copy is kept after a sign-out, because a crash may also sign the
+ * user out. It contains the author's id, so that it is not restored for other users.
  */
 const lastPostCrashCopy = createCrashSafeCopy('last_post');
 
@@ -19,8 +19,15 @@ export const saveLastPostCopy = (moment: MomentItem): Promise<void> =>
 export const deleteLastPostCopy = (): void => void lastPostCrashCopy.write(null);
 
 /**
- * Adds the last post to the feed again if the post was lost in a crash. Rejects if the copy cannot
- * be read.
+ * Marks the saved copy as no newer than the feed, by writing it again. Otherwise, the next start of
+ * the app would restore the post again, even if the user has deleted it. Does not wait for the
+ * disk, because a crash before that only repeats the restoration.
+ */
+const markLastPostAsRestored = (moment: MomentItem): void => void saveLastPostCopy(moment);
+
+/**
+ * Adds the user's last post to the feed again if a crash of the browser has deleted it. Rejects if
+ * the saved copy of the post cannot be read.
  */
 export async function restoreLostPost(): Promise<void> {
   const signal = getSessionSignal();
@@ -29,16 +36,11 @@ export async function restoreLostPost(): Promise<void> {
   // The cast is safe, because only `saveLastPostCopy` writes this text, and always as a whole.
   const moment = JSON.parse(text) as MomentItem;
   if (moment.userId !== getUserId()) return;
-  // Write the copy again to mark it as restored, even if the feed still contains the post.
-  // Otherwise, the next start of the app would restore the post again, although the user may have
-  // deleted it by then. Do not wait for the disk, because a crash before that only repeats the
-  // restoration.
-  void saveLastPostCopy(moment);
+  // Do this even if the feed still contains the post. Otherwise, the next start would restore the
+  // post after the user has deleted it.
+  markLastPostAsRestored(moment);
   if (findMoment(moment.id)) return;
   addMoment(moment);
-  // The crash may also have undone the deletion of the draft. If the draft still contains the
-  // post's text, clear the draft again.
-  if (store.get(momentDraftAtom)?.content.trim() === moment.content) {
-    store.set(momentDraftAtom, null);
-  }
+  // The crash may have restored the draft of this post, so delete the draft again.
+  clearDraftWithText(moment.content);
 }

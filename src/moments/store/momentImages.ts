@@ -12,18 +12,18 @@ export const isWebUrl = (image: string): boolean => /^https?:/i.test(image);
 export const saveMomentImage = (uri: string): Promise<string> => saveToLocalFile(uri);
 
 /** Removes the size from the name or URL of an image, which ends as in "snow.jpg#1600x1200". */
-const removeSize = (image?: string | null) => image?.replace(/#\d+x\d+$/, '');
+const removeSizeSuffix = (image?: string | null) => image?.replace(/#\d+x\d+$/, '');
 
 /**
  * Returns the URI of a moment's image. For an uploaded image, this is its URL, otherwise the URI of
  * the local file.
  */
 export const getMomentImageUri = (image?: string | null): string | undefined =>
-  getLocalFilePrefix(removeSize(image));
+  getLocalFilePrefix(removeSizeSuffix(image));
 
 /** Returns the server's key of an uploaded image. Undefined if the image was never uploaded. */
-export const getStoredFileKey = (image?: string | null): string | undefined =>
-  image?.startsWith(QINIU_URLS) ? removeSize(image)?.slice(QINIU_URLS.length) : undefined;
+export const getUploadedImageKey = (image?: string | null): string | undefined =>
+  image?.startsWith(QINIU_URLS) ? removeSizeSuffix(image)?.slice(QINIU_URLS.length) : undefined;
 
 /** Deletes the local file of an image, unless a moment still uses it. */
 export function deleteMomentImage(name?: string | null): void {

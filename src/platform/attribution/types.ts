@@ -23,7 +23,7 @@ export interface AttributionClient {
    * decision.
    */
   requestTrackingPermission(): Promise<TrackingStatus>;
-  /** Resolves to the device's advertising identifier, on iOS only. */
+  /** Resolves to the id that the attribution service has given to the device. */
   getIdfa(): Promise<string | null>;
   /** Resolves to the service's id for the device. */
   getAdid(): Promise<string | null>;

@@ -15,7 +15,7 @@ const STATUS_INTERVAL_MS = 250;
  * that an error page is never played.
  */
 async function downloadToCache(url: string): Promise<string> {
-  // iPhones do not play files without an extension.
+  // Add an extension if the URL has none, because iPhones do not play files without an extension.
   const [extension = '.mp3'] = /\.\w+$/.exec(new URL(url).pathname) ?? [];
   const name = await digestStringAsync(CryptoDigestAlgorithm.SHA256, url);
   const file = `${files.cacheDirectory}sound-${name}${extension}`;
@@ -26,7 +26,7 @@ async function downloadToCache(url: string): Promise<string> {
 }
 
 /** Returns the state after an event of the native player. */
-const mergeStatus = (previous: PlayerState, status: AudioStatus): PlayerState => ({
+const getNextPlayerState = (previous: PlayerState, status: AudioStatus): PlayerState => ({
   // Once a sound has loaded, keep it loaded until an error: Android reports `isLoaded: false` after
   // each seek, while it fills its buffer again.
   isLoaded: !status.error && (status.isLoaded || previous.isLoaded),
@@ -49,8 +49,8 @@ export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst 
     // next sound or a running recording.
     keepAudioSessionActive: true,
   });
-  // Ignore an error. The sound then only continues on the loudspeaker when its headphones are
-  // disconnected.
+  // Ignore an error. It only means that the sound continues on the loudspeaker when the headphones
+  // are disconnected.
   nativeCallSound?.pauseWithHeadphones?.(player).catch(() => undefined);
   let isReleased = false;
   /** Whether `play` was called before the sound had loaded. */
@@ -71,7 +71,7 @@ export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst 
 
   player.addListener('playbackStatusUpdate', (status) => {
     if (isReleased) return;
-    change(mergeStatus(state.getState(), status));
+    change(getNextPlayerState(state.getState(), status));
     if (shouldPlayWhenLoaded && status.isLoaded) play();
   });
 
@@ -98,7 +98,8 @@ export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst 
       if (isReleased) return;
       isReleased = true;
       player.pause();
-      // `remove` only removes the player from the library's list. Only `release` frees its memory.
+      // Also call `release`, because `remove` only removes the player from the library's list and
+      // does not free its memory.
       player.remove();
       player.release();
     },

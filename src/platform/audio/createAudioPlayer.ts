@@ -14,8 +14,8 @@ export const createAudioPlayer: CreateAudioPlayer = (uri) => {
   listen('durationchange', () => {
     change({ duration: Number.isFinite(audio.duration) ? audio.duration : 0 });
   });
-  // Some browsers load only the metadata until the user touches the page, so count the sound as
-  // loaded.
+  // Count the sound as loaded as soon as its metadata is loaded, because some browsers load nothing
+  // else until the user touches the page.
   listen('loadedmetadata', () => change({ isLoaded: true }));
   listen('timeupdate', () => change({ position: audio.currentTime }));
   listen('play', () => change({ isPlaying: true, hasEnded: false }));
@@ -26,8 +26,8 @@ export const createAudioPlayer: CreateAudioPlayer = (uri) => {
   return {
     ...state,
     play() {
-      // `play` rejects if the user has not touched the page yet, or if `pause` is called before the
-      // sound starts.
+      // If `play` rejects, show the sound as paused. This happens if the user has not touched the
+      // page yet, or if `pause` is called before the sound starts.
       audio.play().catch(() => change({ isPlaying: false }));
     },
     pause: () => audio.pause(),
@@ -38,7 +38,7 @@ export const createAudioPlayer: CreateAudioPlayer = (uri) => {
     release() {
       controller.abort();
       audio.pause();
-      // Removing the source frees the buffer of the element.
+      // Remove the source, because this frees the buffer of the element.
       audio.removeAttribute('src');
       audio.load();
     },

@@ -37,7 +37,7 @@ const RECORDING_OPTIONS = {
 /**
  * Records speech. Creates a new native recorder for each recording, for three reasons:
  * - Android cannot prepare a recorder again that was prepared but never started.
- * - iPhones start such a recorder automatically when the user returns to the app.
+ * - iPhones automatically start a prepared recorder when the user returns to the app.
  * - iPhones write all recordings of a recorder into the same file.
  */
 export const createAudioRecorder: CreateAudioRecorder = () => {
@@ -51,9 +51,9 @@ export const createAudioRecorder: CreateAudioRecorder = () => {
   let lastEnd: Promise<unknown> = Promise.resolve();
   let isReleased = false;
 
+  /** Ends a running recording. Resolves to undefined if the recording is empty. */
   async function finishRecording(ending: NativeRecorder): Promise<Recording | undefined> {
     try {
-      if (!state.getState().isRecording) return undefined;
       // Read the duration first, because `stop` resets it.
       const { durationMillis: duration } = ending.getStatus();
       change({ isRecording: false, level: 0, duration });
@@ -64,12 +64,20 @@ export const createAudioRecorder: CreateAudioRecorder = () => {
     }
   }
 
-  /** Releases the microphone. Only the first call after a recording returns the recording. */
+  /**
+   * Releases the microphone. Only the first call after a recording returns the recording. Rejects
+   * if the recording cannot be finished. The microphone is released in this case, too.
+   */
   async function stop(): Promise<Recording | undefined> {
     clearInterval(statusTimer);
     const ending = recorder;
     recorder = undefined;
     if (!ending) return undefined;
+    const wasStarted = state.getState().isRecording;
+    if (!wasStarted) {
+      ending.release();
+      return undefined;
+    }
     const result = finishRecording(ending);
     lastEnd = result.catch(() => undefined);
     return result;
@@ -82,7 +90,11 @@ export const createAudioRecorder: CreateAudioRecorder = () => {
 
   return {
     ...state,
-    /** Calls must not overlap, because each of them would open a microphone. */
+    /**
+     * Opens the microphone. Do not call this again before it has settled, because each call would
+     * open a microphone. Discards a recording that is still running. If that fails, rejects, but
+     * the next call works again.
+     */
     async prepare() {
       await stop();
       await lastEnd;

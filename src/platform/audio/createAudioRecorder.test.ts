@@ -4,7 +4,7 @@ const mockMicrophone = { stream: {}, getLevel: () => 0.5, close: jest.fn() };
 jest.mock('./requestMicrophone', () => ({ requestMicrophone: async () => mockMicrophone }));
 jest.mock('../files', () => ({ files: { cacheDirectory: 'cache/', copy: async () => undefined } }));
 
-/** As in browsers, the recorded sound arrives some time after `stop` was called. */
+/** As in browsers, the recorded sound arrives some time after the call of `stop`. */
 class FakeMediaRecorder extends EventTarget {
   static isTypeSupported = () => true;
   state = 'inactive';

@@ -99,7 +99,10 @@ export const createAudioRecorder: CreateAudioRecorder = () => {
 
   return {
     ...state,
-    /** Calls must not overlap, because each of them would open a microphone. */
+    /**
+     * Opens the microphone. Do not call this again before it has settled, because each call would
+     * open a microphone.
+     */
     async prepare() {
       await endRecording();
       if (isReleased) return;

@@ -9,19 +9,28 @@ export interface VoiceClipState {
   isPlaying: boolean;
   /** Whether the user has pressed play, but the sound is still being generated or loaded. */
   isLoading: boolean;
-  /** Whether the sound could not be loaded or played. Pressing play again retries it. */
+  /**
+   * Whether the sound could not be loaded or played. If the user presses play again, the clip tries
+   * once more.
+   */
   hasFailed: boolean;
 }
 
-type ClipStatus = 'idle' | 'loading' | 'playing' | 'failed';
-
-const toClipState = (status: ClipStatus): VoiceClipState => ({
-  isPlaying: status === 'playing',
-  isLoading: status === 'loading',
-  hasFailed: status === 'failed',
-});
+/** All states of a clip. At most one of the values is true. */
+const CLIP_STATES = {
+  idle: { isPlaying: false, isLoading: false, hasFailed: false },
+  loading: { isPlaying: false, isLoading: true, hasFailed: false },
+  playing: { isPlaying: true, isLoading: false, hasFailed: false },
+  failed: { isPlaying: false, isLoading: false, hasFailed: true },
+} satisfies Record<string, VoiceClipState>;
 
 export interface VoiceClip extends Observable<VoiceClipState> {
+  /**
+   * Connects the clip to the component that shows it. From then on, the clip stops when another
+   * clip starts. The returned function stops the clip and releases its player, so a clip must not
+   * have a second listener.
+   */
+  subscribe(listener: () => void): () => void;
   /**
    * Pauses the clip if it is playing. Otherwise, plays it from the beginning. Returns whether this
    * call has started the clip.
@@ -39,34 +48,33 @@ export interface VoiceClip extends Observable<VoiceClipState> {
  * that shows the clip unmounts.
  */
 export function createVoiceClip(instanceId: string, uri: string | undefined): VoiceClip {
-  let status: ClipStatus = 'idle';
-  const { change, getState, subscribe } = createObservable(toClipState(status));
+  const { change, getState, subscribe } = createObservable<VoiceClipState>(CLIP_STATES.idle);
   let player: AudioPlayer | undefined;
 
-  function setStatus(newStatus: ClipStatus): void {
-    status = newStatus;
-    change(toClipState(newStatus));
-  }
-
-  function releasePlayer(newStatus: 'idle' | 'failed' = 'idle'): void {
+  function releasePlayer(): void {
     player?.release();
     player = undefined;
-    setStatus(newStatus);
+  }
+
+  function stop(): void {
+    releasePlayer();
+    change(CLIP_STATES.idle);
   }
 
   function handlePlayerChange({ isLoaded, isPlaying, hasFailed }: PlayerState): void {
     if (hasFailed) {
-      releasePlayer('failed');
-      return;
-    }
-    const isStillLoading = status === 'loading' && !isLoaded;
-    if (isStillLoading) return;
-    // If the user has left the app while the sound was loading, do not start the sound.
-    if (status === 'loading' && AppState.currentState === 'background') {
       releasePlayer();
+      change(CLIP_STATES.failed);
       return;
     }
-    setStatus(isLoaded && isPlaying ? 'playing' : 'idle');
+    const wasLoading = getState().isLoading;
+    if (wasLoading && !isLoaded) return;
+    // If the user has left the app while the sound was loading, do not start the sound.
+    if (wasLoading && AppState.currentState === 'background') {
+      stop();
+      return;
+    }
+    change(isLoaded && isPlaying ? CLIP_STATES.playing : CLIP_STATES.idle);
   }
 
   function createPlayer(clipUri: string): AudioPlayer {
@@ -79,11 +87,11 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
   }
 
   function pause(): void {
-    if (status === 'playing') {
+    if (getState().isPlaying) {
       player?.pause();
     } else {
       // Release the player, because a player that is still loading would start to play later.
-      releasePlayer();
+      stop();
     }
   }
 
@@ -101,10 +109,10 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
    * Plays the clip. Returns false if the user has already pressed play, and the sound is loading.
    */
   function start(clipUri: string): boolean {
-    const wasLoading = status === 'loading';
+    const wasLoading = getState().isLoading;
     voicePlaybackChannel.play(instanceId);
     player ??= createPlayer(clipUri);
-    setStatus(player.getState().isLoaded ? 'idle' : 'loading');
+    change(player.getState().isLoaded ? CLIP_STATES.idle : CLIP_STATES.loading);
     void playFromStart(player);
     return !wasLoading;
   }
@@ -116,26 +124,22 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
       if (!uri) {
         // The sound is still being generated, so only show "loading". When the sound has a URI,
         // `useVoiceClip` creates a new clip.
-        setStatus('loading');
+        change(CLIP_STATES.loading);
         return false;
       }
-      if (status !== 'playing') return start(uri);
+      if (!getState().isPlaying) return start(uri);
       pause();
       return false;
     },
-    /**
-     * Adds a listener. Until it is removed, this clip stops when another clip starts. Each clip has
-     * only one listener, the component with `useVoiceClip`.
-     */
     subscribe(listener) {
-      const unsubscribeChannel = voicePlaybackChannel.subscribe((playingId) => {
-        if (playingId !== instanceId) releasePlayer();
+      const leaveChannel = voicePlaybackChannel.subscribe((playingId) => {
+        if (playingId !== instanceId) stop();
       });
-      const unsubscribe = subscribe(listener);
+      const removeListener = subscribe(listener);
       return () => {
-        unsubscribe();
-        unsubscribeChannel();
-        releasePlayer();
+        removeListener();
+        leaveChannel();
+        stop();
       };
     },
   };

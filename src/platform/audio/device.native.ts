@@ -44,8 +44,9 @@ function pauseOtherApps(): void {
 
 export async function setAudioMode(mode: AudioMode): Promise<void> {
   if (hasLowerPriority(mode)) return;
-  // Set `currentMode` before the native call, so that no other sound changes the mode in the
-  // meantime. If the call fails, `currentMode` still keeps this mode until `endAudioMode`.
+  // Set `currentMode` before the native function has changed the mode. Otherwise, another sound
+  // could change the mode in the meantime. If the native function fails, `currentMode` still keeps
+  // this value until `endAudioMode` is called.
   currentMode = mode;
   const isCall = mode === 'call' || mode === 'loudCall';
   if (mode === 'recording' && Platform.OS === 'android') pauseOtherApps();
@@ -74,7 +75,7 @@ export async function endAudioMode(mode: 'recording' | 'call'): Promise<void> {
   await setAudioMode('playback');
 }
 
-export const microphone: Microphone = {
+export const microphonePermission: Microphone = {
   async isAllowed() {
     const { granted } = await getRecordingPermissionsAsync();
     return granted;

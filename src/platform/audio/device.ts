@@ -4,7 +4,7 @@ import type { AudioMode, Microphone } from './types';
 export const setAudioMode = async (_mode: AudioMode): Promise<void> => undefined;
 export const endAudioMode = async (_mode: 'recording' | 'call'): Promise<void> => undefined;
 
-export const microphone: Microphone = {
+export const microphonePermission: Microphone = {
   async isAllowed() {
     // The cast is necessary, because TypeScript does not know the permission "microphone". Some
     // browsers do not know it either, and reject the query.

@@ -1,6 +1,6 @@
 export { createAudioPlayer } from './createAudioPlayer';
 export { createAudioRecorder } from './createAudioRecorder';
-export { endAudioMode, microphone, setAudioMode } from './device';
+export { endAudioMode, microphonePermission, setAudioMode } from './device';
 export {
   checkLocalFileExists,
   deleteLocalFile,

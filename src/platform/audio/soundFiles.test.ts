@@ -4,7 +4,7 @@ import { downloadFile, getAudioPathname, getTtsPathName } from './soundFiles';
 
 test.each([
   [`${settings.mediaUrl}tascal/tts/a.wav`, 'tascal/tts/a.wav'],
-  // The URL of a storage behind a proxy that adds a prefix.
+  // A URL of the storage behind a proxy, which adds a prefix to the path.
   ['http://inside:8080/storage/tascal/tts/a.wav', 'tascal/tts/a.wav'],
   ['file:///documents/a.m4a', 'documents/a.m4a'],
   ['a.wav', ''],

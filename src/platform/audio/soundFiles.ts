@@ -2,13 +2,20 @@ import { files } from '../files';
 import { settings } from '../settings';
 
 /*
- * A sound has a path in the server's storage (without a slash at the start), a URL, and on the
- * device a local URI in the documents folder. Messages contain any of these.
+ * Messages refer to a sound by its URL, by its path in the server's storage, or by its URI on this
+ * device. The three types below only show which of these a function takes.
  */
+
+/** The URL of a sound on the server, or on a proxy in front of the storage. */
+type SoundUrl = string;
+/** A path in the server's storage, without a slash at the start: "tascal/tts/a.wav". */
+type StoragePath = string;
+/** The URI of a sound file in the documents folder of this device. */
+type LocalUri = string;
 
 /** The folder of the server's storage with the generated voice messages of roles. */
 const SPEECH_FOLDER = 'tascal/tts/';
-const SOUND_FILE_NAME = /^[^/]+\.(aac|m4a|mp3|mp4|wav|ogg|opus|webm)$/i;
+const SOUND_FILE_NAME_PATTERN = /^[^/]+\.(aac|m4a|mp3|mp4|wav|ogg|opus|webm)$/i;
 const SIZE_REQUEST_TIMEOUT_MS = 5000;
 
 /**
@@ -19,7 +26,7 @@ const removeProxyPrefix = (path: string): string =>
   path.slice(Math.max(0, path.indexOf(SPEECH_FOLDER)));
 
 /** Converts the URL of a sound to its storage path. Returns "" for an invalid URL. */
-export function getAudioPathname(url: string): string {
+export function getAudioPathname(url: SoundUrl): StoragePath {
   if (url.startsWith(settings.mediaUrl)) return url.slice(settings.mediaUrl.length);
   try {
     return removeProxyPrefix(new URL(url).pathname.replace(/^\//, ''));
@@ -32,10 +39,10 @@ export function getAudioPathname(url: string): string {
  * Returns the storage path of a generated voice message. `path` may be only its file name, or
  * contain the prefix of a proxy.
  */
-export const getTtsPathName = (path: string): string =>
+export const getTtsPathName = (path: string): StoragePath =>
   path.includes(SPEECH_FOLDER) ? removeProxyPrefix(path) : SPEECH_FOLDER + path;
 
-export async function checkLocalFileExists(uri: string): Promise<boolean> {
+export async function checkLocalFileExists(uri: LocalUri): Promise<boolean> {
   const { exists } = await files.getInfo(uri);
   return exists;
 }
@@ -43,7 +50,7 @@ export async function checkLocalFileExists(uri: string): Promise<boolean> {
 /**
  * Returns the size of a file on the server, or undefined if the server does not send it in time.
  */
-async function fetchFileSize(url: string): Promise<number | undefined> {
+async function fetchFileSize(url: SoundUrl): Promise<number | undefined> {
   const controller = new AbortController();
   const timer = setTimeout(() => controller.abort(), SIZE_REQUEST_TIMEOUT_MS);
   try {
@@ -59,10 +66,11 @@ async function fetchFileSize(url: string): Promise<number | undefined> {
 
 /**
  * Whether a sound is completely on the device. Compares its size with that on the server, because
- * older Android builds kept an incomplete file if the connection broke. If the server does not
- * respond, any local file counts as complete.
+ * older Android builds kept an incomplete file if the connection broke. Does not compare the
+ * content, because files in the storage never change. If the server does not respond, any local
+ * file counts as complete.
  */
-async function isCompletelyDownloaded(uri: string, url: string): Promise<boolean> {
+async function isCompletelyDownloaded(uri: LocalUri, url: SoundUrl): Promise<boolean> {
   const { exists, size } = await files.getInfo(uri);
   if (!exists) return false;
   const expectedSize = await fetchFileSize(url);
@@ -71,19 +79,17 @@ async function isCompletelyDownloaded(uri: string, url: string): Promise<boolean
 
 /**
  * Downloads a sound from the server's storage, unless it is already on the device. Resolves to its
- * local URI, or to undefined if the server rejects the request. Even if the sound is on the device,
- * this can take some seconds, because it first asks the server for the size of the sound.
- *
- * @param path The storage path.
+ * local URI, or to undefined if the server rejects the request. Rejects if the download fails. Even
+ * if the sound is on the device, this can take some seconds, because it first asks the server for
+ * the size of the sound.
  */
-export async function downloadFile(path: string): Promise<string | undefined> {
+export async function downloadFile(path: StoragePath): Promise<LocalUri | undefined> {
   const name = path.split('?')[0]?.split('/').pop();
   if (!name) return undefined;
   const uri = files.documentsDirectory + name;
   const url = settings.mediaUrl.replace(/\/$/, '') + '/' + path.replace(/^\/+/, '');
-  // Files in the storage never change, so use the local copy.
-  const hasCopy = await isCompletelyDownloaded(uri, url);
-  if (hasCopy) return uri;
+  const isDownloaded = await isCompletelyDownloaded(uri, url);
+  if (isDownloaded) return uri;
   const { status } = await files.download(url, uri);
   return status >= 200 && status < 300 ? uri : undefined;
 }
@@ -92,13 +98,13 @@ export async function downloadFile(path: string): Promise<string | undefined> {
  * Deletes a local sound file. The URI comes from a message, so this function must not delete any
  * other file. It does nothing unless the sound is directly in the documents folder.
  */
-export async function deleteLocalFile(uri: string): Promise<void> {
+export async function deleteLocalFile(uri: LocalUri): Promise<void> {
   const { documentsDirectory } = files;
   // On iPhones, each update of the app changes the path of the documents folder, so correct an old
   // URI.
   const currentUri = uri.startsWith(documentsDirectory) ? uri : files.toLoadableUri(uri);
   const isOwnSound =
     currentUri.startsWith(documentsDirectory) &&
-    SOUND_FILE_NAME.test(currentUri.slice(documentsDirectory.length));
+    SOUND_FILE_NAME_PATTERN.test(currentUri.slice(documentsDirectory.length));
   if (isOwnSound) await files.delete(currentUri);
 }

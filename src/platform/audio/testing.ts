@@ -11,7 +11,7 @@ interface Status {
 
 type StatusListener = (status: Partial<Status>) => void;
 
-/** All native objects that the app has created but not released. */
+/** The native players and recorders that the app has created but not released. */
 export const unreleasedNativeObjects = {
   players: new Set<FakePlayer>(),
   recorders: new Set<FakeRecorder>(),

@@ -61,8 +61,8 @@ export interface Recording {
  */
 export interface AudioRecorder extends Observable<RecorderState> {
   /**
-   * Opens the microphone, which needs the user's permission. Call it before each recording, and not
-   * again before it has settled.
+   * Opens the microphone, which needs the user's permission. Call this before each recording. Do
+   * not call it again before it has settled.
    */
   prepare(): Promise<void>;
   start(): void;

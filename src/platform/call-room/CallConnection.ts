@@ -8,10 +8,10 @@ import type { CallClientMessage, CallServerMessage } from './protocol';
  */
 const RECONNECT_TIMEOUT_MS = 15_000;
 /**
- * The timeout after which a silent connection counts as broken. Normally the server sends a message
- * every 2 seconds.
+ * If the server sends no message for this long, the connection counts as broken. Normally, the
+ * server sends a message every 2 seconds.
  */
-const SILENCE_TIMEOUT_MS = 6_000;
+const SERVER_MESSAGE_TIMEOUT_MS = 6_000;
 const REOPEN_DELAY_MS = 1_000;
 /**
  * The maximum number of sent messages to keep in case they must be sent again. The user's voice
@@ -74,7 +74,7 @@ export class CallConnection {
   /** How many messages the app has received, counted over all sockets of the call. */
   private receivedCount = 0;
   /** Replaces the socket if no message arrives. */
-  private silenceTimer?: Timer;
+  private serverMessageTimer?: Timer;
   /** Opens the next socket after a delay. */
   private reopenTimer?: Timer;
   /** Ends the connection if no socket enters the call in time. */
@@ -99,7 +99,7 @@ export class CallConnection {
     const placeKeptForMs = this.lastMessageAt + RECONNECT_TIMEOUT_MS - Date.now();
     // If the device has slept, the time for returning to the call may be over. Try once anyway,
     // because the server may have kept the user in the call.
-    const timeoutMs = Math.max(SILENCE_TIMEOUT_MS, placeKeptForMs);
+    const timeoutMs = Math.max(SERVER_MESSAGE_TIMEOUT_MS, placeKeptForMs);
     this.giveUpTimer ??= setTimeout(() => {
       this.close();
       this.events.onLost();
@@ -109,7 +109,7 @@ export class CallConnection {
   private openSocket(): void {
     const socket = new WebSocket(this.url);
     this.socket = socket;
-    this.restartSilenceTimer();
+    this.restartServerMessageTimer();
     const { sdkAppId, userId, userSig, roomId } = this.params;
     const received = this.receivedCount;
     const entry: CallClientMessage = { type: 'enter', sdkAppId, userId, userSig, roomId, received };
@@ -124,7 +124,7 @@ export class CallConnection {
 
   private handleMessage(message: CallServerMessage): void {
     this.lastMessageAt = Date.now();
-    this.restartSilenceTimer();
+    this.restartServerMessageTimer();
     if (message.type === 'entered') this.handleEntered(message.received);
     else this.receivedCount += 1;
     this.events.onMessage(message);
@@ -134,9 +134,9 @@ export class CallConnection {
    * Restarts the timeout after which a silent socket is replaced. This is necessary because a
    * connection can break without a `close` event.
    */
-  private restartSilenceTimer(): void {
-    clearTimeout(this.silenceTimer);
-    this.silenceTimer = setTimeout(() => this.replaceSocket(), SILENCE_TIMEOUT_MS);
+  private restartServerMessageTimer(): void {
+    clearTimeout(this.serverMessageTimer);
+    this.serverMessageTimer = setTimeout(() => this.replaceSocket(), SERVER_MESSAGE_TIMEOUT_MS);
   }
 
   private handleEntered(receivedByServer: number): void {
@@ -152,7 +152,7 @@ export class CallConnection {
     const hadEntered = this.hasEntered;
     this.dropSocket();
     this.startGiveUpTimer();
-    clearTimeout(this.silenceTimer);
+    clearTimeout(this.serverMessageTimer);
     clearTimeout(this.reopenTimer);
     this.reopenTimer = setTimeout(() => this.openSocket(), REOPEN_DELAY_MS);
     if (hadEntered) this.events.onBroken(this.lastMessageAt);
@@ -167,8 +167,9 @@ export class CallConnection {
   }
 
   /**
-   * Sends a message or a frame of the user's voice. If the connection breaks in the meantime, the
-   * server still gets each message exactly once, up to `MAX_STORED_MESSAGES`.
+   * Sends a message or a frame (a short piece of the user's voice). Even if the connection breaks,
+   * the server gets each message exactly once, as long as at most `MAX_STORED_MESSAGES` are
+   * missing.
    */
   send(message: CallClientMessage | Int16Array<ArrayBuffer>): void {
     const data = message instanceof Int16Array ? message : JSON.stringify(message);
@@ -180,7 +181,7 @@ export class CallConnection {
   close(): void {
     if (this.hasEntered) this.send({ type: 'leave' });
     this.unsubscribeNetwork();
-    clearTimeout(this.silenceTimer);
+    clearTimeout(this.serverMessageTimer);
     clearTimeout(this.reopenTimer);
     clearTimeout(this.giveUpTimer);
     this.dropSocket();

@@ -83,8 +83,8 @@ export class CallVisit {
         this.handleEntered();
         break;
       case 'refused':
-        // If this message comes after a broken connection, the server has ended the visit while the
-        // user was disconnected.
+        // If the user had already entered the room, this message comes after a broken connection:
+        // the server has removed the user in the meantime.
         if (this.hasEntered) this.end('onExitRoom', { reason: message.code });
         else this.end('onEnterRoom', { result: message.code });
         break;
@@ -92,8 +92,7 @@ export class CallVisit {
         this.end('onExitRoom', { reason: message.reason });
         break;
       case 'sign':
-        // Nothing to do. This heartbeat only shows that the connection works, and `CallConnection`
-        // handles that.
+        // Ignore this heartbeat. `CallConnection` uses it to detect a broken connection.
         break;
       case 'memberEntered':
         if (this.memberIds.has(message.userId)) break;
@@ -126,8 +125,7 @@ export class CallVisit {
       return;
     }
     this.hasEntered = true;
-    // Return at least 1, because only positive results are durations. All other results are error
-    // codes.
+    // Report at least 1 ms, because listeners take any other `result` for an error code.
     const durationMs = Math.max(1, Date.now() - this.startedAt);
     this.notify('onEnterRoom', { result: durationMs });
   }

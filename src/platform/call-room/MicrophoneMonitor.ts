@@ -8,7 +8,7 @@ const STREAM_TIMEOUT_MS = 1000;
 /** The minimum time between two restarts, because each restart also interrupts the role's voice. */
 const RESTART_INTERVAL_MS = 3000;
 /** A stream that has worked for this long counts as stable. */
-const STABLE_AFTER_MS = 10_000;
+const MIN_STABLE_STREAM_MS = 10_000;
 /** Give up after this many streams have broken in a row. */
 const MAX_BROKEN_STREAMS = 3;
 /**
@@ -45,7 +45,7 @@ export class MicrophoneMonitor {
     const isBroken = this.silentForMs >= STREAM_TIMEOUT_MS;
     if (!isBroken || this.sinceRestartMs < RESTART_INTERVAL_MS) return 'wait';
 
-    const wasStable = this.sinceRestartMs >= STABLE_AFTER_MS;
+    const wasStable = this.sinceRestartMs >= MIN_STABLE_STREAM_MS;
     if (isOpen) this.brokenStreams = wasStable ? 1 : this.brokenStreams + 1;
     const shouldGiveUp =
       this.brokenStreams >= MAX_BROKEN_STREAMS || this.failedRestarts >= MAX_FAILED_RESTARTS;

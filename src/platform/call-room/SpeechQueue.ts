@@ -5,9 +5,12 @@ interface QueuedSentence {
   sound: Sound;
 }
 
-/** Plays the role's sentences one after another, and loads the next sentences in the meantime. */
+/**
+ * Plays the sentences of the role (the AI character) one after another, and loads the next
+ * sentences in the meantime.
+ */
 export class SpeechQueue {
-  /** The sentences that are not finished. The first sentence is playing. */
+  /** The sentences that have not been played to the end. The first one is playing now. */
   private sentences: QueuedSentence[] = [];
 
   constructor(

@@ -1,7 +1,8 @@
-/** Frames (short pieces of sound) above this volume count as speech. */
+/** Frames (short pieces of recorded sound) above this volume count as speech. */
 const MIN_SPEECH_VOLUME = 10;
 /**
- * For how many frames the microphone still picks up an echo after the role has stopped speaking.
+ * The number of frames in which the microphone may still pick up the role's voice after the role
+ * has stopped speaking.
  */
 const ECHO_FRAME_COUNT = 5;
 
@@ -9,11 +10,16 @@ interface VoiceFrameConditions {
   /** From 0 to 100. */
   volume: number;
   isMuted: boolean;
-  /** Whether the microphone picks up what the role says. */
+  /**
+   * Whether the microphone picks up the voice of the role (the AI character) from the loudspeaker.
+   */
   isEchoing: boolean;
 }
 
-/** Decides which frames are sent as silence. Call `shouldSilence` for each frame, in order. */
+/**
+ * Decides which frames (short pieces of the user's voice) are sent as silence. Call `shouldSilence`
+ * for each frame, in order.
+ */
 export class VoiceFilter {
   private framesSinceEcho = 0;
   /** Whether the user has begun to speak while the role was silent, and is still speaking. */
@@ -22,10 +28,11 @@ export class VoiceFilter {
 
   shouldSilence({ volume, isMuted, isEchoing }: VoiceFrameConditions): boolean {
     this.updateIsUserSpeaking(!isMuted && volume > MIN_SPEECH_VOLUME, isEchoing);
-    // Continue to send the voice of a user who was already speaking when the role began, so that
-    // the server interrupts the role.
+    // Do not silence a user who was already speaking when the role began, so that the server
+    // interrupts the role.
     const isSilenced = isMuted || (isEchoing && !this.isUserSpeaking);
-    // Also silence the next frame, because it still contains sound from before the change.
+    // When the microphone is no longer silenced, silence one more frame, because it still contains
+    // sound from before.
     const shouldSilence = isSilenced || this.wasSilenced;
     this.wasSilenced = isSilenced;
     return shouldSilence;

@@ -6,7 +6,9 @@ import { VoiceFilter } from './VoiceFilter';
 interface VoiceSenderOptions {
   /** Whether to send silence in place of the user's voice. */
   isMuted: () => boolean;
-  /** Whether the microphone picks up what the role says. */
+  /**
+   * Whether the microphone picks up the voice of the role (the AI character) from the loudspeaker.
+   */
   isEchoing: () => boolean;
   send: (frame: Int16Array<ArrayBuffer>) => void;
   /** Called when the microphone has failed and no other microphone is available. */

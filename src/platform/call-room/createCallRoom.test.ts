@@ -231,8 +231,8 @@ it.each([
   greeting = [{ type: 'entered', received: 1 }];
   speak(0.2);
   await room.sendCustomCmdMsg(2, 'late');
-  // Advance the fake clock in small steps, because the attempt would time out before the real
-  // network responds.
+  // Advance the fake clock only in small steps. Otherwise, the app's attempt to connect would time
+  // out before the real network responds.
   await waitUntil(() => BrowserSocket.last !== brokenSocket, 10);
   await waitUntil(() => received.some(({ type }) => type === 'command'));
   speak(0.3);

@@ -26,7 +26,8 @@ export const createCallRoom: CreateCallRoom = (backendUrl) => {
       listener = undefined;
     },
     async enterRoom(params) {
-      // Does not wait for the server. `onEnterRoom` reports when the user has entered.
+      // Do not wait for the server. The event `onEnterRoom` reports later whether the user has
+      // entered.
       visit?.leave();
       voicePlaybackChannel.stopAll();
       visit = new CallVisit(toRoomUrl(backendUrl), params, settings, notify);
@@ -38,8 +39,8 @@ export const createCallRoom: CreateCallRoom = (backendUrl) => {
       settings.isMuted = muted;
     },
     async setAudioRoute(toSpeaker) {
-      // Change the setting only after the switch has succeeded, because it must say where the sound
-      // is really played: `CallVisit` uses it to recognise echoes.
+      // Change the setting only after the switch has succeeded. The setting must say where the
+      // sound is really played, because `CallVisit` uses it to recognise echoes.
       await visit?.setLoudspeaker(toSpeaker);
       settings.isOnLoudspeaker = toSpeaker;
     },

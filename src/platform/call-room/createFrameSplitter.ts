@@ -1,4 +1,7 @@
-/** The format in which the user's voice is sent: samples per second, and samples per message. */
+/**
+ * The format of the user's voice in messages to the server: samples per second, and samples per
+ * message.
+ */
 export const VOICE_SAMPLE_RATE = 16_000;
 const SAMPLES_PER_FRAME = 1_600;
 
@@ -10,14 +13,15 @@ export function createFrameSplitter(onFrame: (frame: Int16Array<ArrayBuffer>) =>
   let frame = new Int16Array(SAMPLES_PER_FRAME);
   let frameLength = 0;
   /**
-   * The sum and the number of the input samples from which the next output sample is calculated.
+   * The sum and the number of the input samples since the last output sample. The next output
+   * sample is their mean.
    */
   let sum = 0;
   let count = 0;
   /**
-   * Decides when the next output sample is complete. Each input sample adds `VOICE_SAMPLE_RATE`,
-   * and each output sample subtracts the sample rate of the input. Integers prevent rounding
-   * errors.
+   * Shows when the next output sample is complete: when `progress` reaches the sample rate of the
+   * input. Each input sample adds `VOICE_SAMPLE_RATE`, and each output sample subtracts the sample
+   * rate of the input. Integers prevent rounding errors.
    */
   let progress = 0;
 
@@ -40,7 +44,8 @@ export function createFrameSplitter(onFrame: (frame: Int16Array<ArrayBuffer>) =>
       const mean = sum / count;
       sum = 0;
       count = 0;
-      // Microphones with a lower sample rate need several output samples for one input sample.
+      // If the microphone has a lower sample rate than the output, add the same value several
+      // times.
       for (; progress >= sampleRate; progress -= sampleRate) addSample(mean);
     }
   };

@@ -8,9 +8,9 @@ const SOUND_CHECK_INTERVAL_MS = 1000;
 const MAX_CHECKS_WITHOUT_PROGRESS = 10;
 
 interface SoundHandlers {
-  /** The sound has loaded. Called again at each event of the player. */
+  /** Called when the sound has loaded, and again at each later event of the player. */
   onLoaded(): void;
-  /** Called at each check while the sound does not play. */
+  /** Called at each regular check if the sound is not playing. */
   onPaused(): void;
   onEnded(): void;
   /** The player has reported an error, or the sound has made no progress for a long time. */
@@ -45,18 +45,23 @@ function loadSound(url: string, getPlayVolume: () => number): Sound {
   // Keep the audio session active between two sentences, because the microphone uses it.
   const player = createAudioPlayer(url, { updateInterval: 250, keepAudioSessionActive: true });
   let stopWatching = (): void => undefined;
-  let isReleased = false;
-  let hasTriedToStart = false;
-  // Ignore an error. Without the volume for calls, the sound has the volume for media.
+  /**
+   * Also "started" if the system has refused to start the sound. In this case, `onPaused` tries
+   * again.
+   */
+  let state: 'notStarted' | 'started' | 'released' = 'notStarted';
+  // Ignore an error. It only means that the sound is played at the volume for media instead of the
+  // volume for calls.
   nativeCallSound?.soundAsCall?.(player).catch(() => undefined);
 
   function startIfPossible(): void {
-    if (isReleased) return;
+    if (state === 'released') return;
     // Wait until the sound has loaded, because `play` on Android immediately pauses other apps.
     if (!player.isLoaded) return;
-    // Do not start during a phone call, because Android would play the role's voice into it.
+    // Do not start during a phone call, because Android would mix the role's voice into the phone
+    // call.
     if (nativeCallSound?.isPhoneInCall?.()) return;
-    hasTriedToStart = true;
+    state = 'started';
     try {
       player.play();
     } catch {
@@ -70,7 +75,7 @@ function loadSound(url: string, getPlayVolume: () => number): Sound {
       new Promise<void>((resolve, reject) => {
         stopWatching = watchSound(player, {
           onLoaded() {
-            if (!hasTriedToStart) startIfPossible();
+            if (state === 'notStarted') startIfPossible();
           },
           // An alarm or a restart of the microphone has paused the sound, so continue it.
           onPaused: startIfPossible,
@@ -82,11 +87,12 @@ function loadSound(url: string, getPlayVolume: () => number): Sound {
       }),
     /** If the sound is still playing, the promise of `play` never settles. */
     stop() {
-      if (isReleased) return;
-      isReleased = true;
+      if (state === 'released') return;
+      state = 'released';
       stopWatching();
       player.pause();
-      // `remove` only removes the player from the library's list. Only `release` frees its memory.
+      // Also call `release`, because `remove` only removes the player from the library's list and
+      // does not free its memory.
       player.remove();
       player.release();
     },

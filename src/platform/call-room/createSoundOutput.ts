@@ -3,7 +3,7 @@ import { measureVolume } from './measureVolume';
 
 const SOUND_LOAD_TIMEOUT_MS = 10_000;
 /** If the `ended` event does not fire, the sound counts as ended this long after its duration. */
-const END_GRACE_MS = 1_000;
+const ENDED_EVENT_GRACE_MS = 1_000;
 
 async function fetchSound(url: string, signal: AbortSignal): Promise<ArrayBuffer> {
   const response = await fetch(url, { signal });
@@ -18,7 +18,7 @@ async function fetchSound(url: string, signal: AbortSignal): Promise<ArrayBuffer
 const playToEnd = (source: AudioBufferSourceNode, durationSeconds: number) =>
   new Promise<void>((resolve) => {
     source.onended = () => resolve();
-    setTimeout(resolve, durationSeconds * 1000 + END_GRACE_MS);
+    setTimeout(resolve, durationSeconds * 1000 + ENDED_EVENT_GRACE_MS);
     source.start();
   });
 
@@ -30,8 +30,8 @@ function loadSound(url: string, target: AudioNode): Sound {
   const loading = fetchSound(url, controller.signal)
     .then((file) => context.decodeAudioData(file))
     .finally(() => clearTimeout(timer));
-  // `play` reports the failure later. Without this handler, the browser would report an unhandled
-  // rejection first.
+  // Ignore the error here, because `play` reports it later. Otherwise, the browser would first
+  // report an unhandled rejection.
   loading.catch(() => undefined);
   let source: AudioBufferSourceNode | undefined;
   return {
@@ -45,8 +45,8 @@ function loadSound(url: string, target: AudioNode): Sound {
       source.disconnect();
     },
     /**
-     * After this, the promise of `play` still waits until the sound would have ended. This does no
-     * harm.
+     * The promise of `play` does not resolve immediately after this call, but at the time when the
+     * sound would have ended.
      */
     stop() {
       controller.abort();

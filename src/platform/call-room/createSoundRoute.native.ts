@@ -25,7 +25,7 @@ export function createIphoneRoute(): SoundRoute {
   return {
     async setLoudspeaker(isOn) {
       await setModeOnce();
-      // If the call has ended in the meantime, the loudspeaker must stay off.
+      // If the call has ended in the meantime, do not turn the loudspeaker on.
       if (!isReleased) await nativeCallSound?.setLoudspeaker(isOn);
     },
     release() {

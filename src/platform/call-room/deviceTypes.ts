@@ -35,7 +35,7 @@ export interface Sound {
   stop(): void;
 }
 
-/** Plays the voice of the role in a call. */
+/** Plays the voice of the role (the AI character) in a call. */
 export interface SoundOutput {
   load(url: string): Sound;
   /**

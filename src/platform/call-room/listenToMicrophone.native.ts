@@ -2,7 +2,7 @@ import type { ListenToMicrophone, MicrophoneOptions } from './deviceTypes';
 import { nativeCallSound, type MicrophoneStream } from '../audio/nativeCallSound';
 import { MICROPHONE_CHECK_INTERVAL_MS, MicrophoneMonitor } from './MicrophoneMonitor';
 
-/** Whether the device filters the role's voice out of the microphone's sound. Phones do not. */
+/** Whether the device removes the role's voice from the sound of the microphone. Phones do not. */
 export const HAS_ECHO_CANCELLATION = false;
 
 async function openStream(onSound: MicrophoneOptions['onSound']): Promise<MicrophoneStream> {
@@ -27,70 +27,81 @@ function closeStream(stream: MicrophoneStream): void {
   stream.release();
 }
 
+/** A microphone whose stream can be replaced. Stays closed after `signal` is aborted. */
+class RestartableMicrophone {
+  /** Undefined while the microphone is closed or opening. */
+  private stream: MicrophoneStream | undefined;
+  /** Whether `restart` is running. Do not call `restart` again before it has ended. */
+  isRestarting = false;
+
+  constructor(
+    private readonly signal: AbortSignal,
+    private readonly onSound: MicrophoneOptions['onSound'],
+  ) {
+    signal.addEventListener('abort', () => this.close());
+  }
+
+  get isOpen(): boolean {
+    return this.stream !== undefined;
+  }
+
+  async open(): Promise<void> {
+    const newStream = await openStream(this.onSound);
+    // If the signal was aborted in the meantime, close the stream now. `close` could not do this,
+    // because the stream was still opening.
+    if (this.signal.aborted) closeStream(newStream);
+    else this.stream = newStream;
+  }
+
+  close(): void {
+    const closing = this.stream;
+    this.stream = undefined;
+    if (closing) closeStream(closing);
+  }
+
+  /** Closes the microphone and opens it again. Resolves to whether that worked. Never rejects. */
+  async restart(): Promise<boolean> {
+    this.isRestarting = true;
+    try {
+      this.close();
+      await this.open();
+      return true;
+    } catch {
+      return false;
+    } finally {
+      this.isRestarting = false;
+    }
+  }
+}
+
 /**
  * Opens the microphone, and restarts it when it stops sending samples. After an alarm or a phone
  * call, iPhones end the stream without an event.
  */
 export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, onLost }) => {
   const monitor = new MicrophoneMonitor();
-  /** Undefined while the microphone restarts, and after a failed restart. */
-  let stream: MicrophoneStream | undefined;
-  let isRestarting = false;
+  const microphone = new RestartableMicrophone(signal, (samples, sampleRate) => {
+    monitor.recordSound();
+    if (!signal.aborted) onSound(samples, sampleRate);
+  });
+  await microphone.open();
+  if (signal.aborted) return;
 
-  async function open(): Promise<void> {
-    const newStream = await openStream((samples, sampleRate) => {
-      monitor.recordSound();
-      if (!signal.aborted) onSound(samples, sampleRate);
-    });
-    // If the call has ended in the meantime, close the microphone now. Before it was open, it could
-    // not be closed.
-    if (signal.aborted) closeStream(newStream);
-    else stream = newStream;
-  }
-
-  function close(): void {
-    const closing = stream;
-    stream = undefined;
-    if (closing) closeStream(closing);
-  }
-
-  /**
-   * Closes the microphone and opens it again. Never rejects, but reports a failure to `monitor`.
-   */
   async function restart(): Promise<void> {
-    isRestarting = true;
-    let hasFailed = false;
-    try {
-      close();
-      await open();
-    } catch {
-      hasFailed = true;
-    } finally {
-      isRestarting = false;
-      monitor.recordRestart({ hasFailed });
-    }
-  }
-
-  await open();
-  if (signal.aborted) {
-    // Close the microphone here, too, because the call may have ended right after `open`.
-    close();
-    return;
+    const isOpen = await microphone.restart();
+    monitor.recordRestart({ hasFailed: !isOpen });
   }
 
   const checkTimer = setInterval(() => {
     // Never run two restarts at once, because one of the streams would stay open.
-    if (isRestarting) return;
-    const nextStep = monitor.check({ isOpen: stream !== undefined });
+    if (microphone.isRestarting) return;
+    const nextStep = monitor.check({ isOpen: microphone.isOpen });
     if (nextStep === 'restart') void restart();
-    if (nextStep !== 'giveUp') return;
-    end();
-    onLost();
+    if (nextStep === 'giveUp') {
+      clearInterval(checkTimer);
+      microphone.close();
+      onLost();
+    }
   }, MICROPHONE_CHECK_INTERVAL_MS);
-
-  function end(): void {
-    clearInterval(checkTimer);
-    close();
-  }
-  signal.addEventListener('abort', end);
+  signal.addEventListener('abort', () => clearInterval(checkTimer));
 };

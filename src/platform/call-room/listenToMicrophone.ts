@@ -1,7 +1,7 @@
 import { VOICE_SAMPLE_RATE } from './createFrameSplitter';
 import type { ListenToMicrophone, MicrophoneOptions } from './deviceTypes';
 
-/** Whether the device filters the role's voice out of the microphone's sound. Browsers do. */
+/** Whether the device removes the role's voice from the sound of the microphone. Browsers do. */
 export const HAS_ECHO_CANCELLATION = true;
 
 /** Runs in an audio thread, and sends the samples to the page every tenth of a second. */
@@ -58,27 +58,37 @@ async function forwardSamples(
   source.connect(worklet);
 }
 
+/**
+ * Opens the microphone. If that microphone fails or is unplugged, opens another one. Calls `onLost`
+ * only if no other one can be opened.
+ */
 export const listenToMicrophone: ListenToMicrophone = async (options) => {
   const { signal, onSound, onLost } = options;
   const stream = await navigator.mediaDevices.getUserMedia({
     audio: { channelCount: 1, echoCancellation: true, noiseSuppression: true },
   });
+  /** Undefined until the samples are read from the stream. */
   let context: AudioContext | undefined;
-  const close = () => {
+
+  function close(): void {
+    signal.removeEventListener('abort', close);
     stream.getTracks().forEach((track) => track.stop());
     if (context && context.state !== 'closed') void context.close();
-  };
+  }
+
+  /** Opens the remaining microphone, for example after the user has unplugged a headset. */
+  function switchMicrophone(): void {
+    close();
+    listenToMicrophone(options).catch(onLost);
+  }
+
   if (signal.aborted) {
     close();
     return;
   }
   signal.addEventListener('abort', close);
-  stream.getAudioTracks()[0]?.addEventListener('ended', () => {
-    close();
-    // The microphone has ended, for example because the user has unplugged a headset. Open the
-    // remaining microphone.
-    listenToMicrophone(options).catch(onLost);
-  });
+  // The browser fires this event if the microphone fails or is unplugged, but not after `close`.
+  stream.getAudioTracks()[0]?.addEventListener('ended', switchMicrophone);
 
   try {
     const source = createMicrophoneSource(stream);

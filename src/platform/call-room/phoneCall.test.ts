@@ -17,7 +17,8 @@ jest.mock('expo-audio', () => jest.requireActual('../audio/testing').fakeExpoAud
 jest.mock('../audio/device', () => jest.requireActual('../audio/device.native'));
 jest.mock('./earpiece', () => ({ __esModule: true, hasEarpiece: true }));
 jest.mock('../audio/nativeCallSound', () => {
-  const { FakeMicrophoneStream: Microphone, fakeMicrophone } = jest.requireActual('../audio/testing');
+  const { FakeMicrophoneStream: Microphone, fakeMicrophone } =
+    jest.requireActual('../audio/testing');
   const isPhoneInCall = () => fakeMicrophone.isTaken;
   const route = {
     hasHeadphones: () => false,

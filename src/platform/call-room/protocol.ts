@@ -21,7 +21,9 @@ export type CallClientMessage =
       received: number;
     }
   | { type: 'command'; cmdId: number; message: string }
-  /** The app has finished playing a sentence of the role, or could not play it. */
+  /**
+   * The app has played a sentence of the role (the AI character) to the end, or could not play it.
+   */
   | { type: 'played'; id: string }
   | { type: 'leave' };
 
@@ -41,10 +43,14 @@ export type CallServerMessage =
   | { type: 'memberEntered'; userId: string }
   | { type: 'memberLeft'; userId: string }
   | { type: 'command'; cmdId: number; message: string }
-  /** A sound file with the role's next sentence. Play it after all earlier sentences. */
+  /**
+   * A sound file with the next sentence of the role (the AI character). Play it after all earlier
+   * sentences.
+   */
   | { type: 'play'; id: string; url: string }
   /**
-   * The user has interrupted the role. Stop the current sentence, and delete the following ones.
+   * The user has interrupted the role (the AI character). Stop the current sentence, and delete the
+   * following ones.
    */
   | { type: 'hush' }
   /** The server has ended the call. After this message, it closes the socket. */

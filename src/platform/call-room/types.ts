@@ -8,13 +8,11 @@ export interface CallRoomParams {
 
 export interface CallRoomEvents {
   /**
-   * The time in milliseconds that it took to enter, if the number is positive. Otherwise, an error
-   * code.
+   * If positive, the time in milliseconds that it took to enter the room. Otherwise, an error code.
    */
   onEnterRoom: { result: number };
   /**
-   * 0 if the user has left. With any other reason, the server has closed the room or removed the
-   * user.
+   * 0 if the user has left the room. Otherwise, the server has closed the room or removed the user.
    */
   onExitRoom: { reason: number };
   /**
@@ -42,8 +40,9 @@ export type CallRoomListener = <Event extends CallRoomEvent>(
 ) => void;
 
 /**
- * A voice call between the user and a role. An agent on the server speaks for the role. After
- * leaving, the user can enter again, and the listener gets no more events of the earlier visit.
+ * A voice call between the user and a role (an AI character). An agent on the server speaks for the
+ * role. After leaving, the user can enter again, and the listener gets no more events of the
+ * earlier visit.
  */
 export interface CallRoom {
   /** Replaces the previous listener. */

@@ -23,8 +23,8 @@ export class DatabaseError extends Error {
   }
 
   /**
-   * Converts an error of a driver. Recognizes the failure by SQLite's message, because not all drivers
-   * return a correct error code.
+   * Converts an error of a database driver. Recognises the kind of failure by SQLite's message,
+   * because not all drivers return a correct error code.
    */
   static from(cause: unknown): DatabaseError {
     if (cause instanceof DatabaseError) return cause;

@@ -27,7 +27,8 @@ function enableWalOfKeyValueStore(): void {
     store.execSync('PRAGMA journal_mode = WAL');
     store.closeSync();
   } catch {
-    // Ignore a failure, because the next start tries again.
+    // Ignore a failure, because the app tries to enable write-ahead logging again at the next
+    // start.
   }
 }
 

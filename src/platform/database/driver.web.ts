@@ -14,8 +14,8 @@ const WORKER_DATABASE = { nativeDatabaseId: 1 };
 export async function openDriver(name: string): Promise<DatabaseDriver> {
   const worker = await startWorker(async (send) => {
     await send('open', { ...WORKER_DATABASE, databasePath: getDatabasePath(name), options: {} });
-    // Write-ahead logging makes writes five times as fast, but needs shared memory, which browsers
-    // lack. In exclusive mode, it works without shared memory.
+    // Turn on exclusive mode, because browsers lack the shared memory that write-ahead logging
+    // otherwise needs. Write-ahead logging makes writes five times as fast.
     await send('exec', { ...WORKER_DATABASE, source: 'PRAGMA locking_mode = EXCLUSIVE;' });
   });
   return createDriver(worker);
@@ -82,7 +82,8 @@ function createDriver({ send, end }: SqliteWorker): DatabaseDriver {
       const rows = needsRows ? await readRows(statement, firstRowValues) : [];
       return { changes, rows };
     } finally {
-      // Ignore a failure: after an error in the statement, this call reports the same error again.
+      // Ignore a failure. If the statement has failed, "finalize" only reports the same error
+      // again.
       send('finalize', statement).catch(() => undefined);
     }
   };

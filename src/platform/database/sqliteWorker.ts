@@ -1,6 +1,9 @@
 import { DatabaseError } from './DatabaseError';
 
-/** Sends a message to the worker, and resolves to its response. Rejects with a `DatabaseError`. */
+/**
+ * Sends a message to the worker and resolves to the worker's response. Rejects with a
+ * `DatabaseError`.
+ */
 export type SendToWorker = <Result = void>(type: string, data: object) => Promise<Result>;
 
 export interface SqliteWorker {
@@ -27,7 +30,7 @@ type InitializeWorker = (send: SendToWorker) => Promise<void>;
 
 /**
  * Starts a worker. If another page still locks the files, resolves to that error, so that the
- * caller can try again. Rejects after all other errors.
+ * caller can try again. Rejects with any other error.
  */
 async function tryToStartWorker(
   initialize: InitializeWorker,
@@ -47,9 +50,9 @@ async function tryToStartWorker(
 }
 
 /**
- * Starts the SQLite worker of expo-sqlite. `initialize` sends the first messages. The package
- * itself would keep one worker until the page is closed, and the worker's locks would prevent other
- * tabs from opening the files.
+ * Starts the SQLite worker of `expo-sqlite`. `initialize` sends the first messages. Do not let the
+ * package start the worker: it would run until the page is closed, and its locks would prevent
+ * other tabs from opening the files.
  */
 export async function startWorker(initialize: InitializeWorker): Promise<SqliteWorker> {
   const deadline = Date.now() + FILE_LOCK_TIMEOUT_MS;

@@ -8,8 +8,8 @@ interface SavedCopy {
   value: string | null;
 }
 
-// The stored text calls the version "number". Do not change that, because installed apps have
-// stored copies.
+// In the stored text, the version is named "number". Do not rename it, because installed apps have
+// stored such texts.
 const formatCopy = ({ version, value }: SavedCopy): string =>
   JSON.stringify({ number: version, value });
 
@@ -26,11 +26,10 @@ function parseCopy(text: string | null): SavedCopy | null {
 }
 
 /**
- * Keeps a copy of a value from the key-value store in a durable store.
- *
- * Each change has a version, which is stored both with the copy and in the key-value store. A crash
- * can revert the value in the key-value store, but reverts its version, too. So if the copy has a
- * higher version than the key-value store, the copy is newer.
+ * Keeps a copy of a value from the key-value store in a durable store, where it survives a crash.
+ * Each change gets a higher version, which is stored with the copy and in the key-value store. A
+ * crash can revert the key-value store to an older value with an older version. So if the copy has
+ * the higher version, the copy is newer.
  */
 export function createDurableCopy(store: DurableStore, key: string): CrashSafeCopy {
   const versionKey = `${key}:saved`;

@@ -1,8 +1,8 @@
 import type { CrashSafeCopy } from './types';
 
 /**
- * A crash copy that stores nothing. Use it where the key-value store itself survives crashes, or
- * where no other storage is available.
+ * A crash-safe copy that stores nothing. Use it if the key-value store itself survives crashes, or
+ * if no other storage is available.
  */
 export const emptyCrashSafeCopy: CrashSafeCopy = {
   readNewer: async () => undefined,

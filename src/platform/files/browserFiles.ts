@@ -53,7 +53,8 @@ async function writeBlob(uri: string, blob: Blob): Promise<void> {
 }
 
 async function deleteFile(uri: string): Promise<void> {
-  // Reject if the file does not exist. A `Blob` does not contain the data, so this is fast.
+  // First check that the file exists, and reject if not. This is fast, because a `Blob` only refers
+  // to the data.
   await readBlob(uri);
   const path = getStoredPath(uri);
   if (path === undefined) {
@@ -97,7 +98,7 @@ export const browserFiles: FileStore = {
     return blob ? { exists: true, size: blob.size } : { exists: false };
   },
   async readText(uri) {
-    // The test environment lacks `Blob.text`.
+    // Use a `FileReader`, because the test environment lacks `Blob.text`.
     const reader = new FileReader();
     reader.readAsText(await readBlob(uri));
     await new Promise((resolve) => (reader.onloadend = resolve));

@@ -6,7 +6,7 @@ import { createId } from '../ids';
 import { toCurrentDocumentUri } from './toCurrentDocumentUri';
 import type { FileStore, FormFile } from './types';
 
-const PACKAGED_ASSET = /^asset:\/|^file:\/\/\/android_(asset|res)\/|\/ExponentAsset-/;
+const PACKAGED_ASSET_PATTERN = /^asset:\/|^file:\/\/\/android_(asset|res)\/|\/ExponentAsset-/;
 
 const documentsDirectory = FileSystem.documentDirectory ?? '';
 const cacheDirectory = FileSystem.cacheDirectory ?? '';
@@ -23,7 +23,7 @@ export const nativeFiles: FileStore = {
   ready: Promise.resolve(),
   toLoadableUri: toCurrentUri,
   isPackagedAsset: (reference) =>
-    PACKAGED_ASSET.test(reference) ||
+    PACKAGED_ASSET_PATTERN.test(reference) ||
     (!!FileSystem.bundleDirectory && reference.startsWith(FileSystem.bundleDirectory)),
 
   async getInfo(uri) {
@@ -59,7 +59,8 @@ export const nativeFiles: FileStore = {
     }
   },
 
-  // React Native accepts this record in a `FormData`, and reads the file when it sends the request.
+  // Return a record with the URI instead of a file. React Native accepts it in a `FormData`, and
+  // reads the file when it sends the request.
   toFormFile: async (uri, name, type) =>
     ({ uri: toCurrentUri(uri), name, type }) as unknown as FormFile,
   canExport: () => Sharing.isAvailableAsync(),

@@ -1,11 +1,11 @@
 /** The documents folder on an iPhone. Its path contains an id that changes with each app update. */
-const IPHONE_DOCUMENTS = /^file:\/\/.*\/Application\/[^/]+\/Documents\//;
+const IPHONE_DOCUMENTS_PATTERN = /^file:\/\/.*\/Application\/[^/]+\/Documents\//;
 
 /**
- * Updates the URI of a document that was stored before an app update. Returns all other URIs
- * unchanged.
+ * If a stored URI contains an old path of the documents folder, replaces it with the current path.
+ * An app update changes this path on iPhones. Returns all other URIs unchanged.
  */
 export const toCurrentDocumentUri = (uri: string, documentsDirectory: string): string =>
-  IPHONE_DOCUMENTS.test(documentsDirectory)
-    ? uri.replace(IPHONE_DOCUMENTS, () => documentsDirectory)
+  IPHONE_DOCUMENTS_PATTERN.test(documentsDirectory)
+    ? uri.replace(IPHONE_DOCUMENTS_PATTERN, () => documentsDirectory)
     : uri;

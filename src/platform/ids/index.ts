@@ -3,7 +3,7 @@ import { getRandomValues } from 'expo-crypto';
 /** Returns a new UUID (version 4). Browsers lack `crypto.randomUUID` on pages over plain HTTP. */
 export function createId(): string {
   const bytes = getRandomValues(new Uint8Array(16));
-  // The standard requires the version and the variant in these bits.
+  // Set the version and the variant, which the UUID standard requires in these bits.
   bytes[6] = (bytes[6]! & 0x0f) | 0x40;
   bytes[8] = (bytes[8]! & 0x3f) | 0x80;
   const hex = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');

@@ -1,5 +1,5 @@
 import type { RedrawnImage, RedrawnImageUri } from './redrawnImage';
-import type { CropOptions, PixelArea, PixelSize, TargetSize } from './types';
+import type { AreaInPixels, CropOptions, SizeInPixels, TargetSize } from './types';
 
 /** The maximum width and height of a canvas in Safari on iPhones. */
 const MAX_CANVAS_SIDE = 4096;
@@ -15,13 +15,13 @@ export async function loadImage(uri: string): Promise<HTMLImageElement> {
   return image;
 }
 
-export async function getPixelSize(uri: string): Promise<PixelSize> {
+export async function getSizeInPixels(uri: string): Promise<SizeInPixels> {
   const image = await loadImage(uri);
   return { width: image.naturalWidth, height: image.naturalHeight };
 }
 
 /** Reduces a size to what a canvas supports, and keeps its aspect ratio. */
-function limitToCanvas({ width, height }: PixelSize): PixelSize {
+function limitToCanvas({ width, height }: SizeInPixels): SizeInPixels {
   const scale = Math.min(1, MAX_CANVAS_SIDE / Math.max(width, height));
   return {
     width: Math.max(1, Math.round(width * scale)),
@@ -33,7 +33,7 @@ type DrawOnCanvas = (context: CanvasRenderingContext2D) => void;
 
 /** Draws on a new canvas, and returns the URL of the encoded image. */
 async function drawImageFile(
-  { width, height }: PixelSize,
+  { width, height }: SizeInPixels,
   draw: DrawOnCanvas,
   mimeType: string,
   quality?: number,
@@ -53,7 +53,11 @@ async function drawImageFile(
 }
 
 /** Draws a JPEG with a white background, and returns its URL. */
-export const drawJpeg = (size: PixelSize, quality: number, draw: DrawOnCanvas): Promise<string> =>
+export const drawJpeg = (
+  size: SizeInPixels,
+  quality: number,
+  draw: DrawOnCanvas,
+): Promise<string> =>
   drawImageFile(
     size,
     (context) => {
@@ -69,15 +73,15 @@ export const drawJpeg = (size: PixelSize, quality: number, draw: DrawOnCanvas): 
 /** Crops and resizes an image. Returns the URL of the new JPEG. */
 const drawImageArea = (
   image: HTMLImageElement,
-  { originX, originY, width, height }: PixelArea,
-  target: PixelSize,
+  { originX, originY, width, height }: AreaInPixels,
+  target: SizeInPixels,
   quality: number,
 ): Promise<string> =>
   drawJpeg(target, quality, (context) =>
     context.drawImage(image, originX, originY, width, height, 0, 0, target.width, target.height),
   );
 
-const getFullArea = ({ naturalWidth, naturalHeight }: HTMLImageElement): PixelArea => ({
+const getFullArea = ({ naturalWidth, naturalHeight }: HTMLImageElement): AreaInPixels => ({
   originX: 0,
   originY: 0,
   width: naturalWidth,
@@ -88,7 +92,7 @@ const getFullArea = ({ naturalWidth, naturalHeight }: HTMLImageElement): PixelAr
  * Adds a file name to the URL of an image from a canvas, because other code reads the extension.
  * The cast is safe, because a canvas writes no camera metadata.
  */
-export const addFileName = (url: string, name: string): RedrawnImageUri =>
+export const addFileNameToUrl = (url: string, name: string): RedrawnImageUri =>
   `${url}#${name}` as RedrawnImageUri;
 
 /**
@@ -109,7 +113,7 @@ export async function resizeToJpeg(
     height: Math.round(area.height * scale),
   };
   const url = await drawImageArea(image, area, target, quality);
-  return addFileName(url, 'resized.jpg');
+  return addFileNameToUrl(url, 'resized.jpg');
 }
 
 export async function cropToJpeg(
@@ -120,17 +124,17 @@ export async function cropToJpeg(
   const croppedArea = area ?? getFullArea(image);
   const target = limitToCanvas(size ?? croppedArea);
   const url = await drawImageArea(image, croppedArea, target, quality);
-  return { uri: addFileName(url, 'cropped.jpg'), ...target };
+  return { uri: addFileNameToUrl(url, 'cropped.jpg'), ...target };
 }
 
 /** Resizes an image into a new PNG, which keeps its transparency. */
-export async function redrawAsPng(uri: string, size: PixelSize): Promise<RedrawnImage> {
+export async function redrawAsPng(uri: string, size: SizeInPixels): Promise<RedrawnImage> {
   const image = await loadImage(uri);
   const target = limitToCanvas(size);
   const draw: DrawOnCanvas = (context) =>
     context.drawImage(image, 0, 0, target.width, target.height);
   const url = await drawImageFile(target, draw, 'image/png');
-  return { uri: addFileName(url, 'redrawn.png'), ...target };
+  return { uri: addFileNameToUrl(url, 'redrawn.png'), ...target };
 }
 
 /** Frees the memory of an image that one of the functions above has created. */

@@ -1,4 +1,10 @@
-export { cropToJpeg, getPixelSize, redrawAsPng, releaseImage, resizeToJpeg } from './nativeImages';
+export {
+  cropToJpeg,
+  getSizeInPixels,
+  redrawAsPng,
+  releaseImage,
+  resizeToJpeg,
+} from './nativeImages';
 export type { RedrawnImage, RedrawnImageUri } from './redrawnImage';
 export { pickImages } from './pickImages';
 export type * from './types';

@@ -2,9 +2,9 @@ import { manipulateAsync, SaveFormat, type Action, type ImageResult } from 'expo
 import { Image } from 'react-native';
 import type { RedrawnImage, RedrawnImageUri } from './redrawnImage';
 import { withWhiteBackground } from './withWhiteBackground';
-import type { CropOptions, PixelSize, TargetSize } from './types';
+import type { CropOptions, SizeInPixels, TargetSize } from './types';
 
-export const getPixelSize = (uri: string): Promise<PixelSize> => Image.getSize(uri);
+export const getSizeInPixels = (uri: string): Promise<SizeInPixels> => Image.getSize(uri);
 
 /** The cast is safe, because the library writes a new file without camera metadata. */
 const toDrawnImage = ({ uri, width, height }: ImageResult): RedrawnImage => ({
@@ -43,7 +43,7 @@ export function cropToJpeg(
 }
 
 /** Resizes an image into a new PNG file, which keeps its transparency. */
-export async function redrawAsPng(uri: string, size: PixelSize): Promise<RedrawnImage> {
+export async function redrawAsPng(uri: string, size: SizeInPixels): Promise<RedrawnImage> {
   const result = await manipulateAsync(uri, [{ resize: size }], { format: SaveFormat.PNG });
   return toDrawnImage(result);
 }

@@ -1,6 +1,6 @@
 import { launchImageLibraryAsync } from 'expo-image-picker';
 import { Platform } from 'react-native';
-import { pickUnlessBusy } from '../late-photo';
+import { pickUnlessPhotoPending } from '../late-photo';
 import type { PickedImage, PickImagesOptions } from './types';
 
 /**
@@ -22,7 +22,7 @@ export async function pickImages({
   aspect,
   quality = 1,
 }: PickImagesOptions = {}): Promise<PickedImage[]> {
-  const result = await pickUnlessBusy(() =>
+  const result = await pickUnlessPhotoPending(() =>
     launchImageLibraryAsync({
       mediaTypes: ['images'],
       allowsMultipleSelection: limit > 1,

@@ -1,9 +1,9 @@
-export interface PixelSize {
+export interface SizeInPixels {
   width: number;
   height: number;
 }
 
-export interface PickedImage extends PixelSize {
+export interface PickedImage extends SizeInPixels {
   uri: string;
   mimeType?: string;
   fileName?: string;
@@ -26,20 +26,20 @@ export interface PickImagesOptions {
 export type TargetSize = { width: number } | { height: number };
 
 /** A part of an image, in whole pixels. */
-export interface PixelArea extends PixelSize {
+export interface AreaInPixels extends SizeInPixels {
   originX: number;
   originY: number;
 }
 
 export interface CropOptions {
-  /** The part of the image to keep. Defaults to the whole image. */
-  area?: PixelArea;
+  /** The part of the image to keep. By default, the whole image. */
+  area?: AreaInPixels;
   /** The size of the result. Defaults to the size of `area`. */
-  size?: PixelSize;
+  size?: SizeInPixels;
   /** The JPEG quality, from 0 to 1. */
   quality: number;
 }
 
-export interface CroppedImage extends PixelSize {
+export interface CroppedImage extends SizeInPixels {
   uri: string;
 }

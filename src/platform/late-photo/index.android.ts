@@ -14,5 +14,5 @@ export async function takePhotoPickedBeforeRestart(): Promise<RecoveredPhoto | n
   return photo ?? null;
 }
 
-export { pickUnlessBusy } from './pickUnlessBusy';
+export { pickUnlessPhotoPending } from './pickUnlessPhotoPending';
 export type * from './types';

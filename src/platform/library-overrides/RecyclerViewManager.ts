@@ -1,7 +1,7 @@
 import { ConsecutiveNumbers } from '@shopify/flash-list/dist/recyclerview/helpers/ConsecutiveNumbers';
 import { RecyclerViewManager as FlashListManager } from '@shopify/flash-list/dist/recyclerview/RecyclerViewManager';
 
-/** An estimate of which rows are visible first. Pass it to a list in `overrideProps`. */
+/** An estimate of the rows that are visible first. Pass it to a list in `overrideProps`. */
 export interface FirstRowsEstimate {
   /** The expected size of the list. */
   size: { width: number; height: number };
@@ -39,7 +39,7 @@ export class RecyclerViewManager<T> extends FlashListManager<T> {
     const hasChanged = super.modifyChildrenLayout(...args);
     const isFirstLayout = !wasComplete && this.getIsFirstLayoutComplete();
     if (hasChanged || !isFirstLayout || !this.firstRows) return hasChanged;
-    // If the rows are smaller than estimated, more rows are needed to fill the list.
+    // If the rows are smaller than estimated, render more rows to fill the list.
     const renderedRows = this.getRenderStack().size;
     this.recomputeEngagedIndices();
     return this.getRenderStack().size > renderedRows;

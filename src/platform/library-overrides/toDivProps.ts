@@ -14,7 +14,7 @@ export interface DivProps {
  * In `react-native-web`, `StyleSheet` is also a function. It converts styles to class names and the
  * remaining inline styles. React Native's types do not contain it.
  */
-const toCss = StyleSheet as unknown as (
+const getClassNameAndStyle = StyleSheet as unknown as (
   styles: StyleProp<unknown>,
 ) => [className: string, inlineStyle: CSSProperties | null];
 
@@ -33,8 +33,8 @@ export function toDivProps(
     if (name === 'children') element.children = value as ReactNode;
     else if (name === 'id') element.id = value as string;
     else if (name === 'accessibilityLabel') element['aria-label'] = value as string;
-    // Accept only the role "group". For most other roles, React Native renders an element that is
-    // not a `div`.
+    // Accept only the role "group" (an accessibility role). For most other roles, React Native
+    // renders an element that is not a `div`.
     else if (name === 'role' && value === 'group') element.role = value;
     else if (name === 'className') {
       if (value) element.className += ` ${value as string}`;
@@ -42,7 +42,7 @@ export function toDivProps(
   }
   // Convert the styles last, because this is slow and unnecessary if another prop is not supported.
   if (props.style) {
-    const [className, inlineStyle] = toCss(props.style);
+    const [className, inlineStyle] = getClassNameAndStyle(props.style);
     if (className) element.className += ` ${className}`;
     if (inlineStyle) element.style = inlineStyle;
   }

@@ -18,8 +18,8 @@ function useScheduler<Args extends unknown[]>(
 ) {
   const pendingIds = useRef(new Set<number>());
   const isUnmounted = useRef(false);
-  // Use a layout effect, whose cleanup runs before the rows unmount. The cleanup of `useEffect`
-  // runs later, so a callback could still run when the rows are gone.
+  // Use a layout effect, whose cleanup runs before the list's rows unmount. The cleanup of
+  // `useEffect` runs later, so a callback could still run after the rows have unmounted.
   useLayoutEffect(() => {
     const ids = pendingIds.current;
     isUnmounted.current = false;

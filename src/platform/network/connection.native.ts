@@ -3,8 +3,9 @@ import type { NetInfoState } from '@react-native-community/netinfo';
 let netInfo: Promise<typeof import('@react-native-community/netinfo')> | undefined;
 
 /**
- * Loads the library on first use. Rejects in builds without its native module. Turns off the
- * library's requests to a public server, because the state that the device reports is sufficient.
+ * Loads the library on first use. Rejects in builds without its native module. Also turns off the
+ * library's own connection test, which sends requests to a public server. The state that the device
+ * reports is sufficient.
  */
 const loadNetInfo = () =>
   (netInfo ??= import('@react-native-community/netinfo').then((library) => {
@@ -39,7 +40,8 @@ export async function isConnected(): Promise<boolean> {
 export function subscribeNetwork(listener: (connected: boolean) => void): () => void {
   let isUnsubscribed = false;
   let unsubscribe = () => {};
-  // The previous state. The library first reports the current state, which is not a change.
+  // The previous state. It is necessary because the library first reports the current state, which
+  // is not a change.
   let previous: boolean | undefined;
 
   void loadNetInfo().then(

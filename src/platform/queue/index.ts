@@ -1,6 +1,6 @@
 /**
- * Runs the work after all earlier work in the queue has ended. Resolves or rejects with the result
- * of the work.
+ * Runs a task after all earlier tasks in the queue have ended. Resolves or rejects with the result
+ * of the task.
  */
 type Queue = <Result>(work: () => Result | Promise<Result>) => Promise<Result>;
 

@@ -54,15 +54,15 @@ export const settings = {
   contentSiteUrl: addPageOrigin(
     process.env.EXPO_PUBLIC_CONTENT_SITE_URL ?? process.env.EXPO_PUBLIC_API_URL ?? '',
   ),
-  /** The currency of the user's wallet. Builds for other markets set another one. */
+  /** The currency of the user's wallet. Builds for other markets set another currency. */
   walletCurrency: process.env.EXPO_PUBLIC_WALLET_CURRENCY ?? 'CNY',
   /** The URL of a page that explains why a role's reply can fail. */
   commonErrorsUrl: process.env.EXPO_PUBLIC_COMMON_ERRORS_URL ?? '',
   /** The URL from which users can download the newest version of the app. */
   downloadUrl: process.env.EXPO_PUBLIC_DOWNLOAD_URL ?? '',
   /**
-   * In the backend's data service, the ids of the table with the topics, and of its view that shows
-   * all topics.
+   * The ids of the table with the topics, and of the table's view that shows all topics. Both are
+   * ids in the backend's data service.
    */
   topicTableId: process.env.EXPO_PUBLIC_TOPIC_TABLE_ID ?? 'topics',
   topicViewId: process.env.EXPO_PUBLIC_TOPIC_VIEW_ID ?? 'all',

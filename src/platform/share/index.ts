@@ -16,7 +16,7 @@ export const shareText: ShareText = async (text) => {
     await navigator.share({ text });
     return { isShared: true };
   } catch (error) {
-    // The user has closed the share sheet.
+    // This error means that the user has closed the share sheet.
     if ((error as Error).name === 'AbortError') return { isShared: false };
     throw error;
   }

@@ -41,16 +41,19 @@ export function runWithStorageRepair<Result>(work: () => Result): Result {
   return work();
 }
 
-/** Closes the file, so that the library opens it again. */
+/**
+ * Closes the file of the key-value store. The library opens it again when it next reads or writes a
+ * value.
+ */
 function closeFile(): void {
   Storage.closeSync();
-  // After a failed attempt to open the file, the library still counts that connection. So close the
-  // file repeatedly, until closing fails.
+  // The library counts how often the file was opened, including failed attempts. It closes the file
+  // only after the same number of `closeSync` calls, so call `closeSync` until it fails.
   const connection = openDatabaseSync(KEY_VALUE_STORE_FILE);
   try {
     for (;;) connection.closeSync();
   } catch {
-    // Closing fails when no connection is left, so the file is closed now.
+    // Nothing to do: `closeSync` fails when the file is closed.
   }
 }
 
@@ -72,8 +75,9 @@ function replaceDamagedFile(): void {
 const ALLOW_INCOMPLETE_FILE = 'PRAGMA writable_schema = ON';
 
 /**
- * The orders in which to read the rows. Each query ends at the first damaged page, so several
- * orders find more rows. The order by key uses the index, which has separate pages.
+ * The orders in which to read the rows. A query stops at the first damaged page of the file, so
+ * reading in several orders finds more rows. The order by key uses the index, which is stored on
+ * separate pages.
  */
 const READING_ORDERS = ['rowid', 'rowid DESC', 'key'];
 
@@ -131,7 +135,7 @@ function ignoreExpectedErrors<Result>(
 /** Replaces the content of the file in one step, so that a crash cannot leave it incomplete. */
 const replaceFileContent = (rows: KeyValueRow[]): void =>
   withOwnConnection(':memory:', (newContent) => {
-    // Create the same table as the library.
+    // Create the table exactly as the library does.
     newContent.execSync('CREATE TABLE storage (key TEXT PRIMARY KEY NOT NULL, value TEXT)');
     for (const { key, value } of rows) {
       // The damaged file may contain two rows for a key. Keep the second one, which is newer.

@@ -9,7 +9,7 @@ const LOCK_TIMEOUT_MS = 1000;
  * the previous page.
  */
 const LOCK_TIMEOUT_AFTER_RELOAD_MS = 15_000;
-const TIMEOUT_STEPS = 10;
+const WAIT_STEP_COUNT = 10;
 
 /**
  * - "neverHeld": the lock was never granted to this tab. `acquire` requests it.
@@ -20,14 +20,13 @@ const TIMEOUT_STEPS = 10;
 type LockState = 'neverHeld' | 'held' | 'lost';
 
 /**
- * Resolves after the time, but never while the page is too busy to react to the browser. A page
- * that is busy for a second at its start notices the granted lock late. A single timer would fire
- * first, and the only tab would claim that another tab holds the lock. So this waits in several
- * steps, and the page can react between them.
+ * Waits for the given time in several steps. If a page is busy for a second at its start, it
+ * notices the granted lock late. A single timer could end first, and the app would assume that
+ * another tab holds the lock. Between two steps, the page can react to the granted lock.
  */
 async function waitWhileResponsive(timeMs: number): Promise<void> {
-  for (let step = 0; step < TIMEOUT_STEPS; step += 1) {
-    await new Promise((resolve) => setTimeout(resolve, timeMs / TIMEOUT_STEPS));
+  for (let step = 0; step < WAIT_STEP_COUNT; step += 1) {
+    await new Promise((resolve) => setTimeout(resolve, timeMs / WAIT_STEP_COUNT));
   }
 }
 
@@ -43,8 +42,8 @@ function takeOwnerRecord(name: string): boolean {
 
 export function createTabLock(name: string): TabLock {
   const listeners = new Set<() => void>();
-  // Pages over plain HTTP have no locks. They have no shared database files either, so the tab can
-  // always work.
+  // Browsers do not offer locks to pages over plain HTTP. Such pages have no shared database files
+  // either, so treat the lock as held.
   let state: LockState = navigator.locks ? 'neverHeld' : 'held';
   const isHeld = (): boolean => state === 'held';
   const changeState = (newState: 'held' | 'lost'): void => {
@@ -59,15 +58,16 @@ export function createTabLock(name: string): TabLock {
 
   const wasOwnerBeforeReload = takeOwnerRecord(name);
   addEventListener('pagehide', () => {
-    // If the page is reloaded again while it waits, its predecessor may still have the lock.
+    // If the previous page of this tab had the lock, this page may be reloaded before it gets the
+    // lock. Keep the record, so that the next page also uses the longer timeout.
     const isWaitingForPredecessor = wasOwnerBeforeReload && pendingWait !== undefined;
     if (isHeld() || isWaitingForPredecessor) sessionStorage.setItem(getOwnerKey(name), '');
   });
 
   /**
    * Requests the lock. Resolves when the lock is granted, and rejects if it is not. The tab then
-   * holds the lock until another tab takes it. Never make two requests at once: this tab could take
-   * the lock from itself, and would count that as a loss.
+   * holds the lock until another tab takes it. Never make two requests at once. The second request
+   * could take the lock from the first, and this tab would assume that another tab has taken it.
    */
   const requestLock = (options: LockOptions): Promise<void> =>
     new Promise((resolve, reject) => {
@@ -79,7 +79,8 @@ export function createTabLock(name: string): TabLock {
         return new Promise(() => undefined);
       };
       navigator.locks.request(name, options, onGranted).catch((error: unknown) => {
-        // If the lock was granted before, another tab has taken it now.
+        // The request also rejects when another tab takes the lock after this tab has got it. The
+        // lock is then lost.
         if (isHeld()) changeState('lost');
         reject(error);
       });
@@ -114,7 +115,7 @@ export function createTabLock(name: string): TabLock {
         pendingWait ??= startWaiting();
         await pendingWait.isOver;
       }
-      // If `takeOver` is running, it decides whether this tab has the lock.
+      // If `takeOver` is running, wait for it, because it decides whether this tab has the lock.
       await takeover?.catch(() => undefined);
       return isHeld();
     },

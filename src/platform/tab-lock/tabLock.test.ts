@@ -79,8 +79,8 @@ it('is granted to the only tab, even if a slow start exceeds the timeout', async
 });
 
 it('is granted to the only tab if the page is busy longer than the timeout', async () => {
-  // The browser grants the lock immediately. The busy page notices that after its first timer, and
-  // a request that was aborted by then blocks the next one.
+  // Simulate a busy page. The browser grants the lock immediately, but the page notices this only
+  // after its first timer. If the page has aborted the request by then, it never gets the lock.
   const notices: (() => void)[] = [];
   const request = (_: string, { signal }: LockOptions, hold: (lock: Lock | null) => unknown) =>
     new Promise((_resolve, reject) => {

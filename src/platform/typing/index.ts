@@ -5,7 +5,7 @@ import type { TextComposition } from './types';
  * (Pinyin), Bopomofo, kana or Korean. When the user has chosen the word, the text ends with a
  * Chinese character instead.
  */
-const ENDS_WITH_UNFINISHED_WORD =
+const UNFINISHED_WORD_END_PATTERN =
   /[a-z'\u2006\u00c0-\u024f\u02c7\u02ca\u02cb\u02d9\u3040-\u312f\u3131-\u318e\u31a0-\u31bf\uac00-\ud7a3]$/i;
 
 export const textComposition: TextComposition = {
@@ -13,11 +13,12 @@ export const textComposition: TextComposition = {
   // Also check the letters, because browsers set `isComposing` even for the event that inserts the
   // chosen word.
   isWordUnfinished: ({ isComposing }, letters) =>
-    isComposing !== false && ENDS_WITH_UNFINISHED_WORD.test(letters),
+    isComposing !== false && UNFINISHED_WORD_END_PATTERN.test(letters),
   waitForFinishedWord: async () => undefined,
   finishWord: (onFinished) => onFinished(),
   finishText: (_field, text) => text,
-  // Nothing to do: in browsers, the new `value` applies before the user can type another letter.
+  // Nothing to do: in browsers, a new `value` replaces the text before the user can type another
+  // letter.
   removePrefix: () => undefined,
   insertPrefix: () => undefined,
 };

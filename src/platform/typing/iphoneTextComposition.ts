@@ -36,8 +36,8 @@ const COMPOSITION_CHECK_INTERVAL_MS = 100;
 const AUTOCORRECTION_DELAY_MS = 20;
 
 export const iphoneTextComposition: TextComposition = {
-  // The native limit would block letters of an unfinished word, although the chosen word may be
-  // shorter.
+  // Do not use the native limit. It would block letters of an unfinished word, although the word
+  // may become shorter when the user has finished it.
   supportsMaxLength: false,
   isWordUnfinished: () => nativeTyping?.isMakingWord() ?? false,
   async waitForFinishedWord() {

@@ -8,15 +8,14 @@ import type { TextInput } from 'react-native';
 export interface TextComposition {
   /**
    * Whether text fields can use the native `maxLength`. Otherwise, the app must shorten the text
-   * itself, but only when no word is unfinished.
+   * itself, but not while the user is composing a word.
    */
   supportsMaxLength: boolean;
   /** Whether the letters that were inserted last belong to an unfinished word. */
   isWordUnfinished(change: { isComposing?: boolean }, letters: string): boolean;
   /**
    * Resolves when the user has finished the current word. On iPhones, changing the text of the
-   * field before that would delete the word. There is no timeout: until then, the caller must not
-   * change the text.
+   * field earlier would delete the word. So wait as long as necessary, without a timeout.
    */
   waitForFinishedWord(): Promise<void>;
   /**

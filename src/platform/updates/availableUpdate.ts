@@ -31,8 +31,8 @@ const createRollback = (download: AvailableUpdate['download']): AvailableUpdate 
 });
 
 /**
- * Converts the result of a check. Returns null if there is no new update. `channel` is the channel
- * that was checked, if it is not the current one.
+ * Converts the result of an update check. Returns null if there is no new update. `channel` is the
+ * channel that was checked, if it is not the current one.
  */
 export function toAvailableUpdate(
   result: UpdateCheckResult,

@@ -60,7 +60,7 @@ export const updateClient: UpdateClient = {
   clearCrashHistory: clearLastDownload,
 };
 
-function useDownload(): UpdateDownload {
+function useDownloadProgress(): UpdateDownload {
   const { downloadProgress = 0, isUpdatePending } = Updates.useUpdates();
   return { progress: downloadProgress, isDownloaded: isUpdatePending };
 }
@@ -71,5 +71,5 @@ export const updateTools: UpdateTools = {
   getFingerprint: () => Updates.runtimeVersion ?? '',
   setCohort: (cohort) => storedUpdateState.update({ cohort }),
   resetChannel,
-  useDownload,
+  useDownloadProgress,
 };

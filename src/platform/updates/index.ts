@@ -21,5 +21,5 @@ export const updateTools: UpdateTools = {
   getFingerprint: () => '',
   setCohort: () => undefined,
   resetChannel: () => false,
-  useDownload: () => ({ progress: 0, isDownloaded: false }),
+  useDownloadProgress: () => ({ progress: 0, isDownloaded: false }),
 };

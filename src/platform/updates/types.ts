@@ -65,9 +65,12 @@ export interface UpdateTools {
    */
   getFingerprint(): string;
   setCohort(cohort: string): void;
-  /** Returns to the default channel. Returns false if the app already used it. */
+  /**
+   * Switches back to the channel that the app was built for. Returns whether the channel has
+   * changed.
+   */
   resetChannel(): boolean;
-  useDownload(): UpdateDownload;
+  useDownloadProgress(): UpdateDownload;
 }
 
 export interface UpdateDownload {

@@ -4,7 +4,7 @@ import * as Updates from 'expo-updates';
 const CHANNEL_HEADER = 'expo-channel-name';
 /**
  * The request headers of the build. `expo-updates` can only replace all headers at once, so each
- * change must include these.
+ * change must include these headers.
  */
 const builtInRequestHeaders: Record<string, string> =
   Constants.expoConfig?.updates?.requestHeaders ?? {};
@@ -49,7 +49,9 @@ export async function runOnUpdateChannel<Result>(
   }
 }
 
-/** Returns to the default channel. Returns false if the app already used it. */
+/**
+ * Switches back to the channel that the app was built for. Returns whether the channel has changed.
+ */
 export function resetChannel(): boolean {
   if (currentChannel === defaultUpdateChannel) return false;
   setRequestChannel(defaultUpdateChannel);

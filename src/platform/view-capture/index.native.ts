@@ -5,7 +5,7 @@ import type { CaptureOptions } from './types';
 /** Captures a square view as a JPEG in a temporary file, and returns the URI of the file. */
 export async function captureView({ view, quality }: CaptureOptions): Promise<RedrawnImageUri> {
   const file = await captureRef(view, { format: 'jpg', quality, result: 'tmpfile' });
-  // iPhones return a path without the scheme.
+  // On iPhones, the result is a path, so add the scheme to get a URI.
   return (file.startsWith('/') ? `file://${file}` : file) as RedrawnImageUri;
 }
 

@@ -1,4 +1,4 @@
-import { addFileName, drawJpeg, loadImage } from '../images/browserImages';
+import { addFileNameToUrl, drawJpeg, loadImage } from '../images/browserImages';
 import type { RedrawnImageUri } from '../images/redrawnImage';
 import type { CaptureOptions, ImageSource } from './types';
 
@@ -54,7 +54,7 @@ export async function captureView({
       );
     }),
   );
-  return addFileName(jpegUrl, 'view.jpg');
+  return addFileNameToUrl(jpegUrl, 'view.jpg');
 }
 
 export type * from './types';

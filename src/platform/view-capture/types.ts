@@ -14,9 +14,12 @@ export interface ViewImage {
 
 export interface CaptureOptions {
   view: View;
-  /** The images in the view. Browsers draw them again, on a white background. */
+  /**
+   * The images in the view. Browsers cannot capture a view, so they draw these images again on a
+   * white background.
+   */
   images: readonly ViewImage[];
-  /** Drawn instead of an image whose pixels the browser must not read. */
+  /** The image that replaces any image whose pixels the browser is not allowed to read. */
   fallbackImage: ImageSource;
   /** The view's width and height, in points. */
   size: number;

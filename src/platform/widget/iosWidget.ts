@@ -8,19 +8,19 @@ interface AppGroupModule {
   reloadTimelines(kind: string): unknown;
 }
 
-const getAppGroup = () => requireOptionalNativeModule<AppGroupModule>('AppGroupModule');
+const getAppGroupModule = () => requireOptionalNativeModule<AppGroupModule>('AppGroupModule');
 
 function findCacheDirectory(): string | null {
   // The cast is necessary, because the type check uses the library's types for browsers, which have
   // no `uri`.
   const containers = Paths.appleSharedContainers as unknown as Record<string, { uri: string }>;
-  // There is only one app group.
+  // There is only one app group, so use the first container.
   const [container] = Object.values(containers);
   return container ? `${container.uri.replace(/\/$/, '')}/widget_cache/` : null;
 }
 
 async function setValue(key: string, text: string): Promise<void> {
-  await getAppGroup()?.setValue(key, text);
+  await getAppGroupModule()?.setValue(key, text);
 }
 
 export const iosWidget: WidgetClient = {
@@ -29,6 +29,6 @@ export const iosWidget: WidgetClient = {
   setValue,
   setMessage: setValue,
   async reload() {
-    await getAppGroup()?.reloadTimelines('MessageWidget');
+    await getAppGroupModule()?.reloadTimelines('MessageWidget');
   },
 };

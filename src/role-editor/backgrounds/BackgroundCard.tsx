@@ -7,7 +7,7 @@ import type { BackgroundsLayout } from './backgroundsLayout';
 
 interface BackgroundCardProps {
   uri: string;
-  /** The position among all images for screen readers, such as "2/3". */
+  /** The position of the image in the row, for screen readers, such as "2/3". */
   positionLabel: string;
   card: BackgroundsLayout['card'];
   onDelete: () => void;

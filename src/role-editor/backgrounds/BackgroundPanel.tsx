@@ -6,7 +6,7 @@ import { BackgroundCard } from './BackgroundCard';
 import { getBackgroundPanelLayout } from './backgroundsLayout';
 import { CoverLabel } from './CoverLabel';
 import { MAX_BACKGROUNDS } from './useBackgroundList';
-import { useCardRow } from './useCardRow';
+import { useCentredCard } from './useCentredCard';
 import { usePickBackgrounds } from './usePickBackgrounds';
 
 interface BackgroundPanelProps {
@@ -35,7 +35,7 @@ export function BackgroundPanel({
   const count = backgrounds.length;
   const canAdd = count < MAX_BACKGROUNDS;
   const cardCount = canAdd ? count + 1 : count;
-  const { position, scrollToCard, scrollViewProps } = useCardRow(cardCount, step);
+  const { position, scrollToCard, scrollViewProps } = useCentredCard(cardCount, step);
   const pickPhotos = usePickBackgrounds((urls) => scrollToCard(onAdd(urls)));
 
   return (

@@ -14,7 +14,7 @@ import {
 import { getPreviewedRole } from '../editor/backgroundEditing';
 import { RoleProfilePreview } from '../profile/RoleProfilePreview';
 import { BackgroundPanel } from './BackgroundPanel';
-import { readBackgrounds } from './readBackgrounds';
+import { parseBackgroundParams } from './parseBackgroundParams';
 import { useBackgroundList } from './useBackgroundList';
 
 type RoleBackgroundParams = {
@@ -41,7 +41,7 @@ export function RoleBackground() {
   }, [hasEditor]);
 
   const { backgrounds, add, remove, setCover } = useBackgroundList(() =>
-    readBackgrounds(backgroundsParam, background),
+    parseBackgroundParams(backgroundsParam, background),
   );
   const isEmpty = backgrounds.length === 0;
   const [isPreviewing, setIsPreviewing] = useState(false);

@@ -20,7 +20,7 @@ const mockRead = jest.fn(async (uri: string) => {
 });
 jest.mock('@/platform/images', () => ({
   pickImages: jest.fn(),
-  getPixelSize: (uri: string) => mockRead(uri),
+  getSizeInPixels: (uri: string) => mockRead(uri),
   releaseImage: () => undefined,
 }));
 jest.mock('@/core/uploads', () => ({ checkImage: jest.fn() }));

@@ -54,7 +54,10 @@ async function pickUsablePhotos(limit: number): Promise<PickedPhotos> {
  * Uploads photos, and shows toasts about the result. Resolves to the URLs of the accepted photos.
  * Never rejects: after a failure, or if the screen has closed, resolves to an empty list.
  */
-async function uploadWithToasts(uris: string[], isScreenOpen: () => boolean): Promise<string[]> {
+async function uploadPhotosWithToasts(
+  uris: string[],
+  isScreenOpen: () => boolean,
+): Promise<string[]> {
   toast.loading(i18n.t('加载中...'), PHOTO_UPLOAD_TOAST);
   try {
     const uploads = await uploadPhotos(uris);
@@ -63,7 +66,8 @@ async function uploadWithToasts(uris: string[], isScreenOpen: () => boolean): Pr
     const problems = (['tooLarge', 'unreadable'] as const).filter((problem) =>
       uploads.some(({ kind }) => kind === problem),
     );
-    // Photos that the review has refused are only mentioned if no photo was accepted.
+    // `problems` does not contain photos that the moderation has refused. Show a toast about them
+    // only if no photo was accepted.
     if (urls.length === 0) {
       const text = problems[0] ? PHOTO_PROBLEMS[problems[0]] : '图片包含敏感内容，请重新选择';
       toast.error(i18n.t(text), PHOTO_UPLOAD_TOAST);
@@ -101,7 +105,7 @@ export function usePickBackgrounds(
     store.set(pickedPhotosAtom, null);
     isUploading.current = true;
     try {
-      const urls = await uploadWithToasts(photos.uris, isOpen);
+      const urls = await uploadPhotosWithToasts(photos.uris, isOpen);
       if (urls.length > 0) onUploaded(urls);
     } finally {
       isUploading.current = false;

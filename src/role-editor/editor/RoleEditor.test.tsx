@@ -180,8 +180,8 @@ test('the text field does not cut off a persona that is too long', async () => {
 });
 
 test('a new name is updated in the groups of the role, and their avatars stay', async () => {
-  // After a change, the server reviews the role again, and returns that the role can no longer be
-  // edited. This must not interrupt the running save.
+  // After the save, the server reviews the role again, and returns that the user can no longer edit
+  // it. The editor must complete the save in spite of this.
   mockApi({ ...responses, 'PUT /v1/bot/b': { body: { id: 'b', canEdit: false } } });
   const group = { id: 'g', cid: 'c', name: '', avatar: 'http://g', createdAt: 1, updatedAt: 1 };
   store.set(groupsAtom, [{ ...group, members: [{ roleId: 'r', name: 'Noa' }] }]);

@@ -55,7 +55,7 @@ const shouldWaitForQuery = ({ isLoading, failureCount }: UseQueryResult): boolea
  * Loads the nickname and the creator name of the user. A new role shows one of these names as its
  * creator.
  */
-function useAccountNames(isCreate: boolean) {
+function useCreatorNicknames(isCreate: boolean) {
   const profile = useQuery({
     queryKey: [queryKeys.profile],
     queryFn: () => getProfile(),
@@ -76,8 +76,8 @@ function useAccountNames(isCreate: boolean) {
 }
 
 /**
- * Calls `create` once, when `isReady` becomes true, and always returns the result of that call. So
- * the initial settings do not change while the user edits the form.
+ * Calls `create` once, when `isReady` becomes true. Returns the same result in all later renders,
+ * so that the initial settings do not change while the user edits the form.
  */
 function useInitialSettings(
   isReady: boolean,
@@ -102,7 +102,7 @@ function ExistingRoleEditor({ id, creationMode, needOptimize }: ExistingRoleEdit
   const { contact } = useContact(id);
   // Do not wait until the names of the user are loaded. They are only needed for old roles without
   // a creator's name, and the form can add them later.
-  const names = useAccountNames(false);
+  const names = useCreatorNicknames(false);
   const initialSettings = useInitialSettings(!!contact, () => {
     const mode = toEditorMode({ remoteMode: creationMode ?? contact?.creationMode });
     const creatorName = contact?.creatorName ?? defaultCreatorNameForMode(mode, names);
@@ -123,7 +123,7 @@ function ExistingRoleEditor({ id, creationMode, needOptimize }: ExistingRoleEdit
 }
 
 function NewRoleEditor({ needOptimize }: Pick<RoleEditorParams, 'needOptimize'>) {
-  const names = useAccountNames(true);
+  const names = useCreatorNicknames(true);
   const initialSettings = useInitialSettings(!names.isLoading, () => {
     const mode = names.isCreator ? 'professional' : 'basic';
     const settings = { id: createId(), name: '', creationMode: mode } as const;

@@ -1,12 +1,14 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { useGroupAvatarRefresh } from '@/chat';
+import { logger } from '@/core/diagnostics';
 import type { Contact } from '@/model';
 import { FullScreenLoading, PageTopGradient } from '@/ui/kit';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { AvatarCropModal } from '../crop/AvatarCropModal';
 import { RoleReviewModal } from '../review/RoleReviewModal';
-import { useAvatarFlow } from '../review/useAvatarFlow';
+import { useAvatarPicker } from '../review/useAvatarPicker';
 import {
   getCreationMode,
   hasRequired,
@@ -15,7 +17,7 @@ import {
   type RoleEditorSettings,
 } from '../rules';
 import { AvatarButton } from './AvatarButton';
-import { openBackgroundEditor, useEditedBackgrounds } from './backgroundEditing';
+import { openBackgroundEditor, useCopyEditedBackgroundsToForm } from './backgroundEditing';
 import { BirthdaySheet } from './BirthdaySheet';
 import { CreatorStatement } from './CreatorStatement';
 import { EditorHeader } from './EditorHeader';
@@ -24,6 +26,32 @@ import { FormScroll } from './FormScroll';
 import { SaveBar, useSaveBarHeight } from './SaveBar';
 import { useRoleDraft } from './useRoleDraft';
 import { useRoleSubmission } from './useRoleSubmission';
+
+/**
+ * Returns a function that updates the groups that contain an edited role. To draw new avatars of
+ * the groups, the function needs `GroupAvatarAuditComponent`, which the form must render.
+ */
+function useUpdateRoleInGroups() {
+  const {
+    refreshGroupAvatarsForContact,
+    refreshGroupMembersForContact,
+    GroupAvatarAuditComponent,
+  } = useGroupAvatarRefresh();
+
+  /** Updates the groups that contain the edited role. Never rejects. */
+  const updateGroups = async (saved: Contact, baseline: Contact): Promise<void> => {
+    if (saved.avatar === baseline.avatar) {
+      if (saved.name !== baseline.name) refreshGroupMembersForContact(saved);
+      return;
+    }
+    try {
+      await refreshGroupAvatarsForContact(saved);
+    } catch (error) {
+      logger.warning('[group] refresh group avatars after role update failed', error);
+    }
+  };
+  return { updateGroups, GroupAvatarAuditComponent };
+}
 
 interface RoleFormProps {
   /** The role's settings when the form opens. */
@@ -45,14 +73,16 @@ export function RoleForm({ initialSettings, isCreate, role, names, needOptimize 
   const [agreedToTerms, setAgreedToTerms] = useState(false);
   const [isBirthdayOpen, setIsBirthdayOpen] = useState(false);
 
-  useEditedBackgrounds(setSettingsFromUser);
-  const avatar = useAvatarFlow((uri) => setSettingsFromUser((now) => ({ ...now, avatar: uri })));
+  useCopyEditedBackgroundsToForm(setSettingsFromUser);
+  const avatar = useAvatarPicker((uri) => setSettingsFromUser((now) => ({ ...now, avatar: uri })));
+  const { updateGroups, GroupAvatarAuditComponent } = useUpdateRoleInGroups();
   const submission = useRoleSubmission({
     form,
     role,
     needOptimize,
     agreedToTerms,
     avatarCheck: avatar.runningCheck,
+    updateGroups,
   });
 
   // Each keystroke renders the form. The header, the avatar, the save button and the parts of
@@ -104,7 +134,7 @@ export function RoleForm({ initialSettings, isCreate, role, names, needOptimize 
         onPress={handlers.save}
       />
       <AvatarCropModal {...avatar.cropModal} />
-      <submission.GroupAvatarAuditComponent />
+      <GroupAvatarAuditComponent />
       <FullScreenLoading visible={submission.isLocked} />
       <BirthdaySheet
         isOpen={isBirthdayOpen}

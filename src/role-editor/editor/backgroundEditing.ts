@@ -11,7 +11,7 @@ import type { SettingsUpdater } from './roleDraft';
  * 1. `openBackgroundEditor` passes the images as route parameters, and the role for the preview in
  *    `previewedRoleAtom`.
  * 2. The background editor writes each change to `roleBackgroundsAtom`.
- * 3. `useEditedBackgrounds` copies the changed images to the form when the user returns.
+ * 3. `useCopyEditedBackgroundsToForm` copies the changed images to the form when the user returns.
  */
 
 /**
@@ -38,7 +38,7 @@ export function openBackgroundEditor(settings: RoleEditorSettings): void {
   store.set(previewedRoleAtom, { ...profileFromContact(settings), intro: settings.intro });
   router.push({
     pathname: '/chat/roleBackground',
-    // `readBackgrounds` uses the first image alone if the list in the URL is damaged.
+    // `parseBackgroundParams` uses the first image alone if the list in the URL is damaged.
     params: { background: backgrounds[0] ?? '', backgrounds: JSON.stringify(backgrounds) },
   });
 }
@@ -47,7 +47,9 @@ const haveSameItems = (a: string[], b: string[]) =>
   a.length === b.length && a.every((item, index) => item === b[index]);
 
 /** Copies the edited backgrounds to the form when the user returns from the background editor. */
-export function useEditedBackgrounds(setSettingsFromUser: (update: SettingsUpdater) => void): void {
+export function useCopyEditedBackgroundsToForm(
+  setSettingsFromUser: (update: SettingsUpdater) => void,
+): void {
   const [editedBackgrounds, setEditedBackgrounds] = useAtom(roleBackgroundsAtom);
   useFocusEffect(
     useCallback(() => {

@@ -34,8 +34,8 @@ export function fillCreatorName(draft: RoleDraft, names: CreatorNicknames): Role
   if (settings.creatorName !== undefined) return draft;
   const creatorName = defaultCreatorNameForMode(getCreationMode(settings), names);
   if (!creatorName) return draft;
-  // The user has not entered this name, so it must not count as a change. Add it to the baseline,
-  // too.
+  // Add the name to the baseline as well. Otherwise, it would count as an unsaved change, although
+  // the user has not entered it.
   return {
     ...draft,
     settings: { ...settings, creatorName },
@@ -54,8 +54,8 @@ export function toggleDraftMode(
   const fromMode = getCreationMode(settings);
   const toMode: EditorMode = fromMode === 'basic' ? 'professional' : 'basic';
   const switched = switchMode(draft, toMode, labels, options);
-  // If there is no snapshot, `switchMode` has undone the previous switch. It has also restored the
-  // creator's name.
+  // If `switchMode` has only undone the previous switch, it returns no snapshot. In this case, it
+  // has restored the creator's name as well.
   if (!switched.snapshot) return { ...switched, baseline };
   const currentName = settings.creatorName;
   const creatorName = creatorNameAfterModeSwitch({ currentName, fromMode, toMode, ...nicknames });

@@ -23,8 +23,9 @@ interface LeaveEditorOptions {
  * Closes the editor when the user goes back, after a save, or if the role may no longer be edited.
  * Returns the handler of the header's back button, which asks about unsaved changes.
  *
- * The tracking session ends when the user discards the changes, or leaves with the header's button
- * without changes. A successful save has already ended the session.
+ * Ends the tracking session when the user discards the changes, or leaves with the header's button
+ * without changes. A successful save ends the session itself. If the editor closes for another
+ * reason, the session continues.
  */
 export function useLeaveEditor({
   roleId,
@@ -35,8 +36,9 @@ export function useLeaveEditor({
   save,
 }: LeaveEditorOptions): () => void {
   const { t } = useTranslation();
-  const isSaved = saveStep === 'saved';
   const isLocked = LOCKED_SAVE_STEPS.includes(saveStep);
+  const isSaved = saveStep === 'saved';
+  const isAccepted = isSaved || saveStep === 'accepted';
   const hasChanges = isChanged && !isSaved;
   const endTracking = () => sensorTrack.clearSessionId();
   const leaveWithoutAsking = useUnsavedChanges({
@@ -49,13 +51,12 @@ export function useLeaveEditor({
     discardText: isCreate ? t('放弃创建') : undefined,
   });
   // Android's back button discards the changes without asking, as in the other forms of the app.
-  // During a save, the button navigates normally, so that `useUnsavedChanges` can keep the screen
-  // open.
+  // During a save, the screen must stay open, so use the normal navigation, which
+  // `useUnsavedChanges` prevents.
   useAndroidBackButton(isLocked ? goBackOrToTabs : leaveWithoutAsking);
 
-  // Do not check this after the server has accepted the save: the save may have started a review,
-  // during which the role cannot be edited.
-  const isAccepted = isSaved || saveStep === 'accepted';
+  // After the server has accepted the save, the role may be in review, so that it cannot be edited.
+  // Do not close the editor for this reason before the save is complete.
   useLeaveIfEditingBlocked(isAccepted ? undefined : role, leaveWithoutAsking);
 
   useFocusEffect(

@@ -1,37 +1,9 @@
-import { useGroupAvatarRefresh } from '@/chat';
-import { logger } from '@/core/diagnostics';
 import type { Contact } from '@/model';
 import { useRoleReview } from '../review/useRoleReview';
 import { isDirty } from '../rules';
 import { useLeaveEditor } from './useLeaveEditor';
 import type { RoleDraftState } from './useRoleDraft';
 import { LOCKED_SAVE_STEPS, useSaveRole } from './useSaveRole';
-
-/**
- * Returns a function that updates an edited role in its groups. The function draws new avatars of
- * the groups with `GroupAvatarAuditComponent`, which the caller must render.
- */
-function useUpdateRoleInGroups() {
-  const {
-    refreshGroupAvatarsForContact,
-    refreshGroupMembersForContact,
-    GroupAvatarAuditComponent,
-  } = useGroupAvatarRefresh();
-
-  /** Never rejects. */
-  const updateGroups = async (saved: Contact, baseline: Contact): Promise<void> => {
-    if (saved.avatar === baseline.avatar) {
-      if (saved.name !== baseline.name) refreshGroupMembersForContact(saved);
-      return;
-    }
-    try {
-      await refreshGroupAvatarsForContact(saved);
-    } catch (error) {
-      logger.warning('[group] refresh group avatars after role update failed', error);
-    }
-  };
-  return { updateGroups, GroupAvatarAuditComponent };
-}
 
 interface RoleSubmissionOptions {
   form: RoleDraftState;
@@ -42,18 +14,18 @@ interface RoleSubmissionOptions {
   agreedToTerms: boolean;
   /** Resolves when a new avatar has been checked. Undefined if no check is running. */
   avatarCheck: Promise<void> | undefined;
+  /** Updates the groups that contain the edited role. Never rejects. */
+  updateGroups: (saved: Contact, baseline: Contact) => Promise<void>;
 }
 
-/**
- * Reviews and saves the edited role, and closes the editor. The caller must render
- * `GroupAvatarAuditComponent`.
- */
+/** Reviews and saves the edited role, and closes the editor. */
 export function useRoleSubmission({
   form: { draftAtom, draft, initialSettings, isCreate, setSettingsFromUser },
   role,
   needOptimize,
   agreedToTerms,
   avatarCheck,
+  updateGroups,
 }: RoleSubmissionOptions) {
   const { roleModal, closeRoleModal, reviewRole } = useRoleReview({
     initialSettings,
@@ -61,7 +33,6 @@ export function useRoleSubmission({
     isCreate,
     setSettingsFromUser,
   });
-  const { updateGroups, GroupAvatarAuditComponent } = useUpdateRoleInGroups();
   const { save, step } = useSaveRole({
     draftAtom,
     isCreate,
@@ -84,6 +55,5 @@ export function useRoleSubmission({
     pressBack,
     roleModal,
     closeRoleModal,
-    GroupAvatarAuditComponent,
   };
 }

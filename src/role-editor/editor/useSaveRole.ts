@@ -48,7 +48,7 @@ interface SaveRoleOptions {
    */
   avatarCheck: Promise<void> | undefined;
   reviewRole: (settings: RoleEditorSettings) => Promise<RoleReviewResult>;
-  /** Updates an edited role in its groups. Never rejects. */
+  /** Updates the groups that contain the edited role. Never rejects. */
   updateGroups: (saved: Contact, baseline: Contact) => Promise<void>;
 }
 
@@ -111,7 +111,7 @@ export function useSaveRole({
     setStep('reviewing');
     const review = await reviewRole(store.get(draftAtom).settings);
     if (!isOpen() || !review.approved) return false;
-    // The review may have removed all words of a required field, so check the form again.
+    // Check the form again, because the review may have removed all words of a required field.
     if (!checkForm(review.settings, rules)) return false;
 
     setStep('storing');
@@ -122,10 +122,10 @@ export function useSaveRole({
       creatorName: review.settings.creatorName?.trim() ?? '',
     };
     const isStored = await storeRole(settings, baseline);
-    // If the screen has closed, the user has signed out. In this case, do not update the widget.
+    // If the screen has closed, the user has signed out, so do not update the widget.
     if (!isOpen() || !isStored) return false;
     updateWidgetAvatar(settings, baseline);
-    // Replaces the error toast of an earlier attempt to save.
+    // This success toast replaces the error toast of an earlier attempt to save.
     toast.success(isCreate ? t('创建成功') : t('保存成功'), API_ERROR_TOAST);
     sensorTrack.clearSessionId();
     return true;

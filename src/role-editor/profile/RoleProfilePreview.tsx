@@ -13,7 +13,7 @@ import { PagingArrows } from './carousel/PagingArrows';
 import { PageDots } from './carousel/PageDots';
 import { RoleCarousel } from './carousel/RoleCarousel';
 import { useCarousel } from './carousel/useCarousel';
-import { getCardSizes } from './preview/cardSizes';
+import { getCardStopHeights } from './preview/cardSizes';
 import { makeSwipeUpPan } from './preview/gestures';
 import { ImmersiveBar } from './preview/ImmersiveBar';
 import { CrossfadeLayer } from './preview/CrossfadeLayer';
@@ -61,7 +61,11 @@ export function RoleProfilePreview({
   // A profile without texts and tags has no card, only the bar with the name.
   const isBarOnly = !hasBody && !hasProfileTags(profile);
   const { heights, report } = useReportedHeights();
-  const { ceiling: maxCardHeight, ...cardStops } = getCardSizes({ ...sizes, heights, hasBody });
+  const { ceiling: maxCardHeight, ...cardStops } = getCardStopHeights({
+    ...sizes,
+    heights,
+    hasBody,
+  });
   const motion = useProfileMotion({
     stops: { bar: sizes.barHeight, ...cardStops },
     isMeasured: !!heights,
@@ -94,7 +98,7 @@ export function RoleProfilePreview({
           height={page.height}
           swipeUpGesture={swipeUpGesture}
           scrollViewProps={carousel.scrollViewProps}
-          canPage={isImmersive && hasMultipleImages}
+          canSwipe={isImmersive && hasMultipleImages}
         />
         {isFocused ? <StatusBar barStyle="light-content" /> : null}
         <OverlayGradient

@@ -102,7 +102,7 @@ function RefusalMessage({ fieldNames, onEdit }: RefusalProps) {
 
 function RefusedFieldNames({ names }: { names: string[] }) {
   const { t } = useTranslation();
-  // Each translation of this key consists of exactly two characters.
+  // The translation consists of two characters: the opening and the closing quotation mark.
   const [openingQuote, closingQuote] = t('「」');
   return (
     <>

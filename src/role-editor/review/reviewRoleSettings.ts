@@ -39,8 +39,8 @@ async function reviewNameAndTexts(
 
   let reviewed = settings;
   const { isApproved, hint } = await checkText(roleContent(settings), 'PERSONA_INPUT');
-  // If the server names the refused words, remove them from the texts. Otherwise, only the review
-  // of the whole role below can decide.
+  // If the server names the refused words, remove them from the texts. Otherwise, leave the
+  // decision to the review of the whole role below.
   if (!isApproved && hint?.length) {
     if (hasSensitive(settings.name, hint)) return createNameRefusal(hint);
     reviewed = stripHints(settings, hint);

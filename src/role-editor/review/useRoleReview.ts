@@ -4,10 +4,16 @@ import { reviewRoleSettings, type RoleReviewResult } from './reviewRoleSettings'
 
 /** The sheet that shows the progress of a review, and what the user must change. */
 export interface RoleReviewSheetState {
-  /** When the sheet closes, only this field changes, so that the text stays during the animation. */
+  /**
+   * Whether the sheet is open. When it closes, the other fields keep their values, so that the text
+   * stays visible during the animation.
+   */
   visible: boolean;
   state: 'reviewing' | 'failed';
-  /** Whether the role's name contains refused words, or the role as a whole is refused. */
+  /**
+   * Why the review has failed: the role's name contains refused words (`words`), or the role as a
+   * whole is refused (`ai`).
+   */
   failReason?: 'words' | 'ai';
   /** The translated names of the fields that the user must change. */
   failedFields?: string[];
@@ -43,8 +49,8 @@ export function useRoleReview({
     setRoleModal({ visible: true, state: 'reviewing' });
     const result = await reviewRoleSettings(settings, {
       isCreate,
-      // Remove the words from the current settings. The form may have changed since the review
-      // began, for example because of a new avatar.
+      // Remove the refused words from the current settings, because the form may have changed since
+      // the review began, for example because of a new avatar.
       onWordsRemoved: (words) => setSettingsFromUser((now) => stripHints(now, words)),
     });
     if (result.approved || 'networkError' in result) {

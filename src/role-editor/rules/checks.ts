@@ -36,7 +36,10 @@ const MIN_AGE = 18;
 const MAX_PERSONA_LENGTH = fullscreenInputTitleMap.aiPersona.maxLength;
 const DIGITS_PATTERN = /^[0-9]+$/;
 
-/** Returns the first missing field or consent, or null if the form is complete. */
+/**
+ * Returns the first problem if a required field is empty, or if the user has not agreed to the
+ * terms. Returns null if the form is complete.
+ */
 export function requiredIssue({
   settings,
   creationMode,
@@ -75,8 +78,8 @@ export function ageHeightIssue({ settings, creationMode }: RoleFormInput): RoleE
 
 /**
  * Returns a problem if the persona is too long, because the server would truncate it. The text
- * field has a limit, but switching to the basic mode can exceed it: the switch merges other fields
- * into the persona.
+ * field has a limit, but a switch to the basic mode may exceed this limit, because it merges other
+ * fields into the persona.
  */
 export const getPersonaLengthIssue = ({
   aiPersona = '',

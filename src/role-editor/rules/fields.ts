@@ -4,7 +4,7 @@ import type { EditorMode } from '@/roles/contacts';
 /** The role that the form edits. It also contains the fields that the form does not show. */
 export type RoleEditorSettings = Contact;
 
-export type RoleTextField = keyof {
+export type RoleTextFieldName = keyof {
   [Field in keyof Contact as Contact[Field] extends string | undefined ? Field : never]: true;
 };
 
@@ -26,7 +26,7 @@ export const PRO_FIELDS = [
   'intro',
   'speakingStyle',
   'greeting',
-] as const satisfies RoleTextField[];
+] as const satisfies RoleTextFieldName[];
 
 export type ProfessionalField = (typeof PRO_FIELDS)[number];
 
@@ -46,7 +46,7 @@ export const FIELD_LABELS = {
   greeting: '开场白',
   creatorName: '创作者',
   creatorWords: '创作者的话',
-} as const satisfies Partial<Record<RoleTextField, string>>;
+} as const satisfies Partial<Record<RoleTextFieldName, string>>;
 
 export const PRO_LABELS: Readonly<Record<ProfessionalField, string>> = FIELD_LABELS;
 
@@ -60,11 +60,11 @@ export const PROFESSIONAL_ONLY_FIELDS = [
   'intro',
   'firstMeeting',
   'creatorWords',
-] as const satisfies RoleTextField[];
+] as const satisfies RoleTextFieldName[];
 
 /**
- * Whether the form differs from `baseline`, the role without the user's changes. A field that was
- * filled in and emptied again counts as a difference.
+ * Whether the form differs from `baseline`, which is the role without the user's changes. A field
+ * that was filled in and emptied again counts as a difference.
  */
 export const isDirty = ({
   baseline,

@@ -1,5 +1,5 @@
 import { stripSensitiveWords } from '@/ai';
-import { isBlankText, type RoleEditorSettings, type RoleTextField } from './fields';
+import { isBlankText, type RoleEditorSettings, type RoleTextFieldName } from './fields';
 
 /**
  * The field names in the text that the moderation reads. Never translate them, because the
@@ -17,7 +17,7 @@ const MODERATION_LABELS = {
   greeting: '开场白',
   creatorName: '创作者',
   creatorWords: '创作者的话',
-} as const satisfies Partial<Record<RoleTextField, string>>;
+} as const satisfies Partial<Record<RoleTextFieldName, string>>;
 
 export type ReviewedField = keyof typeof MODERATION_LABELS;
 

@@ -8,7 +8,10 @@ import {
   type RoleEditorSettings,
 } from './fields';
 
-/** Fields that are merged into the persona of a basic role, in the order of the persona's lines. */
+/**
+ * The fields that a switch to the basic mode merges into the persona, in the order of the persona's
+ * lines.
+ */
 export const MERGE_KEYS = [
   'age',
   'birthday',
@@ -51,7 +54,10 @@ const EMPTY_PROFESSIONAL_FIELDS = Object.fromEntries(
   PROFESSIONAL_ONLY_FIELDS.map((field) => [field, '']),
 );
 
-/** Converts a role to another mode, which clears the fields of professional roles. */
+/**
+ * Converts a role to another mode, and clears the fields that only professional roles have. A
+ * switch to the basic mode merges these fields into the persona.
+ */
 export function migrateMode(
   settings: RoleEditorSettings,
   mode: EditorMode,
@@ -73,8 +79,8 @@ export interface ModeSwitchState {
 }
 
 /**
- * Switches the mode of a role. If the user switches back without a change in between, the role is
- * restored from the snapshot.
+ * Switches the mode of a role. If the user switches back without having changed the role in the
+ * meantime, restores the role as it was before the first switch.
  */
 export function switchMode(
   { settings, snapshot, dirty }: ModeSwitchState,

@@ -8,7 +8,7 @@ import {
   cacheBotState,
   convertContactToClient,
   findClearedTexts,
-  getBotStateKey,
+  getBotStateQueryKey,
   pickBotRuntimeFields,
   pickBotSettings,
   resolveBotDetailId,
@@ -40,7 +40,8 @@ function getFieldsToSave(
   return {
     ...Object.fromEntries(Object.entries(settings).filter(isChanged)),
     creatorName: settings.creatorName,
-    // `convertContactToServer` sends some fields of professional roles only if it knows the mode.
+    // Always include the mode. Without the mode, `convertContactToServer` leaves out the fields
+    // that only professional roles have.
     creationMode: settings.creationMode,
   };
 }
@@ -56,7 +57,7 @@ function refreshCachedDetails(role: Contact, serverId: string, bot: BotRecord): 
   for (const botId of botIds) {
     if (!botId) continue;
     cacheBotState(botId, botState);
-    void queryClient.invalidateQueries({ queryKey: getBotStateKey(botId) });
+    void queryClient.invalidateQueries({ queryKey: getBotStateQueryKey(botId) });
   }
 }
 
@@ -88,7 +89,7 @@ export async function updateContact({
   onAccepted();
   const { patch, serverContact } = response;
   const serverId = settings.serverId || patch?.serverId;
-  // The server may have corrected the changes, so its settings replace them.
+  // Use the settings from the response, because the server may have corrected the changes.
   const saved = { ...changes, ...pickBotSettings(patch ?? {}), serverId };
   updateRole(settings.id, saved);
   if (serverId && serverContact) {

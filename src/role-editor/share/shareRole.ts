@@ -34,7 +34,7 @@ function findShareUrl(botId?: string): string | undefined {
   try {
     return botId ? buildRoleShareUrl(botId) : undefined;
   } catch {
-    // Only bots with a hexadecimal id have a link.
+    // The bot's id is not hexadecimal, so the role has no link.
     return undefined;
   }
 }

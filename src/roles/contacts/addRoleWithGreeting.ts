@@ -39,9 +39,9 @@ async function storeGreetingAndCreateBot(
   { text, time }: Greeting,
 ): Promise<BotRecord> {
   const signal = getSessionSignal();
-  // An earlier attempt to create the role may have stored another greeting. Replace the greeting
-  // only if it is the only message: the earlier attempt may have succeeded, so that the user has
-  // already chatted with the role.
+  // An earlier attempt to create the role may have stored another greeting, so replace it. Keep it
+  // if the chat contains more messages: in this case, the earlier attempt has created the role, and
+  // the user has already chatted with it.
   const canReplaceGreeting = await hasOnlyGreeting(role.id);
   if (canReplaceGreeting) {
     await deleteAllChatMessages(role.id);
@@ -96,8 +96,8 @@ export async function addRoleWithGreeting({
     serverId: bot.id,
   };
   if (cid) addedRole.cid = cid;
-  // Replace the role if the list already contains it. If the response to an earlier attempt was
-  // lost, the role may have been loaded with the server's list.
+  // If the response to an earlier attempt was lost, the role may already be in the list, because
+  // the app has loaded it from the server. In this case, replace it.
   setContacts((contacts) => [addedRole, ...contacts.filter(({ id }) => id !== contact.id)]);
   return addedRole;
 }

@@ -69,7 +69,7 @@ export interface BotRecord {
   chatRoundCount?: number | null;
   /** False if the creator has hidden the role. */
   isPublic?: boolean | null;
-  /** Some records contain the following fields under the app's names instead of the server's. */
+  /** Some records use the app's names for the following fields, instead of the server's names. */
   intro?: string | null;
   firstMeeting?: string | null;
   creatorWords?: string | null;

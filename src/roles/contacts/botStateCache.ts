@@ -3,7 +3,7 @@ import type { Contact } from '@/model';
 import { pickBotMediaFields, pickBotRuntimeFields } from './sourceBot';
 
 /*
- * The latest known state and images of bots, in the query cache. `useBotDetail` fetches them.
+ * The latest known state and images of bots, in the query cache. `useBotState` fetches them.
  * Other screens that receive a bot's record also store its state here, so that the role's page
  * needs no request.
  */
@@ -11,7 +11,7 @@ import { pickBotMediaFields, pickBotRuntimeFields } from './sourceBot';
 /** A bot's state, such as its review status, and its images. */
 export type BotState = Partial<Contact>;
 
-export const getBotStateKey = (botId?: string) => [queryKeys.botDetail, botId];
+export const getBotStateQueryKey = (botId?: string) => [queryKeys.botDetail, botId];
 
 export const pickBotState = (bot: Partial<Contact>): BotState => ({
   ...pickBotRuntimeFields(bot),
@@ -21,9 +21,9 @@ export const pickBotState = (bot: Partial<Contact>): BotState => ({
 /** Returns a bot's state without a request. Returns an empty object if the state is unknown. */
 export function readCachedBotState(botId?: string): BotState {
   if (!botId) return {};
-  return queryClient.getQueryData<BotState | null>(getBotStateKey(botId)) ?? {};
+  return queryClient.getQueryData<BotState | null>(getBotStateQueryKey(botId)) ?? {};
 }
 
 export function cacheBotState(botId: string, state: BotState): void {
-  queryClient.setQueryData(getBotStateKey(botId), state);
+  queryClient.setQueryData(getBotStateQueryKey(botId), state);
 }

@@ -4,7 +4,9 @@ import type { Contact } from '@/model';
 
 /**
  * Makes an optimistic update of a role: changes the role on the device immediately, and reverts the
- * change if the server refuses it. Returns and rejects like `updateOptimistically`.
+ * change if the server refuses it. Resolves to true if the server has accepted the change, and
+ * rejects if not. Resolves to false if a newer change has replaced this change, or if the session
+ * has ended.
  */
 export const changeRoleOptimistically = (
   id: string,

@@ -15,11 +15,11 @@ const SERVER_FIELD_NAMES = {
   myPersona: 'userPersona',
 } as const satisfies Partial<Record<keyof Contact, keyof BotRecord>>;
 
-export type ClearableText = keyof typeof SERVER_FIELD_NAMES;
+export type ClearableTextName = keyof typeof SERVER_FIELD_NAMES;
 
 /** Returns the names of the texts that the changes set to an empty string. */
-export const findClearedTexts = (changes: Partial<Contact>): ClearableText[] =>
-  (Object.keys(SERVER_FIELD_NAMES) as ClearableText[]).filter((field) => changes[field] === '');
+export const findClearedTexts = (changes: Partial<Contact>): ClearableTextName[] =>
+  (Object.keys(SERVER_FIELD_NAMES) as ClearableTextName[]).filter((field) => changes[field] === '');
 
-export const createEmptyTexts = (fields: readonly ClearableText[]): BotRecord =>
+export const createEmptyTexts = (fields: readonly ClearableTextName[]): BotRecord =>
   Object.fromEntries(fields.map((field) => [SERVER_FIELD_NAMES[field], '']));

@@ -1,6 +1,6 @@
 import { addMoment, commentMoment, likeMoment, setContacts, updateRole } from '@/core/state';
 import type { Contact, LocalMessage, MomentComment, MomentItem } from '@/model';
-import { applyPendingMessagesUpdate } from './pendingMessages';
+import { applyPendingMessagesUpdate, type PendingMessagesChange } from './pendingMessages';
 
 /*
  * The functions that `useContact` returns in addition to the role. They are part of the public
@@ -8,18 +8,18 @@ import { applyPendingMessagesUpdate } from './pendingMessages';
  */
 
 /** Copies a value, so that later changes by the caller do not affect the stored role. */
-function copyValue<T>(value: T): T {
+function copyShallowly<T>(value: T): T {
   if (Array.isArray(value)) return [...value] as T;
   return typeof value === 'object' && value !== null ? { ...value } : value;
 }
 
 /**
- * Functions that change the record of the role `contactId` or, if an `id` is passed, of another
- * role. They do nothing if the role no longer exists.
+ * Functions that change a role's record. By default, they change the role `contactId`. They do
+ * nothing if the role no longer exists.
  */
 export const createFieldSetters = (contactId: string) => ({
   updateContact<K extends keyof Contact>(field: K, value: Contact[K], id = contactId): void {
-    updateRole(id, { [field]: copyValue(value) });
+    updateRole(id, { [field]: copyShallowly(value) });
   },
   /** Replaces the role's whole record. */
   updateWholeContact(contact: Contact, id = contact.id): void {
@@ -45,13 +45,13 @@ export const createFieldSetters = (contactId: string) => ({
 });
 
 interface PendingTransfersUpdate {
-  type: 'add' | 'delete' | 'clear';
+  type: PendingMessagesChange['type'];
   addPendingTransferMessages?: LocalMessage[];
   deletePendingTransferMessages?: LocalMessage[];
 }
 
 interface PendingRedPacketsUpdate {
-  type: 'add' | 'delete' | 'clear';
+  type: PendingMessagesChange['type'];
   addPendingRedPacketMessages?: LocalMessage[];
   deletePendingRedPacketMessages?: LocalMessage[];
 }

@@ -40,8 +40,8 @@ async function fetchConversationIds(signal: AbortSignal): Promise<boolean> {
  * attempt, even if it fails, and after each later attempt that finds an id. Never rejects.
  */
 export async function storeConversationIds(signal: AbortSignal): Promise<void> {
-  // The first attempt always emits this event. So if the event was not emitted yet, this is the
-  // first attempt.
+  // `BIND_CID_READY` is always emitted after the first attempt. If it was not emitted yet, this is
+  // the first attempt.
   const isFirstAttempt = !getBindCidReadyEmitted();
   if (!isFirstAttempt && !getContacts().some(lacksConversationId)) return;
   let hasNewConversationId = false;

@@ -26,9 +26,9 @@ const toProfessionalFields = (role: Partial<Contact>): BotRecord => ({
 });
 
 /**
- * Converts a role to the server's format. Empty texts are left out, so the server keeps its old
- * texts. To clear them, use `createEmptyTexts`. An empty list of backgrounds or an empty voice id
- * does clear the server's value.
+ * Converts a role to the server's format. Leaves out empty texts, so the server keeps its old
+ * texts. To clear texts, use `createEmptyTexts`. In contrast, an empty list of backgrounds and an
+ * empty voice id are sent, and clear the values on the server.
  */
 export function convertContactToServer(contact: ContactChanges): BotRecord {
   const role = cutOffContact(contact as Partial<Contact>);

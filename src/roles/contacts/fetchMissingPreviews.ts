@@ -15,7 +15,9 @@ export const hasUnknownPreview = ({ cid, lastMessage }: Contact): boolean =>
 /** Whether the preview is empty or has never been fetched. */
 const hasEmptyPreview = ({ cid, lastMessage }: Contact): boolean => !!cid && !lastMessage;
 
-/** Stores the preview in the role. Without a message on the server, the preview is empty. */
+/**
+ * Stores the preview in the role. If the chat has no message on the server, the preview is empty.
+ */
 function addPreviewToRole(contact: Contact, message?: LastMessage): Contact {
   const lastMessage = message?.lastMessagePreview ?? '';
   if (lastMessage === contact.lastMessage) return contact;
@@ -47,7 +49,8 @@ export async function fetchMissingPreviews(
     setContacts((contacts) =>
       contacts.map((contact) => {
         const { cid = '' } = contact;
-        // The chat may have received a message during the request.
+        // Check again whether the preview is missing, because the chat may have received a message
+        // during the request.
         const isStillMissing = cids.has(cid) && lacksPreview(contact);
         return isStillMissing ? addPreviewToRole(contact, messagesByCid.get(cid)) : contact;
       }),

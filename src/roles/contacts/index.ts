@@ -16,7 +16,7 @@ export * from './defaults';
 export { addRoleWithGreeting } from './addRoleWithGreeting';
 export { disableVoiceOnContactsUsingVoiceId } from './disableVoice';
 export { toEditorMode, type EditorMode } from './editorMode';
-export { findClearedTexts, type ClearableText } from './clearedTexts';
+export { findClearedTexts, type ClearableTextName } from './clearedTexts';
 export { fetchCidByServerId } from './fetchCidByServerId';
 export { GUIDES, type RoleGuideField } from './guides';
 export { getLastMessagesByCid } from './lastMessagesApi';

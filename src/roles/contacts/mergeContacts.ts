@@ -15,7 +15,7 @@ const isPinField = (_: unknown, name: string) => name === 'pinned' || name === '
  * Merges the settings for automatic summaries. The texts usually come from the device, because the
  * server does not store them.
  */
-function mergeSummaries(local?: AutoSummary, remote?: AutoSummary): AutoSummary | undefined {
+function mergeSummarySettings(local?: AutoSummary, remote?: AutoSummary): AutoSummary | undefined {
   if (!remote) return local;
   return {
     ...local,
@@ -38,10 +38,10 @@ function mergeVoices(local?: ContactVoice, remote?: ContactVoice): ContactVoice 
 const SOURCE_FIELD_NAMES: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
 
 /**
- * Removes persona fields from the server's record of a copied role if the device already has them.
- * The device updates these fields from the original public role, so they may be newer than those in
- * the server's list. If the copy itself has changed on the server (`ownVersion`), keeps the
- * server's fields.
+ * Prepares a merge with the server's record of a copied role: removes the persona fields that the
+ * device already has. The device updates these fields from the original public role, so they may be
+ * newer than the server's fields. If the copy itself has a new version on the server
+ * (`ownVersion`), keeps the server's fields.
  */
 function omitOutdatedSourceFields(local: Contact, serverContact: Contact): Contact {
   const { ownVersion } = serverContact;
@@ -88,11 +88,11 @@ export function mergeContactWithRemotePriority(local: Contact, serverContact: Co
   const remote = keepsOwnPin ? omitFields(serverRole, isPinField) : serverRole;
   const merged: Contact = { ...local, ...remote };
   if (local.hasOwnPin && !keepsOwnPin) merged.hasOwnPin = undefined;
-  // Remove the local `pinnedAt`, too, because a chat with this field counts as pinned. The server
-  // leaves out `pinnedAt` for chats that are not pinned.
+  // If the chat is no longer pinned, also remove `pinnedAt`, because a chat with this field counts
+  // as pinned. The server leaves out the field, so the merge has kept the device's value.
   if (remote.pinned === false && 'pinnedAt' in local) merged.pinnedAt = undefined;
   if ('voice' in remote) merged.voice = mergeVoices(local.voice, remote.voice);
-  const autoSummary = mergeSummaries(local.autoSummary, remote.autoSummary);
+  const autoSummary = mergeSummarySettings(local.autoSummary, remote.autoSummary);
   if (autoSummary) merged.autoSummary = autoSummary;
   const { memories, memoryList } = getOrCacheMemories(merged.cid, mergeMemories(local, remote));
   if (memories !== undefined) merged.memories = memories;
@@ -101,9 +101,9 @@ export function mergeContactWithRemotePriority(local: Contact, serverContact: Co
 }
 
 /**
- * Merges two lists of roles. The result begins with the server's roles, in the server's order. The
- * official assistant follows, which only the device has. With `keepOrphanLocal`, all other local
- * roles follow as well.
+ * Merges two lists of roles. The result contains the server's roles in the server's order, and then
+ * the official assistant, which exists only on the device. With `keepOrphanLocal`, all other roles
+ * that exist only on the device follow at the end.
  */
 export function mergeContactsWithRemotePriority(
   local: Contact[],

@@ -22,14 +22,15 @@ export async function mergeServerRoles(signal: AbortSignal): Promise<void> {
   const roleIdsBefore = new Set(getContacts().map(({ id }) => id));
   try {
     const remote = await getAllRemoteContacts(true, WITHOUT_ERROR_TOASTS);
-    // Ignore an empty list: if it were a fault of the server, it would delete all roles.
+    // Ignore an empty list, because it may be a fault of the server, and would delete all roles on
+    // the device.
     if (signal.aborted || remote.length === 0) return;
     const remoteIds = new Set(remote.map(({ id }) => id));
     const shouldKeep = (contact: Contact) =>
       remoteIds.has(contact.id) ||
       contact.id === OFFICIAL_ASSISTANT_ID ||
       isOnlyOnDevice(contact) ||
-      // The role was added during the request, so the response may not contain it.
+      // Keep roles that were added during the request, because the response may not contain them.
       !roleIdsBefore.has(contact.id);
     const merged = mergeContactsWithRemotePriority(getContacts(), remote);
     setContacts(() => merged.filter(shouldKeep));

@@ -8,7 +8,7 @@ const MAX_PENDING_MESSAGES = { pendingTransferMessages: 10, pendingRedPacketMess
 
 type PendingMessagesField = keyof typeof MAX_PENDING_MESSAGES;
 
-interface PendingMessagesChange {
+export interface PendingMessagesChange {
   type: 'add' | 'delete' | 'clear';
   added?: LocalMessage[];
   deleted?: LocalMessage[];

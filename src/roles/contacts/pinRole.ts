@@ -5,9 +5,9 @@ import { pinContact, unpinContact } from './botApi';
 import { changeRoleOptimistically } from './changeRoleOptimistically';
 
 /**
- * The fields of a role's record that change when the user pins or unpins the chat. While
- * `hasOwnPin` is true, the server does not know the new state, so a merge with the server's roles
- * keeps the state on the device.
+ * The fields of a role's record that change when the user pins or unpins the chat. If `hasOwnPin`
+ * is true, the server may not know the new state yet, so a merge with the server's roles keeps the
+ * state on the device.
  */
 const createPinFields = (pinned: boolean, hasOwnPin?: boolean) => ({
   pinned,
@@ -47,7 +47,7 @@ export async function pinRoleWithoutRevert(role: Contact, pinned: boolean): Prom
       // the returned fields.
       return { hasOwnPin: undefined };
     } catch {
-      // Keep `hasOwnPin`, so that the next merge with the server's roles does not revert the
+      // Leave `hasOwnPin` set, so that the next merge with the server's roles does not revert the
       // change.
       return undefined;
     }

@@ -1,7 +1,7 @@
 import type { Contact } from '@/model';
 import { getContactDefaultValues } from './defaults';
 import { omitFields, pickDefinedFields } from './pickDefinedFields';
-import { PUBLIC_ROLE_KEYS } from './sourceBot';
+import { PUBLIC_ROLE_FIELDS } from './sourceBot';
 
 /** The fields that belong to the user who chats with a role, not to its creator. */
 const USER_SPECIFIC_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
@@ -25,7 +25,7 @@ const USER_SPECIFIC_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
 ]);
 
 export const pickPlazaRolePublicFields = (record: Partial<Contact>) =>
-  pickDefinedFields(record, PUBLIC_ROLE_KEYS);
+  pickDefinedFields(record, PUBLIC_ROLE_FIELDS);
 
 /**
  * Replaces the creator's chat settings in a public role with the default settings, for a user who

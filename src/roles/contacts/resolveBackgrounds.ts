@@ -1,4 +1,5 @@
-const isImageUrl = (value: unknown): value is string => typeof value === 'string' && value !== '';
+const isNonEmptyString = (value: unknown): value is string =>
+  typeof value === 'string' && value !== '';
 
 interface RoleImages {
   backgrounds?: readonly unknown[] | null;
@@ -12,6 +13,6 @@ interface RoleImages {
  * single background of older roles or the avatar.
  */
 export function resolveBackgrounds({ backgrounds, background, avatar }: RoleImages): string[] {
-  const images = backgrounds?.filter(isImageUrl) ?? [];
-  return images.length > 0 ? images : [background, avatar].filter(isImageUrl).slice(0, 1);
+  const images = backgrounds?.filter(isNonEmptyString) ?? [];
+  return images.length > 0 ? images : [background, avatar].filter(isNonEmptyString).slice(0, 1);
 }

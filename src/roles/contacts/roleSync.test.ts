@@ -51,7 +51,8 @@ async function start(...contacts: Contact[]): Promise<void> {
 
 /**
  * The roles of the user who signs in next. On the server, they have the same ids as the first
- * user's roles, so a step of the ended session that runs too late would change them.
+ * user's roles. So if a step of the ended session runs too late, it changes them, and the test
+ * fails.
  */
 const nextRoles: Contact[] = [
   { id: 'x', name: 'X', cid: 'cid-bot-a' },

@@ -21,8 +21,8 @@ const hasChatWithoutConversationId = (): boolean => getContacts().some(lacksConv
 export function startRoleSync(): () => void {
   const queue = createStepQueue();
   /**
-   * Whether empty previews have been fetched a second time in this session. Another device may have
-   * written a message in the meantime.
+   * Whether empty previews have been fetched again in this session, in case another device has
+   * written a message.
    */
   let areEmptyChatsChecked = false;
 
@@ -42,8 +42,8 @@ export function startRoleSync(): () => void {
   }
 
   /**
-   * On a new device, the list of chats waits for the previews, so they are fetched before the roles
-   * are merged.
+   * Loads the previews on a new device before the roles are merged, because the list of chats waits
+   * for the previews.
    */
   async function loadPreviewsOnNewDevice(signal: AbortSignal): Promise<void> {
     if (hasChatWithoutConversationId()) await loadConversationIdsAndPreviews(signal);

@@ -7,12 +7,23 @@ import type { BotRecord } from './botRecord';
 import { convertBotDetailToClient, convertContactToClient } from './convertToClient';
 import { convertContactToServer, type ContactChanges } from './convertToServer';
 import { getContactDefaultValues } from './defaults';
-import { createEmptyTexts, type ClearableText } from './clearedTexts';
+import { createEmptyTexts, type ClearableTextName } from './clearedTexts';
 
 /*
  * Requests for single roles. `createContactToServer` rejects after a failure. The other functions
  * resolve to a result, with which their callers choose a message for the user.
  */
+
+/*
+ * The results declare missing fields as `undefined`, so that callers can destructure a result
+ * before they check `success`.
+ */
+
+interface SuccessfulChange {
+  success: true;
+  hasDeletedOnServer?: undefined;
+  error?: undefined;
+}
 
 interface FailedChange {
   success: false;
@@ -20,32 +31,33 @@ interface FailedChange {
   hasDeletedOnServer?: boolean;
   /** Missing if the server has responded, but without the expected content. */
   error?: unknown;
-  serverContact?: undefined;
-  patch?: undefined;
 }
 
-/** No request was sent, because the server already has the requested state. */
-interface SuccessWithoutResponse {
-  success: true;
-  hasDeletedOnServer?: undefined;
-  error?: undefined;
-  serverContact?: undefined;
-  patch?: undefined;
-}
-
-interface SuccessfulUpdate extends Omit<SuccessWithoutResponse, 'serverContact' | 'patch'> {
+interface SuccessfulUpdate extends SuccessfulChange {
   /** The role as the server has stored it. */
   serverContact: BotRecord;
   /** `serverContact`, converted to a role. */
   patch: Contact;
 }
 
-export type ContactUpdateResult = SuccessfulUpdate | SuccessWithoutResponse | FailedChange;
-type ContactDeleteResult = SuccessWithoutResponse | FailedChange;
+/**
+ * The result of an update that needed no request, because the role is not on the server, or because
+ * the server stores none of the changed fields.
+ */
+interface SkippedUpdate extends SuccessfulChange {
+  serverContact?: undefined;
+  patch?: undefined;
+}
+
+export type ContactUpdateResult = SuccessfulUpdate | SkippedUpdate | FailedChange;
+type ContactDeleteResult = SuccessfulChange | FailedChange;
 
 export type BotDetailResult =
   | { ok: true; contact: Contact }
-  /** `notFound` is true if the bot was deleted, and missing if the request has failed. */
+  /**
+   * `notFound` is true if the server has deleted the bot. It is missing if the request has failed
+   * for another reason.
+   */
   | { ok: false; notFound?: boolean };
 
 /** Returns the result of a failed request to change or delete a role. */
@@ -78,9 +90,10 @@ export async function updateContactToServer({
    * Texts to clear on the server. They need a separate list, because empty texts in `updateInfo`
    * are not sent.
    */
-  emptied?: readonly ClearableText[];
+  emptied?: readonly ClearableTextName[];
 }): Promise<ContactUpdateResult> {
-  // Leave out these ids, because they cannot change after the bot has been created.
+  // Leave out `clientBotId` and `templateId`, because they cannot change after the bot has been
+  // created.
   const { clientBotId, templateId, ...filledFields } = convertContactToServer(updateInfo);
   const changes = { ...filledFields, ...createEmptyTexts(emptied) };
   if (!serverId || Object.keys(changes).length === 0) return { success: true };
@@ -94,8 +107,8 @@ export async function updateContactToServer({
 }
 
 /**
- * Deletes a role on the server. Never rejects. Succeeds without a request if the role does not
- * exist there.
+ * Deletes a role on the server. Never rejects. If the role is not on the server, succeeds without a
+ * request.
  */
 export async function deleteContactToServer({
   serverId,

@@ -26,7 +26,7 @@ export const BOT_TAG_KEYS = [
 ] as const satisfies (keyof Contact)[];
 
 /** Fields that a public role shows, and that copies of the role receive. */
-export const PUBLIC_ROLE_KEYS = [
+export const PUBLIC_ROLE_FIELDS = [
   'name',
   'gender',
   'avatar',
@@ -46,7 +46,7 @@ export const PUBLIC_ROLE_KEYS = [
   'creatorWords',
 ] as const satisfies (keyof Contact)[];
 
-export const BOT_PERSONA_KEYS = [...PUBLIC_ROLE_KEYS, 'creationMode'] as const;
+export const BOT_PERSONA_KEYS = [...PUBLIC_ROLE_FIELDS, 'creationMode'] as const;
 
 export const BOT_MEDIA_KEYS = ['avatar', 'backgrounds'] as const satisfies (keyof Contact)[];
 
@@ -60,15 +60,19 @@ export const pickBotMediaFields = (record: PartialRole) =>
 export const pickBotSettings = (record: PartialRole) =>
   pickDefinedFields(record, [...BOT_RUNTIME_KEYS, ...BOT_PERSONA_KEYS]);
 
-/** Returns the id of the role's source, or undefined if the role has no source. */
+/**
+ * Returns the id of the role's source, the bot whose settings the device copies to the role. This
+ * is the public role from which the role was copied or, for the user's own professional roles, the
+ * bot of the role itself. Returns undefined if the role has no source.
+ */
 export const resolveBotDetailId = (contact: PartialRole): string | undefined =>
   contact.templateId ||
   (contact.creationMode === 'professional' ? contact.serverId : undefined) ||
   undefined;
 
 /**
- * Returns the id of the role's source. AI jobs send this id together with the version of the
- * source's settings.
+ * The same function for AI jobs, which send the id of the role's source together with the version
+ * of the source's settings.
  */
 export const resolveBotTemplateId = resolveBotDetailId;
 
@@ -81,16 +85,16 @@ export const isVersionChanged = (local: SettingVersion, remote: SettingVersion):
   remote != null && remote !== '' && remote !== local;
 
 /**
- * Whether to update a role's persona from its source. Copies of professional roles are always
- * updated.
+ * Whether to update a role's persona from its source. Always true for copies of professional roles.
+ * For all other roles, true if the source has a new version.
  */
 export const shouldRefreshBotSettings = (contact: PartialRole, bot: PartialRole): boolean =>
   (!!contact.templateId && bot.creationMode === 'professional') ||
   isVersionChanged(contact.settingVersion, bot.settingVersion);
 
 /**
- * Updates a role from its source: its images, facts such as its age, and its state, such as the
- * review status. The mode `settings` also replaces the persona.
+ * Copies a bot's images, facts (such as the age) and state (such as the review status) to a role.
+ * With the mode `settings`, also copies the persona.
  */
 export const mergeBotDetail = (
   contact: Contact,

@@ -6,7 +6,8 @@ import { writeMessages } from '@/store/sync';
 /** Returns the preview fields for a chat that contains only the role's greeting. */
 export function createGreetingPreview(greeting: string | undefined, now: number): Partial<Contact> {
   const lastMessage = greeting?.trim();
-  // An empty string means an empty chat. Undefined would mean that the preview is not loaded yet.
+  // Return an empty string for an empty chat. Undefined would mean that the preview is not loaded
+  // yet.
   if (!lastMessage) return { lastMessage: '' };
   const preview: LastMessageInfo = {
     lastMessage,

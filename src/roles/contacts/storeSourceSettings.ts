@@ -5,8 +5,9 @@ import { fetchBotDetail, type BotDetailResult } from './serverContacts';
 import { mergeBotDetail, resolveBotDetailId } from './sourceBot';
 
 /**
- * Fetches the current settings of the role's source: the bot from which the device updates the
- * role's settings. Never rejects. Resolves to undefined if the role has no source.
+ * Fetches the source of a role: the bot whose settings the device copies to the role, such as the
+ * public role from which the role was copied. Never rejects. Resolves to undefined if the role has
+ * no source.
  */
 export async function fetchSourceBot(role: Contact): Promise<BotDetailResult | undefined> {
   const botId = resolveBotDetailId(role);
@@ -14,9 +15,9 @@ export async function fetchSourceBot(role: Contact): Promise<BotDetailResult | u
 }
 
 /**
- * Copies the fetched settings of a role's source to the role. This is necessary because the server
- * refuses AI jobs with outdated settings. Returns the updated role, or undefined if `bot` has no
- * settings, for example because the request failed.
+ * Copies the settings of a role's source (`bot`) to the role. This is necessary because the server
+ * refuses AI jobs with outdated settings. Returns the updated role, or undefined if `bot` contains
+ * no settings, for example because the request has failed.
  */
 export function storeSourceSettings(role: Contact, bot?: BotDetailResult): Contact | undefined {
   if (bot && !bot.ok && bot.notFound) updateRole(role.id, { sourceDeleted: true });

@@ -36,18 +36,18 @@ const MAX_MEMORY_COUNT = 100;
 const MIN_SUMMARY_INTERVAL = 10;
 
 /** Truncates a text to its maximum length. Other values are returned unchanged. */
-const truncateField = <T>(text: T, id: LongTextFieldId): T =>
+const truncateToLimit = <T>(text: T, id: LongTextFieldId): T =>
   typeof text === 'string'
     ? (truncate(text, fullscreenInputTitleMap[id].maxLength) as T & string)
     : text;
 
-function limitSummary(settings: AutoSummary): AutoSummary {
+function limitSummarySettings(settings: AutoSummary): AutoSummary {
   const limited = {
     ...settings,
     interval: Math.max(MIN_SUMMARY_INTERVAL, settings.interval),
   };
-  if (settings.prompt) limited.prompt = truncateField(settings.prompt, 'summaryPrompt');
-  if (settings.summary) limited.summary = truncateField(settings.summary, 'summary');
+  if (settings.prompt) limited.prompt = truncateToLimit(settings.prompt, 'summaryPrompt');
+  if (settings.summary) limited.summary = truncateToLimit(settings.summary, 'summary');
   return limited;
 }
 
@@ -59,9 +59,9 @@ export function cutOffContact<T extends Partial<Contact>>(contact: T): T {
   const limited: Partial<Contact> = { ...contact };
   for (const id of Object.keys(fullscreenInputTitleMap) as LongTextFieldId[]) {
     if (id === 'summary' || id === 'summaryPrompt' || !(id in limited)) continue;
-    limited[id] = truncateField(limited[id], id);
+    limited[id] = truncateToLimit(limited[id], id);
   }
   if (limited.memoryCount) limited.memoryCount = Math.min(MAX_MEMORY_COUNT, limited.memoryCount);
-  if (limited.autoSummary) limited.autoSummary = limitSummary(limited.autoSummary);
+  if (limited.autoSummary) limited.autoSummary = limitSummarySettings(limited.autoSummary);
   return limited as T;
 }

@@ -11,7 +11,7 @@ import {
 /** Returns the signed-in user's creator profile, from a cache that all screens share. */
 export function useCreatorProfile() {
   const client = useQueryClient();
-  // Check this during each render, so that the query starts after a sign-in.
+  // Check for a sign-in during each render, so that the query starts when the user has signed in.
   const isSignedIn = checkIsLoggedIn();
   const { data, refetch } = useQuery({
     queryKey: [queryKeys.creatorMe],

@@ -35,7 +35,10 @@ export const memoryListToMemories = (list: readonly MemoryItem[]): string =>
 
 type MemoryFields = Pick<Contact, 'memoryList' | 'memories'>;
 
-/** Returns the memories of a role from both formats, without duplicates. */
+/**
+ * Returns the memories in a role's record, without duplicates. A record may contain them as a list
+ * (`memoryList`), as a text (`memories`), or as both.
+ */
 export function getPreferredMemoryList({ memoryList, memories }: MemoryFields): MemoryItem[] {
   const list = Array.isArray(memoryList) ? normalizeMemoryList(memoryList) : [];
   const knownTexts = new Set(list.map(({ content }) => content));

@@ -11,8 +11,8 @@ export const MEMORY_LIST_MAX_ITEMS = 30;
 const isNotOnServer = ({ id, pendingUpdate }: MemoryItem): boolean => !id || !!pendingUpdate;
 
 /**
- * Whether old memories may be removed from the device, because the server has all memories of the
- * list.
+ * Whether the device may delete old memories of the list. True if the server has all memories of
+ * the list.
  */
 export function shouldCapMemoryListForCid(
   cid: string | undefined,

@@ -2,8 +2,8 @@ import type { MemoryItem } from '@/model';
 import { normalizeMemoryList } from './memoryList';
 
 /**
- * The time for the oldest memory without a time. Old versions of the app have stored memories
- * without times.
+ * Old versions of the app have stored memories without times. The oldest of these memories gets
+ * this time.
  */
 export const LEGACY_MEMORY_TS_START = Date.UTC(2026, 0, 1);
 

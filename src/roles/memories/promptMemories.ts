@@ -1,9 +1,7 @@
 import type { MemoryItem } from '@/model';
 import { normalizeMemoryList } from './memoryList';
 
-/**
- * The text that older roles contain instead of memories if they have none. Chinese for "none yet".
- */
+/** Older roles without memories contain this text instead. Chinese for "none yet". */
 const NO_MEMORIES_TEXT = '暂无';
 
 interface PromptMemoriesInput {

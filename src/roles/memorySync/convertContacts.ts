@@ -22,8 +22,8 @@ export const convertContactToMemoryList = (contact: Contact): MemoryItem[] =>
   );
 
 /**
- * Moves the memories of each role with a conversation from its record to the cache. Each role is
- * converted once.
+ * Moves the memories of all roles that have a conversation from the roles' records to the cache.
+ * Each role is converted only once.
  */
 export function convertAllContacts(): void {
   const progress = getMemorySyncProgress();

@@ -27,7 +27,8 @@ export function recordDeletedMemoryIds(cid: string, ids: string[]): void {
 }
 
 /**
- * Removes the record of deleted memories. Call this when the server has deleted the memories, too.
+ * Removes ids from the record of deleted memories, after the server has deleted these memories as
+ * well.
  */
 export function clearDeletedMemoryIds(cid: string, ids: string[]): void {
   const recordedIds = getDeletedMemoryIds(cid);

@@ -93,8 +93,9 @@ export async function getChatMemoriesPaginated(
   const { cid } = request;
   const deletedBefore = getDeletedMemoryIds(cid);
   const page = await apiClient.get<MemoryPage>(MEMORIES_PATH, request, options);
-  // Combine the ids from before and after the request. When the server has deleted a memory, its id
-  // is removed from the stored ids, but this response may still contain the memory.
+  // When the server has deleted a memory, the memory's id is removed from the stored ids. This may
+  // happen during the request, although the response still contains the memory. So combine the ids
+  // from before and after the request.
   const deleted = new Set([...deletedBefore, ...getDeletedMemoryIds(cid)]);
   if (deleted.size === 0) return page;
   return {

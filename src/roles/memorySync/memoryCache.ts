@@ -7,7 +7,7 @@ import { memoryListMapAtom } from '../memories/memoryListCache';
  * fetched from the server. Both are stored by `cid`, the id of the conversation.
  */
 
-/** How long prompts use cached memories before the app fetches the memories again. */
+/** How long the app uses cached memories in prompts before it fetches the memories again. */
 export const MEMORY_LIST_PROMPT_CACHE_TTL_MS = 30 * 60 * 1000;
 
 type MemoryListMap = Record<string, MemoryItem[]>;

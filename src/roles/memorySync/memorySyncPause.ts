@@ -5,7 +5,7 @@
  */
 export type MemorySyncPauseReason = 'session-ending' | 'tascal-rebind';
 
-/** The current reasons for a pause. The sync runs only while this set is empty. */
+/** Why the sync is paused at the moment. The sync runs only while this set is empty. */
 const pauseReasons = new Set<MemorySyncPauseReason>();
 const resumeListeners = new Set<() => void>();
 

@@ -14,8 +14,8 @@ import {
  */
 
 /**
- * Error code of the server: it already has a memory with this client id, because the response to an
- * earlier request was lost.
+ * Error code of the server: a memory with this client id already exists. This happens if the
+ * response to an earlier request was lost.
  */
 export const MEMORY_ALREADY_EXISTS_CODE = 1500;
 
@@ -23,8 +23,8 @@ export const isMemoryAlreadyExistsError = (error: unknown): boolean =>
   getServerError(error).code === MEMORY_ALREADY_EXISTS_CODE;
 
 /**
- * Marks a memory as existing on the server, by giving it an id. The server's own id is unknown
- * until the memories are fetched again, so the client id is used.
+ * Marks a memory as existing on the server, by giving it an id. Uses the client id, because the
+ * server's own id is unknown until the memories are fetched again.
  */
 export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): MemoryItem => ({
   ...item,
@@ -45,7 +45,7 @@ export interface MemoryTarget {
 export type MemorySendOutcome =
   /** `memory` contains the ids and the time from the server. */
   | { kind: 'accepted'; memory: MemoryItem }
-  /** The server already had the memory, and could not update its text. */
+  /** The memory was already on the server, but its text could not be updated. */
   | { kind: 'textNotSent'; memory: MemoryItem }
   | { kind: 'deleted' }
   | { kind: 'failed' };
@@ -84,7 +84,8 @@ export async function createMemory(
   } catch (error) {
     if (!isMemoryAlreadyExistsError(error)) throw error;
   }
-  // Also send the text, because the user may have changed it since the earlier request.
+  // An earlier request has already created the memory. Update its text, because the user may have
+  // changed the text since that request.
   const existing = markMemoryAsExisting(item, clientMemoryId);
   try {
     return await sendMemoryText(target, existing);

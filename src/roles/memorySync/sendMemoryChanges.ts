@@ -34,7 +34,7 @@ interface SentMemory {
 }
 
 /** Sends all items in parallel. Never rejects: a failed request counts as a failed item. */
-function sendInParallel(
+function sendMemoriesInParallel(
   items: readonly MemoryItem[],
   send: (item: MemoryItem) => Promise<MemorySendOutcome>,
 ): Promise<SentMemory[]> {
@@ -63,14 +63,16 @@ async function sendAllChanges(
   { newMemories, updatedMemories, deletedMemories }: MemoryChanges,
 ): Promise<MemorySendResult> {
   const { shouldStop } = target;
-  const updates = await sendInParallel(updatedMemories, (item) => updateMemory(target, item));
+  const updates = await sendMemoriesInParallel(updatedMemories, (item) =>
+    updateMemory(target, item),
+  );
   // The list begins with the newest memory, but the server should receive the oldest memory first.
   const creations = shouldStop()
     ? []
-    : await sendInParallel(newMemories.toReversed(), (item) => createMemory(target, item));
+    : await sendMemoriesInParallel(newMemories.toReversed(), (item) => createMemory(target, item));
   const deletions = shouldStop()
     ? []
-    : await sendInParallel(deletedMemories, (item) => deleteMemory(target, item));
+    : await sendMemoriesInParallel(deletedMemories, (item) => deleteMemory(target, item));
 
   const acceptedMemories: AcceptedMemories = new Map();
   for (const { item, outcome } of [...updates, ...creations]) {
@@ -84,7 +86,8 @@ async function sendAllChanges(
 }
 
 /**
- * Returns the result if nothing could be sent, because the role has no conversation on the server.
+ * Counts all changes as failed, because the role has no conversation on the server to which they
+ * could be sent.
  */
 const createUnsentResult = ({
   newMemories,
@@ -145,7 +148,7 @@ export function sendMemoryChanges(
     return result;
   }).catch((error: unknown) => {
     // `sendInOrder` rejects with an `AbortedError` if the session has ended before the changes
-    // could be sent.
+    // could be sent. This is not a failure.
     if (error instanceof AbortedError) return undefined;
     throw error;
   });

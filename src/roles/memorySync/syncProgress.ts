@@ -27,7 +27,8 @@ export interface MemorySyncProgress {
   status: MemorySyncStatus;
   syncStats?: MemorySyncStats;
   /**
-   * Client ids of memories that were deleted on this device but not on the server yet, by `cid`.
+   * The client ids of memories that were deleted on this device, but not on the server yet. The
+   * keys are the ids of the conversations (`cid`).
    */
   undeleted?: Record<string, string[]>;
 }

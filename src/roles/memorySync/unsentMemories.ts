@@ -9,15 +9,15 @@ import { getMemorySyncProgress } from './syncProgress';
 import { isSyncPendingItem } from './uploadConversation';
 
 /**
- * Whether a change of the memory was not confirmed by the server yet. The request is running or has
+ * Whether the server has not confirmed a change of the memory yet. The request is running or has
  * failed.
  */
 const hasPendingUpdate = ({ clientMemoryId, pendingUpdate }: MemoryItem): boolean =>
   !!clientMemoryId && !!pendingUpdate;
 
 /**
- * Whether the memory can be created on the server. This requires a client id. Older memories have
- * no client id before the one-time upload.
+ * Whether the memory is new and can be created on the server, which requires a client id. Memories
+ * from old versions of the app get a client id when the app uploads them for the first time.
  */
 const isNewMemory = (item: MemoryItem): boolean => !!item.clientMemoryId && isSyncPendingItem(item);
 
@@ -28,8 +28,8 @@ export const isUnsentMemory = (item: MemoryItem): boolean =>
 /** Returns the changes of a role's memories that have not been sent to the server yet. */
 function getUnsentChanges(role: Contact): MemoryChanges {
   const { cid = '' } = role;
-  // The one-time upload of older memories also sends new memories, so leave them to the upload
-  // until it is done.
+  // Until the one-time upload of older memories is done, do not send new memories here, because the
+  // upload sends them as well.
   const isUploadDone = getMemorySyncProgress().status === 'done';
   const unsent = getCurrentMemoryList(role).filter(
     isUploadDone ? isUnsentMemory : hasPendingUpdate,

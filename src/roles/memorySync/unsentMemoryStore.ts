@@ -46,8 +46,8 @@ export function storeUnsentMemories(userId: string): void {
     .map(collectUnsentMemories)
     .filter(({ memories, deleted }) => memories.length > 0 || deleted.length > 0);
   if (storedMemories.length === 0) return;
-  // Keep the memories of an earlier sign-out as well. They are still stored if their role has not
-  // been loaded since that sign-out.
+  // Add the memories that are still stored from an earlier sign-out, because their role has not
+  // been loaded since then.
   const allMemories = [...storedMemories, ...readStoredUnsentMemories(userId)];
   try {
     writeStoredUnsentMemories(userId, allMemories);

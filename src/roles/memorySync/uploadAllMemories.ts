@@ -93,7 +93,7 @@ async function uploadConversations(
 }
 
 /** Records on the server that all memories are uploaded. Resolves to whether this succeeded. */
-async function recordUploadOnServer(): Promise<boolean> {
+async function recordMemoriesUploadedOnServer(): Promise<boolean> {
   try {
     await markMemoryImported();
     return true;
@@ -128,12 +128,14 @@ export async function performContactMemorySync(signal: AbortSignal): Promise<voi
 
   const syncedMemories = await uploadConversations(conversations, totalMemories, signal);
   if (shouldStopUpload(signal)) return;
-  const isRecorded = isEverythingUploaded(cids, contacts) ? await recordUploadOnServer() : false;
+  const isRecorded = isEverythingUploaded(cids, contacts)
+    ? await recordMemoriesUploadedOnServer()
+    : false;
   if (signal.aborted) return;
   if (isRecorded) {
     saveFinishedUploadProgress(totalMemories);
   } else {
-    // Save the upload as still running, so that a later call completes it.
+    // Save the status of a running upload, so that a later call completes the upload.
     saveRunningUploadProgress({ totalMemories, syncedMemories });
   }
 }

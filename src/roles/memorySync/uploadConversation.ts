@@ -19,7 +19,7 @@ const isReadyForUpload = (item: MemoryItem): item is UploadableMemory =>
 
 /**
  * Adds missing client ids and times to the pending memories of a list. The list begins with the
- * newest memory, so the times descend.
+ * newest memory, so each added time is earlier than the previous one.
  */
 function addMissingIdsAndTimes(list: MemoryItem[]): MemoryItem[] {
   let time = LEGACY_MEMORY_TS_START + list.filter(isSyncPendingItem).length;
@@ -102,8 +102,8 @@ export async function uploadConversation({
         clientMemoryTs,
       })),
     );
-    // During a pause, still store the results: the server has the memories, and the pause waits for
-    // this request.
+    // Store the results even during a pause: the server already has the memories, and the pause
+    // waits for this request.
     if (signal.aborted) return;
     storeImportResults(cid, results);
     const justSynced = results.filter(
@@ -115,6 +115,7 @@ export async function uploadConversation({
 
   if (isContactMemorySyncPaused() || getMemoryListByCid(cid).some(isSyncPendingItem)) return;
   markCidSynced(cid);
-  // Without pending memories there was no batch, so report the progress here.
+  // Progress is reported after each batch. If no memories were pending, there was no batch, so
+  // report the progress here.
   if (pending.length === 0) onProgress({ total: 0, synced: 0, justSynced: 0 });
 }

@@ -23,14 +23,17 @@ export const MEMORY_SYNC_RETRY_DELAYS_MS = [30_000, 60_000, 120_000, 300_000];
 const isOneTimeUploadDone = (): boolean => getMemorySyncProgress().status === 'done';
 
 /**
- * Runs `retry` after a delay when `schedule` is called. Each further call of `schedule` uses the
- * next delay.
+ * Returns a timer for retries. `schedule` runs `retry` after a delay, and each further call of
+ * `schedule` uses the next delay.
  */
 function createRetryTimer(delaysMs: readonly number[], retry: () => void) {
   let retryCount = 0;
   let timer: ReturnType<typeof setTimeout> | undefined;
   return {
-    /** Starts the next delay. Does nothing after the last delay, until `reset` is called. */
+    /**
+     * Schedules a retry after the next delay. After the last delay, does nothing until `reset` is
+     * called.
+     */
     schedule(): void {
       const delay = delaysMs[retryCount];
       if (delay === undefined) return;
@@ -38,7 +41,7 @@ function createRetryTimer(delaysMs: readonly number[], retry: () => void) {
       clearTimeout(timer);
       timer = setTimeout(retry, delay);
     },
-    /** Cancels a scheduled retry, and starts over with the first delay. */
+    /** Cancels a scheduled retry. The next retry begins with the first delay again. */
     reset(): void {
       retryCount = 0;
       clearTimeout(timer);
@@ -69,8 +72,8 @@ function subscribeToForeground(listener: () => void): () => void {
 export function startBackgroundMemorySync(): () => void {
   const createSession = () => ({ controller: new AbortController(), isRunning: false });
   /**
-   * Replaced at each sign-out. If a sync is still running at that time, the signal of its session
-   * stops it.
+   * The sync session. At a sign-out, `endSession` stops the running sync and creates another
+   * session.
    */
   let session = createSession();
   const retryTimer = createRetryTimer(MEMORY_SYNC_RETRY_DELAYS_MS, () => void sync());

@@ -4,7 +4,10 @@ export const isHttpUrl = (text: string): boolean => /^https?:\/\//i.test(text.tr
 
 const count = (text: string, character: string): number => text.split(character).length - 1;
 
-/** Separates the punctuation after a URL. A closing bracket that belongs to the URL stays. */
+/**
+ * Splits a URL from the punctuation that follows it. A closing bracket stays in the URL if the URL
+ * contains the opening bracket.
+ */
 export function trimUrlTrailingPunctuation(text: string): { url: string; trailing: string } {
   let end = text.length;
   while (end > 0 && TRAILING_PUNCTUATION.has(text[end - 1]!)) {

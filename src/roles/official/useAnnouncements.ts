@@ -37,7 +37,7 @@ function markAllAnnouncementsRead(announcements: AnnouncementItem[]): void {
 }
 
 /** Updates the preview and the unread count of the official assistant in the list of chats. */
-function showUnreadAnnouncements(announcements: AnnouncementItem[]): void {
+function updateAssistantInChatList(announcements: AnnouncementItem[]): void {
   const unread = getUnreadAnnouncements(announcements, getOfficialAnnouncementsLastReadAt());
   const contacts = getContacts();
   const synced = syncOfficialAnnouncementContact(
@@ -82,7 +82,7 @@ export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
   useEffect(() => {
     if (!isSuccess) return;
     if (markAsRead) markAllAnnouncementsRead(announcements);
-    else showUnreadAnnouncements(announcements);
+    else updateAssistantInChatList(announcements);
   }, [announcements, isSuccess, markAsRead, lastMessage, lastMessageTime]);
 
   return announcementsQuery;

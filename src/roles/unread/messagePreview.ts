@@ -45,7 +45,7 @@ export const getRecallPreview = ({ role }: LocalMessage, context: PreviewContext
 
 type PreviewHandlers = KindHandlers<string | undefined, [context: PreviewContext]>;
 
-const getEmptyPreview = () => undefined;
+const returnNoPreview = () => undefined;
 
 const USER_PREVIEWS: PreviewHandlers = {
   text: ({ content }) => content ?? '',
@@ -62,10 +62,10 @@ const USER_PREVIEWS: PreviewHandlers = {
       suffix: formatNudgeSuffix(suffix),
     }),
   call_record: (record) => getCallRecordLabel(record, i18n.t),
-  voice_message: getEmptyPreview,
-  pat_user: getEmptyPreview,
-  recalled_message: getEmptyPreview,
-  group_hint: getEmptyPreview,
+  voice_message: returnNoPreview,
+  pat_user: returnNoPreview,
+  recalled_message: returnNoPreview,
+  group_hint: returnNoPreview,
 };
 
 /**
@@ -82,8 +82,8 @@ const toStringOrUndefined = (value: unknown) => (typeof value === 'string' ? val
 
 const ROLE_PREVIEWS: PreviewHandlers = {
   text(action) {
-    // Announcements are stored as texts with an additional title, which the type of the action
-    // lacks.
+    // An announcement is stored as a text with an additional title. The cast is necessary because
+    // the type of `action` lacks the title.
     const { title, content } = action as { title?: unknown; content?: unknown };
     return toPlainText(
       getAnnouncementListPreview(toStringOrUndefined(title), toStringOrUndefined(content)),
@@ -100,12 +100,12 @@ const ROLE_PREVIEWS: PreviewHandlers = {
       name: `"${getRoleName(context)}"`,
       suffix: formatNudgeSuffix(suffix),
     }),
-  pat_user: getEmptyPreview,
-  user_image: getEmptyPreview,
-  user_voice: getEmptyPreview,
-  call_record: getEmptyPreview,
-  recalled_message: getEmptyPreview,
-  group_hint: getEmptyPreview,
+  pat_user: returnNoPreview,
+  user_image: returnNoPreview,
+  user_voice: returnNoPreview,
+  call_record: returnNoPreview,
+  recalled_message: returnNoPreview,
+  group_hint: returnNoPreview,
 };
 
 export const getRoleMessagePreview = (action: StoredAction, context: PreviewContext): string =>

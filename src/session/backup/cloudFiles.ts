@@ -22,8 +22,9 @@ function parseBackupJson(text: string): unknown {
 }
 
 /**
- * Whether a backup was created after the given time. If its date is invalid, throws an error with a
- * text for the user. This ends the merge of the backups, because the newest backup is unknown.
+ * Whether a backup was created after the given time. Throws an error with a text for the user if
+ * the date of the backup is invalid. The caller then merges no backup, because it cannot find out
+ * which one is the newest.
  */
 export function isBackupNewer(createdAt: string, time: number): boolean {
   const backupTime = Date.parse(createdAt);
@@ -45,9 +46,9 @@ export async function downloadBackup(url: string): Promise<string> {
 }
 
 /**
- * Returns the moments of a backup as JSON text, because `recordCloudSync` needs the text.
- * `parseBackupMoments` parses it. If the backup comes from another account, replaces the user id of
- * that account with `accountId`. Returns undefined if the backup has no moments.
+ * Returns the moments of a backup as JSON text, or undefined if the backup has no moments.
+ * `recordCloudSync` needs the text, and `parseBackupMoments` parses it. If the backup comes from
+ * another account, replaces the user id of that account with `accountId`.
  */
 export async function readBackupMomentsText(
   text: string,

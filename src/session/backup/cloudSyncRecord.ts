@@ -18,9 +18,7 @@ interface CloudSyncRecord {
   ids?: string[];
 }
 
-/**
- * Returns a storage key for data of one account. This data stays on the device after a sign-out.
- */
+/** Returns a storage key for data that stays on the device after the account has signed out. */
 export const toAccountStorageKey = (prefix: string, userId: string): string =>
   `${prefix}${apiClient.getEnv()}:${encodeURIComponent(userId)}`;
 
@@ -41,13 +39,16 @@ function hash(text: string): string {
   return `${text.length}:${first}:${second}`;
 }
 
-/** Keeps only 13 characters, which are unique enough, to save storage for thousands of ids. */
+/**
+ * Shortens an id to 13 characters, which are unique enough. This saves storage, because there can
+ * be thousands of ids.
+ */
 const shortenId = (id: string): string => id.slice(0, 13);
 
 /**
- * Returns an id for a user's like. `shortenId` keeps only its first 13 characters, which must
- * identify both the user and the moment. So the id begins with the last characters of the user's
- * id.
+ * Returns an id for the like of a moment. The id begins with the last characters of the user's id,
+ * because `shortenId` keeps only 13 characters, and these must identify both the user and the
+ * moment.
  */
 export const toLikeId = (momentId: string, userId: string): string =>
   `${userId.slice(-6)}-${momentId}`;

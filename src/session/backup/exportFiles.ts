@@ -5,7 +5,7 @@ import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { files } from '@/platform/files';
 import { BACKUP_STORAGE_KEYS, type BackupData } from './backupData';
 
-const FILE_NAMES_KEY = STORAGE_KEYS.SYNC_DATA_FILE_NAME;
+const EXPORTED_FILE_NAMES_KEY = STORAGE_KEYS.SYNC_DATA_FILE_NAME;
 
 export const getFilePath = (name: string): string => files.documentsDirectory + name;
 
@@ -35,14 +35,15 @@ export async function generateJsonFile(data: object): Promise<string> {
 
 /** Returns the names of the files that were exported on this device, oldest first. */
 export function getExportedNames(): string[] {
-  const text = SyncStorage.getItem(FILE_NAMES_KEY);
+  const text = SyncStorage.getItem(EXPORTED_FILE_NAMES_KEY);
   if (!text) return [];
   const names = tryParse(text);
   // Early app versions stored a single name instead of a JSON list.
   return Array.isArray(names) ? names.filter((name) => typeof name === 'string') : [text];
 }
 
-const storeFileNames = (names: string[]) => SyncStorage.note(FILE_NAMES_KEY, JSON.stringify(names));
+const storeExportedFileNames = (names: string[]) =>
+  SyncStorage.note(EXPORTED_FILE_NAMES_KEY, JSON.stringify(names));
 
 interface ExportedBackup {
   fileName: string;
@@ -50,12 +51,12 @@ interface ExportedBackup {
   moments: string;
 }
 
-/** Writes the data of a backup, which is the moments and the user id, to a new file on this device. */
+/** Writes a backup to a new file on this device. It contains the moments and the user id. */
 export async function exportBackup(): Promise<ExportedBackup> {
   const texts = BACKUP_STORAGE_KEYS.map((key) => [key, SyncStorage.getItem(key)]);
   const data = Object.fromEntries(texts.filter(([, text]) => text !== null)) as BackupData;
   const fileName = await generateJsonFile(data);
-  storeFileNames([...getExportedNames(), fileName]);
+  storeExportedFileNames([...getExportedNames(), fileName]);
   return { fileName, moments: data.moments ?? '' };
 }
 
@@ -65,8 +66,9 @@ export async function exportAllData(): Promise<string> {
   return fileName;
 }
 
+/** Deletes an exported file, and removes its name from the stored list. */
 export function deleteExportedName(name: string): void {
   // Ignore a failure, because a remaining file only takes up space.
   deleteFile(name).catch(() => undefined);
-  storeFileNames(getExportedNames().filter((exported) => exported !== name));
+  storeExportedFileNames(getExportedNames().filter((exported) => exported !== name));
 }

@@ -22,14 +22,14 @@ export interface LocalMomentsBackup {
   moments: string;
 }
 
-const INVALID_BACKUP = 'Invalid local moments backup';
+const INVALID_BACKUP_MESSAGE = 'Invalid local moments backup';
 
 const toStorageKey = (userId: string): string =>
   toAccountStorageKey(STORAGE_KEYS.MOMENTS_ACCOUNT_BACKUP_PREFIX, userId);
 
 function parseMoments(text: string): MomentItem[] {
   const moments: unknown = JSON.parse(text);
-  if (!Array.isArray(moments)) throw new Error(INVALID_BACKUP);
+  if (!Array.isArray(moments)) throw new Error(INVALID_BACKUP_MESSAGE);
   return moments as MomentItem[];
 }
 
@@ -42,7 +42,7 @@ function isBackupOf(userId: string, value: unknown): value is LocalMomentsBackup
  * Returns a backup of the signed-in account's moments. Returns undefined if the account has no
  * moments or the stored backup is up to date.
  */
-function createBackup(): LocalMomentsBackup | undefined {
+function createMomentsBackup(): LocalMomentsBackup | undefined {
   const moments = SyncStorage.getItem(STORAGE_KEYS.MOMENTS);
   if (!moments) return undefined;
   const count = parseMoments(moments).length;
@@ -60,19 +60,20 @@ function createBackup(): LocalMomentsBackup | undefined {
   return { version: 1, userId, savedAt, moments };
 }
 
-const writeBackup = (backup: LocalMomentsBackup): void =>
+const writeMomentsBackup = (backup: LocalMomentsBackup): void =>
   SyncStorage.setItem(toStorageKey(backup.userId), JSON.stringify(backup));
 
 /**
- * Saves the signed-in account's moments under a key that a sign-out keeps. Throws if that fails.
+ * Saves a copy of the signed-in account's moments (the user's posts) that stays on the device after
+ * a sign-out. Throws if that fails.
  */
 export function saveLocalMomentsBackup(): void {
-  const backup = createBackup();
-  if (backup) writeBackup(backup);
+  const backup = createMomentsBackup();
+  if (backup) writeMomentsBackup(backup);
 }
 
 /** Logs a failure without its message, which may contain parts of the moments. */
-const logFailure = (error: unknown): void =>
+const logBackupFailure = (error: unknown): void =>
   logger.error('本地动态备份失败:', (error as Error).name);
 
 /**
@@ -84,11 +85,11 @@ const logFailure = (error: unknown): void =>
 export function saveMomentsAtSessionEnd(): LocalMomentsBackup | undefined {
   let backup: LocalMomentsBackup | undefined;
   try {
-    backup = createBackup();
-    if (backup) writeBackup(backup);
+    backup = createMomentsBackup();
+    if (backup) writeMomentsBackup(backup);
     return undefined;
   } catch (error) {
-    logFailure(error);
+    logBackupFailure(error);
     return backup;
   }
 }
@@ -99,9 +100,9 @@ export function saveMomentsAtSessionEnd(): LocalMomentsBackup | undefined {
  */
 export function retrySavingMoments(backup: LocalMomentsBackup): void {
   try {
-    writeBackup(backup);
+    writeMomentsBackup(backup);
   } catch (error) {
-    logFailure(error);
+    logBackupFailure(error);
   }
 }
 
@@ -118,7 +119,7 @@ export function restoreLocalMomentsBackup(userId: string): false | { savedAt: nu
   if (!text) return false;
 
   const backup: unknown = JSON.parse(text);
-  if (!isBackupOf(userId, backup)) throw new Error(INVALID_BACKUP);
+  if (!isBackupOf(userId, backup)) throw new Error(INVALID_BACKUP_MESSAGE);
   store.set(momentsAtom, parseMoments(backup.moments));
   SyncStorage.setItem(STORAGE_KEYS.MOMENTS, backup.moments);
   return { savedAt: Number.isFinite(backup.savedAt) ? backup.savedAt : 0 };

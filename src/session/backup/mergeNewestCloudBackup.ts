@@ -15,7 +15,7 @@ import { mergeMoments } from './mergeMoments';
  * Merges a backup into the moments of this device. Changes nothing if the backup has no moments, or
  * if `mayContinue` returns false after the download.
  */
-async function mergeBackup(
+async function mergeCloudBackup(
   { url, createdAt }: UploadedFile,
   userId: string,
   mayContinue: () => boolean,
@@ -32,9 +32,9 @@ async function mergeBackup(
   store.set(momentsAtom, (localMoments) =>
     hasLocalChanges ? mergeMoments(localMoments, cloudMoments, wasInSync) : cloudMoments,
   );
-  // Record the moments of the backup, not the merged moments. If the merged moments differ, they
-  // count as not uploaded, so the next backup uploads them. If the date of the backup is invalid,
-  // every later backup counts as newer.
+  // Record the moments of the backup, not the merged moments. If the merged moments differ from the
+  // backup, they count as not uploaded, so the next backup contains them. If the date of the backup
+  // is invalid, every later backup counts as newer.
   recordCloudSync(userId, momentsText, Date.parse(createdAt));
   return 'merged';
 }
@@ -54,7 +54,7 @@ export async function mergeNewestCloudBackup(stillValid = () => true): Promise<v
     if (!mayContinue()) return;
     if (lastSyncTime !== undefined && !isBackupNewer(backup.createdAt, lastSyncTime)) return;
     try {
-      const outcome = await mergeBackup(backup, userId, mayContinue);
+      const outcome = await mergeCloudBackup(backup, userId, mayContinue);
       // Older backups matter only if the newest one has no moments.
       if (outcome !== 'empty') return;
     } catch (error) {

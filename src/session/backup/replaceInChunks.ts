@@ -3,15 +3,17 @@ export interface IdReplacement {
   newId: string;
 }
 
-/** The number of chunks between two pauses. The pauses let the app respond to the user. */
-const CHUNKS_PER_PAUSE = 10;
+/**
+ * The number of chunks between two short delays. During a delay, the app can respond to the user.
+ */
+const CHUNKS_BETWEEN_DELAYS = 10;
 
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Replaces ids in a long text, one after the other. Works in chunks with pauses, to keep the app
- * responsive. Each chunk also contains the last characters of the previous one, at least `overlap`,
- * because an id may begin in one chunk and end in the next.
+ * Replaces ids in a long text, one after the other. Works in chunks with short delays in between,
+ * to keep the app responsive. An id may begin in one chunk and end in the next, so each chunk also
+ * contains at least the last `overlap` characters of the previous one.
  */
 export async function replaceInChunks(
   text: string,
@@ -39,7 +41,7 @@ async function replaceId(
   let carriedText = '';
   for (let start = 0; start < text.length; start += chunkSize) {
     const chunkIndex = start / chunkSize;
-    if (chunkIndex > 0 && chunkIndex % CHUNKS_PER_PAUSE === 0) await sleep(delayMs);
+    if (chunkIndex > 0 && chunkIndex % CHUNKS_BETWEEN_DELAYS === 0) await sleep(delayMs);
 
     const chunk = carriedText + text.slice(start, start + chunkSize);
     const parts = chunk.split(oldId);

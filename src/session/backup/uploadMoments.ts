@@ -13,7 +13,8 @@ const readMomentsJson = (): string => SyncStorage.getItem(STORAGE_KEYS.MOMENTS) 
 
 /**
  * Returns whether this device has moments that are not in the cloud. Never upload unchanged
- * moments: they would become the newest backup and hide what another device has uploaded.
+ * moments: devices restore only the newest backup, so they would no longer get what another device
+ * has uploaded.
  */
 export function hasMomentsToUpload(): boolean {
   const moments = readMomentsJson();
@@ -24,7 +25,7 @@ export function hasMomentsToUpload(): boolean {
  * Returns whether there is anything to back up. This is the case if the user has moments, or has
  * deleted all moments since the last upload, because the cloud must then delete them, too.
  */
-export const hasMoments = (): boolean =>
+export const canBackUpMoments = (): boolean =>
   hasMomentsToUpload() || readMomentsJson().length > EMPTY_LIST_JSON.length;
 
 /**
@@ -39,8 +40,9 @@ export async function uploadMoments(stillValid = () => true): Promise<void> {
   await mergeNewestCloudBackup(mayContinue);
   if (!mayContinue()) return;
   const { fileName, moments } = await exportBackup();
-  // Do not upload corrupt moments: as the newest backup, they would hide intact ones. The exported
-  // file on this device keeps them.
+  // Do not upload corrupt moments: devices restore only the newest backup, so they would not
+  // restore the intact moments of earlier backups. The exported file on this device keeps the
+  // corrupt moments.
   if (!Array.isArray(tryParse(moments))) throw new Error('The moments cannot be read');
   await uploadJson(getFilePath(fileName), mayContinue);
   if (userId && mayContinue()) recordCloudSync(userId, moments, getServerTime());

@@ -1,7 +1,10 @@
 import { SyncStorage } from '@/core/state';
 import { clearAllSyncMeta } from '@/store/sync';
 
-/** Early app versions stored each chat, and the list of chats, in the key-value store. */
+/**
+ * Returns the key under which early app versions stored a chat, or the list of chats, in the
+ * key-value store.
+ */
 export const toLegacyChatKey = (chatId: string): string => `chat:${chatId}`;
 
 export const clearChatListStorage = (): void => SyncStorage.removeItem(toLegacyChatKey('list'));

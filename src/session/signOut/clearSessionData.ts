@@ -16,7 +16,7 @@ import {
   resetMigration,
   resetMigrationFlag,
 } from '@/store/migration';
-import { saveUnsentRows } from '@/store/sync/unsentMessages';
+import { saveUnsentRows } from '@/store/sync/savedRows';
 import {
   deleteLocalMomentsBackup,
   retrySavingMoments,
@@ -40,14 +40,16 @@ export interface SessionCleanUpOptions {
 }
 
 /**
- * Copies the chats of early app versions into the database, which keeps unsynced messages for the
- * user's next sign-in. If that fails, saves the unsynced messages directly. Never rejects.
+ * Copies the chats of early app versions into the database, because unsynced messages are saved
+ * from there for the user's next sign-in. If that fails, saves the unsynced messages directly.
+ * Never rejects.
  */
-async function keepLegacyChats(userId: string | undefined): Promise<void> {
+async function preserveLegacyChats(userId: string | undefined): Promise<void> {
   try {
     await migrateFromKVStore();
   } catch {
-    // The error is already logged. Save the messages directly instead.
+    // The chats could not be copied, and the error is already logged. Save the unsynced messages
+    // directly instead.
     if (userId) await saveUncopiedMessages(userId);
   }
 }
@@ -86,7 +88,7 @@ function deleteUnsyncedData(userId: string | undefined): void {
   sessionEndHandlers.deleteGiftOrders?.(userId);
 }
 
-function deleteStoredValues(): void {
+function deleteStoredSessionValues(): void {
   Object.values(STORAGE_KEYS)
     .filter((key) => !KEYS_KEPT_AT_LOGOUT.includes(key))
     .forEach(SyncStorage.removeItem);
@@ -104,7 +106,7 @@ async function cleanUpSession(
   const signal = getSessionSignal();
   const userId = getUserId();
   await pauseAndDrainContactMemorySync('session-ending');
-  if (keepsUnsyncedData) await keepLegacyChats(userId);
+  if (keepsUnsyncedData) await preserveLegacyChats(userId);
   if (signal.aborted || userId !== getUserId() || !stillValid()) {
     throw new AbortedError('Account changed during session cleanup');
   }
@@ -124,24 +126,26 @@ function deleteSessionData(userId: string | undefined, keepsUnsyncedData: boolea
   // Save the data only with a user id. Without an id, the data could not be restored for its user.
   else if (userId) unsavedMoments = saveForNextSignIn(userId);
 
-  // Stop all work first, so that nothing writes data that is already deleted.
+  // Stop all work first, so that nothing stores deleted data again.
   abortSession();
-  deleteStoredState();
+  deleteStoredAndCachedData();
   // Deleting the session's data has freed storage space, so try again to save the moments.
   if (unsavedMoments) retrySavingMoments(unsavedMoments);
+  // `resetMigrationFlag` resets the copying of old chats into the database. `resetMigration` resets
+  // the upload of the chat history.
   resetMigrationFlag();
   resetMigration();
   sessionEndHandlers.stopBackgroundMessages?.();
   sessionEndHandlers.cancelBlockedFlows?.();
-  // Emit the event last, so that its listeners find the data deleted.
+  // Emit the event last, because its listeners expect that the data is already deleted.
   appEvents.emit(EVENTS.LOGOUT);
 }
 
 /** Deletes the session's data from the key-value store and from memory. */
-function deleteStoredState(): void {
+function deleteStoredAndCachedData(): void {
   // The draft contains the path of its image, so delete the image before the draft.
   sessionEndHandlers.deleteDraftImage?.();
-  deleteStoredValues();
+  deleteStoredSessionValues();
   resetProfileLoaded();
   resetAll();
   sessionEndHandlers.deleteBubbleStyles?.();

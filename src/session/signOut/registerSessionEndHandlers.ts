@@ -9,17 +9,20 @@ interface SessionEndHandlers {
   /** Stops the timer for proactive messages, which roles send of their own accord. */
   stopBackgroundMessages(): void;
   /**
-   * Cancels the messages that roles write after the user has blocked them, in one chat or in all
-   * chats.
+   * Cancels the messages that roles would still send after the user has blocked them. Affects one
+   * chat, or all chats without `chatId`.
    */
   cancelBlockedFlows(chatId?: string): void;
-  /** Deletes the image of a moment that was never posted. */
+  /**
+   * Deletes the device's copy of the moment that the user posted last. Only called if the account
+   * is deleted.
+   */
   deleteDraftImage(): void;
   /** Deletes the local copy of the last posted moment. Only called if the account is deleted. */
   deleteLastPost(): void;
   /**
-   * Deletes the calls that are not yet in the memories of the roles. Only called if the account is
-   * deleted.
+   * Deletes the records of calls that the roles' memories do not contain yet. Only called if the
+   * account is deleted.
    */
   deletePendingCalls(userId: string): void;
   /** Deletes gift orders whose outcome is unknown. Only called if the account is deleted. */

@@ -4,7 +4,7 @@ import { queryClient } from '@/core/query';
 import { loginTypeAtom, readStoredJson, STORAGE_KEYS, store } from '@/core/state';
 import { LoginType } from '@/model';
 import { clearAllStorage, removeTokens } from './clearAllStorage';
-import { startOver } from './startOver';
+import { openAsOnlyScreen } from './openAsOnlyScreen';
 
 /** Returns how the user last signed in, so that the sign-in screen can highlight that method. */
 export function readLoginType(): LoginType | null {
@@ -33,5 +33,5 @@ export async function resetSession(loginType = readLoginType()): Promise<void> {
   queryClient.clear();
   store.set(loginTypeAtom, loginType);
   // eslint-disable-next-line house/no-late-steps -- No screen can keep showing the ended session.
-  startOver('/setting/sign-in');
+  openAsOnlyScreen('/setting/sign-in');
 }

@@ -17,7 +17,7 @@ import { LoginType, type ChatGroup, type Contact, type MomentItem } from '@/mode
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
-import { recordDatabaseOwner } from '@/store/db/userDatabase';
+import { storeCurrentUserAsOwner } from '@/store/db/userDatabase';
 import { createTestDatabase } from '@/store/db/testing';
 import { restoreUnsentWrites } from '@/store/sync/unsentMessages';
 import { clearSessionData, logoutSession, registerSessionEndHandlers, signOutStepAtom } from '..';
@@ -247,8 +247,8 @@ test('uploads only moments that the cloud lacks', async () => {
     return calls.includes(REGISTER_FILE);
   };
   SyncStorage.removeItem('moments');
-  // There are no moments to upload in either case. The app stores "[]" when a role is deleted on a
-  // device without moments.
+  // Without moments, there is nothing to upload. The stored value is null, or "[]" if a role was
+  // deleted on a device without moments.
   await expect(signOutWith(null)).resolves.toBe(false);
   await expect(signOutWith('[]')).resolves.toBe(false);
   expect(SyncStorage.getItem(BACKUP)).toContain('"savedAt":0');
@@ -301,7 +301,7 @@ test('without a session, skips the backup but clears the data', async () => {
 test('keeps a chat from an early app version until its user returns', async () => {
   const words = { role: 'user', content: 'from long ago', createdAt: 1 };
   SyncStorage.setItem(`chat:${CHAT_ID}`, JSON.stringify([words]));
-  recordDatabaseOwner();
+  storeCurrentUserAsOwner();
   mockApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
   await logoutSession();
   expect(read(`chat:${CHAT_ID}`)).toEqual([null]);

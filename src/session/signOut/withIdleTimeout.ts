@@ -36,7 +36,7 @@ export async function withIdleTimeout<Result>(work: () => Promise<Result>): Prom
   }
 }
 
-interface WatchOptions {
+interface WatchRequestsOptions {
   /** Aborting this signal cancels all requests that are being watched. */
   signal: AbortSignal;
   /** Called for each request, each upload progress and each successful response. */
@@ -47,7 +47,7 @@ interface WatchOptions {
  * Watches all requests that the app sends, until the returned function is called. Still reports the
  * upload progress of these requests after that.
  */
-function watchRequests({ signal, onActivity }: WatchOptions): () => void {
+function watchRequests({ signal, onActivity }: WatchRequestsOptions): () => void {
   const { request, response } = http.interceptors;
   const requestInterceptor = request.use((config) => {
     onActivity();
@@ -70,7 +70,7 @@ function watchRequests({ signal, onActivity }: WatchOptions): () => void {
   };
 }
 
-/** Returns a signal that is aborted when either of the two signals is aborted. */
+/** Returns a signal that is aborted when `ownSignal` or `timeoutSignal` is aborted. */
 function combineSignals(ownSignal: GenericAbortSignal, timeoutSignal: AbortSignal): AbortSignal {
   const controller = createChildController(timeoutSignal);
   if (ownSignal.aborted) controller.abort();

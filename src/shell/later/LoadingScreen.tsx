@@ -6,7 +6,10 @@ import { ThemedActivityIndicator } from '@/ui/kit/shared/ThemedActivityIndicator
 import { NetworkErrorBanner } from '../messages/NetworkErrorBanner';
 import { SCREEN_TITLES } from './screenTitles';
 
-/** Shown while the code of a screen is loading. The user can already go back. */
+/**
+ * Shown while the code of a screen is loading. Contains the screen's title and back button, so that
+ * the user can already go back.
+ */
 export function LoadingScreen({ route }: SuspenseFallbackProps) {
   const { t } = useTranslation();
   const isTab = route.includes('(tabs)');

@@ -69,12 +69,13 @@ test('a module that several chunks share moves to the last step that loads befor
     tokens: '',
     session: '',
     chat: '~animation',
-    // `moments` and `calls` are areas. They share modules with each other, and with `animation`,
-    // which a nearby screen imports.
+    // `moments` and `calls` are feature areas. They share modules with each other, and with
+    // `animation`, which `chat` imports.
     moments: 'feed player react session',
     calls: 'player curves ~animation',
     animation: 'curves',
-    // The first page imports `english` itself, so this chunk can be loaded before all steps.
+    // `entry` imports `english` itself, so the chunk `english` can be loaded before all others. The
+    // module that it shares with `feed` must therefore move to `entry`.
     english: 'plurals',
     feed: 'plurals',
     react: '',

@@ -10,38 +10,46 @@ import {
 } from './lazyChunk';
 
 /*
- * After the first page, browsers load these chunks one after another. The chunk of an area is
- * loaded when the user first opens one of its screens. `inSteps.js` moves shared code out of the
- * first load. To keep the first load small, files of the first page import single files of other
- * folders instead of their `index.ts`.
+ * The code of screens and services that the first page does not need, in chunks. After the first
+ * page, browsers load these chunks one after another: sign-in, startup, nearby and shared. The chunk
+ * of an area is loaded when the user first opens one of its screens.
+ *
+ * `inSteps.js` moves shared code out of the first load. To keep the first load small, files of the
+ * first page import single files of other folders instead of their `index.ts`.
  */
-/** The sign-in screen, which new users wait for. */
+/** The sign-in screen, which new users see first. */
 const signInChunk = defineChunk(() => import('./sign-in'));
-/** Services that run as long as the app. */
+/** Services that run until the app is closed. */
 const startupChunk = defineChunk(() => import('./startup'), signInChunk);
-/** Screens and menus that are one press away from the first page. */
+/** Screens and menus that the user can open with one press on the first page. */
 const nearbyChunk = defineChunk(() => import('./nearby'), startupChunk);
-/** Code that several feature areas share, for example the moments and the calls. */
+/** Code that is shared by several feature areas, such as the moments and the calls. */
 const sharedChunk = defineChunk(() => import('./shared'), nearbyChunk);
-const defineArea = <Exports>(importArea: () => Promise<Exports>) =>
+const defineAreaChunk = <Exports>(importArea: () => Promise<Exports>) =>
   defineChunk(importArea, sharedChunk);
 
-// Signed-out users see a blank page until the sign-in screen has loaded, so load it immediately.
-// Ignore errors: the screen loads the code again and shows errors.
-if (!hasCompletedSignIn()) signInChunk.load().catch(() => undefined);
+/** Loads the sign-in screen immediately for signed-out users, who see a blank page until then. */
+function preloadSignIn(): void {
+  if (hasCompletedSignIn()) return;
+  // Ignore errors: when the sign-in screen opens, it loads the code again and shows errors.
+  signInChunk.load().catch(() => undefined);
+}
+
+// Start the preloading now, when this module is imported. The first render follows later.
+preloadSignIn();
 
 const areaChunks = {
-  account: defineArea(() => import('./areas/account')),
-  call: defineArea(() => import('./areas/call')),
-  chat: defineArea(() => import('./areas/chat')),
-  community: defineArea(() => import('./areas/community')),
-  devtools: defineArea(() => import('./areas/devtools')),
-  'discover-role': defineArea(() => import('./areas/discover-role')),
-  economy: defineArea(() => import('./areas/economy')),
-  'gift-shop': defineArea(() => import('./areas/gift-shop')),
-  group: defineArea(() => import('./areas/group')),
-  moments: defineArea(() => import('./areas/moments')),
-  'role-editor': defineArea(() => import('./areas/role-editor')),
+  account: defineAreaChunk(() => import('./areas/account')),
+  call: defineAreaChunk(() => import('./areas/call')),
+  chat: defineAreaChunk(() => import('./areas/chat')),
+  community: defineAreaChunk(() => import('./areas/community')),
+  devtools: defineAreaChunk(() => import('./areas/devtools')),
+  'discover-role': defineAreaChunk(() => import('./areas/discover-role')),
+  economy: defineAreaChunk(() => import('./areas/economy')),
+  'gift-shop': defineAreaChunk(() => import('./areas/gift-shop')),
+  group: defineAreaChunk(() => import('./areas/group')),
+  moments: defineAreaChunk(() => import('./areas/moments')),
+  'role-editor': defineAreaChunk(() => import('./areas/role-editor')),
   'sign-in': signInChunk,
 };
 
@@ -78,9 +86,9 @@ function withPreload<Props extends object>(
 }
 
 /**
- * Returns a component that `nearby.ts` exports. That chunk is loaded soon after the first page.
- * While the component's screen has the focus, `area` is preloaded, because most links on the screen
- * lead there.
+ * Returns a component that `nearby.ts` exports. Its code is loaded soon after the first page. While
+ * the component's screen has the focus, the code of `areaToPreload` is preloaded, because most
+ * links on the screen lead to that area.
  */
 export function createNearbyComponent<Name extends ComponentName<typeof import('./nearby')>>(
   name: Name,
@@ -91,8 +99,8 @@ export function createNearbyComponent<Name extends ComponentName<typeof import('
 }
 
 /**
- * Returns a screen of an area. The code of the area is loaded when one of its screens is first
- * rendered.
+ * Returns a component for a screen of a feature area, such as the moments. The code of the area is
+ * loaded when one of its screens is first rendered.
  */
 export function createLazyScreen<
   Area extends FeatureAreaName,

@@ -1,5 +1,5 @@
 import { createElement, type FunctionComponent, lazy, useState } from 'react';
-import { waitForTexts } from '@/core/i18n';
+import { waitForTranslations } from '@/core/i18n';
 import { files } from '@/platform/files';
 import { importLazily } from '@/platform/lazy-import';
 
@@ -30,7 +30,11 @@ export function defineChunk<Exports>(
       await previous?.load();
       // Components read translations and stored images synchronously while they render, so wait
       // until both are ready.
-      const [exports] = await Promise.all([importLazily(importChunk), waitForTexts(), files.ready]);
+      const [exports] = await Promise.all([
+        importLazily(importChunk),
+        waitForTranslations(),
+        files.ready,
+      ]);
       chunk.exports = exports;
       return exports;
     },
@@ -58,8 +62,8 @@ export function createLazyComponent<Exports, Name extends ComponentName<Exports>
   const Lazy = lazy(async () => ({ default: getComponent(await chunk.load()) }));
   return function LazyComponent(props) {
     // A lazy component of React suspends at its first render even if its code is already loaded,
-    // which delays the screen. So render the loaded component directly. Choose only once, because
-    // React would mount the component again if the choice changed.
+    // which delays the screen. So render the loaded component directly. Choose the component only
+    // once, because React would mount it again if the choice changed.
     const [component] = useState(() => (chunk.exports ? getComponent(chunk.exports) : Lazy));
     return createElement(component, props as object);
   };

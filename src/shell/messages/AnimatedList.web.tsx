@@ -14,10 +14,10 @@ const NO_SCROLL_ANCHORING: object = { overflowAnchor: 'none' };
 const ROW_ANIMATION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
 
 /**
- * Delay before the rows are animated. Right after they mount, the chats are still loading, so their
- * order changes.
+ * For this time after a row has mounted, its moves are not animated: the chats are still loading,
+ * so their order changes.
  */
-const INITIAL_LOAD_MS = 1000;
+const ANIMATION_START_DELAY_MS = 1000;
 
 /**
  * Animates a row from its previous position to its new one. Assumes that all rows have the same
@@ -32,9 +32,9 @@ function AnimatedCell<Item>({ index, ...cell }: CellRendererProps<Item> & ViewPr
     const movedRows = lastIndex.current - index;
     lastIndex.current = index;
     mountedAt.current ??= performance.now();
-    const isLoading = performance.now() - mountedAt.current < INITIAL_LOAD_MS;
+    const isLoading = performance.now() - mountedAt.current < ANIMATION_START_DELAY_MS;
     if (movedRows === 0 || isLoading || !isMotionAllowed()) return;
-    // In browsers, the ref of a view is its DOM element.
+    // In browsers, the ref of a view is its DOM element, so this cast is safe.
     const element = view.current as unknown as HTMLElement;
     const from = `translateY(${movedRows * element.offsetHeight}px)`;
     element.animate([{ transform: from }, { transform: 'none' }], ROW_ANIMATION);

@@ -3,13 +3,13 @@ import { Text } from 'react-native';
 import type { Contact } from '@/model';
 import { toContactListReviewLabel } from '@/roles/contacts/reviewStatus';
 
-interface TagProps {
+interface ConversationTagProps {
   contact: Contact;
   t: TFunction;
 }
 
 /** Shows the review status of a published role. */
-export function ReviewTag({ contact, t }: TagProps) {
+export function ReviewTag({ contact, t }: ConversationTagProps) {
   const label = contact.sourceDeleted ? undefined : toContactListReviewLabel(contact);
   return label ? (
     <Text className="shrink-0 rounded-md border-[0.4px] border-[#CBCBCB] px-1 text-[10px] leading-[14px] text-text/70">
@@ -23,7 +23,7 @@ export function ReviewTag({ contact, t }: TagProps) {
  * while a payment is pending, or if the last message is a payment. Labels of pending payments are
  * red.
  */
-export function PaymentTags({ contact, t }: TagProps) {
+export function PaymentTags({ contact, t }: ConversationTagProps) {
   const isRedPacketPending = !!contact.pendingRedPacketMessages?.length;
   const isTransferPending = !!contact.pendingTransferMessages?.length;
   const shouldShowRedPacket = isRedPacketPending || contact.lastMessageType === 'red_packet';

@@ -1,15 +1,9 @@
 import { router, useNavigation } from 'expo-router';
-import { Suspense, useCallback, useState, type ReactNode } from 'react';
+import { Suspense, useCallback, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useStartOfToday } from '@/core/i18n/useStartOfToday';
-import {
-  contactsAtom,
-  groupPlusRedDotSeenAtom,
-  groupsAtom,
-  useAtom,
-  useAtomValue,
-} from '@/core/state';
+import { contactsAtom, groupsAtom, useAtomValue } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
 import { openChat } from '@/roles/openChat';
 import { useUnread } from '@/roles/unread/useUnread';
@@ -24,6 +18,8 @@ import { ContactRow } from './ContactRow';
 import { AnimatedList } from './AnimatedList';
 import { GroupListItem } from './GroupListItem';
 import { isOfficialAssistant } from './listConversations';
+import { useChatMenu, type Chat, type ChatMenuState } from './menu/useChatMenu';
+import { useCreateMenu } from './menu/useCreateMenu';
 import { MessagesHeader } from './MessagesHeader';
 import { NetworkErrorBanner } from './NetworkErrorBanner';
 import { useAreFilesReady } from './useAreFilesReady';
@@ -64,44 +60,6 @@ function useOpenIfFocused<Item>(open: (item: Item) => void): (item: Item) => voi
     },
     [open, isFocused],
   );
-}
-
-/**
- * The state of the "+" button's menu, which creates roles and groups. The menu is mounted when it is
- * first opened, because its code loads only then.
- */
-function useCreateMenu() {
-  const [state, setState] = useState<'never opened' | 'open' | 'closed'>('never opened');
-  const [isPlusSeen, setIsPlusSeen] = useAtom(groupPlusRedDotSeenAtom);
-  return {
-    isMounted: state !== 'never opened',
-    isOpen: state === 'open',
-    hasRedDot: !isPlusSeen,
-    toggle: () => {
-      if (!isPlusSeen) setIsPlusSeen(true);
-      setState((current) => (current === 'open' ? 'closed' : 'open'));
-    },
-    close: () => setState('closed'),
-  };
-}
-
-type Chat = { kind: 'contact'; contact: Contact } | { kind: 'group'; group: ChatGroup };
-
-/** The chat whose menu is open, and the position where the user pressed its row. */
-type ChatMenuState = Chat & { at: PressPoint };
-
-/** The state of the menu that opens after a long press on a chat. */
-function useChatMenu() {
-  const [menu, setMenu] = useState<ChatMenuState>();
-  const openContactMenu = useCallback(
-    (contact: Contact, at: PressPoint) => setMenu({ kind: 'contact', contact, at }),
-    [],
-  );
-  const openGroupMenu = useCallback(
-    (group: ChatGroup, at: PressPoint) => setMenu({ kind: 'group', group, at }),
-    [],
-  );
-  return { menu, openContactMenu, openGroupMenu, close: () => setMenu(undefined) };
 }
 
 interface ChatRowOptions {

@@ -7,18 +7,18 @@ import { isConnected, subscribeNetwork } from '@/platform/network';
 /**
  * The delay between the loss of the network and the warning. Shorter interruptions are not shown.
  */
-const CHECK_DELAY_MS = 500;
+const OFFLINE_WARNING_DELAY_MS = 500;
 
 /**
  * Returns whether the device is offline. Ignores interruptions that are shorter than
- * `CHECK_DELAY_MS`. Checks the network only while the app is in the foreground.
+ * `OFFLINE_WARNING_DELAY_MS`. Checks the network only while the app is in the foreground.
  */
 function useIsOffline(): boolean {
   const [isOffline, setIsOffline] = useState(false);
 
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;
-    /** Number of the latest check. Results of earlier checks are stale. */
+    /** Number of the latest check. The results of earlier checks are ignored. */
     let latestCheck = 0;
     const cancelCheck = () => {
       latestCheck += 1;
@@ -30,7 +30,7 @@ function useIsOffline(): boolean {
       timer = setTimeout(async () => {
         const connected = await isConnected();
         if (thisCheck === latestCheck) setIsOffline(!connected);
-      }, CHECK_DELAY_MS);
+      }, OFFLINE_WARNING_DELAY_MS);
     };
 
     scheduleCheck();

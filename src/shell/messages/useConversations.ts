@@ -30,8 +30,8 @@ function useHasAnnouncements(): boolean | undefined {
 interface Conversations {
   conversations: Conversation[];
   /**
-   * Whether the order of the chats is still unknown, so that no role can be listed. Groups are
-   * hidden, too, so that all rows appear at the same time.
+   * Whether the order of the chats is still unknown. If true, neither roles nor groups are listed,
+   * so that all rows appear at the same time.
    */
   isLoading: boolean;
 }

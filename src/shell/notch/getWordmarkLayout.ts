@@ -2,7 +2,7 @@ import { WORDMARK_SIZE } from './Wordmark';
 
 const MIN_WORDMARK_WIDTH = 50;
 /** How far the centre of the logo is above the middle of the safe area, in points. */
-const VERTICAL_OFFSET = 4;
+const WORDMARK_VERTICAL_OFFSET = 4;
 
 interface WordmarkLayout {
   width: number;
@@ -17,5 +17,9 @@ export function getWordmarkLayout(windowWidth: number, topInset: number): Wordma
     Math.max(MIN_WORDMARK_WIDTH, Math.round(windowWidth * 0.15)),
   );
   const height = Math.round((width * WORDMARK_SIZE.height) / WORDMARK_SIZE.width);
-  return { width, height, top: Math.max(1, Math.round((topInset - height) / 2) - VERTICAL_OFFSET) };
+  return {
+    width,
+    height,
+    top: Math.max(1, Math.round((topInset - height) / 2) - WORDMARK_VERTICAL_OFFSET),
+  };
 }

@@ -3,7 +3,9 @@ import { useCallback, useRef } from 'react';
 import { View } from 'react-native';
 import type { StackPageProps } from '@/ui/kit/page/stackPageProps';
 
-/** The max delay between the opening of another screen and a late touch, in milliseconds. */
+/**
+ * How long touches on the old page are ignored after another screen has opened, in milliseconds.
+ */
 const MAX_TOUCH_DELAY_MS = 1000;
 
 /**

@@ -9,7 +9,8 @@ import { useOrderRecovery } from '@/gift-shop';
  * of their own accord.
  */
 export function RoleServices() {
-  // Re-render after each sign-in and sign-out: both change the path.
+  // This hook re-renders the component when the path changes, which happens at each sign-in and
+  // sign-out.
   usePathname();
   return hasCompletedSignIn() ? <SignedInServices /> : null;
 }

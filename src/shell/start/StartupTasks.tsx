@@ -12,7 +12,7 @@ import '@/core/i18n/dateLocale';
 import { isWeb } from '@/platform/device';
 import { useBackgroundMemorySync, useBindContactCid } from '@/roles';
 import { watchSession } from '@/session';
-import { trackContactsLoaded } from './contactsLoaded';
+import { watchContactsLoaded } from './contactsLoaded';
 import { useBlockHardwareBack } from './useBlockHardwareBack';
 import { useRestoreFocus } from './useRestoreFocus';
 import { useTrackPages } from './useTrackPages';
@@ -37,7 +37,7 @@ export function StartupTasks() {
   }, [navigation]);
   useStoreFirstNavigationState();
   useRestoreFocus();
-  useEffect(trackContactsLoaded, []);
+  useEffect(watchContactsLoaded, []);
   useUnsentTexts();
   useEffect(listenForItemsToPost, []);
   useEffect(() => {

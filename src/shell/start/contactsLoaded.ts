@@ -1,16 +1,16 @@
 import { EVENTS, listenToEvent } from '@/core/events';
 
-/** Changed only by the listeners of `trackContactsLoaded`. */
+/** Changed only by the listeners of `watchContactsLoaded`. */
 let hasLoadedContacts = false;
 
 /**
- * Whether the contacts of the current session are loaded. Needed by code that may start only after
- * the event `CONTACTS_INITIALIZED`, and would therefore miss it.
+ * Whether the contacts of the current session are loaded. The event `CONTACTS_INITIALIZED` reports
+ * the same, but code that starts after the event would miss it.
  */
 export const areContactsLoaded = (): boolean => hasLoadedContacts;
 
 /** Tracks whether the contacts are loaded. Returns a function that stops the tracking. */
-export function trackContactsLoaded(): () => void {
+export function watchContactsLoaded(): () => void {
   const unsubscribeLoaded = listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => {
     hasLoadedContacts = true;
   });

@@ -51,8 +51,8 @@ let latestCallNumber = 0;
  * Focuses the page's title. Retries until the page has a title. Stops if another element of the
  * page has the focus.
  */
-function tryToFocusTitle(call: number, attemptsLeft: number): void {
-  const isStale = call !== latestCallNumber;
+function tryToFocusTitle(callNumber: number, attemptsLeft: number): void {
+  const isStale = callNumber !== latestCallNumber;
   if (isStale || attemptsLeft === 0) return;
   const page = findVisiblePage();
   const hasPageFocus = page?.contains(document.activeElement);
@@ -61,7 +61,7 @@ function tryToFocusTitle(call: number, attemptsLeft: number): void {
   const isFocusFree = document.activeElement === document.body;
   const title = page && isFocusFree ? findTitle(page) : undefined;
   if (!title) {
-    setTimeout(tryToFocusTitle, RETRY_DELAY_MS, call, attemptsLeft - 1);
+    setTimeout(tryToFocusTitle, RETRY_DELAY_MS, callNumber, attemptsLeft - 1);
     return;
   }
   title.tabIndex = -1;

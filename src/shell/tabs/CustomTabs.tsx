@@ -29,7 +29,7 @@ const TAB_ICONS: Record<TabName, TabIcons> = {
   me: { Icon: Me, ActiveIcon: MeActive },
 };
 
-const BAR_HEIGHT = 56;
+const TAB_BAR_HEIGHT = 56;
 
 /** The tab bar that the app draws itself, unlike `NativeTab`. */
 export function CustomTabs() {
@@ -53,7 +53,7 @@ export function CustomTabs() {
         // Use the same font as all other texts, because the navigator has another default font.
         tabBarLabelStyle: { fontFamily: isWeb ? 'System' : undefined },
         tabBarStyle: {
-          height: BAR_HEIGHT + bottom,
+          height: TAB_BAR_HEIGHT + bottom,
           backgroundColor: rgbToHex(colors.surface),
           borderTopColor: rgbToHex(colors.border),
         },

@@ -11,7 +11,8 @@ const MessagesServices = createNearbyComponent('MessagesServices');
 
 /** The tabs of a signed-in user. Redirects all other users to the sign-in or the registration. */
 export function Layout() {
-  // Read this value only once: signing out opens another screen, so no redirect is needed.
+  // Read this value only once. If the user signs out later, the sign-out opens another screen, so
+  // this component need not redirect.
   const [isSignedIn] = useState(hasCompletedSignIn);
   const [isRegistering] = useState(() => store.get(isRegisteringAtom));
   if (!isSignedIn) return <Redirect href="/setting/sign-in" />;

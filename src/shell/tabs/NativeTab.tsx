@@ -42,7 +42,7 @@ export function NativeTab() {
 
   const renderMomentsBadge = () => {
     if (interactions > 0) return <Badge>{formatBadgeCount(interactions)}</Badge>;
-    // A badge without a text is a dot.
+    // A badge that shows no number is a dot.
     return newMoments > 0 ? <Badge /> : null;
   };
   const badges: Partial<Record<TabName, ReactNode>> = {

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import type { VersionDescription } from '@/core/remote-config';
-import { Button, TabSheet, ThemedText } from '@/ui/kit';
+import { Button, SheetInModal, ThemedText } from '@/ui/kit';
 
 interface UpdateSheetProps {
   /** The texts about the update. The sheet is open while they are defined. */
@@ -16,7 +16,7 @@ interface UpdateSheetProps {
 export function UpdateSheet({ texts, secondaryButton, onUpdate, onClose }: UpdateSheetProps) {
   const { t } = useTranslation();
   return (
-    <TabSheet
+    <SheetInModal
       show={texts !== undefined}
       aria-label={texts?.title}
       enablePanDownToClose={onClose !== undefined}
@@ -48,6 +48,6 @@ export function UpdateSheet({ texts, secondaryButton, onUpdate, onClose }: Updat
           />
         </View>
       </View>
-    </TabSheet>
+    </SheetInModal>
   );
 }

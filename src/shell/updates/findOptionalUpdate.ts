@@ -9,22 +9,22 @@ const DAY_MS = 86_400_000;
 const getDefaultUpdateLink = () =>
   `${settings.siteUrl.replace(/\/$/, '')}/?utm_source=app&utm_campaign=version_update`;
 
-function wasShownWithinDay(): boolean {
+function wasUpdateShownWithinDay(): boolean {
   const shownAt = Number(SyncStorage.getItem(STORAGE_KEYS.APP_CHANGELOG)) || 0;
   return Date.now() - shownAt < DAY_MS;
 }
 
 /**
  * Returns the texts about a newer app version if the update is optional. Returns undefined if there
- * is no such version, or if the texts were shown during the last 24 hours. Stores the time at which
- * it returns texts. Never rejects.
+ * is no such version, or if the texts were shown during the last 24 hours. If it returns texts,
+ * also stores the current time as the time when they were shown. Never rejects.
  */
 export async function findOptionalUpdate(): Promise<VersionDescription | undefined> {
   // Ignore errors: the update is optional, and the app checks again at the next start.
   const changelog = await getChangelog().catch(() => undefined);
   if (!changelog?.version || changelog.forceUpdate) return undefined;
   const isNewer = compareVersion(changelog.version) === 1;
-  if (!isNewer || wasShownWithinDay()) return undefined;
+  if (!isNewer || wasUpdateShownWithinDay()) return undefined;
   SyncStorage.note(STORAGE_KEYS.APP_CHANGELOG, String(Date.now()));
   const texts = changelog.description ?? {
     title: i18n.t('升级版本体验新玩法'),

@@ -29,7 +29,7 @@ export function getSender(
   { role, content }: Pick<LocalMessage, 'role' | 'content'>,
 ): Sender | undefined {
   if (role === 'system') return undefined;
-  if (role === 'user') return getUser();
+  if (role === 'user') return getUserAsSender();
   if (getGroupByCid(chatId)) {
     const member = getGroupMember(chatId, parseMessageContent(content));
     return { ...member, name: member.name || i18n.t('角色') };
@@ -46,8 +46,8 @@ export function findRoleSender(id: string | undefined): Sender | undefined {
 }
 
 /**
- * Returns the sender's id, name and avatar, for storing them in a group message. `senderId` is the
- * sender's id on the server.
+ * Returns the fields that a group message stores about its sender: the id, name and avatar.
+ * `senderId` is the sender's id on the server.
  */
 export function getSenderFields(chatId: string, senderId: string): GroupFields {
   if (!getGroupByCid(chatId)) return {};
@@ -61,8 +61,8 @@ export function getSenderFields(chatId: string, senderId: string): GroupFields {
 }
 
 /**
- * Returns the id, name and avatar of the role that the user has nudged in a group, for storing them
- * in the message. `target` is the role's id on the server.
+ * Returns the fields that a group message stores about the role that the user has nudged: the id,
+ * name and avatar. `target` is the role's id on the server.
  */
 export function getNudgeTargetFields(chatId: string, target: string | undefined): GroupFields {
   if (!target || !getGroupByCid(chatId)) return {};
@@ -74,7 +74,7 @@ export function getNudgeTargetFields(chatId: string, target: string | undefined)
   };
 }
 
-function getUser(): Sender {
+function getUserAsSender(): Sender {
   const profile = queryClient.getQueryData<UserProfile>([queryKeys.profile]);
   const serverId = getUserId();
   const id = profile?.id || serverId || '';

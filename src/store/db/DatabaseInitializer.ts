@@ -10,7 +10,7 @@ import { isMigrated, migrateFromKVStore, type KVMigrationProgress } from '../mig
 import { SyncService } from '../sync/SyncService';
 import { restoreUnsentWrites } from '../sync/unsentMessages';
 import { closeDatabase, isDatabaseInitialized, markDatabaseInitialized } from './connection';
-import { startMaintenance } from './databaseMaintenance';
+import { startDatabaseMaintenance } from './databaseMaintenance';
 import { copyOwnerIntoDatabase } from './databaseOwner';
 import { DEBUG_DB_LOGS } from './debugLogs';
 import { migrateSchema, NewerSchemaError } from './migrateSchema';
@@ -43,13 +43,14 @@ const MAX_ATTEMPTS = 3;
 const RETRY_DELAY_MS = 1000;
 
 /** How an attempt to prepare the database has ended. "ended" means that the session has ended. */
-type AttemptOutcome = 'ready' | 'retry' | 'failed' | 'ended';
+type InitializationOutcome = 'ready' | 'retry' | 'failed' | 'ended';
 
 /**
- * The state of the database work of one session. Each session has its own object, so that work
- * that still runs after a sign-out cannot change the state of the next session.
+ * The state of the initialization and the services of the database in one session. Each session has
+ * its own object, so that work that still runs after a sign-out cannot change the state of the next
+ * session.
  */
-class SessionWork {
+class DatabaseSession {
   private readonly controller = new AbortController();
   /** Aborted when the session ends. */
   readonly signal = this.controller.signal;
@@ -76,6 +77,19 @@ class SessionWork {
 }
 
 /**
+ * Opens the user's database, updates its schema, and restores unsent messages. If damage was found
+ * before, replaces the file first.
+ */
+async function openDatabase(work: DatabaseSession): Promise<Database> {
+  if (work.damage) await replaceDamagedDatabase(work.damage);
+  work.damage = null;
+  const database = await connectToUserDatabase(work.signal);
+  await migrateSchema(database);
+  await restoreUnsentWrites();
+  return database;
+}
+
+/**
  * Prepares the message database for the signed-in user: opens it, replaces the file if it is
  * damaged or belongs to another user, updates the schema, and restores unsent messages. Then starts
  * the sync service.
@@ -85,7 +99,7 @@ class SessionWork {
 export class DatabaseInitializer {
   private status = INITIAL_STATUS;
   private readonly listeners = new Set<() => void>();
-  private work = new SessionWork();
+  private work = new DatabaseSession();
 
   readonly getStatus = (): DatabaseStatus => this.status;
 
@@ -122,10 +136,7 @@ export class DatabaseInitializer {
     };
   };
 
-  /**
-   * Initializes the database, with up to three attempts. Does nothing if the database is ready or
-   * is already being initialized.
-   */
+  /** Initializes the database, unless it is ready or is already being initialized. */
   private async initialize(): Promise<void> {
     const { work } = this;
     const { isInitialized, isOpenElsewhere } = this.status;
@@ -135,28 +146,35 @@ export class DatabaseInitializer {
     if (work.isInitializing || isOpenElsewhere || isReady) return;
     work.isInitializing = true;
     try {
-      let attemptNumber = work.hasUsedRetries ? MAX_ATTEMPTS : 1;
-      let outcome = await this.tryToInitialize(work, attemptNumber);
-      while (outcome === 'retry') {
-        await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
-        attemptNumber += 1;
-        outcome = await this.tryToInitialize(work, attemptNumber);
-      }
+      await this.initializeWithRetries(work);
     } finally {
       work.isInitializing = false;
     }
   }
 
-  private async tryToInitialize(work: SessionWork, attemptNumber: number): Promise<AttemptOutcome> {
+  /**
+   * Tries up to three times to initialize the database. If the last initialization has used all
+   * three attempts, tries only once.
+   */
+  private async initializeWithRetries(work: DatabaseSession): Promise<void> {
+    let attemptNumber = work.hasUsedRetries ? MAX_ATTEMPTS : 1;
+    let outcome = await this.tryToInitialize(work, attemptNumber);
+    while (outcome === 'retry') {
+      await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
+      attemptNumber += 1;
+      outcome = await this.tryToInitialize(work, attemptNumber);
+    }
+  }
+
+  private async tryToInitialize(
+    work: DatabaseSession,
+    attemptNumber: number,
+  ): Promise<InitializationOutcome> {
     const { signal } = work;
     if (signal.aborted) return 'ended';
     let database: Database;
     try {
-      if (work.damage) await replaceDamagedDatabase(work.damage);
-      work.damage = null;
-      database = await connectToUserDatabase(signal);
-      await migrateSchema(database);
-      await restoreUnsentWrites();
+      database = await openDatabase(work);
       if (signal.aborted) return 'ended';
       markDatabaseInitialized();
     } catch (error) {
@@ -165,16 +183,21 @@ export class DatabaseInitializer {
     if (DEBUG_DB_LOGS) logger.log('[useDatabaseInit] Database ready');
     work.hasUsedRetries = false;
     this.changeStatus({ isInitialized: true, error: null, isOpenElsewhere: false });
+    this.startServices(work, database);
+    return 'ready';
+  }
+
+  /** Starts the services that need an open database. They stop when the session ends. */
+  private startServices(work: DatabaseSession, database: Database): void {
     SyncService.start();
     const userId = getUserId();
     if (userId) void copyOwnerIntoDatabase(database, userId);
     void this.copyLegacyChats(work);
     work.stopMaintenance();
-    work.stopMaintenance = startMaintenance(database, {
-      signal,
+    work.stopMaintenance = startDatabaseMaintenance(database, {
+      signal: work.signal,
       onDamage: (error) => this.replaceFile(error),
     });
-    return 'ready';
   }
 
   /** Replaces the file, because damage was found while the database was in use. */
@@ -184,7 +207,11 @@ export class DatabaseInitializer {
     void this.initialize();
   }
 
-  private handleFailure(work: SessionWork, error: unknown, attemptNumber: number): AttemptOutcome {
+  private handleFailure(
+    work: DatabaseSession,
+    error: unknown,
+    attemptNumber: number,
+  ): InitializationOutcome {
     if (error instanceof DatabaseInOtherTabError) {
       this.handOverToOtherTab();
       return 'ended';
@@ -212,7 +239,7 @@ export class DatabaseInitializer {
   }
 
   /** Copies the chats of earlier app versions into the database, once per session. Never rejects. */
-  private async copyLegacyChats(work: SessionWork): Promise<void> {
+  private async copyLegacyChats(work: DatabaseSession): Promise<void> {
     if (work.isCopyingStarted) return;
     if (isMigrated()) {
       appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
@@ -241,7 +268,7 @@ export class DatabaseInitializer {
    */
   private reset(damage?: DatabaseError): void {
     this.work.end();
-    this.work = new SessionWork(damage);
+    this.work = new DatabaseSession(damage);
     this.changeStatus(INITIAL_STATUS);
   }
 

@@ -131,8 +131,8 @@ export type RescueResult =
   | { kind: 'done' }
   /**
    * The data could not be saved, usually because the disk has no space until the old file is
-   * deleted. Call `retry` after deleting the file. Never rejects: if it fails, the data is lost, and
-   * the user sees an error.
+   * deleted. Call `retry` after deleting the file. `retry` never rejects: if it fails, the data is
+   * lost, and the user sees an error.
    */
   | { kind: 'retryAfterDeletion'; retry: () => Promise<void> };
 
@@ -149,19 +149,25 @@ type DataRescuer = (oldDatabase: Database | null) => Promise<RescueResult>;
 export async function recreateDatabase(rescueData?: DataRescuer): Promise<boolean> {
   isReady = false;
   const oldConnection = detachConnection();
-  enqueueCleanUp(() => rescueAndDelete(oldConnection, rescueData)).catch((error: unknown) => {
-    logger.error('[DB] Failed to replace the old database:', error);
-  });
-  // This query opens a new connection, which waits for the deletion. It also finds out whether the
-  // deletion was successful.
+  enqueueCleanUp(() => rescueDataAndDeleteFile(oldConnection, rescueData)).catch(
+    (error: unknown) => {
+      logger.error('[DB] Failed to replace the old database:', error);
+    },
+  );
+  // `isDatabaseEmpty` opens a new connection, which waits until the old file is deleted. If the
+  // deletion has failed, the old tables still exist, so the database is not empty.
+  const isDeleted = await isDatabaseEmpty();
+  if (isDeleted) await deleteDatabaseOwner();
+  return isDeleted;
+}
+
+async function isDatabaseEmpty(): Promise<boolean> {
   const firstTable = await getFirst('SELECT 1 FROM sqlite_master LIMIT 1');
-  const isEmpty = firstTable === null;
-  if (isEmpty) await deleteDatabaseOwner();
-  return isEmpty;
+  return firstTable === null;
 }
 
 /** Saves the data of the old file, closes all connections to the file, and deletes it. */
-async function rescueAndDelete(
+async function rescueDataAndDeleteFile(
   oldConnection: Promise<Database | null>,
   rescueData: DataRescuer | undefined,
 ): Promise<void> {

@@ -18,12 +18,12 @@ interface MaintenanceOptions {
  * integrity when the app is in the background. Returns a function that stops the checkpoints and
  * the check.
  */
-export function startMaintenance(
+export function startDatabaseMaintenance(
   database: Database,
   { signal, onDamage }: MaintenanceOptions,
 ): () => void {
   const cancelCheck = runWhenHidden(() => {
-    void findDamage().then((damage) => {
+    void findDatabaseDamage().then((damage) => {
       if (damage && !signal.aborted) onDamage(damage);
     });
   });
@@ -38,7 +38,7 @@ export function startMaintenance(
  * Checks the whole file, which takes seconds for many messages. Resolves to the error if the file is
  * damaged. Never rejects.
  */
-async function findDamage(): Promise<DatabaseError | null> {
+async function findDatabaseDamage(): Promise<DatabaseError | null> {
   try {
     await withSeparateConnection((database) => assertIntegrity(database, 'integrity_check'));
     return null;

@@ -11,28 +11,32 @@ import { durableStore } from '@/platform/durable-storage';
  * an owner.
  */
 
-const OWNER_KEY = 'messages_owner';
+const DATABASE_OWNER_KEY = 'messages_owner';
 
-const reportFailure = (operation: string) => (error: unknown) =>
+const createFailureReporter = (operation: string) => (error: unknown) =>
   reportError(error, { module: 'database', operation });
 
-/** Resolves to the user id of the owner, or to null if the owner is unknown. */
+/**
+ * Resolves to the id of the user who owns the message database, or to null if the owner is unknown.
+ */
 export async function readDatabaseOwner(): Promise<string | null> {
-  const owner = await durableStore.get(OWNER_KEY).catch(reportFailure('readOwner'));
+  const owner = await durableStore
+    .get(DATABASE_OWNER_KEY)
+    .catch(createFailureReporter('readOwner'));
   return owner ?? null;
 }
 
 export const storeDatabaseOwner = (userId: string): Promise<void> =>
-  durableStore.set(OWNER_KEY, userId).catch(reportFailure('writeOwner'));
+  durableStore.set(DATABASE_OWNER_KEY, userId).catch(createFailureReporter('writeOwner'));
 
 /** Deletes the record of the owner. Call this when the database has become empty. */
 export const deleteDatabaseOwner = (): Promise<void> =>
-  durableStore.remove(OWNER_KEY).catch(reportFailure('forgetOwner'));
+  durableStore.remove(DATABASE_OWNER_KEY).catch(createFailureReporter('forgetOwner'));
 
 /**
- * Copies the owner into the message database, unless the database already has an owner. Phones need
- * this copy, because their durable store is the key-value store, which can lose values if its file
- * is damaged.
+ * Stores the owner's user id in the message database, unless the database already has an owner.
+ * Phones need this second copy, because their durable store is the key-value store, which can lose
+ * values if its file is damaged.
  */
 export async function copyOwnerIntoDatabase(database: Database, userId: string): Promise<void> {
   try {

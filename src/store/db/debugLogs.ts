@@ -1,2 +1,5 @@
-/** Whether to log successful steps of the message store, too. Must be false in releases. */
+/**
+ * Whether the log also contains the successful steps of the message database. Must be false in
+ * releases.
+ */
 export const DEBUG_DB_LOGS = false as boolean;

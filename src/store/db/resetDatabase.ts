@@ -1,7 +1,7 @@
 import { deleteUnsentMessages, rescueUnsentMessages } from '../sync/unsentMessages';
 import { recreateDatabase } from './connection';
 
-interface ResetOptions {
+interface ResetDatabaseOptions {
   /** Whether to save unsent messages until their user signs in again. False if the account is deleted. */
   keepsUnsent?: boolean;
   /**
@@ -18,7 +18,7 @@ interface ResetOptions {
 export const resetDatabase_INTERNAL = ({
   keepsUnsent = true,
   userId,
-}: ResetOptions = {}): Promise<boolean> =>
+}: ResetDatabaseOptions = {}): Promise<boolean> =>
   recreateDatabase(async (oldDatabase) => {
     if (keepsUnsent) return rescueUnsentMessages(oldDatabase, userId);
     await deleteUnsentMessages(userId);

@@ -6,7 +6,7 @@ import { isWeb } from '@/platform/device';
  * also hidden during a reload or while the user picks a photo, and the work would delay a user who
  * returns soon. Phones start immediately, because timers do not run in the background.
  */
-const HIDDEN_DELAY_MS = isWeb ? 60_000 : 0;
+const MIN_HIDDEN_TIME_MS = isWeb ? 60_000 : 0;
 
 /** Runs the work once, when the app is in the background. Returns a function that cancels it. */
 export function runWhenHidden(work: () => void): () => void {
@@ -18,7 +18,7 @@ export function runWhenHidden(work: () => void): () => void {
   const subscription = AppState.addEventListener('change', (state) => {
     clearTimeout(timer);
     if (state !== 'background') return;
-    if (HIDDEN_DELAY_MS > 0) timer = setTimeout(start, HIDDEN_DELAY_MS);
+    if (MIN_HIDDEN_TIME_MS > 0) timer = setTimeout(start, MIN_HIDDEN_TIME_MS);
     else start();
   });
   return () => {

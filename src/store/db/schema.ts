@@ -51,8 +51,8 @@ export const MESSAGE_COLUMNS = [
  * queries, because SQLite does not use the index for others.
  */
 
-/** The type of the content, or null if the content is plain text. */
+/** SQL for the type of the content. The type is null if the content is plain text. */
 export const messageActionTypeSql: Sql = sql`CASE WHEN json_valid("content") THEN "content" ->> '$.type' END`;
 
-/** The id of the group member who sent the message. */
+/** SQL for the id of the group member who sent the message. */
 export const messageGroupSenderIdSql: Sql = sql`CASE WHEN json_valid("content") THEN "content" ->> '$.groupSenderId' END`;

@@ -21,7 +21,7 @@ export async function connectToUserDatabase(signal: AbortSignal): Promise<Databa
   const owner = recordedOwner ?? (await restoreOwnerFromDatabase(database));
   if (!userId || owner === userId || signal.aborted) return database;
   if (owner) await deleteOtherUsersDatabase();
-  await recordDatabaseOwner();
+  await storeCurrentUserAsOwner();
   return getDatabase();
 }
 
@@ -32,6 +32,8 @@ export async function connectToUserDatabase(signal: AbortSignal): Promise<Databa
 async function deleteOtherUsersDatabase(): Promise<void> {
   resetMigrationFlag();
   await resetDatabase_INTERNAL();
+  // The record of the owner is deleted only together with the file. If the record still exists, the
+  // file does, too.
   const remainingOwner = await readDatabaseOwner();
   if (remainingOwner) throw new Error("Another user's messages are still there");
 }
@@ -40,7 +42,7 @@ async function deleteOtherUsersDatabase(): Promise<void> {
  * Records the signed-in user as the owner of the database. Reads the user's id only now, because
  * the user may have signed out while the database was being opened.
  */
-export async function recordDatabaseOwner(): Promise<void> {
+export async function storeCurrentUserAsOwner(): Promise<void> {
   const userId = getUserId();
   if (userId) await storeDatabaseOwner(userId);
 }
@@ -70,7 +72,8 @@ export async function replaceDamagedDatabase({ message }: DatabaseError): Promis
     operation: 'integrityCheck',
     detail: message,
   });
-  // The new file lacks the chats of earlier app versions, so let the migration copy them again.
+  // The new file does not contain the chats of earlier app versions, so make the migration copy
+  // them again.
   resetMigrationFlag();
   await resetDatabase_INTERNAL();
 }

@@ -7,7 +7,7 @@ import { getStoredFileUrl } from '../quotes/getStoredFileUrl';
 
 export type FavoriteContentKind = 'transfer' | 'image' | 'voice' | 'text';
 
-const KIND_BY_TYPE: Record<string, FavoriteContentKind> = {
+const CONTENT_KIND_BY_TYPE: Record<string, FavoriteContentKind> = {
   transfer: 'transfer',
   user_image: 'image',
   ai_image: 'image',
@@ -16,7 +16,7 @@ const KIND_BY_TYPE: Record<string, FavoriteContentKind> = {
 };
 
 export const getContentKind = ({ type }: FavoriteItem): FavoriteContentKind =>
-  KIND_BY_TYPE[type] ?? 'text';
+  CONTENT_KIND_BY_TYPE[type] ?? 'text';
 
 export function getContentPreview(item: FavoriteItem): string {
   const kind = getContentKind(item);

@@ -75,6 +75,6 @@ export async function getFavoritesByCurrentType({
     if (favorites.length || !page.hasMore || !page.loadMoreKey) return { ...page, favorites };
     cursor = page.loadMoreKey;
   } while (!requestedCursors.has(cursor));
-  // The server has returned the same key twice, so further requests would never end.
+  // The server has returned the same `loadMoreKey` twice, so further requests would never end.
   throw new Error('Favorites pagination cursor did not advance');
 }

@@ -7,8 +7,11 @@ import { favoriteMessage, unfavoriteMessage } from './favoritesApi';
 
 /* The favourite messages that are known on this device, with one item for each message. */
 
-/** In characters. For images and other content, this limits the length of the JSON text. */
-const MAX_CONTENT_LENGTH = 5000;
+/**
+ * The maximum length of a favourite message, in characters. For images and other content, this
+ * limits the length of the JSON text.
+ */
+const MAX_FAVORITE_LENGTH = 5000;
 
 const findFavorite = (messageId: string): FavoriteItem | undefined =>
   store.get(favoritesAtom).find((item) => item.messageId === messageId);
@@ -42,7 +45,7 @@ export async function toggleFavoriteAsync(
     await removeFavorite(favorite);
     return { success: true, isFavorited: false };
   }
-  if (item.content.length > MAX_CONTENT_LENGTH) {
+  if (item.content.length > MAX_FAVORITE_LENGTH) {
     return { success: false, isFavorited: false, reason: 'too_long' };
   }
   await addFavorite({ ...item, id: item.id || item.messageId });
@@ -63,8 +66,8 @@ async function addFavorite(favorite: FavoriteItem): Promise<void> {
   if (cid) await favoriteMessage(cid, messageId);
   // If the user has signed out in the meantime, do not show the favourite to the next user.
   if (signal.aborted) return;
-  // Record the change, so that a page of server messages that is being loaded does not overwrite it
-  // with the old state.
+  // Record the change. Otherwise, a page of server messages that is being loaded could overwrite
+  // the change with the old state.
   recordMessageChanges([messageId]);
   store.set(favoritesAtom, (items) => [
     favorite,
@@ -73,8 +76,8 @@ async function addFavorite(favorite: FavoriteItem): Promise<void> {
 }
 
 /**
- * Adds and removes favourites on this device, so that they match the flags of these server
- * messages.
+ * Adds and removes favourites on this device, so that they match the flag `isFavorited` of these
+ * server messages.
  */
 export function syncServerMessageFavorites(messages: ServerMessage[], cid: string): void {
   const flagged = messages.filter((message) => typeof message.isFavorited === 'boolean');

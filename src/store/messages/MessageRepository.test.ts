@@ -183,7 +183,7 @@ it('reverts the whole transaction if its work fails', async () => {
     MessageRepository.inTransaction(async (messages) => {
       await messages.insertBatch(CHAT, [message('a', 1), message('b', 2)]);
       await messages.delete('a');
-      // Start two reads at the same time, each of which sends several statements.
+      // Start two reads at the same time. Each of them sends several statements.
       const [window, meta] = await Promise.all([
         messages.getMessageWindow(CHAT, 'b'),
         messages.getSyncMeta(CHAT),

@@ -62,7 +62,10 @@ const operationsWithExecutor = {
 
 type OperationsWithExecutor = typeof operationsWithExecutor;
 
-/** The operations without their first parameter, which `bindOperations` passes. */
+/**
+ * The operations of the repository as callers use them: `bindOperations` has already set their
+ * first parameter.
+ */
 export type Messages = {
   [Name in keyof OperationsWithExecutor]: OperationsWithExecutor[Name] extends (
     db: SqlExecutor,
@@ -90,8 +93,8 @@ export const MessageRepository = {
   ...bindOperations(sharedExecutor),
   /**
    * Runs a callback as one transaction, which blocks all other access. In the callback, use only
-   * the operations that it receives, because all others would wait forever for the end of the
-   * transaction. Do not wait for the network in the callback.
+   * the operations of its parameter `messages`, because other operations would wait forever for the
+   * end of the transaction. Do not wait for the network in the callback.
    */
   inTransaction: <Result>(work: (messages: Messages) => Promise<Result>): Promise<Result> =>
     runInTransaction(sharedExecutor, (db) => work(bindOperations(db))),

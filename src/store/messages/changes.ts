@@ -87,7 +87,7 @@ export async function update(
   );
 }
 
-/** Deletes messages for good. Later inserts of the same ids have no effect. */
+/** Deletes messages for good. Messages with the same ids cannot be inserted again. */
 export async function deleteByIds(db: SqlExecutor, messageIds: string[]): Promise<void> {
   if (messageIds.length === 0) return;
   recordMessageChanges(messageIds);

@@ -10,10 +10,10 @@ const getDaySql = (column: string): Sql => ({
 });
 
 /**
- * Returns SQL for a time shortly before the next local day begins. The three hours are a margin for
- * days that daylight saving time makes shorter.
+ * Returns SQL for the time three hours before the end of the local day. Searches for messages of
+ * the next day start there, because daylight saving time can make a day shorter.
  */
-const getShortlyBeforeNextDaySql = (column: string): Sql => ({
+const getNextDaySearchStartSql = (column: string): Sql => ({
   text: `(strftime('%s', ${getDaySql(column).text}, '+1 day', 'utc') - 3 * 3600) * 1000`,
   params: [],
 });
@@ -29,20 +29,28 @@ export async function getChatDateTargets(
   db: SqlExecutor,
   chatId: string,
 ): Promise<ChatDateTarget[]> {
-  // The plus sign keeps SQLite from using an index by role instead of the time index.
-  const firstMatch = sql`AND +role IN ('user', 'assistant') ${OLDEST_FIRST} LIMIT 1`;
-  const firstMessage = sql`SELECT id, created_at FROM messages
-    WHERE ${buildVisibleCondition(chatId)} ${firstMatch}`;
-  // `days` contains the previous result. The condition with ">=" lets SQLite use the time index,
-  // but also matches the last hours of the same day. So the next condition compares the days.
-  const firstIdOfNextDay = sql`SELECT id FROM messages WHERE chat_id = ${chatId}
-    AND created_at >= ${getShortlyBeforeNextDaySql('days.timestamp')}
-    AND ${getDaySql('created_at')} > ${getDaySql('days.timestamp')} ${firstMatch}`;
+  // The plus sign in "+role" keeps SQLite from using an index by role instead of the time index.
+  //
+  // In the recursive part, `days` contains the previous result. The condition with ">=" lets SQLite
+  // use the time index, but also matches the last hours of the same day. So the next condition
+  // compares the days.
   const query = sql`
     WITH RECURSIVE days (messageId, timestamp) AS (
-      SELECT * FROM (${firstMessage})
+      SELECT * FROM (
+        SELECT id, created_at FROM messages
+        WHERE ${buildVisibleCondition(chatId)}
+          AND +role IN ('user', 'assistant')
+        ${OLDEST_FIRST} LIMIT 1
+      )
       UNION ALL
-      SELECT id, created_at FROM days JOIN messages ON id = (${firstIdOfNextDay})
+      SELECT id, created_at FROM days JOIN messages ON id = (
+        SELECT id FROM messages
+        WHERE chat_id = ${chatId}
+          AND created_at >= ${getNextDaySearchStartSql('days.timestamp')}
+          AND ${getDaySql('created_at')} > ${getDaySql('days.timestamp')}
+          AND +role IN ('user', 'assistant')
+        ${OLDEST_FIRST} LIMIT 1
+      )
     )
     SELECT ${getDaySql('timestamp')} AS dateKey, messageId, timestamp FROM days`;
   return db.all<ChatDateTarget>(query.text, query.params);

@@ -4,8 +4,8 @@ import type { SqlExecutor } from './executor';
 import { buildInCondition } from './queries';
 
 /**
- * Gives new messages a time after the last clearing of their chat, because earlier messages are
- * hidden. This is necessary if the device's clock is slow, because the time of the clearing comes
+ * Changes the time of new messages if it is before the last clearing of their chat, because earlier
+ * messages are hidden. This happens if the device's clock is slow: the time of the clearing comes
  * from the server. Messages that are already stored keep their time.
  */
 export async function moveMessagesAfterClearTime(

@@ -21,7 +21,6 @@ export function mergeHistoryRange(
   return [...ranges.filter(isSeparate), mergedRange].sort((a, b) => b.to - a.to);
 }
 
-/** Returns the range that contains the time. */
 export const findHistoryRange = (
   ranges: readonly HistoryRange[],
   time: number,

@@ -23,14 +23,14 @@ export function runInTransaction<Result>(
   work: (db: SqlExecutor) => Promise<Result>,
 ): Promise<Result> {
   if (!db.transaction) return work(db);
-  return db.transaction((connection) => work(queueCalls(connection)));
+  return db.transaction((connection) => work(queueStatements(connection)));
 }
 
 /**
  * Queues the calls to a connection, because a connection accepts only one call at a time, and some
  * operations start two reads in parallel.
  */
-function queueCalls(connection: DatabaseConnection): DatabaseConnection {
+function queueStatements(connection: DatabaseConnection): DatabaseConnection {
   const enqueue = createQueue();
   return {
     execute: (script) => enqueue(() => connection.execute(script)),

@@ -27,8 +27,8 @@ function storeMessagesWithRetries(
   messages: LocalMessage[],
   subject: string,
 ): Promise<void> {
-  // Do not retry within a transaction, which blocks all other statements: the code that started the
-  // transaction retries it as a whole.
+  // Do not retry within a transaction, because other statements would have to wait. The code that
+  // started the transaction repeats the whole transaction instead.
   const isInTransaction = !db.transaction;
   if (isInTransaction) return storeMessages(db, chatId, messages);
   return writeWithRetries(subject, () => storeMessages(db, chatId, messages));

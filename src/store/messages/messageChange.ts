@@ -12,19 +12,23 @@ import {
 export type MessageChange = (
   | { content: string }
   /**
-   * Replaces single fields of the content; null removes a field. Applies only to messages of the
-   * given kinds, so a message that was recalled in the meantime stays unchanged.
+   * Replaces some fields of the content. Null removes a field. Applies only to messages of the
+   * given kinds: if the message was recalled before the change is made, the message stays
+   * unchanged.
    */
   | { fields: Record<string, unknown>; kinds: StoredAction['type'][] }
 ) & {
   /**
-   * Whether to make the change only on this device, because the server already has it or does not
-   * need it.
+   * Whether to make the change only on this device. True if the server already has the change or
+   * does not need it.
    */
   isOnlyHere?: boolean;
 };
 
-/** Builds a change of fields for messages of the given kinds. Undefined fields are removed. */
+/**
+ * Builds a change that sets single fields of the content, and applies only to messages of the given
+ * kinds. Undefined fields are removed.
+ */
 export const buildFieldChange = (
   kinds: StoredAction['type'][],
   fields: object,
@@ -68,7 +72,7 @@ function getNextStatus({ syncStatus }: LocalMessage, content: string): SyncStatu
   const action = parseMessageContent(content);
   if (action.type === 'user_image') return action.qiniuUrl ? 'pending' : syncStatus;
   if (action.type === 'user_voice') {
-    // Upload a recording only when its text was recognised, because the server needs the sound and
+    // Upload a recording only after its speech recognition, because the server needs the sound and
     // the text.
     return action.qiniuUrl && action.status === 'completed' ? 'pending' : syncStatus;
   }

@@ -21,7 +21,10 @@ export interface GetMessagesOptions {
   limit?: number;
   /** Returns messages from before this message. Ignored if the chat has no message with this id. */
   beforeId?: string;
-  /** Returns messages from after this message. Ignored if the chat has no message with this id. */
+  /**
+   * Returns only messages that are newer than this message. Ignored if the chat has no message with
+   * this id.
+   */
   afterId?: string;
   beforeTime?: number;
   afterTime?: number;

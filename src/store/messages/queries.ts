@@ -10,7 +10,7 @@ const ALL_COLUMNS_SQL: Sql = { text: MESSAGE_COLUMNS.join(', '), params: [] };
 export const OLDEST_FIRST = sql`ORDER BY created_at, id`;
 export const NEWEST_FIRST = sql`ORDER BY created_at DESC, id DESC`;
 
-/** Selects messages. `clauses` is the part of the query from WHERE on. */
+/** Selects messages. `clauses` is the rest of the query, beginning with WHERE. */
 export async function selectMessages(db: SqlExecutor, clauses: Sql): Promise<LocalMessage[]> {
   const query = sql`SELECT ${ALL_COLUMNS_SQL} FROM messages ${clauses}`;
   const rows = await db.all<MessageRow>(query.text, query.params);

@@ -40,8 +40,8 @@ export const getLatest = (db: SqlExecutor, chatId: string): Promise<LocalMessage
   selectMessage(db, sql`WHERE chat_id = ${chatId} ${NEWEST_FIRST}`);
 
 /**
- * Returns the newest message of a chat that has the given `role`, such as "user". The plus sign
- * keeps SQLite from using the index by role, because SQLite would then sort the whole chat.
+ * Returns the newest message of a chat that has the given `role`, such as "user". The plus sign in
+ * `+role` keeps SQLite from using the index by role, because SQLite would then sort the whole chat.
  */
 export const getLatestByRole = (
   db: SqlExecutor,

@@ -4,28 +4,28 @@
  * kept.
  */
 
-const trackedIdSets = new Set<Set<string>>();
+const activeIdSets = new Set<Set<string>>();
 
 /**
- * Adds the ids of changed messages to the sets of all running `trackMessageChanges` calls. Call
+ * Adds the ids of changed messages to the sets of all running `collectMessageChanges` calls. Call
  * this whenever this device changes or deletes messages, and whenever the server has accepted a
  * change.
  */
 export const recordMessageChanges = (messageIds: readonly string[]): void =>
-  trackedIdSets.forEach((changedIds) => messageIds.forEach((id) => changedIds.add(id)));
+  activeIdSets.forEach((changedIds) => messageIds.forEach((id) => changedIds.add(id)));
 
 /**
  * Runs `work`, and collects the ids of all messages that change while it is running. `work`
  * receives the set of these ids.
  */
-export async function trackMessageChanges<Result>(
+export async function collectMessageChanges<Result>(
   work: (changedIds: ReadonlySet<string>) => Promise<Result>,
 ): Promise<Result> {
   const changedIds = new Set<string>();
-  trackedIdSets.add(changedIds);
+  activeIdSets.add(changedIds);
   try {
     return await work(changedIds);
   } finally {
-    trackedIdSets.delete(changedIds);
+    activeIdSets.delete(changedIds);
   }
 }

@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 import { messageActionTypeSql, messageGroupSenderIdSql } from '../db/schema';
-import { sql, type Sql } from '../db/sql';
+import { sql } from '../db/sql';
 import type { SqlExecutor } from './executor';
 import { buildInCondition, buildVisibleCondition, OLDEST_FIRST, selectMessages } from './queries';
 import {
@@ -9,6 +9,7 @@ import {
   readNewestMatches,
   readSearchPage,
 } from './searchPages';
+import { buildTextCondition } from './textCondition';
 import type { PageOptions, SearchPage } from './types';
 
 /** Returns all visible transfers of a chat, oldest first. */
@@ -84,48 +85,13 @@ export async function searchMessages(
   if (!words) return { messages: [], hasMore: false };
   const matches = actionType
     ? sql`${messageActionTypeSql} = ${actionType}`
-    : sql`(${buildContainsCondition(SEARCHABLE_TEXT_SQL, words)} OR ${buildContainsIgnoringBoldCondition(words)})`;
+    : buildTextCondition(words);
   return readSearchPage(
     db,
     sql`${buildVisibleCondition(chatId)} AND role IN ('user', 'assistant') AND ${matches}`,
     options,
   );
 }
-
-const SEARCHABLE_FIELDS = [
-  'content',
-  'message',
-  'note',
-  'name',
-  'completion',
-  'status_content',
-  'description',
-];
-
-const JOINED_FIELDS_SQL = SEARCHABLE_FIELDS.map(
-  (field) => `COALESCE(json_extract(content, '$.${field}'), '')`,
-).join(" || ' ' || ");
-
-/**
- * SQL for the text of a message in which to search. For JSON content, this is the text of its
- * fields. Content without a type is plain text, even if it is valid JSON, such as "42" or "[1]".
- */
-const SEARCHABLE_TEXT_SQL: Sql = {
-  text: `CASE WHEN json_valid(content) AND json_type(content, '$.type') = 'text'
-    THEN ${JOINED_FIELDS_SQL} ELSE content END`,
-  params: [],
-};
-
-const buildContainsCondition = (text: Sql, words: string): Sql =>
-  sql`instr(lower(${text}), lower(${words})) > 0`;
-
-/**
- * Returns an SQL condition that finds the words even if some of them are bold, because it ignores
- * the marks "**". Removing the marks is slow, so the condition first checks whether the message has
- * any.
- */
-const buildContainsIgnoringBoldCondition = (words: string): Sql =>
-  sql`instr(content, '**') > 0 AND ${buildContainsCondition(sql`replace(${SEARCHABLE_TEXT_SQL}, '**', '')`, words)}`;
 
 /**
  * Returns messages that quote one of the given messages but do not show the quoted text, because

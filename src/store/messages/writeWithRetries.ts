@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 
 const MAX_ATTEMPTS = 3;
-const FIRST_DELAY_MS = 100;
+const FIRST_RETRY_DELAY_MS = 100;
 
 /**
  * Writes to the database, and retries after a failure, which is often temporary. Rejects with the
@@ -30,7 +30,9 @@ export async function writeWithRetries<Result>(
         `[MessageRepository] Failed to write ${subject}, retrying (${attempt}/${MAX_ATTEMPTS}):`,
         error,
       );
-      await new Promise((resolve) => setTimeout(resolve, FIRST_DELAY_MS * 2 ** (attempt - 1)));
+      await new Promise((resolve) =>
+        setTimeout(resolve, FIRST_RETRY_DELAY_MS * 2 ** (attempt - 1)),
+      );
       // If the user has signed out, do not retry, because the retry would write into the next
       // user's database.
       if (signal.aborted) throw error;

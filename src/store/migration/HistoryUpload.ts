@@ -23,7 +23,7 @@ const BATCH_INTERVAL_MS = 500;
 /** Delay after a failed batch, because the server may be unreachable for a while. */
 const RETRY_DELAY_MS = 30_000;
 /** After this many consecutive failed batches, the upload continues with another chat. */
-const MAX_FAILURES = 3;
+const MAX_BATCH_FAILURES = 3;
 
 interface HistoryUploadSnapshot {
   state: MigrationState;
@@ -36,6 +36,17 @@ type BatchOutcome =
   | { kind: 'failed' };
 
 /**
+ * The phase of the upload. Even in the phase "started", the upload pauses while the device is
+ * offline or the stored status is "paused".
+ */
+type UploadPhase =
+  /** `startMigration` was not called since the last `stop`. */
+  | { kind: 'stopped' }
+  | { kind: 'started' }
+  /** A batch has failed. The upload continues when the timer ends. */
+  | { kind: 'waitingForRetry'; timer: ReturnType<typeof setTimeout> };
+
+/**
  * Uploads the whole chat history of this device once, one chat after another, in batches.
  *
  * `migrationState.ts` stores the progress and the status, so that the upload continues after a
@@ -45,14 +56,12 @@ type BatchOutcome =
 export class HistoryUpload {
   private snapshot: HistoryUploadSnapshot = { state: getMigrationState(), isOnline: true };
   private readonly listeners = new Set<() => void>();
-  /** Whether `startMigration` was called since the last `stop`. */
-  private isStarted = false;
+  private phase: UploadPhase = { kind: 'stopped' };
   /** Whether a batch is in flight. This can take longer than the interval between two batches. */
   private isUploading = false;
   private failureCount = 0;
+  /** The timer that starts the next batch, at regular intervals, while the upload is running. */
   private batchTimer: ReturnType<typeof setInterval> | undefined;
-  /** Set while the upload waits after a failure. */
-  private retryTimer: ReturnType<typeof setTimeout> | undefined;
 
   readonly getSnapshot = (): HistoryUploadSnapshot => this.snapshot;
 
@@ -88,10 +97,8 @@ export class HistoryUpload {
       logger.log('No chats to migrate');
       return;
     }
-    this.isStarted = true;
-    this.cancelRetry();
     initMigration(chatIds);
-    this.pauseOrResume();
+    this.changePhase({ kind: 'started' });
   };
 
   /** Pauses the upload until `resume` is called or the device is online again. */
@@ -102,11 +109,14 @@ export class HistoryUpload {
 
   /** Continues a paused upload. Does nothing if the upload was not started, or while offline. */
   readonly resume = (): void => {
-    this.cancelRetry();
-    this.pauseOrResume();
+    const isStopped = this.phase.kind === 'stopped';
+    this.changePhase({ kind: isStopped ? 'stopped' : 'started' });
   };
 
-  /** Call this after each change of the stored state. */
+  /**
+   * Reads the stored state again, starts or stops the timer of the batches accordingly, and notifies
+   * the listeners. Call this after each change of the stored state.
+   */
   readonly refreshState = (): void => {
     const state = getMigrationState();
     this.snapshot = { ...this.snapshot, state };
@@ -118,10 +128,8 @@ export class HistoryUpload {
   };
 
   private stop(): void {
-    this.isStarted = false;
     this.failureCount = 0;
-    this.cancelRetry();
-    this.pauseOrResume();
+    this.changePhase({ kind: 'stopped' });
   }
 
   private setOnline(isOnline: boolean): void {
@@ -129,12 +137,17 @@ export class HistoryUpload {
     this.pauseOrResume();
   }
 
-  private canUpload(): boolean {
-    const isWaitingForRetry = this.retryTimer !== undefined;
-    return this.isStarted && this.snapshot.isOnline && !isWaitingForRetry;
+  private changePhase(phase: UploadPhase): void {
+    if (this.phase.kind === 'waitingForRetry') clearTimeout(this.phase.timer);
+    this.phase = phase;
+    this.pauseOrResume();
   }
 
-  /** Call this after each change that affects `canUpload`. */
+  private canUpload(): boolean {
+    return this.phase.kind === 'started' && this.snapshot.isOnline;
+  }
+
+  /** Stores the status "running" or "paused", depending on `canUpload`. */
   private pauseOrResume(): void {
     const isRunning = getMigrationState().status === 'running';
     if (this.canUpload()) resumeMigration();
@@ -167,10 +180,7 @@ export class HistoryUpload {
       const syncedCount = getMigrationState().currentOffset + outcome.syncedCount;
       updateCurrentProgress(syncedCount, syncedCount + outcome.pendingCount);
     } else {
-      // `moveToNextChat` continues the upload. Pause it again if it was paused in the meantime.
-      const wasPaused = getMigrationState().status === 'paused';
-      const { status } = moveToNextChat();
-      if (wasPaused && status === 'running') pauseMigration();
+      completeCurrentChat();
     }
     this.refreshState();
   }
@@ -181,21 +191,24 @@ export class HistoryUpload {
    */
   private retryLater(): void {
     // If `stop` was called while the batch was in flight, do not retry.
-    if (!this.isStarted) return;
+    if (this.phase.kind === 'stopped') return;
     this.failureCount += 1;
-    if (this.failureCount >= MAX_FAILURES) {
+    if (this.failureCount >= MAX_BATCH_FAILURES) {
       this.failureCount = 0;
       postponeCurrentChat();
     }
-    this.cancelRetry();
-    this.retryTimer = setTimeout(this.resume, RETRY_DELAY_MS);
-    this.pauseOrResume();
+    const timer = setTimeout(this.resume, RETRY_DELAY_MS);
+    this.changePhase({ kind: 'waitingForRetry', timer });
   }
+}
 
-  private cancelRetry(): void {
-    clearTimeout(this.retryTimer);
-    this.retryTimer = undefined;
-  }
+/** Continues with the next chat. If the upload was paused during the last batch, keeps it paused. */
+function completeCurrentChat(): void {
+  const wasPaused = getMigrationState().status === 'paused';
+  // `moveToNextChat` sets the status "running" even if the upload was paused, so pause the upload
+  // again.
+  const { status } = moveToNextChat();
+  if (wasPaused && status === 'running') pauseMigration();
 }
 
 /** Uploads one batch of the chat. Never rejects. */

@@ -21,11 +21,14 @@ export async function copyLegacyChat(chatId: string, signal: AbortSignal): Promi
   }
   logger.log(`[Migration] Migrating chat ${chatId} with ${messages.length} messages`);
   const start = Date.now();
-  await withTransaction(async (connection) => {
-    if (signal.aborted) return;
+  const isCopiedNow = await withTransaction(async (connection) => {
+    if (signal.aborted) return false;
     const isAlreadyCopied = await isChatCopied(connection, chatId);
-    if (!isAlreadyCopied) await storeLegacyMessages(connection, chatId, messages);
+    if (isAlreadyCopied) return false;
+    await storeLegacyMessages(connection, chatId, messages);
+    return true;
   });
+  if (!isCopiedNow) return;
   logger.log(`[Migration] Chat ${chatId} migrated successfully take ${Date.now() - start}ms`);
 }
 

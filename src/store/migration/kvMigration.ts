@@ -25,8 +25,16 @@ const INITIAL_PROGRESS: KVMigrationProgress = {
   status: 'idle',
 };
 
+/**
+ * The progress of `migrateFromKVStore`. A sign-out can start a second call while the first is
+ * running. Both calls then change this value, but no chat is copied twice, because each copy is a
+ * transaction that first checks the database.
+ */
 let progress = INITIAL_PROGRESS;
-/** The chats that were copied since the app started or the database was deleted. */
+/**
+ * Ids of the chats that are already copied. Empty after each start of the app, and when the
+ * database is deleted.
+ */
 const copiedChatIds = new Set<string>();
 
 export const getMigrationProgress = (): KVMigrationProgress => ({ ...progress });
@@ -48,7 +56,8 @@ export function resetMigrationFlag(): void {
 /**
  * Copies the legacy chats into the database. If one chat fails, copies the remaining chats before
  * rejecting. The next call copies only the missing chats. If the user signs out, the copying stops
- * and the promise resolves, although chats are missing.
+ * and the promise resolves, although chats are missing. Call `isMigrated` to find out whether all
+ * chats are copied.
  */
 export async function migrateFromKVStore(
   onProgress?: (progress: KVMigrationProgress) => void,
@@ -86,7 +95,7 @@ export async function migrateFromKVStore(
   logger.log('[Migration] Migration completed successfully');
 }
 
-/** Copies the chats one after another, and returns the errors of those that failed. */
+/** Copies the chats one after another. Returns the errors of the chats that could not be copied. */
 async function copyChats(
   chatIds: string[],
   signal: AbortSignal,

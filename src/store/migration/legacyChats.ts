@@ -46,9 +46,9 @@ const repairFields = (message: Partial<Record<keyof LocalMessage, unknown>>): Lo
 });
 
 /**
- * Prepares legacy messages for the database: sets increasing times, and replaces ids that are not
- * unique or that the server does not accept. Each message always gets the same new id, because the
- * server would otherwise store it twice if the chat is copied and uploaded again.
+ * Prepares legacy messages for the database: makes their times increase, and replaces ids that are
+ * not unique or that the server does not accept. The new id of a message is always the same.
+ * Otherwise, the server would store the message twice if the chat is copied and uploaded again.
  */
 export function repairLegacyMessages(chatId: string, messages: object[]): LocalMessage[] {
   const ids = new Set<string>();

@@ -5,7 +5,11 @@ import { markImportedToServer } from '../sync/chatMessagesApi';
 
 /*
  * The stored progress of uploading the device's whole chat history to the server, one chat after
- * another. `HistoryUpload` does the upload, and continues from here after a restart.
+ * another. `HistoryUpload` does the upload, and continues from here after a restart. In this file,
+ * "migration" means this upload. In `kvMigration.ts`, it means copying old chats into the database.
+ *
+ * A chat moves from `pendingChatIds` to `currentChatId`, and then to `completedChatIds` or
+ * `failedChatIds`. The next call of `initMigration` queues failed chats again.
  *
  * Functions that return a `MigrationState` make one change, store the new state, and return it.
  */
@@ -35,7 +39,7 @@ export interface MigrationState {
   lastUpdatedAt: number;
 }
 
-const getDefaultState = (): MigrationState => ({
+const getDefaultMigrationState = (): MigrationState => ({
   status: 'idle',
   currentChatId: null,
   currentOffset: 0,
@@ -47,7 +51,7 @@ const getDefaultState = (): MigrationState => ({
 });
 
 export const getMigrationState = (): MigrationState =>
-  readStoredJson(STORAGE_KEYS.MIGRATION_STATE, getDefaultState());
+  readStoredJson(STORAGE_KEYS.MIGRATION_STATE, getDefaultMigrationState());
 
 /**
  * Stores the state. If the disk is full, keeps it in memory, because the upload would otherwise
@@ -120,7 +124,7 @@ export function moveToNextChat(): MigrationState {
   return newState;
 }
 
-/** Never rejects. */
+/** Reports to the server that the whole chat history is uploaded. Never rejects. */
 async function reportCompletion(): Promise<void> {
   try {
     await markImportedToServer();
@@ -183,7 +187,10 @@ export function resumeMigration(): MigrationState {
 
 export const resetMigration = (): void => SyncStorage.removeItem(STORAGE_KEYS.MIGRATION_STATE);
 
-/** A failed chat that is queued again is in two lists, so `totalChats` counts it twice. */
+/**
+ * Returns how many chats are uploaded. A failed chat that is queued again is in two lists, so
+ * `totalChats` counts it twice.
+ */
 export function getMigrationProgress(): {
   percent: number;
   completedChats: number;

@@ -7,10 +7,10 @@ import { getMigrationState } from './migrationState';
 import { useGlobalMigration } from './useGlobalMigration';
 
 /**
- * Calls `onChange` when the chats are linked to their conversations on the server, and when the
- * user signs out.
+ * Calls `onChange` when this device has received the ids of the chats' conversations on the server,
+ * and when the user signs out.
  */
-function subscribeToChatLinking(onChange: () => void): () => void {
+function subscribeToConversationIds(onChange: () => void): () => void {
   const stopListening = [
     listenToEvent(EVENTS.BIND_CID_READY, onChange),
     listenToEvent(EVENTS.LOGOUT, onChange),
@@ -18,21 +18,29 @@ function subscribeToChatLinking(onChange: () => void): () => void {
   return () => stopListening.forEach((stop) => stop());
 }
 
-/** Uploads the whole chat history as soon as possible, and returns the progress. */
-export function useHistoryUpload() {
-  const migration = useGlobalMigration();
-  const { startMigration } = migration;
-  /** Whether the chats of earlier app versions were copied into the database. */
-  const [areLegacyChatsCopied, setAreLegacyChatsCopied] = useState(isMigrated);
-  const hasConversations = useSyncExternalStore(subscribeToChatLinking, getBindCidReadyEmitted);
-
+/** Returns whether the chats of earlier app versions were copied into the database. */
+function useAreLegacyChatsCopied(): boolean {
+  const [areCopied, setAreCopied] = useState(isMigrated);
   useEffect(() => {
     const stopListening = [
-      listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => setAreLegacyChatsCopied(true)),
-      listenToEvent(EVENTS.LOGOUT, () => setAreLegacyChatsCopied(false)),
+      listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => setAreCopied(true)),
+      listenToEvent(EVENTS.LOGOUT, () => setAreCopied(false)),
     ];
     return () => stopListening.forEach((stop) => stop());
   }, []);
+  return areCopied;
+}
+
+/**
+ * Uploads the whole chat history while the component is mounted, and returns the progress. First
+ * waits until the history is complete on this device, and until the ids of the chats' conversations
+ * on the server are known.
+ */
+export function useHistoryUpload() {
+  const migration = useGlobalMigration();
+  const { startMigration } = migration;
+  const areLegacyChatsCopied = useAreLegacyChatsCopied();
+  const hasConversations = useSyncExternalStore(subscribeToConversationIds, getBindCidReadyEmitted);
 
   useEffect(() => {
     if (!areLegacyChatsCopied || !hasConversations) return;

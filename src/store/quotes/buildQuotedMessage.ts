@@ -10,7 +10,7 @@ import {
 import { getSender } from '../chats';
 import { getStoredFileUrl, getStoredSoundUrl } from './getStoredFileUrl';
 
-const PREVIEW_LENGTH = 60;
+const MAX_QUOTE_PREVIEW_LENGTH = 60;
 
 type StickerFinder = (sticker: {
   id: string;
@@ -57,8 +57,7 @@ const QUOTE_BUILDERS: KindHandlers<QuotedContent, [stored: string, findSticker?:
     const { id, image, url } = action as typeof action & { url?: string };
     const name = toTrimmedText(action.name);
     return {
-      // Shorten only the name, not the whole text, so that the sticker can later be found by its
-      // name.
+      // Shorten only the name, not the whole text: the app later uses the name to find the sticker.
       previewText: name ? `${i18n.t('[表情]')} ${shortenPreview(name)}` : i18n.t('[表情]'),
       stickerId: id,
       imageUri: image || url || findSticker?.({ id, name })?.image,
@@ -114,7 +113,7 @@ function buildVoiceQuote(
   };
 }
 
-const shortenPreview = (text: string): string => text.slice(0, PREVIEW_LENGTH);
+const shortenPreview = (text: string): string => text.slice(0, MAX_QUOTE_PREVIEW_LENGTH);
 
 const toUrlIfPresent = (key: unknown, toUrl: (key: string) => string): string | undefined =>
   toTrimmedText(key) ? toUrl(toTrimmedText(key)) : undefined;

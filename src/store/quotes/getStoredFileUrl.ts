@@ -1,11 +1,13 @@
 import { settings } from '@/platform/settings';
 
 /** Returns the URL of a stored file. Keys that are complete URLs stay unchanged. */
-const buildUrl = (host: string, key: string): string =>
+const buildStoredFileUrl = (host: string, key: string): string =>
   /^(https?|file):/i.test(key) ? key : host + key.replace(/^\/+/, '');
 
 /** Returns the URL of an uploaded image. */
-export const getStoredFileUrl = (key: string): string => buildUrl(settings.storageUrl, key);
+export const getStoredFileUrl = (key: string): string =>
+  buildStoredFileUrl(settings.storageUrl, key);
 
 /** Returns the URL of an uploaded sound. */
-export const getStoredSoundUrl = (key: string): string => buildUrl(settings.mediaUrl, key);
+export const getStoredSoundUrl = (key: string): string =>
+  buildStoredFileUrl(settings.mediaUrl, key);

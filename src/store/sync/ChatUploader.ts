@@ -27,7 +27,10 @@ export class ChatUploader {
   /** `batchSize` is the maximum number of messages in one request. */
   constructor(private readonly batchSize: number) {}
 
-  /** Clears the records of failed uploads, so that the next batches have the full size again. */
+  /**
+   * Clears the records of failed uploads. A failure makes the next batches smaller, so this
+   * restores their full size.
+   */
   reset(): void {
     this.backlogs.clear();
   }
@@ -42,7 +45,8 @@ export class ChatUploader {
     const ids = nextBatch.map(({ id }) => id);
 
     const updates = await runAfterOtherRequests(ids, async () => {
-      // Another request may have uploaded some of the messages in the meantime.
+      // Read the messages again, because another request may have uploaded some of them in the
+      // meantime.
       const batch = await readPendingMessages(ids);
       if (batch.length === 0 || signal.aborted) return [];
       return uploadAndStoreBatch({ chatId, cid }, batch, { backlog, signal });

@@ -111,7 +111,8 @@ it("uploads the text of a role's voice message first, and its audio as an edit",
 it('sends several edits of a message in their order', async () => {
   await store(texts(1));
   await service.syncAllPending();
-  // Delay the request of the first edit, so that the second edit could overtake it.
+  // Delay the request of the first edit. If the service did not wait for its response, the second
+  // edit would reach the server first.
   const delays = [40, 0];
   const { put } = server.client;
   Object.assign(apiClient, {

@@ -45,7 +45,7 @@ export class SyncServiceImpl {
   private readonly listeners = new Set<SyncStatusListener>();
   private readonly syncingChatIds = new Set<string>();
   private readonly uploader: ChatUploader;
-  /** The status of the chat that was uploaded last. Listeners also get the id of the chat. */
+  /** The status of the latest upload. Listeners receive it with the id of the chat. */
   private status: SyncServiceStatus = 'idle';
   /**
    * Cancels the running pass, which uploads one batch of pending messages from each chat. Null if
@@ -133,8 +133,8 @@ export class SyncServiceImpl {
     if (totalCount === 0) return;
     let isFirstChat = true;
     for (const chatId of await MessageRepository.getAllChatIds()) {
-      // Skip groups, which upload their messages themselves, and chats that are not linked to a
-      // conversation yet.
+      // Skip groups, because they upload their messages themselves. Also skip chats that have no
+      // conversation on the server yet.
       if (!getCidByChatId(chatId)) continue;
       const pendingCount = await MessageRepository.getPendingCount(chatId);
       if (pendingCount === 0) continue;
@@ -146,8 +146,9 @@ export class SyncServiceImpl {
   }
 
   /**
-   * Uploads one batch of a chat. Does nothing if a batch of the chat is already being uploaded.
-   * Never rejects: failures are logged and returned.
+   * Uploads one batch of a chat. Never rejects: failures are logged and returned. Resolves to an
+   * empty result without an upload if the device is offline, or if a batch of the chat is already
+   * being uploaded. The messages then stay pending.
    */
   async syncPendingMessages(chatId: string): Promise<SyncResult> {
     if (this.syncingChatIds.has(chatId)) return EMPTY_SYNC_RESULT;

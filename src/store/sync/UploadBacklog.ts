@@ -29,9 +29,9 @@ export async function getUploadableMessages(
 /**
  * Chooses which pending messages of a chat are uploaded next.
  *
- * After a failed batch, the next batch is half as large. This helps on slow connections, and
- * isolates a message that the server cannot process. Such a message is postponed until all others
- * are uploaded.
+ * After a failed batch, the next batch is half as large. Smaller batches help on slow connections,
+ * and isolate a message that the server cannot process. This message is postponed until all other
+ * messages are uploaded.
  */
 export class UploadBacklog {
   private batchSize: number;
@@ -52,7 +52,7 @@ export class UploadBacklog {
   }
 
   /**
-   * Increases the size of the next batch. Postpones messages for which the server returned no
+   * Increases the size of the next batch. Postpones the messages for which `updates` contains no
    * result.
    */
   recordSuccess(batch: LocalMessage[], updates: SyncStatusUpdate[]): void {

@@ -75,8 +75,8 @@ export const syncMessages = (
   );
 
 /**
- * Creates the missing conversations on the server, and returns the conversations of all roles of
- * the account.
+ * Creates conversations on the server for all roles that have none. Returns the conversations of
+ * all roles of the account.
  */
 export const batchImportMessages = (options?: ApiRequestOptions) =>
   apiClient.post<{ results: { botId: string; cid: string }[] }>(

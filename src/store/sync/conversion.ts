@@ -88,8 +88,8 @@ function convertRoleContent(payload: unknown): ServerMessageContent {
 }
 
 /**
- * Converts the content of a user's message. Plain text becomes a text message, and so does all
- * content that the server does not support.
+ * Converts the content of a user's message. Plain text, and content that the server does not
+ * support, become a text message.
  */
 function convertUserContent(payload: unknown, storedText: string): ServerMessageContent {
   const parsed = serverMsgSchema.safeParse(toServerVoice(payload));

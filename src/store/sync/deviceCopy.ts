@@ -25,8 +25,8 @@ const DEVICE_ONLY_FIELDS: Record<string, string[]> = {
 
 /**
  * Whether the device has an edit of the message that the server does not have yet. A message of
- * version 1 was never edited. If it is still pending, the server has received it, but the response
- * was lost.
+ * version 1 was never edited, even if it is still pending: the server has received it, but the
+ * response was lost.
  */
 export const hasUnsentEdit = ({ syncStatus, version }: LocalMessage): boolean =>
   syncStatus === 'local' || (syncStatus !== 'synced' && (version ?? 1) > 1);
@@ -38,7 +38,10 @@ export const hasUnsentEdit = ({ syncStatus, version }: LocalMessage): boolean =>
 export const isUnsentRecall = (copy: LocalMessage): boolean =>
   copy.syncStatus !== 'synced' && getRoleRecalledSyncPayload(copy) !== null;
 
-/** Whether the server already has the content that an upload of the device's copy would send. */
+/**
+ * Whether `content`, which comes from the server, equals the content of the device's copy. Converts
+ * the copy to the server's format before the comparison.
+ */
 export function hasSameContent(content: ServerMessageContent, copy: LocalMessage): boolean {
   try {
     return isSameJson(toServerContent(copy), content);
@@ -69,7 +72,10 @@ function isSameJson(a: unknown, b: unknown): boolean {
   return [...names].every((name) => isSameJson(fieldsA![name], fieldsB![name]));
 }
 
-/** Adds the fields that the server does not store, from the device's copy of the message. */
+/**
+ * Completes `content`, which comes from the server, with the fields that only this device stores.
+ * Takes these fields from `copy`, the device's copy of the message.
+ */
 export function mergeDeviceFields(content: object, copy: LocalMessage | undefined): object {
   if (!copy) return content;
   const { type } = content as { type: string };

@@ -1,7 +1,7 @@
 import { apiClient } from '@/core/api';
 import { groupsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
 import type { ChatGroup } from '@/model';
-import { recordDatabaseOwner } from '../db/userDatabase';
+import { storeCurrentUserAsOwner } from '../db/userDatabase';
 import * as connection from '../db/connection';
 import { resetDatabase_INTERNAL } from '../db/resetDatabase';
 import { MessageRepository } from '../messages/MessageRepository';
@@ -24,7 +24,10 @@ beforeEach(async () => {
   await signInTestUser({ chatIds: ['chat', 'other'] });
 });
 
-/** Starts the sync service like a restarted app, and waits for its first passes. */
+/**
+ * Starts the sync service like a restarted app, and waits until it has uploaded pending messages
+ * `passes` times.
+ */
 async function restart(passes = 2): Promise<void> {
   const service = new SyncServiceImpl({ chatSyncInterval: 0 });
   service.start();
@@ -88,7 +91,7 @@ it('repeats failed uploads and deletions after a restart, then removes them', as
 
 /** Signs out. Deletes the user's id before the messages, as the app does. */
 async function signOut(options?: { keepsUnsent: boolean }): Promise<void> {
-  recordDatabaseOwner();
+  storeCurrentUserAsOwner();
   SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
   await resetDatabase_INTERNAL(options);
 }

@@ -9,7 +9,7 @@ import type { MessageChange } from '../messages/messageChange';
 const OFFLINE_QUEUE_KEY = 'offline_queue';
 const crashCopy = createCrashSafeCopy(OFFLINE_QUEUE_KEY);
 
-interface QueueItemChat {
+interface QueueItemBase {
   chatId: string;
   /** The user who owns the chat. Missing in items of earlier app versions. */
   userId?: string;
@@ -22,7 +22,7 @@ interface QueueItemChat {
  * - "edit": a change to make to a message in the database.
  * - "remove": a message to delete from the database.
  */
-export type OfflineAction = QueueItemChat &
+export type OfflineAction = QueueItemBase &
   (
     | {
         type: 'send';
@@ -46,11 +46,12 @@ export type OfflineQueueItem = OfflineAction & {
   retryCount: number;
 };
 
-export type QueuedSend = Extract<OfflineQueueItem, { type: 'send' }>;
+export type QueuedMessage = Extract<OfflineQueueItem, { type: 'send' }>;
 
 /**
- * A queue in the key-value store, oldest item first. Every change is stored before the function
- * returns. The queue survives a sign-out, so it may contain items of several users.
+ * The changes that wait for the server or the database, oldest first. The queue is in the key-value
+ * store, and each change of the queue is stored immediately. The queue survives a sign-out, so it
+ * may contain items of several users.
  */
 export const OfflineQueue = {
   getQueue: () => readStoredJson<OfflineQueueItem[]>(OFFLINE_QUEUE_KEY, []),
@@ -63,8 +64,8 @@ export const OfflineQueue = {
     OfflineQueue.getQueue().filter((item) => (item.userId ?? userId) === userId),
 
   saveQueue(items: OfflineQueueItem[]): void {
-    // If the disk is full, `writeToStorageNow` keeps the queue in memory. Still write the crash copy,
-    // which is smaller and may fit.
+    // If the disk is full, `writeToStorageNow` keeps the queue in memory. Still write `crashCopy`,
+    // which protects the queue from browser crashes: it is smaller and may fit.
     writeToStorageNow(OFFLINE_QUEUE_KEY, items);
     void crashCopy.write(JSON.stringify(items));
   },
@@ -72,8 +73,8 @@ export const OfflineQueue = {
   enqueue: (action: OfflineAction): void => OfflineQueue.replace(() => false, [action]),
 
   /**
-   * Removes the items for which `isOutdated` is true, and adds new ones. Makes both changes in a
-   * single write, so that a crash cannot happen in between.
+   * Removes the items for which `isOutdated` is true, and adds `actions` to the queue. Makes both
+   * changes in a single write, so that a crash cannot happen in between.
    */
   replace(isOutdated: (item: OfflineQueueItem) => boolean, actions: OfflineAction[]): void {
     const createdAt = Date.now();
@@ -97,11 +98,11 @@ export const OfflineQueue = {
   },
 
   remove(items: OfflineQueueItem[]): void {
-    if (items.length > 0) updateItems(items, () => []);
+    if (items.length > 0) updateQueueItems(items, () => []);
   },
 
   incrementRetryCount(items: OfflineQueueItem[]): void {
-    updateItems(items, (item) => [{ ...item, retryCount: item.retryCount + 1 }]);
+    updateQueueItems(items, (item) => [{ ...item, retryCount: item.retryCount + 1 }]);
   },
 
   /**
@@ -110,7 +111,8 @@ export const OfflineQueue = {
    */
   markOnlyCopies(userId: string): void {
     const sends = OfflineQueue.getItemsOf(userId).filter(({ type }) => type === 'send');
-    if (sends.length > 0) updateItems(sends, (item) => [{ ...item, userId, isOnlyCopy: true }]);
+    if (sends.length > 0)
+      updateQueueItems(sends, (item) => [{ ...item, userId, isOnlyCopy: true }]);
   },
 };
 
@@ -124,7 +126,7 @@ export const offlineQueueAtStart = { items: OfflineQueue.getQueue(), newer: cras
 /**
  * Replaces each of the given items with the result of `update`. Keeps all other items of the queue.
  */
-function updateItems(
+function updateQueueItems(
   items: OfflineQueueItem[],
   update: (item: OfflineQueueItem) => OfflineQueueItem[],
 ): void {

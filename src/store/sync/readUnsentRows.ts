@@ -7,22 +7,29 @@ interface UnsentRows {
   lostCount: number | 'unknown';
 }
 
-const FIND_TABLE_SQL = "SELECT 1 FROM sqlite_master WHERE name = 'messages'";
+const FIND_MESSAGES_TABLE_SQL = "SELECT 1 FROM sqlite_master WHERE name = 'messages'";
 const IS_UNSENT_SQL = "sync_status IN ('local', 'pending', 'failed')";
 
-/** The maximum number of queries on a damaged file. More would keep the user waiting too long. */
+/**
+ * The maximum number of queries on a damaged file. More queries would keep the user waiting too
+ * long.
+ */
 const MAX_QUERY_COUNT = 5000;
 
-/** Replaces the last row id if that cannot be read. No device has more messages. */
+/**
+ * Used instead of the id of the last row if that id cannot be read. No device has this many
+ * messages.
+ */
 const MAX_ROW_ID = 2 ** 24;
 
 /**
- * Reads the messages that are not uploaded yet, as far as possible in a damaged file. Never
- * rejects. The file may have the schema of an earlier app version, so columns can be missing.
+ * Reads the messages that are not uploaded yet. If the file is damaged, reads as many of them as
+ * possible. Never rejects. The file may have the schema of an earlier app version, so columns can
+ * be missing.
  */
 export async function readUnsentRows(database: Database): Promise<UnsentRows> {
   try {
-    const table = await database.first(FIND_TABLE_SQL);
+    const table = await database.first(FIND_MESSAGES_TABLE_SQL);
     if (!table) return { rows: [], lostCount: 0 };
     // Read the table without its indexes, because a damaged index may lack rows.
     const unsentRows = await database.all<MessageRow>(
@@ -31,7 +38,7 @@ export async function readUnsentRows(database: Database): Promise<UnsentRows> {
     const rows = unsentRows.filter(isCompleteRow);
     return { rows, lostCount: unsentRows.length - rows.length };
   } catch {
-    return readAroundDamage(database);
+    return readUndamagedRows(database);
   }
 }
 
@@ -39,7 +46,7 @@ export async function readUnsentRows(database: Database): Promise<UnsentRows> {
  * Reads as many rows of a damaged file as possible. Damage affects whole pages of the file, and
  * rows on other pages can still be read.
  */
-async function readAroundDamage(database: Database): Promise<UnsentRows> {
+async function readUndamagedRows(database: Database): Promise<UnsentRows> {
   // With this setting, SQLite also reads a file whose end is missing.
   await database.execute('PRAGMA writable_schema = ON;').catch(() => undefined);
   const indexedRows = await database
@@ -57,8 +64,8 @@ async function readAroundDamage(database: Database): Promise<UnsentRows> {
 }
 
 /**
- * Returns the id of the last row. If the last page is damaged, returns an id that is high enough.
- * If not even the schema can be read, returns 0, because all further queries would fail.
+ * Returns the id of the last row. If the last page of the file is damaged, returns `MAX_ROW_ID`
+ * instead. If not even the schema can be read, returns 0, because all further queries would fail.
  */
 async function findLastRowId(database: Database): Promise<number> {
   try {
@@ -67,7 +74,7 @@ async function findLastRowId(database: Database): Promise<number> {
     );
     return row?.last ?? 0;
   } catch {
-    const table = await database.first(FIND_TABLE_SQL).catch(() => null);
+    const table = await database.first(FIND_MESSAGES_TABLE_SQL).catch(() => null);
     return table ? MAX_ROW_ID : 0;
   }
 }
@@ -94,7 +101,8 @@ async function readRowsInRange(
       rows.push(...found.filter(isCompleteRow));
     } catch {
       const middle = Math.floor((from + to) / 2);
-      // The lower half is read first, because the range may end far behind the last row.
+      // Read the lower half first. The range may end far behind the last row, so the upper half is
+      // often empty.
       if (from < to) remainingRanges.push({ from: middle + 1, to }, { from, to: middle });
     }
   }

@@ -7,10 +7,10 @@ import { MessageRepository } from '../messages/MessageRepository';
 import { recordMessageChanges } from '../messages/recentChanges';
 import { deleteMessagesApi } from './chatMessagesApi';
 import type { ServerChat } from './history/storeServerPage';
-import { OfflineQueue, type OfflineQueueItem, type QueuedSend } from './offlineQueue';
+import { OfflineQueue, type OfflineQueueItem, type QueuedMessage } from './offlineQueue';
 import { runAfterOtherRequests } from './requestsInFlight';
 
-const BATCH_SIZE = 50;
+const MAX_DELETIONS_PER_PASS = 50;
 const MAX_RETRIES = 5;
 
 interface ReplayOptions {
@@ -21,22 +21,25 @@ interface ReplayOptions {
   includesRejected: boolean;
 }
 
-/*
- * An item is sent again in each pass until the server responds. If the server rejects the item,
- * `retryCount` increases, and only passes with `includesRejected` send the item again. After five
- * rejections, the item is removed from the queue. A message then keeps the status "failed".
- */
-
 const hasReachedMaxRetries = ({ retryCount }: OfflineQueueItem): boolean =>
   retryCount >= MAX_RETRIES;
 
+/**
+ * Whether to send the item in the current sync pass. The app sends an item in each pass until the
+ * server responds. If the server rejects the item, `retryCount` increases, and only passes with
+ * `includesRejected` send the item again. After five rejections, the item is removed from the
+ * queue, and a message keeps the status "failed".
+ */
 function shouldSendNow(item: OfflineQueueItem, { includesRejected }: ReplayOptions): boolean {
   const isRejected = item.retryCount > 0;
   if (isRejected) return includesRejected && !hasReachedMaxRetries(item);
   return true;
 }
 
-/** Repeats the uploads and deletions of the signed-in user that have failed. */
+/**
+ * Repeats the user's failed deletions of messages. Also marks messages whose upload has failed as
+ * pending, so that the sync service uploads them again.
+ */
 export async function replayOfflineQueue(options: ReplayOptions): Promise<void> {
   const userId = getUserId();
   const items = userId ? OfflineQueue.getItemsOf(userId) : [];
@@ -51,19 +54,20 @@ export async function replayOfflineQueue(options: ReplayOptions): Promise<void> 
 }
 
 /**
- * Removes messages from the queue if they are already uploaded. If their upload has failed, marks
- * them as pending, so that the sync service uploads them again.
+ * Removes messages that are already uploaded from the queue. Marks messages whose upload has failed
+ * as pending, so that the sync service uploads them again.
  */
-async function requeueFailedUploads(sends: QueuedSend[], options: ReplayOptions): Promise<void> {
+async function requeueFailedUploads(sends: QueuedMessage[], options: ReplayOptions): Promise<void> {
   const signal = getSessionSignal();
   const messages = await MessageRepository.getByIds(sends.map(({ payload }) => payload.messageId));
   if (signal.aborted) return;
   const statusById = new Map(messages.map(({ id, syncStatus }) => [id, syncStatus]));
-  const getStatus = ({ payload }: QueuedSend) => statusById.get(payload.messageId);
+  const getStatus = ({ payload }: QueuedMessage) => statusById.get(payload.messageId);
 
-  // Whether a queued message needs no upload, because it is uploaded or deleted. A message that is
-  // missing in the database was deleted, unless it was never stored there (`isOnlyCopy`).
-  const isDone = (send: QueuedSend) => {
+  // Whether a queued message needs no upload any more, because it was uploaded or deleted. A
+  // message without a status is not in the database, so it was deleted. Messages with `isOnlyCopy`
+  // were never in the database, so they still need an upload.
+  const isDone = (send: QueuedMessage) => {
     const status = getStatus(send);
     return !send.isOnlyCopy && (status === undefined || status === 'synced');
   };
@@ -72,7 +76,7 @@ async function requeueFailedUploads(sends: QueuedSend[], options: ReplayOptions)
   const failedSends = sends.filter(
     (send) => getStatus(send) === 'failed' && shouldSendNow(send, options),
   );
-  const batch = failedSends.slice(0, BATCH_SIZE);
+  const batch = failedSends.slice(0, MAX_DELETIONS_PER_PASS);
   if (batch.length === 0) return;
   OfflineQueue.incrementRetryCount(batch);
   await MessageRepository.batchUpdateSyncStatus(
@@ -81,16 +85,32 @@ async function requeueFailedUploads(sends: QueuedSend[], options: ReplayOptions)
 }
 
 /**
- * Deletes messages on the server, with one request per chat. Stops if the server cannot be reached.
+ * Deletes messages on the server, with one request per batch. Stops if the server cannot be reached.
  */
 async function retryDeletions(deletions: OfflineQueueItem[]): Promise<void> {
-  const batches = new Map<string, { chat: ServerChat; items: OfflineQueueItem[] }>();
+  for (const { chat, items } of groupIntoBatches(deletions)) {
+    const hasResponse = await deleteMessagesOnServer(chat, items);
+    if (!hasResponse) return;
+  }
+}
+
+interface DeletionBatch {
+  chat: ServerChat;
+  items: OfflineQueueItem[];
+}
+
+/**
+ * Returns one batch per chat. Each item that was rejected before gets its own batch. Takes only the
+ * first `BATCH_SIZE` items, and leaves out chats without a conversation on the server.
+ */
+function groupIntoBatches(deletions: OfflineQueueItem[]): DeletionBatch[] {
+  const batches = new Map<string, DeletionBatch>();
   const sendable = deletions.flatMap((item) => {
     const { chatId } = item;
     const cid = getConversationId(chatId);
     return cid ? [{ item, chat: { chatId, cid } }] : [];
   });
-  for (const { item, chat } of sendable.slice(0, BATCH_SIZE)) {
+  for (const { item, chat } of sendable.slice(0, MAX_DELETIONS_PER_PASS)) {
     // Send a separate request for each item that was rejected before, because that item may be the
     // reason why its batch was rejected.
     const key = item.retryCount > 0 ? item.id : chat.chatId;
@@ -98,10 +118,7 @@ async function retryDeletions(deletions: OfflineQueueItem[]): Promise<void> {
     batch.items.push(item);
     batches.set(key, batch);
   }
-  for (const { chat, items } of batches.values()) {
-    const hasResponse = await deleteMessagesOnServer(chat, items);
-    if (!hasResponse) return;
-  }
+  return [...batches.values()];
 }
 
 /**

@@ -13,14 +13,13 @@ async function restoreNewerQueue(): Promise<void> {
   const newerItems = tryParse(await offlineQueueAtStart.newer);
   if (!Array.isArray(newerItems)) return;
   // Do not merge the two queues: items that are missing in the newer queue were already sent or
-  // deleted. Only keep the items that were added since the start.
+  // deleted. Only keep the items that were added after the app started.
   const itemsSinceStart = OfflineQueue.getQueue().filter(({ id }) => !idsAtStart.has(id));
   OfflineQueue.saveQueue([...(newerItems as OfflineQueueItem[]), ...itemsSinceStart]);
 }
 
-// Restore the queue as soon as this module is imported, because the next change of the queue
-// overwrites the crash copy. If the browser crashed again after that, the newer items would be
-// lost.
+// Restore the queue as soon as this module is imported. The next change of the queue overwrites the
+// copy from before the crash, so the newer items would be lost if the browser crashed again.
 const restorePromise = restoreNewerQueue();
 
 /**

@@ -19,7 +19,10 @@ const DELETION_PATTERN = /删除|删掉|删了/;
 
 export const EAST_ASIAN_CHARACTER =
   /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/u;
-/** Spaces that are not between two Latin letters. */
+/**
+ * Matches the spaces that are removed from East Asian texts: all except those between two Latin
+ * letters.
+ */
 const UNNECESSARY_SPACES = /(?<![a-z\u00C0-\u024F]) | (?![a-z\u00C0-\u024F])/gi;
 
 function shortenThought(thought: string): string {
@@ -78,8 +81,8 @@ export const clearRoleRecallThoughts = (chatId: string): void =>
   SyncStorage.removeItem(getRoleRecallThoughtsStorageKey(chatId));
 
 /**
- * Saves the roles' thoughts from these messages on this device, because the server does not store
- * them.
+ * Saves on this device what the roles thought when they recalled these messages, because the server
+ * does not store it.
  */
 export function persistRoleRecallThoughts(chatId: string, messages: LocalMessage[]): void {
   for (const message of messages) {

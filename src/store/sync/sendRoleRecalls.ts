@@ -6,13 +6,19 @@ import { getRoleRecalledMessageIds } from './roleRecall';
 import type { UploadResult } from './serverTypes';
 
 /**
+ * Matches error texts of the server that say that the message is already recalled, such as "Message
+ * already recalled".
+ */
+const ALREADY_RECALLED_TEXT = /already|recalled|已撤回|已收回|重复/i;
+
+/**
  * Whether the server rejected a recall because the message is already recalled. Treat this as a
  * success. The server has no error code for this case, so this function searches the text of the
  * error, which can be in English or Chinese.
  */
 export function isAlreadyRecalledError(error: unknown): boolean {
   const { status, message, toast = '' } = getServerError(error);
-  return status === 400 && /already|recalled|已撤回|已收回|重复/i.test(message ?? toast);
+  return status === 400 && ALREADY_RECALLED_TEXT.test(message ?? toast);
 }
 
 interface RoleRecallResult {

@@ -75,8 +75,8 @@ function toLocalContent(
   { content, senderId, senderType }: ServerMessage,
   copy: LocalMessage | undefined,
 ): string {
-  // If the device has the same content, keep the device's version, because the server has converted
-  // some content to text.
+  // If the device's copy has the same content as the server, keep the copy: the server has
+  // converted some types of content to text.
   const isUnchanged = copy && (hasSameContent(content, copy) || isVoiceWithoutAudio(content, copy));
   if (isUnchanged) return copy.content;
 
@@ -102,8 +102,8 @@ const buildUnavailableQuote = (id: string): QuotedMessage => ({
 });
 
 /**
- * Completes quotes that contain only a placeholder. `candidates` are messages that may be the
- * quoted ones. Returns only the messages whose quote is now complete.
+ * Completes quotes that contain only a placeholder. Searches `candidates` for the quoted messages.
+ * Returns only the messages whose quote is now complete.
  */
 export function repairBrokenMessages(
   chatId: string,

@@ -15,7 +15,7 @@ import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { testDatabases } from '@/platform/database/testing';
 import { durableStore } from '@/platform/durable-storage';
 import { toast } from '@/platform/toast';
-import { recordDatabaseOwner } from '../db/userDatabase';
+import { storeCurrentUserAsOwner } from '../db/userDatabase';
 import { closeDatabase, getDatabase, markDatabaseInitialized } from '../db/connection';
 import { migrateSchema } from '../db/migrateSchema';
 import { resetDatabase_INTERNAL } from '../db/resetDatabase';
@@ -36,7 +36,7 @@ beforeEach(async () => {
   testDatabases.folder = folder;
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'anna');
   await createTestDatabase();
-  await recordDatabaseOwner();
+  await storeCurrentUserAsOwner();
   const texts = Array.from({ length: COUNT }, (_, i) =>
     createUserTextMessage(`m${i}`, { createdAt: i, content: `${i} `.repeat(60) }),
   );

@@ -1,19 +1,17 @@
-import { tryParse } from '@/core/app';
 import { logger, reportError } from '@/core/diagnostics';
 import { AbortedError } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
-import { SyncStorage } from '@/core/state';
 import type { Database } from '@/platform/database';
-import { durableStore } from '@/platform/durable-storage';
 import { toast } from '@/platform/toast';
 import { getDatabase, type RescueResult } from '../db/connection';
 import { readDatabaseOwner } from '../db/databaseOwner';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { buildInsertStatements } from '../messages/insertStatements';
 import { OfflineQueue } from './offlineQueue';
-import { isCompleteRow, readUnsentRows } from './readUnsentRows';
+import { readUnsentRows } from './readUnsentRows';
 import { restoreQueue } from './restoreQueue';
+import { deleteSavedRows, readSavedRows, saveUnsentRows } from './savedRows';
 import { storeQueuedWrites } from './writeMessages';
 
 /*
@@ -21,35 +19,6 @@ import { storeQueuedWrites } from './writeMessages';
  * the user signs out or the database is damaged. The messages are saved in the durable store, and
  * restored when the same user signs in again.
  */
-
-const getStorageKey = (userId: string): string => `unsent_messages:${userId}`;
-
-function parseRows(text: string | null): MessageRow[] {
-  const rows = tryParse(text ?? '[]');
-  return Array.isArray(rows) ? rows.filter(isCompleteRow) : [];
-}
-
-/** Reads from the durable store, and from the key-value store, which earlier app versions used. */
-const readSavedRows = async (userId: string): Promise<MessageRow[]> => [
-  ...parseRows(await durableStore.get(getStorageKey(userId))),
-  ...parseRows(SyncStorage.getItem(getStorageKey(userId))),
-];
-
-async function deleteSavedRows(userId: string): Promise<void> {
-  await durableStore.remove(getStorageKey(userId));
-  SyncStorage.removeItem(getStorageKey(userId));
-}
-
-/**
- * Saves messages until their user signs in again. If two messages have the same id, the newer one
- * is restored.
- */
-export async function saveUnsentRows(userId: string, rows: MessageRow[]): Promise<void> {
-  if (rows.length === 0) return;
-  const savedRows = await readSavedRows(userId);
-  // Put the newer rows first: if two rows have the same id, only the first one is restored.
-  await durableStore.set(getStorageKey(userId), JSON.stringify([...rows, ...savedRows]));
-}
 
 /**
  * Returns the user whose messages the database contains. If no owner is recorded, returns `userId`,
@@ -60,8 +29,8 @@ const getDatabaseOwnerId = async (userId: string | undefined): Promise<string | 
 
 /**
  * Saves the unsent messages before the database is deleted. Shows an error if some of them are
- * lost. Pass null if the file cannot be opened. Never rejects, because nothing may block the
- * deletion.
+ * lost. `database` is null if the file cannot be opened. Never rejects, because nothing may block
+ * the deletion.
  */
 export async function rescueUnsentMessages(
   database: Database | null,
@@ -80,8 +49,8 @@ export async function rescueUnsentMessages(
     await saveUnsentRows(ownerId, rows);
     return { kind: 'done' };
   } catch (error) {
-    // Usually, the disk is full. Deleting the old file frees space, so the caller retries after the
-    // deletion.
+    // The messages could not be saved, usually because the disk is full. Deleting the old file
+    // frees space, so the caller retries after the deletion.
     logger.warning('[DB] No space for the unsent messages until the old database is gone:', error);
     const retry = () =>
       saveUnsentRows(ownerId, rows).catch(() => showLostMessagesError(rows.length));
@@ -107,7 +76,8 @@ export async function deleteUnsentMessages(userId = getUserId()): Promise<void> 
 
 /**
  * Stores the user's saved messages in the database. Then applies the writes of the offline queue
- * (new messages, edits and deletions), which are newer than the saved messages. Never rejects.
+ * (new messages, edits and deletions), which are newer than the saved messages. Never rejects: after
+ * a failure, the saved messages and the queue stay as they are, and the next sync pass tries again.
  */
 export async function restoreUnsentWrites(): Promise<void> {
   const userId = getUserId();

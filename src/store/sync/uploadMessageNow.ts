@@ -18,7 +18,7 @@ import { uploadMessages } from './uploadMessages';
  */
 export type MessageUploadOutcome = 'uploaded' | 'unnecessary' | 'later' | 'rejected';
 
-/** Uploads a single message now, without waiting for the next pass. */
+/** Uploads a single message immediately, instead of waiting for the next regular upload. */
 export async function uploadMessageNow(
   chatId: string,
   message: LocalMessage,
@@ -36,8 +36,8 @@ export async function uploadMessageNow(
   if (!isOnline) return 'later';
 
   return runAfterOtherRequests([message.id], async () => {
-    // Read the stored message, because the caller's copy may lack an edit, or the time may have
-    // changed during the insert.
+    // Read the stored message: the caller's copy may lack a later edit, and the insert may have
+    // changed the message's time.
     const stored = await MessageRepository.getById(message.id);
     if (signal.aborted) return 'later';
     const isDeleted = !stored;

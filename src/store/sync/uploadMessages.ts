@@ -32,22 +32,32 @@ export async function uploadMessages(
   // The server can edit and recall only messages that it already has, so upload new ones first.
   const uploadResults = await uploadMissingMessages(cid, uploads, options);
   const results = await sendEdits(cid, uploadResults, getEditedContents(uploads), options);
+  const failedRecallIds = await sendRoleRecalls(cid, messages, results);
+  const updates = results.map((result) =>
+    toStatusUpdate(result, failedRecallIds.has(result.clientMessageId)),
+  );
+  return [...updates, ...unconvertible];
+}
+
+/**
+ * Recalls messages on the server that a role has recalled on this device. Resolves to the ids of
+ * the messages whose recall has failed.
+ */
+async function sendRoleRecalls(
+  cid: string,
+  messages: LocalMessage[],
+  results: UploadResult[],
+): Promise<Set<string>> {
   const { roleRecalledMessageIds, recalledMessageIds } = await finalizeRoleRecalledMessageSync(
     cid,
     messages,
     results,
     { errorLogLabel: 'SyncService' },
   );
-
-  const updates = results.map((result) => {
-    const isRecallFailed = isRoleRecalledSyncRecallFailed(
-      result.clientMessageId,
-      roleRecalledMessageIds,
-      recalledMessageIds,
-    );
-    return toStatusUpdate(result, isRecallFailed);
-  });
-  return [...updates, ...unconvertible];
+  const failedIds = [...roleRecalledMessageIds].filter((id) =>
+    isRoleRecalledSyncRecallFailed(id, roleRecalledMessageIds, recalledMessageIds),
+  );
+  return new Set(failedIds);
 }
 
 function toStatusUpdate(result: UploadResult, isRecallFailed: boolean): SyncStatusUpdate {

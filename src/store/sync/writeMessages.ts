@@ -3,10 +3,11 @@ import { getUserId } from '@/core/profile';
 import type { LocalMessage } from '@/model';
 import { shouldUseDatabase } from '../db/shouldUseDatabase';
 import { applyMessageChange, type MessageChange } from '../messages/messageChange';
-import { MessageRepository, type Messages } from '../messages/MessageRepository';
+import { MessageRepository } from '../messages/MessageRepository';
 import { recordMessageChanges } from '../messages/recentChanges';
 import { writeWithRetries } from '../messages/writeWithRetries';
 import { OfflineQueue, type OfflineAction, type OfflineQueueItem } from './offlineQueue';
+import { storeDatabaseWrites, type DatabaseWrite } from './storeDatabaseWrites';
 
 /*
  * Every write to messages takes two steps: first into the offline queue, which is stored
@@ -29,20 +30,13 @@ interface ChangedMessage {
 interface MessageWrites {
   added?: readonly LocalMessage[];
   changed?: readonly ChangedMessage[];
-  /** Messages to delete for good. Later writes of the same ids have no effect. */
+  /** Ids of messages to delete for good. Later changes of these messages have no effect. */
   deletedIds?: readonly string[];
 }
 
-/** A change of a message in the database. */
-type DatabaseWrite = { chatId: string; messageId: string } & (
-  | { kind: 'insert'; message: LocalMessage; onlyIfMissing: boolean }
-  | { kind: 'edit'; change: MessageChange }
-  | { kind: 'remove' }
-);
-
 /**
- * Returns the database writes for a queue item, in their order. Returns an empty list if the item
- * waits only for the server.
+ * Returns the changes that a queue item requires in the database, in the order in which they must
+ * be made. Returns an empty list if the item is only sent to the server.
  */
 function toDatabaseWrites(item: OfflineQueueItem): DatabaseWrite[] {
   const { chatId } = item;
@@ -56,8 +50,10 @@ function toDatabaseWrites(item: OfflineQueueItem): DatabaseWrite[] {
   });
   switch (item.type) {
     case 'send': {
-      const isFailedUpload = !item.isOnlyCopy;
-      if (isFailedUpload) return [];
+      // If the database already has the message, only its upload has failed, so there is nothing to
+      // write.
+      const isMissingInDatabase = item.isOnlyCopy;
+      if (!isMissingInDatabase) return [];
       const { message } = item.payload;
       const isRetry = message.syncStatus === 'failed';
       return [toInsert(isRetry ? { ...message, syncStatus: 'pending' } : message, false)];
@@ -70,11 +66,13 @@ function toDatabaseWrites(item: OfflineQueueItem): DatabaseWrite[] {
     case 'remove':
       return [{ kind: 'remove', chatId, messageId }];
     default:
+      // Items of the type "delete" are only sent to the server, so they change nothing in the
+      // database.
       return [];
   }
 }
 
-const needsDatabase = (item: OfflineQueueItem): boolean => toDatabaseWrites(item).length > 0;
+const hasDatabaseWrites = (item: OfflineQueueItem): boolean => toDatabaseWrites(item).length > 0;
 
 const getMessageId = ({ payload }: OfflineQueueItem): string => payload.messageId;
 
@@ -92,10 +90,10 @@ export async function writeMessages(
   recordMessageChanges(changedIds);
 
   const isOutdated = (item: OfflineQueueItem) => {
-    if (!needsDatabase(item)) return false;
+    if (!hasDatabaseWrites(item)) return false;
     const messageId = getMessageId(item);
-    // Remove older copies of the messages from the queue, because they would overwrite the new
-    // ones.
+    // Remove older versions of the messages from the queue. They would otherwise overwrite the new
+    // versions.
     const isReplaced = item.type === 'send' && addedIds.includes(messageId);
     return isReplaced || deletedIds.includes(messageId);
   };
@@ -131,7 +129,7 @@ export async function storeQueuedWrites(messageIds?: readonly string[]): Promise
   const userId = getUserId();
   const readItems = () =>
     OfflineQueue.getItemsOf(userId)
-      .filter(needsDatabase)
+      .filter(hasDatabaseWrites)
       .filter((item) => !messageIds || messageIds.includes(getMessageId(item)));
   if (readItems().length === 0) return [];
 
@@ -149,86 +147,8 @@ export async function storeQueuedWrites(messageIds?: readonly string[]): Promise
   return changedMessages;
 }
 
-/** Deletes, inserts and changes messages, in this order. Returns the changed messages. */
-async function storeDatabaseWrites(
-  repository: Messages,
-  writes: DatabaseWrite[],
-): Promise<LocalMessage[]> {
-  const removals = writes.filter(({ kind }) => kind === 'remove');
-  // eslint-disable-next-line no-restricted-syntax -- the lint rule sends other callers to this file
-  await repository.deleteByIds(removals.map(({ messageId }) => messageId));
-
-  const ids = [...new Set(writes.map(({ messageId }) => messageId))];
-  const deletedIds = await repository.getDeletedIds(ids);
-  const remainingWrites = writes.filter(({ messageId }) => !deletedIds.has(messageId));
-  const storedMessages = await repository.getByIds(ids);
-  const insertedMessages = await insertMessages(repository, remainingWrites, storedMessages);
-  const currentMessages = [...storedMessages, ...insertedMessages];
-  return storeEdits(repository, remainingWrites, currentMessages);
-}
-
 /**
- * Inserts the queued messages, except those whose stored version is newer. Returns the inserted
- * messages.
- */
-async function insertMessages(
-  repository: Messages,
-  writes: DatabaseWrite[],
-  storedMessages: LocalMessage[],
-): Promise<LocalMessage[]> {
-  const currentById = new Map(storedMessages.map((message) => [message.id, message]));
-  const insertedByChat = new Map<string, LocalMessage[]>();
-  for (const write of writes) {
-    if (write.kind !== 'insert') continue;
-    const { chatId, message, onlyIfMissing } = write;
-    const current = currentById.get(message.id);
-    const canReplace = !onlyIfMissing && isModeratedVersionOf(current, message);
-    if (current && !canReplace) continue;
-    currentById.set(message.id, message);
-    insertedByChat.set(chatId, [...(insertedByChat.get(chatId) ?? []), message]);
-  }
-  for (const [chatId, messages] of insertedByChat) {
-    // eslint-disable-next-line no-restricted-syntax -- the lint rule sends other callers to this file
-    await repository.insertBatch(chatId, messages);
-  }
-  return [...insertedByChat.values()].flat();
-}
-
-/**
- * Whether the queued `message` may replace the stored one, because its text was moderated in the
- * meantime. Before the moderation, a message has the status "local". In all other cases, the stored
- * message is newer.
- */
-const isModeratedVersionOf = (stored: LocalMessage | undefined, message: LocalMessage): boolean =>
-  stored?.syncStatus === 'local' && message.syncStatus !== 'local';
-
-/** Makes the queued edits in the order of the queue. Returns the edited messages. */
-async function storeEdits(
-  repository: Messages,
-  writes: DatabaseWrite[],
-  currentMessages: LocalMessage[],
-): Promise<LocalMessage[]> {
-  const currentById = new Map(currentMessages.map((message) => [message.id, message]));
-  const editedById = new Map<string, LocalMessage>();
-  for (const write of writes) {
-    if (write.kind !== 'edit') continue;
-    const { messageId, change } = write;
-    const message = editedById.get(messageId) ?? currentById.get(messageId);
-    if (message) editedById.set(messageId, applyMessageChange(message, change));
-  }
-  for (const message of editedById.values()) {
-    const { id, content, version, syncStatus } = message;
-    // `applyMessageChange` returns the same object if an edit has no effect.
-    const isUnchanged = message === currentById.get(id);
-    if (isUnchanged) continue;
-    // eslint-disable-next-line no-restricted-syntax -- the lint rule sends other callers to this file
-    await repository.update(id, { content, version, syncStatus });
-  }
-  return [...editedById.values()];
-}
-
-/**
- * Adds the queued edits to messages from the server. Use this while the database is not ready,
+ * Applies the queued edits to messages from the server. Use this while the database is not ready,
  * because the edits then exist only in the queue.
  */
 export function applyQueuedEdits(messages: LocalMessage[]): LocalMessage[] {

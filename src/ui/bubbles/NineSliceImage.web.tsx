@@ -30,7 +30,8 @@ function getBackgroundStyle(
     [slices.center, `${x} ${y}`, `${middleWidth} ${middleHeight}`],
   ] as const;
   return {
-    // In browsers, `require` of an image returns an object whose string form is the URL.
+    // In browsers, `require` of an image returns an object. Inserted into a text, this object
+    // becomes the image's URL.
     backgroundImage: parts.map(([image]) => `url("${image}")`).join(),
     backgroundPosition: parts.map(([, place]) => place).join(),
     backgroundSize: parts.map(([, , size]) => size).join(),

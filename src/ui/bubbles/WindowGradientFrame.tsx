@@ -18,8 +18,9 @@ import { DEEP_SEA_COLORS, type WindowGradientFrameProps } from './bubbleFramePro
 const BITMAP_SCALE = 16;
 
 /**
- * A box that shows a section of a gradient as large as the window. The gradient stays in place
- * while the box scrolls: the box measures its position in each frame, on the UI thread.
+ * A box whose background is a part of a gradient that covers the whole window. The gradient does
+ * not move when the box scrolls, because the box measures its position in each frame, on the UI
+ * thread.
  */
 export function WindowGradientFrame({ style, children }: WindowGradientFrameProps) {
   const { width, height } = useWindowDimensions();

@@ -7,8 +7,8 @@ const gradientBoxes = new Set<HTMLElement>();
 let animationFrameId = 0;
 
 /**
- * Keeps the gradients in place while their boxes scroll. Reads all positions before writing any, so
- * that the browser calculates the layout only once per frame.
+ * Keeps the gradients in place while their boxes scroll. Reads all positions first and then changes
+ * all styles, so that the browser calculates the layout only once per frame.
  */
 function keepGradientsInPlace(): void {
   const places = [...gradientBoxes].map((box) => [box, box.getBoundingClientRect()] as const);
@@ -33,9 +33,9 @@ const gradientStyle = {
 } as ViewStyle;
 
 /**
- * A box that shows a section of a gradient as large as the window. The gradient stays in place
- * while the box scrolls. This needs a measurement of the box in each frame, because fixed
- * backgrounds in CSS move along with animated rows.
+ * A box whose background is a part of a gradient that covers the whole window. The gradient does
+ * not move when the box scrolls. Fixed backgrounds in CSS would move with animated rows, so measure
+ * the box in each frame instead.
  */
 export function WindowGradientFrame({ style, children }: WindowGradientFrameProps) {
   const isFocused = useIsFocused();

@@ -26,8 +26,8 @@ export function CropModal({ uri, onRequestClose, onClosed, onConfirm, children }
   const [lastUri, setLastUri] = useState(uri);
   if (uri && uri !== lastUri) setLastUri(uri);
 
-  // Ignores an image that is cropped while the editor closes. The function always stays the same,
-  // so the editor re-renders only for another image.
+  // `uri` is null while the editor closes. Ignore an image that is cropped during that time. Use a
+  // stable callback, so that the editor does not re-render with this component.
   const { confirm } = useStableCallbacks({
     confirm: (cropped: RedrawnImageUri) => {
       if (uri) onConfirm(cropped);

@@ -1,4 +1,4 @@
-import type { PixelArea } from '@/platform/images';
+import type { AreaInPixels } from '@/platform/images';
 
 export interface Size {
   width: number;
@@ -86,7 +86,7 @@ interface CropView {
 }
 
 /** Converts the frame's start and length along one axis to image pixels. */
-function convertToPixels(start: number, length: number, pixels: number): [number, number] {
+function convertAxisToPixels(start: number, length: number, pixels: number): [number, number] {
   const from = clamp(start, 0, pixels - 1);
   const extent = clamp(length, 1, pixels - from);
   // Limit the rounded values: if the start and the length were both rounded up, the crop would end
@@ -96,18 +96,18 @@ function convertToPixels(start: number, length: number, pixels: number): [number
 }
 
 /** Returns the pixels of the image that are under the frame. */
-export function mapCropPixels(view: CropView): PixelArea {
+export function mapCropPixels(view: CropView): AreaInPixels {
   const { imageWidth, imageHeight } = view;
   const shownWidth = view.fittedWidth * view.scale;
   const shownHeight = view.fittedHeight * view.scale;
   const left = view.areaWidth / 2 - shownWidth / 2 + view.tx;
   const top = view.areaHeight / 2 - shownHeight / 2 + view.ty;
-  const [originX, width] = convertToPixels(
+  const [originX, width] = convertAxisToPixels(
     ((view.frameX - left) / shownWidth) * imageWidth,
     (view.frameWidth / shownWidth) * imageWidth,
     imageWidth,
   );
-  const [originY, height] = convertToPixels(
+  const [originY, height] = convertAxisToPixels(
     ((view.frameY - top) / shownHeight) * imageHeight,
     (view.frameHeight / shownHeight) * imageHeight,
     imageHeight,

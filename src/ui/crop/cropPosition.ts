@@ -19,7 +19,7 @@ export interface CropBounds {
 
 const MAX_SCALE = 5;
 
-const TOLERANCE = 0.02;
+const POSITION_TOLERANCE = 0.02;
 
 /**
  * Returns the position after a gesture that began at `from`. The image always covers the whole
@@ -45,4 +45,4 @@ export function moveWithinBounds(
 
 /** Whether the image still has its initial zoom and position. */
 export const isInitialPosition = ({ scale, x, y }: CropPosition, minScale: number): boolean =>
-  Math.max(Math.abs(scale - minScale), Math.abs(x), Math.abs(y)) <= TOLERANCE;
+  Math.max(Math.abs(scale - minScale), Math.abs(x), Math.abs(y)) <= POSITION_TOLERANCE;

@@ -4,13 +4,13 @@ import { logger } from '@/core/diagnostics';
 import {
   cropToJpeg,
   releaseImage,
+  type AreaInPixels,
   type CropOptions,
-  type PixelArea,
   type RedrawnImageUri,
 } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { mapCropPixels, type CropFrame, type Size } from './cropGeometry';
-import type { CropBounds } from './cropPosition';
+import type { CropBounds, CropPosition } from './cropPosition';
 import { useCropPosition } from './useCropPosition';
 import { useCropTask } from './useCropTask';
 import { useUprightImage } from './useUprightImage';
@@ -19,8 +19,8 @@ interface CropEditorOptions {
   uri: string;
   /** Receives the cropped image. Not called after the editor has closed. */
   onConfirm: (uri: RedrawnImageUri) => void;
-  // The next three functions describe the shape. They are called in this order, each with the
-  // result of the previous one.
+  // The next three functions define how the image is cropped. They are called in this order, each
+  // with the result of the previous one.
   /** Returns the frame within the editor's area. Everything outside will be cut off. */
   getFrame: (area: Size) => CropFrame;
   /**
@@ -28,7 +28,7 @@ interface CropEditorOptions {
    */
   getFittedSize: (image: Size | undefined, area: Size, frame: CropFrame) => Size;
   /** Returns the size and quality of the new image. `pixels` is the area to cut out. */
-  getCropOptions: (pixels: PixelArea) => CropOptions;
+  getCropOptions: (pixels: AreaInPixels) => CropOptions;
   /** Translation key of the message to the user if loading or cropping fails. */
   failureText: string;
   /** The texts to log if the image cannot be loaded or cropped. */
@@ -55,6 +55,32 @@ const useCropBounds = (fitted: Size, frame: CropFrame, hasImage: boolean): CropB
     }),
     [fitted.width, fitted.height, frame.width, frame.height, hasImage],
   );
+
+interface ShownImage {
+  image: Size;
+  area: Size;
+  frame: CropFrame;
+  fitted: Size;
+  position: CropPosition;
+}
+
+/** Returns the pixels of the image that are under the frame. */
+const getPixelsInFrame = ({ image, area, frame, fitted, position }: ShownImage): AreaInPixels =>
+  mapCropPixels({
+    areaWidth: area.width,
+    areaHeight: area.height,
+    fittedWidth: fitted.width,
+    fittedHeight: fitted.height,
+    scale: position.scale,
+    tx: position.x,
+    ty: position.y,
+    frameX: frame.x,
+    frameY: frame.y,
+    frameWidth: frame.width,
+    frameHeight: frame.height,
+    imageWidth: image.width,
+    imageHeight: image.height,
+  });
 
 /**
  * State of an editor in which the user moves an image under a frame and crops it. If loading or
@@ -95,22 +121,8 @@ export function useCropEditor({
     if (!image || !hasImage) return;
     await run(async (isStillCurrent) => {
       try {
-        const { scale, x, y } = cropPosition.getPosition();
-        const pixels = mapCropPixels({
-          areaWidth: area.width,
-          areaHeight: area.height,
-          fittedWidth: fitted.width,
-          fittedHeight: fitted.height,
-          scale,
-          tx: x,
-          ty: y,
-          frameX: frame.x,
-          frameY: frame.y,
-          frameWidth: frame.width,
-          frameHeight: frame.height,
-          imageWidth: image.width,
-          imageHeight: image.height,
-        });
+        const position = cropPosition.getPosition();
+        const pixels = getPixelsInFrame({ image, area, frame, fitted, position });
         const cropped = await cropToJpeg(image.uri, getCropOptions(pixels));
         if (isStillCurrent()) onConfirm(cropped.uri);
         else releaseImage(cropped.uri);

@@ -25,8 +25,8 @@ const getInitialPosition = ({ minScale }: CropBounds): CropPosition => ({
 });
 
 /**
- * The state when the last gesture began: the image's position, and how far the fingers had already
- * moved and zoomed the image.
+ * The image's position when the last gesture began, and how far the fingers had moved and zoomed
+ * the image until then.
  */
 interface GestureStart {
   position: CropPosition;
@@ -45,8 +45,8 @@ function continueGesture(
 }
 
 /**
- * Lets the user pan and pinch at the same time. Each gesture reports only its own part of the
- * change. When the second gesture begins, both continue from the image's position at that moment.
+ * Lets the user pan and pinch at the same time. Pan reports only the movement, and pinch only the
+ * zoom. When one of them begins, both continue from the image's current position.
  */
 function useSimultaneousGestures(
   position: SharedValue<CropPosition>,
@@ -69,7 +69,7 @@ function useSimultaneousGestures(
       change.set(newChange);
       position.set(continueGesture(start.get(), newChange, bounds.get()));
     },
-    /** Lets a gesture that is in progress continue from another position. */
+    /** Lets the current gesture continue from the given position. */
     restartFrom: (newPosition: CropPosition) =>
       start.set({ position: newPosition, change: start.get().change }),
   };
@@ -89,20 +89,22 @@ export function useCropPosition(bounds: CropBounds) {
     getInitialPosition(bounds),
   );
   /**
-   * The `bounds` at the time when the user last moved the image. Undefined while the image is in
-   * its initial position.
+   * The bounds at the time when the user moved the image. Undefined if the image is in its initial
+   * position. New bounds reset the image, so `isMoved` compares them with the current bounds.
    */
   const [movedInBounds, setMovedInBounds] = useState<CropBounds>();
+  const isMoved = movedInBounds === bounds;
+  const updateIsMoved = () =>
+    setMovedInBounds(isInitialPosition(position.get(), bounds.minScale) ? undefined : bounds);
 
   useLayoutEffect(() => {
     sharedBounds.set(bounds);
     position.set(getInitialPosition(bounds));
+    // Fingers may still be on the image, for example while the device is rotated. Let their gesture
+    // continue from the new position.
     restartFrom(getInitialPosition(bounds));
     // eslint-disable-next-line react-hooks/exhaustive-deps -- The shared values never change.
   }, [bounds]);
-
-  const updateIsMoved = () =>
-    setMovedInBounds(isInitialPosition(position.get(), bounds.minScale) ? undefined : bounds);
 
   const pan = Gesture.Pan()
     .averageTouches(true)
@@ -129,7 +131,8 @@ export function useCropPosition(bounds: CropBounds) {
     imageStyle,
     getPosition: () => position.get(),
     /** Whether the user has moved or zoomed the image. If not, `restore` has no effect. */
-    isMoved: movedInBounds === bounds,
+    isMoved,
+    /** Moves the image back to its initial position. */
     restore: () => {
       position.set(getInitialPosition(bounds));
       setMovedInBounds(undefined);

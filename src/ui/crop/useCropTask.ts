@@ -2,9 +2,9 @@ import { useEffect, useRef, useState } from 'react';
 import { getSessionSignal } from '@/core/events';
 
 /**
- * Runs tasks that crop the image at `uri`, one at a time: while a task is running, `run` does
- * nothing. The task must check `isStillCurrent()` after each `await`: it returns false after
- * another image was opened, the editor was closed, or the user has signed out.
+ * Runs tasks that crop the image at `uri`. While a task is running, `run` ignores further tasks.
+ * The task must check `isStillCurrent()` after each `await`. It returns false if the editor was
+ * closed, shows another image, or the user has signed out.
  */
 export function useCropTask(uri: string) {
   /** The image in the editor, or undefined after the editor has closed. */

@@ -3,8 +3,8 @@ import { cropToJpeg, releaseImage, type CroppedImage } from '@/platform/images';
 
 /**
  * Returns an upright copy of a picked image, or undefined while the copy is being created. Some
- * files store their pixels rotated. Without the copy, the crop would cut out another part of the
- * image than the user has selected.
+ * files contain a rotated image, of which the editor would crop another part than the user has
+ * selected.
  */
 export function useUprightImage(
   uri: string,

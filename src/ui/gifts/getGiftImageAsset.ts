@@ -1,7 +1,7 @@
 import { Image } from 'react-native';
 import { logger } from '@/core/diagnostics';
 import { GIFT_IMAGE_ASSETS, type GiftImageKind } from './giftImages';
-import { isGiftType, resolveGiftCode } from './giftTypes';
+import { isGiftType, toGiftTypeIfKnown } from './giftTypes';
 
 const unopenedGiftImage: number = require('../../../assets/images/gifts/unopened-search.png');
 
@@ -10,7 +10,7 @@ const unopenedGiftImage: number = require('../../../assets/images/gifts/unopened
  * in search results.
  */
 export function getGiftImageAsset(code: string | number, kind: GiftImageKind): number {
-  const type = resolveGiftCode(code);
+  const type = toGiftTypeIfKnown(code);
   if (isGiftType(type)) return GIFT_IMAGE_ASSETS[type][kind];
   logger.warning(
     `[giftImageAssets] 未找到礼物类型 ${code}（解析为 ${type}）的分类 ${kind} 图片资源`,

@@ -42,11 +42,11 @@ export const isGiftType = (value: string | number): value is GiftType =>
   (GIFT_TYPES as readonly (string | number)[]).includes(value);
 
 /** Returns the type for a product code or an id. Returns unknown values unchanged. */
-export const resolveGiftCode = (code: string | number): string | number =>
+export const toGiftTypeIfKnown = (code: string | number): string | number =>
   GIFT_CODE_TO_TYPE[code] ?? GIFT_ID_TO_TYPE[code] ?? code;
 
 /** Returns the type of a gift. A gift that this version does not know is shown as a heart. */
 export function getGiftType(code: string | number): GiftType {
-  const type = resolveGiftCode(code);
+  const type = toGiftTypeIfKnown(code);
   return isGiftType(type) ? type : 'heart';
 }

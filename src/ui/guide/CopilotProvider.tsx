@@ -10,7 +10,10 @@ import { guideControlsAtom, type GuideType, type HighlightInfo } from './guideSt
  */
 const START_DELAY_MS = 200;
 
-/** What components can do with the guides. "Copilot" is the name of the whole feature. */
+/**
+ * Lets components show and hide the guides for new users. "Copilot" is the name of the whole
+ * feature.
+ */
 interface Copilot {
   /**
    * Shows a guide after a short delay, unless the user has already seen that guide. Returns a
@@ -44,9 +47,9 @@ interface StartedGuide {
 }
 
 /**
- * Measures the control of the started guide. Measures it again when the guide appears or the
- * window's size changes, because the control may have moved since. `onMeasured` must make the guide
- * appear, and must stay the same function.
+ * Measures the control that the started guide highlights. Measures it again when the guide appears
+ * or the window's size changes, because the control may have moved. `onMeasured` must show the
+ * guide, and must be memoized.
  */
 function useControlMeasurement(
   guide: StartedGuide | null,
@@ -66,7 +69,12 @@ function useControlMeasurement(
 
 /**
  * Introduces new users to a feature by highlighting its control above all screens. Each guide is
- * shown only once.
+ * shown only once:
+ *
+ * 1. `CopilotStep` registers its control in `guideControlsAtom` while its screen has focus.
+ * 2. `useCopilotStart` calls `start` if a new user is on the guide's screen.
+ * 3. After a delay, the guide has started, and this component measures the control.
+ * 4. With the measured position, `GuideOverlay` appears. Closing it marks the guide as seen.
  */
 export function CopilotProvider({ children }: { children: ReactNode }) {
   const [guide, setGuide] = useState<StartedGuide | null>(null);
@@ -87,12 +95,12 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
     }),
     [],
   );
+  useControlMeasurement(guide, actions.setHighlightInfo);
+
   const copilot = useMemo(
     () => ({ ...actions, visible: guide !== null, highlightInfo: guide?.highlightInfo }),
     [actions, guide],
   );
-
-  useControlMeasurement(guide, actions.setHighlightInfo);
 
   return (
     <CopilotContext.Provider value={copilot}>

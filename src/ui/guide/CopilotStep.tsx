@@ -8,7 +8,7 @@ import { guideControlsAtom, type ControlMeasurer, type GuideType } from './guide
 /**
  * Registers the control that a guide highlights. Returns a function that removes the control again.
  */
-function registerControl(type: GuideType, measure: ControlMeasurer): () => void {
+function registerGuideControl(type: GuideType, measure: ControlMeasurer): () => void {
   store.set(guideControlsAtom, (controls) => ({ ...controls, [type]: measure }));
   return () =>
     store.set(guideControlsAtom, (controls) =>
@@ -27,8 +27,8 @@ interface CopilotStepProps {
 export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) {
   const view = useRef<View>(null);
   /**
-   * The last control that was not empty. The guide draws a copy of this control, even if `children`
-   * has become empty.
+   * The last `children` that were not empty. The guide draws a copy of them, even if `children` is
+   * empty by then.
    */
   const latestChildren = useRef(children);
   useLayoutEffect(() => {
@@ -40,7 +40,7 @@ export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) 
   useFocusEffect(
     useCallback(
       () =>
-        registerControl(type, (onMeasured) => {
+        registerGuideControl(type, (onMeasured) => {
           if (!latestChildren.current || !view.current) return;
           measureOnScreen(view.current, (position) =>
             onMeasured({ ...position, type, borderRadius, component: latestChildren.current }),

@@ -14,7 +14,7 @@ function useGuideWouldShow(type: GuideType): boolean {
   return usePathname() === GUIDE_PATHS[type] && isSignup && !hasShown;
 }
 
-function useGuideStart(type: GuideType): void {
+function useStartGuide(type: GuideType): void {
   const { start } = useCopilot();
   const isNeeded = useGuideWouldShow(type);
   // Builds that track the user first show the system's permission dialog. Start the guide only
@@ -30,6 +30,6 @@ function useGuideStart(type: GuideType): void {
 
 /** Starts a guide when the user opens its screen for the first time. */
 export function useCopilotStart(): void {
-  useGuideStart('editContact');
-  useGuideStart('moments');
+  useStartGuide('editContact');
+  useStartGuide('moments');
 }

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import Svg from 'react-native-svg';
 
-/** Props of square icons. */
 export interface SquareIconProps {
   color?: string | null;
   size?: number;

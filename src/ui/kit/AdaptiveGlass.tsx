@@ -114,7 +114,7 @@ const BORDER_WIDTH = StyleSheet.hairlineWidth;
 
 const styles = StyleSheet.create({
   panel: { overflow: 'hidden', borderWidth: BORDER_WIDTH },
-  // Covers the border as well. Otherwise, the corners of this layer would be rounder than the
+  // Extend this layer over the panel's border. Otherwise, its corners would be rounder than the
   // panel's corners.
   fill: {
     position: 'absolute',

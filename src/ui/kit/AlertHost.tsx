@@ -25,8 +25,8 @@ const BUTTON_KINDS = { default: 'main', cancel: 'quiet', destructive: 'danger' }
  */
 export function AlertHost() {
   const alert = useSyncExternalStore(alertQueue.subscribe, alertQueue.first);
-  // The key creates a new modal for each alert. A modal appears in front of those that opened
-  // earlier, so a reused modal could be covered.
+  // The key creates a new modal for each alert. The modal that opened last is in front, so a reused
+  // modal could be covered by another one.
   return alert ? <AlertDialog key={alert.id} alert={alert} /> : null;
 }
 
@@ -39,7 +39,7 @@ function AlertDialog({ alert }: { alert: QueuedAlert }) {
     alertQueue.remove(id);
     button?.onPress?.();
   };
-  /** The back button and Escape choose the cancel button, or the only button. */
+  /** The back button and Escape work like the cancel button, or like the only button. */
   const dismiss = () => {
     const cancelOrOnlyButton =
       buttons.length === 1 ? buttons[0] : buttons.find(({ style }) => style === 'cancel');

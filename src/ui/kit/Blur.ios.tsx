@@ -8,10 +8,12 @@ import { AppState } from 'react-native';
 const SCREEN_REMOVAL_TIMEOUT_MS = 1000;
 
 /**
- * Works around a bug of iOS. iOS shows a weak blur by pausing the animation towards a full blur.
- * While the app or the screen is hidden, iOS finishes that animation, and the blur is far too
- * strong afterwards. Each change of the intensity makes iOS draw the blur again, so this component
- * changes the intensity by an invisible amount.
+ * Works around a bug of iOS: a weak blur becomes far too strong while the app or the screen is
+ * hidden. iOS draws the blur correctly again when its intensity changes, so this component changes
+ * the intensity by an invisible amount.
+ *
+ * The cause: iOS draws a weak blur by pausing the animation towards a full blur, and finishes this
+ * animation while the blur is hidden.
  */
 export function Blur({ intensity = 50, ...view }: BlurViewProps) {
   const isFocused = useContext(IsFocusedContext) ?? true;
@@ -20,8 +22,8 @@ export function Blur({ intensity = 50, ...view }: BlurViewProps) {
     const subscription = AppState.addEventListener('change', redraw);
     return () => subscription.remove();
   }, []);
-  // When the user swipes back, this screen becomes visible before it has focus. So redraw the blur
-  // earlier, while another screen still covers this one.
+  // Redraw the blur while another screen covers this one. When the user swipes back, this screen
+  // becomes visible before it has focus, which would be too late.
   useEffect(() => {
     if (isFocused) return undefined;
     const timer = setTimeout(redraw, SCREEN_REMOVAL_TIMEOUT_MS);

@@ -5,7 +5,7 @@ import { useIgnoreDoublePress } from './useIgnoreDoublePress';
 import { useAfterCurrentWord } from './useAfterCurrentWord';
 
 /** Extends the touch area of low buttons. In browsers, the class `touch-target` does the same. */
-const LOW_BUTTON_SLOP = { top: 7, bottom: 7 };
+const LOW_BUTTON_HIT_SLOP = { top: 7, bottom: 7 };
 
 const PILL_CLASS = 'w-full rounded-full p-4';
 const PILL_LABEL_CLASS = 'text-center text-[18px] leading-6';
@@ -50,8 +50,8 @@ export interface ButtonProps extends Omit<TouchableOpacityProps, 'children'> {
   /** Shown before the text or the children, usually an icon. */
   slot?: ReactNode;
   /**
-   * Whether `onPress` itself lets the keyboard finish the current word. If so, the button calls
-   * `onPress` immediately.
+   * Set this if `onPress` itself waits until the keyboard has finished the current word. By
+   * default, the button waits before it calls `onPress`.
    */
   finishesWordItself?: boolean;
 }
@@ -97,7 +97,7 @@ export function Button({
       activeOpacity={0.7}
       disabled={disabled}
       onPress={press}
-      hitSlop={variant === 'secondary' ? LOW_BUTTON_SLOP : undefined}
+      hitSlop={variant === 'secondary' ? LOW_BUTTON_HIT_SLOP : undefined}
       className={cn(
         'items-center justify-center overflow-hidden',
         text ? !slot && 'flex-row' : 'flex-row gap-1',

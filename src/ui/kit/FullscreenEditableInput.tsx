@@ -38,8 +38,8 @@ export function FullscreenEditableInput({
 
   const openEditor = () => {
     const onSave = (text: string) => latestOnChangeText.current?.(text);
-    // The text may be long, so do not pass it as a parameter of the route. But pass the placeholder
-    // as a parameter, because the editor also needs it after the page was reloaded.
+    // Do not pass the text as a parameter of the route, because it may be long. The placeholder is
+    // a parameter, so that the editor still has it after a page reload.
     passToFullscreenEditor({ inputId: editId, text: value ?? '', onSave });
     router.push({
       pathname: '/chat/fullscreenInput',

@@ -13,8 +13,8 @@ interface GradientButtonProps extends Omit<ButtonProps, 'variant' | 'children'> 
   /** Shows the button in grey. Unlike a disabled button, it can still be pressed. */
   inactive?: boolean;
   /**
-   * Whether the button's action is running. The button then cannot be pressed, but keeps its
-   * colours.
+   * Whether the button's action is running. During that time, the button ignores presses, but keeps
+   * its colours.
    */
   isBusy?: boolean;
   gradientColors?: GradientColors;

@@ -15,7 +15,7 @@ import { RnBlurView } from './RnBlurView';
 const MIN_TITLE_MARGIN = 48;
 
 interface NavbarProps {
-  /** A text, or an element that fits itself into the free space. */
+  /** A text, or a custom element, which must leave enough space for the buttons. */
   title?: ReactNode;
   titleAlign?: TitleAlign;
   titleColor?: string;
@@ -27,9 +27,9 @@ interface NavbarProps {
   onPressBack?: () => void;
   backIconColor?: string;
 
-  /** Whether the header has no background. `backgroundColor` then has no effect. */
+  /** Whether to omit the background, even if `backgroundColor` is set. */
   transparent?: boolean;
-  /** Whether the header has no background on Android, and in browsers. */
+  /** Whether to omit the background on Android and in browsers. */
   transparentAtAndroid?: boolean;
   backgroundColor?: string;
   /**
@@ -105,6 +105,18 @@ function TitleArea({ isCentered, margin, children }: TitleAreaProps) {
   );
 }
 
+/**
+ * Returns the margin of the title. For a text, measures the buttons on the right, so that the title
+ * does not cover them. A custom title has to fit itself into the free space. Its margin is the
+ * minimum, or that of the text that it has replaced.
+ */
+function useTitleMargin(isCustomTitle: boolean) {
+  const [margin, setMargin] = useState(MIN_TITLE_MARGIN);
+  const measureButtons = ({ nativeEvent }: LayoutChangeEvent) =>
+    setMargin(Math.max(MIN_TITLE_MARGIN, nativeEvent.layout.width + 4));
+  return { margin, onButtonsLayout: isCustomTitle ? undefined : measureButtons };
+}
+
 /** The header of screens that cover the tabs, with a back button and a title. */
 export function Navbar({
   title,
@@ -123,14 +135,9 @@ export function Navbar({
 }: NavbarProps) {
   const { colors } = useTheme();
   const { top } = useHeaderPosition();
-  // If the title is a text, measure the buttons on the right, so that the text does not cover them.
-  // An element that replaces the text keeps its margin. Other elements have the minimum margin. If
-  // they need more, as in the gift shop, they measure the buttons themselves.
   const isCustomTitle = !!title && typeof title !== 'string';
+  const { margin, onButtonsLayout } = useTitleMargin(isCustomTitle);
   const isCentered = titleAlign === 'center';
-  const [titleMargin, setTitleMargin] = useState(MIN_TITLE_MARGIN);
-  const measureButtons = ({ nativeEvent }: LayoutChangeEvent) =>
-    setTitleMargin(Math.max(MIN_TITLE_MARGIN, nativeEvent.layout.width + 4));
   const backButton = showBack ? (
     <BackButton onPress={onPressBack} color={backIconColor ?? rgbToRgba(colors.text, 0.86)} />
   ) : null;
@@ -148,7 +155,7 @@ export function Navbar({
           {left ?? backButton}
         </View>
         {title ? (
-          <TitleArea isCentered={isCentered} margin={titleMargin}>
+          <TitleArea isCentered={isCentered} margin={margin}>
             {typeof title === 'string' ? (
               <TitleText
                 text={title}
@@ -162,7 +169,7 @@ export function Navbar({
         ) : null}
         <View
           className="z-10 min-h-11 min-w-11 flex-row items-center justify-end"
-          onLayout={isCustomTitle ? undefined : measureButtons}
+          onLayout={onButtonsLayout}
         >
           {right}
         </View>

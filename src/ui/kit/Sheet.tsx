@@ -21,7 +21,7 @@ import { useToastsAboveSheet } from './toasts/useToastPosition';
 export interface SheetProps extends ViewProps {
   onClose: () => void;
   title?: string;
-  /** Shown above the sheet, for example a handle. The user can drag the sheet by this element. */
+  /** Shown above the sheet. Usually a handle by which the user can drag the sheet. */
   customHandle?: ReactNode;
   /**
    * Whether the user can close the sheet, by dragging it, or with the backdrop, the back button or
@@ -29,13 +29,13 @@ export interface SheetProps extends ViewProps {
    */
   enablePanDownToClose?: boolean;
   /**
-   * Whether dragging the content moves the sheet. Dragging a list always scrolls the list. Dragging
-   * the top edge always moves the sheet.
+   * Whether the user can move the sheet by dragging its content. Lists always scroll instead. The
+   * top edge always moves the sheet.
    */
   enableContentPanningGesture?: boolean;
   /**
-   * Whether the sheet is in a modal. The modal then has the `dialog` role and shows the toasts,
-   * instead of the sheet.
+   * Whether the sheet is in a modal. Leave the `dialog` role and the position of toasts to the
+   * modal.
    */
   isInModal?: boolean;
 }
@@ -74,6 +74,47 @@ const SheetTitle = ({ title, gesture }: { title: string; gesture: PanGesture }) 
   </GestureDetector>
 );
 
+interface SheetPanelProps extends Pick<SheetProps, 'title' | 'customHandle' | 'children'> {
+  /** The props of the view that contains the title and the content. */
+  contentProps: ViewProps & { ref: RefObject<View | null> };
+  /** Whether the user can drag the sheet by its content. */
+  canDragContent: boolean;
+  createDragGesture: ReturnType<typeof useSheetAnimation>['createDragGesture'];
+}
+
+/** The visible part of the sheet, with the areas by which the user can drag the sheet. */
+function SheetPanel({
+  title,
+  customHandle,
+  children,
+  contentProps: { className, style, ...contentProps },
+  canDragContent,
+  createDragGesture,
+}: SheetPanelProps) {
+  const insets = useSafeAreaInsets();
+  return (
+    <>
+      <GestureDetector gesture={createDragGesture(canDragContent)}>
+        <View className="shrink">
+          {customHandle}
+          <View
+            className={cn('shrink items-center rounded-t-[40px] bg-surface p-4', className)}
+            style={[{ paddingBottom: insets.bottom + 10 }, style]}
+            {...contentProps}
+          >
+            {title ? <SheetTitle title={title} gesture={createDragGesture()} /> : null}
+            {children}
+          </View>
+        </View>
+      </GestureDetector>
+      {/* The top edge, which also moves the sheet if the content does not. */}
+      <GestureDetector gesture={createDragGesture()}>
+        <View className="absolute inset-x-0 top-0 h-4" />
+      </GestureDetector>
+    </>
+  );
+}
+
 /**
  * Makes the sheet behave like a dialog: it keeps the keyboard focus, and Escape and the back button
  * close it. Returns the sheet's props for screen readers.
@@ -89,14 +130,14 @@ function useSheetDialog(
   // Toasts must not cover the sheet, so move them to the top of the screen. In a modal, toasts are
   // always at the top.
   useToastsAboveSheet(!isInModal);
-  // A modal has the `dialog` role itself.
+  // If the sheet is in a modal, the modal already has the `dialog` role.
   return isInModal ? {} : { role: 'dialog', 'aria-modal': true, 'aria-label': label };
 }
 
 /**
- * An open bottom sheet. The owner removes it after `onClose`. The user can always drag the sheet by
- * its top edge and its title. The user can also drag it by its content and the custom handle,
- * unless `enableContentPanningGesture` is false or the finger is on a list.
+ * An open bottom sheet. `onClose` must remove it. The user can drag the sheet by its top edge and
+ * its title. Unless `enableContentPanningGesture` is false, the user can also drag the custom
+ * handle and the content, except lists.
  */
 export function Sheet({
   onClose,
@@ -104,11 +145,9 @@ export function Sheet({
   title,
   'aria-label': label = title,
   customHandle,
-  className,
   enablePanDownToClose: canClose = true,
   enableContentPanningGesture = true,
   isInModal = false,
-  style,
   ...contentProps
 }: SheetProps) {
   const insets = useSafeAreaInsets();
@@ -124,8 +163,6 @@ export function Sheet({
   const keyboardSpace = useKeyboardSpace(insets.bottom);
   const dialogProps = useSheetDialog(sheetView, requestClose, { isInModal, label });
   const { isOnList, ...touchHandlers } = useSheetTouches(sheetView, contentView);
-
-  const canDragContent = enableContentPanningGesture && !isOnList;
 
   return (
     <Animated.View
@@ -147,24 +184,15 @@ export function Sheet({
             onLayout={onLayout}
             style={[styles.sheet, sheetStyle]}
           >
-            <GestureDetector gesture={createDragGesture(canDragContent)}>
-              <View className="shrink">
-                {customHandle}
-                <View
-                  ref={contentView}
-                  {...touchHandlers}
-                  className={cn('shrink items-center rounded-t-[40px] bg-surface p-4', className)}
-                  style={[{ paddingBottom: insets.bottom + 10 }, style]}
-                  {...contentProps}
-                >
-                  {title ? <SheetTitle title={title} gesture={createDragGesture()} /> : null}
-                  {children}
-                </View>
-              </View>
-            </GestureDetector>
-            <GestureDetector gesture={createDragGesture()}>
-              <View className="absolute inset-x-0 top-0 h-4" />
-            </GestureDetector>
+            <SheetPanel
+              title={title}
+              customHandle={customHandle}
+              contentProps={{ ref: contentView, ...touchHandlers, ...contentProps }}
+              canDragContent={enableContentPanningGesture && !isOnList}
+              createDragGesture={createDragGesture}
+            >
+              {children}
+            </SheetPanel>
           </Animated.View>
         </Animated.View>
       </GestureHandlerRootView>

@@ -15,8 +15,9 @@ interface ToasterProps {
 const APP_TOAST_HOST = 'DEFAULT';
 
 /**
- * Returns the toasts of a host. The hosts in all modals have the same name, and a toast can outlast
- * its modal. So a host in a modal ignores toasts that are older than the host.
+ * Returns the toasts of a host. All modals use the same host name, so a new modal would also show
+ * the toasts of an earlier modal. To prevent this, a host in a modal ignores toasts that are older
+ * than itself.
  */
 function useHostToasts(providerKey: string): Toast[] {
   const [oldestTime] = useState(() => (providerKey === APP_TOAST_HOST ? 0 : Date.now()));

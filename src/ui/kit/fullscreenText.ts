@@ -9,8 +9,8 @@ interface FullscreenText {
 }
 
 /**
- * The text that was passed most recently. Replaced when another field opens the editor, and cleared
- * at sign-out.
+ * The text that was last passed to the full-screen editor. Replaced when another field opens the
+ * editor, and cleared at sign-out.
  */
 const passedTextAtom = accountAtom<FullscreenText | null>(null);
 

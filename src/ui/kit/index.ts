@@ -55,7 +55,7 @@ export { ErrorState } from './states/ErrorState';
 export { ListFooter } from './states/ListFooter';
 export { ListPlaceholder, type ListPlaceholderProps } from './states/ListPlaceholder';
 export { LoadingState } from './states/LoadingState';
-export { TabSheet } from './TabSheet';
+export { SheetInModal } from './SheetInModal';
 export { ThemedInput, type ThemedInputProps } from './ThemedInput';
 export { ThemedSwitch } from './ThemedSwitch';
 export { ThemedText, type ThemedTextProps, type ThemedTextType } from './ThemedText';

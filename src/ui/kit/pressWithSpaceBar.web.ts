@@ -1,9 +1,10 @@
-const ROLES_PRESSED_BY_SPACE = new Set(['checkbox', 'option', 'radio', 'switch', 'tab']);
+const ARIA_ROLES_PRESSED_BY_SPACE = new Set(['checkbox', 'option', 'radio', 'switch', 'tab']);
 
 function pressFocusedControl(event: KeyboardEvent) {
   const target = event.target as HTMLElement;
   const role = target.getAttribute('role') ?? '';
-  if (event.key !== ' ' || target.tagName === 'INPUT' || !ROLES_PRESSED_BY_SPACE.has(role)) return;
+  if (event.key !== ' ' || target.tagName === 'INPUT' || !ARIA_ROLES_PRESSED_BY_SPACE.has(role))
+    return;
   // By default, the space bar scrolls the page.
   event.preventDefault();
   if (!event.repeat) target.click();

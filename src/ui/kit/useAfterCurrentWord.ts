@@ -2,9 +2,9 @@ import { useLayoutEffect, useRef } from 'react';
 import { textComposition } from '@/platform/typing';
 
 /**
- * Returns an event handler that lets the keyboard finish the current word before it calls `action`.
- * The finished word changes the form's text, so the handler calls the `action` of the latest
- * render. This works even if the component has unmounted in the meantime.
+ * Returns an event handler that waits until the keyboard has finished the current word, and then
+ * calls `action`. The finished word changes the form's text, so the handler calls the `action` of
+ * the latest render, even if the component has unmounted by then.
  */
 export function useAfterCurrentWord<Event extends unknown[]>(
   action?: (...event: Event) => void,

@@ -26,10 +26,40 @@ interface Composition {
   formText: string;
 }
 
+interface TextEdit {
+  textBefore: string;
+  /** The new text of the field. */
+  text: string;
+  limit: { maxLength: number; refusesTooLongEdits: boolean };
+  /** The event in which the text field has reported the edit. */
+  changeEvent: { isComposing?: boolean };
+}
+
 /**
- * Returns the `maxLength` for platforms where the field itself has to limit the text. Never returns
- * less than the current length, because the field would cut its text. If edits that are too long
- * are refused as a whole, one more character is allowed, so that `onChangeText` can detect them.
+ * Returns the text for the form, cut to the max length. If the text is too long because the user
+ * has not finished a word, also returns a `composition`, which lets the field show the whole text
+ * until then.
+ */
+function limitEditedText({ textBefore, text, limit, changeEvent }: TextEdit): {
+  formText: string;
+  composition?: Composition;
+} {
+  const formText = limitEdit(textBefore, text, limit);
+  const isTooLong = formText !== text;
+  if (!isTooLong) return { formText };
+  const { inserted } = findInsertion(textBefore, text);
+  const isComposing = textComposition.isWordUnfinished(changeEvent, inserted);
+  return isComposing
+    ? { formText, composition: { fieldText: text, textBefore, formText } }
+    : { formText };
+}
+
+/**
+ * Returns the `maxLength` for platforms where the field itself has to limit the text.
+ *
+ * - Never less than the current length, because the field would cut its text.
+ * - One more than `maxLength` if edits that are too long are refused, so that `onChangeText` is
+ *   called for them.
  */
 function getNativeMaxLength(
   value: string,
@@ -41,9 +71,9 @@ function getNativeMaxLength(
 }
 
 /**
- * Returns props for a text field that keep its text within `maxLength`, but let the user finish a
- * word first: an input method writes "woshi" before the user picks 我是. If the field cut the text
- * before that, the word would be lost. The form never receives a text that is too long.
+ * Returns props that keep the text of a field within `maxLength`, but let the user finish a word
+ * first. For example, an input method writes "woshi" before the user picks 我是, and cutting "woshi"
+ * would lose the word. The form never receives a text that is too long.
  */
 export function useLengthLimit({
   value,
@@ -59,11 +89,12 @@ export function useLengthLimit({
   const lastChange = useRef<{ isComposing?: boolean }>({});
   // Only the default keyboard composes words. For other keyboard types, the platform's own limit is
   // enough.
-  if (value === undefined || maxLength === undefined || keyboardType !== 'default') {
+  const canCompose = keyboardType === 'default';
+  if (value === undefined || maxLength === undefined || !canCompose) {
     return { value, maxLength, onChange, onChangeText, onBlur };
   }
 
-  // If the form has changed the text itself, ignore the composition, which belongs to the old text.
+  // If the form has changed the text, ignore the unfinished word, which belongs to the old text.
   const currentComposition = composition?.formText === value ? composition : undefined;
   const textBefore = currentComposition?.textBefore ?? value;
 
@@ -78,17 +109,14 @@ export function useLengthLimit({
       onChange?.(event);
     },
     onChangeText(text) {
-      const formText = limitEdit(textBefore, text, { maxLength, refusesTooLongEdits });
-      const isTooLong = formText !== text;
-      // While the user composes a word, the field keeps the whole text, even if it is too long.
-      const isComposing =
-        isTooLong &&
-        textComposition.isWordUnfinished(
-          lastChange.current,
-          findInsertion(textBefore, text).inserted,
-        );
-      setComposition(isComposing ? { fieldText: text, textBefore, formText } : undefined);
-      onChangeText?.(formText);
+      const edit = limitEditedText({
+        textBefore,
+        text,
+        limit: { maxLength, refusesTooLongEdits },
+        changeEvent: lastChange.current,
+      });
+      setComposition(edit.composition);
+      onChangeText?.(edit.formText);
     },
     onBlur(event: BlurEvent) {
       setComposition(undefined);

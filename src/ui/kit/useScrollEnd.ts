@@ -13,15 +13,16 @@ const SCROLL_END_DELAY_MS = 100;
 
 /**
  * Calls `onScrollEnd` when a scroll view, list or pager has stopped. Spread the returned props over
- * the view. Browsers do not report the end of scrolling, so this waits until no more scroll events
- * arrive. Phones use the same timer: after a drag, they may report the end of the drag, of the
- * momentum or both, so their events would also need a delay.
+ * the view.
+ *
+ * Waits until no more scroll events arrive, because browsers do not report the end of scrolling.
+ * Phones report the end of a drag, of its momentum, or both, so a timer is simpler there as well.
  */
 export function useScrollEnd(onScrollEnd: (offset: ScrollOffset) => void): ScrollViewProps {
   const { reportScrollEnd } = useStableCallbacks({ reportScrollEnd: onScrollEnd });
   /**
-   * The last scroll position, until it has been passed to `onScrollEnd`. Undefined during a touch
-   * that does not scroll, so that such a touch reports nothing.
+   * The last scroll position that was not yet passed to `onScrollEnd`. Undefined if the user
+   * touches the view without scrolling, so that nothing is reported.
    */
   const unreportedOffset = useRef<ScrollOffset>(undefined);
   const isTouched = useRef(false);

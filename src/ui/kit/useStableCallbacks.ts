@@ -3,16 +3,16 @@ import { useLayoutEffect, useMemo, useRef } from 'react';
 type Callbacks = Partial<Record<string, (...args: never[]) => unknown>>;
 
 /**
- * Returns functions that stay the same while the component is mounted, and always call the latest
- * version of the given callbacks. So new callbacks do not re-render memoized children.
+ * Returns functions that call the latest version of the given callbacks. The returned functions
+ * never change, so they do not re-render memoized children.
  */
 export function useStableCallbacks<Given extends object>(callbacks: Given): Given {
   const latestCallbacks = useRef<Given>(callbacks);
   useLayoutEffect(() => {
     latestCallbacks.current = callbacks;
   });
-  // If a callback is missing, it is also missing in the returned object. The object changes only if
-  // a callback is added or removed.
+  // Return functions only for callbacks that are defined. The returned object changes only if a
+  // callback is added or removed.
   const joinedNames = Object.entries(callbacks)
     .filter(([, callback]) => callback)
     .map(([name]) => name)

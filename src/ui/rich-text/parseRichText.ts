@@ -3,14 +3,14 @@ export type RichTextPart =
   | { type: 'colour'; text: string; colour: string }
   | { type: 'link'; text: string; url: string };
 
-const TOKEN_PATTERN =
+const FORMAT_PATTERN =
   /<a\s+href='([^']+)'[^>]*>([^<]+)<\/a>|\{\{([^:{}]+):([^}]+)\}\}|\*\*([^*]+)\*\*/g;
 
 /**
  * Reads the groups of the regular expression by their positions, because `matchAll` does not
  * support named groups on phones.
  */
-function parseToken([, url, label, colour, coloured, bold]: RegExpExecArray): RichTextPart {
+function parseFormattedPart([, url, label, colour, coloured, bold]: RegExpExecArray): RichTextPart {
   if (url) return { type: 'link', text: label ?? '', url };
   if (colour) return { type: 'colour', text: coloured ?? '', colour };
   return { type: 'bold', text: bold ?? '' };
@@ -20,9 +20,9 @@ function parseToken([, url, label, colour, coloured, bold]: RegExpExecArray): Ri
 export function parseRichText(content: string): RichTextPart[] {
   const parts: RichTextPart[] = [];
   let end = 0;
-  for (const token of content.matchAll(TOKEN_PATTERN)) {
+  for (const token of content.matchAll(FORMAT_PATTERN)) {
     if (token.index > end) parts.push({ type: 'text', text: content.slice(end, token.index) });
-    parts.push(parseToken(token));
+    parts.push(parseFormattedPart(token));
     end = token.index + token[0].length;
   }
   if (end < content.length) parts.push({ type: 'text', text: content.slice(end) });

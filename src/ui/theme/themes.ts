@@ -90,7 +90,7 @@ const THEMES: Record<ThemeName, { name: string; primary: string }> = {
 export const isThemeName = (name: unknown): name is ThemeName =>
   typeof name === 'string' && Object.hasOwn(THEMES, name);
 
-function buildColors(scheme: ColorScheme, theme: ThemeName): ThemeColors {
+function buildThemeColors(scheme: ColorScheme, theme: ThemeName): ThemeColors {
   const semantic = SEMANTIC_COLOR_TOKENS[scheme];
   const { name, primary } = THEMES[theme];
   const hexColors: Record<ColorField, string> = {
@@ -105,16 +105,16 @@ function buildColors(scheme: ColorScheme, theme: ThemeName): ThemeColors {
   return { ...Object.fromEntries(triples), name } as ThemeColors;
 }
 
-const buildScheme = (scheme: ColorScheme): Record<ThemeName, ThemeColors> => ({
-  default: buildColors(scheme, 'default'),
-  blue: buildColors(scheme, 'blue'),
-  purple: buildColors(scheme, 'purple'),
-  rose: buildColors(scheme, 'rose'),
+const buildAllThemeColors = (scheme: ColorScheme): Record<ThemeName, ThemeColors> => ({
+  default: buildThemeColors(scheme, 'default'),
+  blue: buildThemeColors(scheme, 'blue'),
+  purple: buildThemeColors(scheme, 'purple'),
+  rose: buildThemeColors(scheme, 'rose'),
 });
 
 export const THEME_COLORS: Record<ColorScheme, Record<ThemeName, ThemeColors>> = {
-  light: buildScheme('light'),
-  dark: buildScheme('dark'),
+  light: buildAllThemeColors('light'),
+  dark: buildAllThemeColors('dark'),
 };
 
 export const getThemeColors = (name: ThemeName, scheme: ColorScheme): ThemeColors =>

@@ -1,5 +1,2 @@
-/**
- * Converts a text size for a style. Phones apply the user's text size themselves, so nothing
- * changes.
- */
+/** Returns the text size unchanged, because phones apply the user's text size themselves. */
 export const toTextSize = (points: number): number => points;

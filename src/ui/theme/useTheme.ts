@@ -16,7 +16,7 @@ import {
  * The theme's name from `configAtom`. A separate atom, so that other settings in `configAtom` do
  * not re-render every component that uses a colour.
  */
-const currentThemeAtom = atom((get): ThemeName => {
+const currentThemeNameAtom = atom((get): ThemeName => {
   const { currentTheme } = get(configAtom);
   return isThemeName(currentTheme) ? currentTheme : 'default';
 });
@@ -29,7 +29,7 @@ const setTheme = (name: ThemeName): void =>
  * the colour scheme, for the settings. Works without `ThemeProvider`.
  */
 export function useTheme() {
-  const currentTheme = useAtomValue(currentThemeAtom);
+  const currentTheme = useAtomValue(currentThemeNameAtom);
   const [storedPreference, setColorSchemePreference] = useAtom(colorSchemePreferenceAtom);
   const deviceScheme = useColorScheme();
 

@@ -12,8 +12,8 @@ import type { AnswerTone } from './tone';
 const RESPONSE_BY_TONE = { heavy: 'support', gentle: 'agree', light: 'tease' } as const;
 
 /**
- * After another member's response, the first speaker replies. Maps the kind of line in the response
- * to the kind of line in the reply.
+ * After an answer and another member's response to it, the first member may speak again. Maps the
+ * kind of the response to the kind of line that the first member then says.
  */
 const REPLY_BY_RESPONSE = {
   asked: 'toAsked',
@@ -23,19 +23,22 @@ const REPLY_BY_RESPONSE = {
   support: 'support',
 } as const;
 
-interface ResponseContext {
+interface MemberResponseOptions {
   /** All members, in the order in which they should speak next. */
   queue: GroupMember[];
   /**
-   * Whether the user has addressed only some of the members. Other members then do not end the
-   * round.
+   * Whether the user has addressed only some of the members. If so, no other member adds a closing
+   * remark.
    */
   isPrivate: boolean;
   tone: AnswerTone;
 }
 
 /** Adds responses of other members to the last answer, and a closing remark by one of them. */
-export function addResponses(round: GroupRound, { queue, isPrivate, tone }: ResponseContext): void {
+export function addResponses(
+  round: GroupRound,
+  { queue, isPrivate, tone }: MemberResponseOptions,
+): void {
   const { turns, say } = round;
   const last = turns.at(-1);
   if (!last) return;

@@ -3,7 +3,7 @@ import { findFacts } from '../facts';
 import { roleQuestionTopics } from '../phrases';
 import type { LanguagePatterns } from '../phrases';
 import { isTestRequest } from '../actionRequests';
-import { findTopic, isAppNote, isBriefAnswer, isLastingFact } from '../topics';
+import { findTopic, isAppNote, isLastingFact, isShortEnoughForAnswer } from '../topics';
 import { pickSentences } from './pickSentences';
 import type { ParsedGroupPrompt } from './readGroupPrompt';
 import type { GroupMember } from './readMembers';
@@ -11,8 +11,8 @@ import { asksAboutMembers } from './tone';
 
 const MAX_ANSWER_SENTENCES = 3;
 
-interface AnswerContext {
-  situation: ParsedGroupPrompt;
+interface GroupAnswerOptions {
+  prompt: ParsedGroupPrompt;
   said: string;
   /**
    * Whether the role may repeat the user's words. False if another role has already done that, or
@@ -28,9 +28,9 @@ interface AnswerContext {
 export function answerUser(
   speaker: GroupMember,
   messages: string[],
-  context: AnswerContext,
+  context: GroupAnswerOptions,
 ): string[] {
-  const { situation: prompt, said, canEcho } = context;
+  const { prompt, said, canEcho } = context;
   const { patterns, statements, userLanguage } = prompt;
   const { lines, facts, phrases } = speaker;
   const text = messages.at(-1) ?? '';
@@ -38,7 +38,7 @@ export function answerUser(
   // Requests such as "send me money" only work in chats with one role, so the members of a group
   // evade them.
   if (!isAppNote(text) && isTestRequest(text)) return pickSentences([lines.evade[0]], said);
-  if (prompt.asker === speaker && isShortAnswer(text, patterns)) {
+  if (prompt.asker === speaker && isUninformativeAnswer(text, patterns)) {
     return pickSentences(lines.forAnswerToRole, said);
   }
   const topic = findTopic(text, patterns);
@@ -72,9 +72,9 @@ export function answerUser(
 }
 
 /** Whether the message is a short reply without new information, such as "yes". */
-export const isShortAnswer = (text: string, patterns: LanguagePatterns): boolean =>
+export const isUninformativeAnswer = (text: string, patterns: LanguagePatterns): boolean =>
   !isAppNote(text) &&
   [undefined, 'agreement', 'shrug'].includes(findTopic(text, patterns)) &&
   !patterns.isQuestion.test(text) &&
   !isLastingFact(text, patterns) &&
-  isBriefAnswer(text, patterns);
+  isShortEnoughForAnswer(text, patterns);

@@ -1,4 +1,4 @@
-import { isShortAnswer } from './answerUser';
+import { isUninformativeAnswer } from './answerUser';
 import type { ParsedGroupPrompt } from './readGroupPrompt';
 import type { GroupMember } from './readMembers';
 import { findTopic } from '../topics';
@@ -15,7 +15,7 @@ export function sortSpeakers({
   asker,
   patterns,
 }: ParsedGroupPrompt) {
-  const isAnswerToAsker = isShortAnswer(messages.at(-1)?.text ?? '', patterns);
+  const isAnswerToAsker = isUninformativeAnswer(messages.at(-1)?.text ?? '', patterns);
   const getPosition = (member: GroupMember) =>
     isAnswerToAsker && member === asker
       ? -2
@@ -27,9 +27,9 @@ export function sortSpeakers({
 }
 
 /**
- * Decides which members answer which messages. A message that mentions members goes to them, and so
- * do later messages without a mention. Messages before the first mention go to the members at the
- * front of the queue.
+ * Decides which members answer which messages. The members that a message mentions answer this
+ * message and the next ones, until a message mentions somebody else. Messages before the first
+ * mention go to the members at the front of the queue.
  */
 export function assignMessages(
   prompt: ParsedGroupPrompt,
@@ -55,12 +55,13 @@ export function assignMessages(
 }
 
 /**
- * Returns how many members answer a message: three if the message asks about the members, and
- * sometimes two if it is a short answer or has a known topic.
+ * Returns how many members respond to a message: usually one. If the user has sent only this
+ * message, three respond to a question about the members, and sometimes two to a short answer or a
+ * known topic.
  */
 function getAnswerCount({ messages, patterns }: ParsedGroupPrompt, text: string): number {
   if (messages.length > 1) return 1;
   if (asksAboutMembers(text, patterns)) return 3;
-  if (isShortAnswer(text, patterns)) return Math.random() < 0.5 ? 2 : 1;
+  if (isUninformativeAnswer(text, patterns)) return Math.random() < 0.5 ? 2 : 1;
   return findTopic(text, patterns) && Math.random() < 0.6 ? 2 : 1;
 }

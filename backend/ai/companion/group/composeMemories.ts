@@ -22,8 +22,8 @@ export function composeMemories(prompt: ParsedGroupPrompt, turns: GroupTurn[]): 
     .filter(({ text }) => isLastingFact(text, patterns))
     .filter((message) => !memories.includes(toFact(message)))
     .reverse();
-  // Give every fact to one member first, because the number of memories is limited. Then give the
-  // facts to a second and a third member.
+  // The number of memories is limited, so first make sure that one member remembers each fact. Only
+  // then add memories of the same facts for a second and a third member.
   return [0, 1, 2]
     .flatMap((index) =>
       facts.flatMap((fact) => {

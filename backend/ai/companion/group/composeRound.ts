@@ -31,7 +31,10 @@ export function composeRound(prompt: ParsedGroupPrompt, before: string): GroupTu
   return round.turns;
 }
 
-/** Lets each member greet the previous speaker. The first member also ends the round. */
+/**
+ * The first member begins the round, and each other member greets the previous speaker. Then the
+ * first member ends the round.
+ */
 function addGreetings({ say }: GroupRound, queue: GroupMember[]): void {
   const speakers = queue.slice(0, MAX_TURNS - 1);
   speakers.forEach((member, index) =>
@@ -56,7 +59,7 @@ function addAnswers(round: GroupRound, prompt: ParsedGroupPrompt, queue: GroupMe
     const text = messages.at(-1) ?? '';
     const isFollowing = answers.slice(0, index).some(([, others]) => others.at(-1) === text);
     const sentences = answerUser(speaker, messages, {
-      situation: prompt,
+      prompt,
       said: getSpokenText(),
       canEcho: !isFollowing && !members.some(({ name }) => text.includes(name)),
     });

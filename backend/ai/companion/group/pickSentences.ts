@@ -1,4 +1,7 @@
-/** Returns the longest part of a line without the placeholder for a name. */
+/**
+ * Returns the longest text between the placeholders and separators of a line. If the roles have
+ * said this text, they have said the line.
+ */
 const getLongestPart = (line: string): string =>
   line
     .split(/ \| |\{name\}/)

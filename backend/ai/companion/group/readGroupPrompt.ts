@@ -26,9 +26,11 @@ export interface ParsedGroupPrompt {
   isPainful: boolean;
   /** The members' earlier sentences, oldest first. */
   spokenBefore: { speaker: GroupMember; sentence: string }[];
-  /** The member whose question the user's messages may answer. */
+  /**
+   * The member whose question to the user came last before `messages`. The messages may answer it.
+   */
   asker?: GroupMember;
-  /** Whether the reply must contain memories. */
+  /** Whether the prompt asks for new memories in the reply. */
   wantsMemories: boolean;
   memories: string;
 }

@@ -17,7 +17,7 @@ export function readUserMessage(historyItem: string, members: GroupMember[]): Us
     members.filter((member) => member.name === name),
   );
   return {
-    text: removeMemberNames(body, members, named),
+    text: normaliseGroupMessage(body, members, named),
     mentioned: [
       ...new Set(
         body.includes(EVERYONE_MENTION)
@@ -41,7 +41,8 @@ const findMentionedMembers = (text: string, members: GroupMember[]): GroupMember
     .map(({ member }) => member);
 
 /**
- * Matches the name only as a whole word. Languages without spaces have no word boundaries to check.
+ * Matches the name, but not as a part of a longer word in Latin letters. In languages without
+ * spaces, any other character may be next to the name.
  */
 function createNamePattern(name: string): RegExp {
   const escaped = name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
@@ -52,7 +53,7 @@ function createNamePattern(name: string): RegExp {
  * Converts notes about stickers, photos and nudges to the format of private chats, and removes the
  * names of members from texts.
  */
-function removeMemberNames(body: string, members: GroupMember[], named: GroupMember[]): string {
+function normaliseGroupMessage(body: string, members: GroupMember[], named: GroupMember[]): string {
   const sticker = /^我傳了一張貼圖(?:「(.*)」)?$/s.exec(body);
   if (sticker) return `[貼圖：${sticker[1] ?? ''}]`;
   if (body.startsWith('我拍了拍「'))

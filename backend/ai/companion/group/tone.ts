@@ -6,7 +6,7 @@ import { findTopic, isAppNote } from '../topics';
 /** The tone of an answer, which decides how other members can respond. */
 export type AnswerTone = 'heavy' | 'gentle' | 'light';
 
-/** Topics that allow other members to tease. */
+/** Topics of the user's messages that are light enough for members to tease each other. */
 const TEASING_TOPICS = new Set<Topic | undefined>([
   'greeting',
   'wellBeing',

@@ -18,7 +18,10 @@ export interface LanguagePatterns {
   /** Matches questions about what the role remembers, such as the user's name. */
   asksToRecall: RegExp;
   asksName: RegExp;
-  /** Matches sentences in which users say their name. One of the groups contains the name. */
+  /**
+   * Matches sentences in which users say their name. One of the pattern's capture groups contains
+   * the name.
+   */
   tellsName: RegExp;
   /** Matches questions such as "Do you like tea?". */
   asksWhetherRoleLikes: RegExp;

@@ -36,8 +36,8 @@ const FieldNote = ({ text }: { text: string }) => (
 const DEFAULT_MESSAGE_LIMIT = 100;
 
 /**
- * The settings for proactive messages: how often roles write first, and how many messages they may
- * send without a reply.
+ * The settings for proactive messages: how often roles (AI characters) write first, and how many
+ * messages they may send without a reply.
  */
 export function BackgroundMessageFields({
   preferences,

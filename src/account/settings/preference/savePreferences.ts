@@ -35,7 +35,8 @@ export async function saveChatConfig(config: ChatConfig): Promise<void> {
 }
 
 /**
- * Saves the preferences like `saveChatConfig`. Does not change other fields of the configuration.
+ * Saves the preferences on the device and on the server. Keeps all other fields of the chat
+ * configuration.
  */
 export async function savePreferences(preferences: ChatPreferences): Promise<void> {
   const stored = store.get(configAtom);

@@ -10,8 +10,8 @@ import { useScreenTaskStarter } from '@/ui/kit';
 import { saveChatConfig } from './savePreferences';
 
 /**
- * The maximum length of the text, in UTF-16 code units. The error message contains this number,
- * too.
+ * The maximum length of the text, in UTF-16 code units. If you change it, also change the number in
+ * the error message.
  */
 const MAX_NUDGE_TEXT_LENGTH = 20;
 
@@ -44,7 +44,8 @@ export function useNudgeTextForm(onSaved: () => void) {
   const [text, setText] = useState(storedText);
   const [isSaving, setIsSaving] = useState(false);
   /**
-   * Whether the last save has failed. The device may have stored the changes, but not the server.
+   * Whether the last save has failed. In that case, the device may have stored changes that the
+   * server does not have.
    */
   const [hasSaveFailed, setHasSaveFailed] = useState(false);
   const beginWork = useScreenTaskStarter();

@@ -50,7 +50,7 @@ export function usePreferenceForm() {
     }
   };
 
-  // Also false after a failed upload, because the device has stored the preferences.
+  // After a failed upload, there are no unsaved changes, because the device has stored them.
   const hasChanges = !arePreferencesEqual(preferences, stored);
   const leaveWithoutAsking = useUnsavedChanges({ hasChanges, isSaving, save });
 

@@ -47,8 +47,8 @@ function askWhetherToUnblock(
   question: LocalMessage,
 ): Promise<UnblockDecision> {
   const knownMessages = getMessagesKnownToRole(context);
-  // Prompts contain descriptions instead of some messages, such as images. Use the description
-  // here, too.
+  // `knownMessages` contains descriptions instead of some messages, such as images. The model
+  // cannot see images, so use the description of the question.
   const { content } = knownMessages.find(({ id }) => id === question.id) ?? question;
   return getUnblockDecision(
     context.contact,

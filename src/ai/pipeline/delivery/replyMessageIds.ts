@@ -23,7 +23,8 @@ export const createReplyMessageId = (source: string, number: number): string =>
  */
 export async function isReplyReceived(source: string): Promise<boolean> {
   const id = createReplyMessageId(source, 0);
-  // Messages that the database could not store are in the offline queue, so search the queue, too.
+  // If the database could not store a message, the message is in the offline queue, so search the
+  // queue first.
   if (OfflineQueue.getQueue().some(({ payload }) => payload.messageId === id)) return true;
   try {
     const [stored, deletedIds] = await Promise.all([
@@ -42,10 +43,9 @@ export async function isReplyReceived(source: string): Promise<boolean> {
 export type ActionWithMessageId = ReplyAction & { messageId: string };
 
 /**
- * Adds a message id to each action. `source` identifies the reply, so that the same reply always
- * gets the same ids. `source` is the id of the job that wrote the reply or, if a message can have
- * only one reply, the id of the message that the reply answers. Without `source`, the ids are
- * random.
+ * Adds a message id to each action. The ids are derived from `source`, so the same reply always
+ * gets the same ids. Pass the id of the job that wrote the reply. If the user's message can have
+ * only one reply, the id of this message also works. Without `source`, the ids are random.
  */
 export function addMessageIds(
   actions: readonly ReplyAction[],

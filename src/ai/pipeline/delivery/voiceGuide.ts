@@ -2,8 +2,8 @@ import type { ReplyAction } from '../../reply/replyAction';
 import type { VoiceGuideInfo } from '../../reply/uiMessages';
 
 /**
- * The number of the reply with which the chat explains voice messages, counted from 1 for each
- * role.
+ * The number of the reply below which the chat explains voice messages. Each role's replies are
+ * counted from 1.
  */
 const VOICE_GUIDE_REPLY_NUMBER = 3;
 

@@ -23,14 +23,15 @@ export async function addRoleMemory(
     content,
     currentMemoryList: getCurrentMemoryList(findRole() ?? contact),
     persistMemoryList(list) {
-      // Use only the first memory, which is the new one. The other memories in the list may be
+      // The first memory in the list is the new memory. Ignore the other memories, which may be
       // outdated.
       const [memory] = list;
       const role = findRole();
       if (!memory || !role || signal.aborted) return;
       const known = getCurrentMemoryList(role);
-      // During the request, other memories may have been added, and the new memory may have been
-      // edited. So only add the fields from the server.
+      // During the request, other memories may have been added, and the user may have edited the
+      // new memory. So keep the role's current memories, and only add the server's fields to the
+      // new memory.
       const serverCopies = new Map([[memory.clientMemoryId, memory]]);
       storeMemoryList(
         role,

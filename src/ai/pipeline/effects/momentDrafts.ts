@@ -92,8 +92,8 @@ export function addDraft(
     incrementActionCount(contactId, 'wx_post');
     return draftToPublish;
   }
-  // If the pool is full, no draft was good enough to publish. Delete the oldest draft, to leave
-  // space for the next one.
+  // If the pool is still full, no draft was good enough to publish. Delete the oldest draft, to
+  // leave space for the next one.
   const isFull = drafts.length >= DRAFT_POOL.MAX_CAPACITY;
   const remainingDrafts = isLimited
     ? drafts.slice(-DRAFT_POOL.MAX_CAPACITY)

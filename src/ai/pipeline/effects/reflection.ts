@@ -37,8 +37,8 @@ export function processReflection(reflection: readonly ReplyAction[], roleId: st
         userId: roleId,
         content,
         createdAt: getServerTime(),
-        // Models also invent ids of comments. If the id is unknown, add the comment to the moment
-        // itself.
+        // Models sometimes invent the id of a comment. If the id is unknown, add the new comment to
+        // the moment itself.
         replyTo: moment.comments?.find((comment) => comment.id === reply_to)?.id,
       });
       addMomentNotification({ ...likeOrComment, type: 'comment', content, commentId });

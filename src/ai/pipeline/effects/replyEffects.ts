@@ -5,8 +5,8 @@ import { trackReceiveMessage } from './trackReceiveMessage';
 
 interface MessageActionOptions {
   /**
-   * Whether the role has written without being asked. The analytics events then leave out the
-   * role's template and voice.
+   * Whether the role has written without being asked. If so, the analytics events do not contain
+   * the role's template and voice.
    */
   isProactive?: boolean;
 }
@@ -22,8 +22,8 @@ export function updateStatusAndTrackMessages(
 }
 
 /**
- * Applies the actions of a sender. `chatRole` is the role whose chat the messages belong to. The
- * analytics events contain its template and voice.
+ * Changes the sender's status, and reports the messages to analytics. The analytics events contain
+ * the template and the voice of `chatRole`, the role in whose chat the messages appear.
  */
 export function applyActionsInChat(
   actions: readonly ReplyAction[],

@@ -35,7 +35,7 @@ function publishMoment(session: AbortSignal, role: Contact, content: string): vo
   addMomentNotification({ type: 'new_moment', momentId: id, userId: role.id, content });
 }
 
-/** Stores a thought of the role as a memory, if the content review approves it. */
+/** Stores a thought of the role as a memory, if moderation approves it. */
 async function storeThoughtAsMemory(
   session: AbortSignal,
   contact: Contact,
@@ -52,7 +52,7 @@ async function storeThoughtAsMemory(
 }
 
 /**
- * Whether the content review approves the text of a memory. Resolves to false if the request fails,
+ * Whether moderation approves the text of a memory. Resolves to false if the request fails,
  * since memories must not be stored unchecked.
  */
 async function isApprovedMemory(content: string): Promise<boolean> {
@@ -67,7 +67,7 @@ async function isApprovedMemory(content: string): Promise<boolean> {
 /**
  * Applies the thoughts that a role has written with its reply, one after another. Thoughts can
  * contain a new nudge suffix, memories, and drafts of moments (posts in the feed). Stops when the
- * session ends or the role is deleted. Never rejects.
+ * user signs out or the role is deleted. Never rejects.
  */
 export async function processThoughts(
   thoughts: readonly ReplyAction[],

@@ -2,9 +2,7 @@ import { formatTime } from '@/core/i18n/formatTime';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { LimitedActionKind } from '../../prompt/limitedActions';
 
-/**
- * The number of limited actions that a role has performed on one day, in the device's time zone.
- */
+/** How often a role has performed each limited action on one day, in the device's time zone. */
 export interface ActionRateLimitRecord {
   /** "YYYY-MM-DD" */
   date: string;

@@ -11,11 +11,11 @@ import type { PendingMomentEvent } from '../../prompt/pendingEvents';
 
 const MAX_EVENT_AGE_MS = AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * 24 * 60 * 60 * 1000;
 const MAX_PROMPT_EVENTS = 5;
-const MAX_PROCESSED_KEYS = 100;
+const MAX_PROCESSED_EVENT_KEYS = 100;
 
 const getStorageKey = (contactId: string) => `pending_events_processed_${contactId}`;
 
-const readProcessedKeys = (contactId: string) =>
+const readProcessedEventKeys = (contactId: string) =>
   readStoredJson<string[]>(getStorageKey(contactId), []);
 
 /** Returns the key under which a user's action in the moments feed is recorded as processed. */
@@ -66,7 +66,7 @@ export function detectPendingEvents(
   profileId: string,
   contactId: string,
 ): PendingMomentEvent[] {
-  const processed = new Set(readProcessedKeys(contactId));
+  const processed = new Set(readProcessedEventKeys(contactId));
   const cutOff = getServerTime() - MAX_EVENT_AGE_MS;
   return moments
     .filter(({ createdAt }) => createdAt >= cutOff)
@@ -81,8 +81,8 @@ export function detectPendingEvents(
  * them. Synchronous, so that two simultaneous replies cannot overwrite each other's changes.
  */
 export function markEventsProcessed(contactId: string, keys: readonly string[]): void {
-  const all = [...new Set([...readProcessedKeys(contactId), ...keys])];
-  SyncStorage.note(getStorageKey(contactId), JSON.stringify(all.slice(-MAX_PROCESSED_KEYS)));
+  const all = [...new Set([...readProcessedEventKeys(contactId), ...keys])];
+  SyncStorage.note(getStorageKey(contactId), JSON.stringify(all.slice(-MAX_PROCESSED_EVENT_KEYS)));
 }
 
 /** Deletes the list of processed events of a role. Call this when the role is deleted. */

@@ -34,24 +34,24 @@ export interface ActiveReplyRun {
  */
 export class ChatReplies {
   /**
-   * The replies in progress, by run id. The chat shows the typing indicator until this map is
-   * empty.
+   * The runs in progress (attempts to get a reply), by id. The chat shows the typing indicator
+   * until this map is empty.
    */
   private readonly runs = new Map<string, ActiveReplyRun>();
   /**
-   * Ids of runs that were stopped, for example because the user has cleared the chat. The replies
-   * of these runs must be dropped.
+   * Ids of runs (attempts to get a reply) that were stopped, for example because the user has
+   * cleared the chat. The replies of these runs must be dropped.
    */
   private readonly stoppedRunIds = new Set<string>();
   private readonly displays = new ReplyDisplayQueue();
   /**
-   * Stored messages that the chat does not show yet, by run id. Screens must leave out these
-   * messages when they read the database.
+   * Stored messages that the chat does not show yet, by the id of their run (the attempt to get the
+   * reply). Screens must leave out these messages when they read the database.
    */
   private readonly hiddenMessages = new Map<string, LocalMessage[]>();
   /**
-   * The messages of recently delivered replies, by run. Kept so that a new reply to the same
-   * message can replace them. Cleared when no run is in progress.
+   * The messages of recently delivered replies, by run (the attempt to get the reply). A new reply
+   * to the same message replaces them. Cleared when no run is in progress.
    */
   private readonly recentReplies = new Map<ActiveReplyRun, LocalMessage[]>();
   private readonly screens = new Set<ChatScreen>();
@@ -60,8 +60,8 @@ export class ChatReplies {
   private missedFailure: ReplyFailure | null = null;
   /**
    * Ids of the user's transfers on which the role is deciding, or has decided. Other replies ignore
-   * these transfers, so that the role decides only once. If a decision fails, its transfer is
-   * removed.
+   * these transfers, so that the role decides on each transfer only once. If a decision fails, the
+   * transfer's id is removed, so that the role can decide again.
    */
   readonly reservedTransferIds = new Set<string>();
   /** The time of the last message in the newest reply. */
@@ -72,8 +72,8 @@ export class ChatReplies {
   }
 
   /**
-   * Returns the time of the chat's newest message. New messages need a later time. The returned
-   * time can be in the future, if the message comes from a device whose clock is ahead.
+   * Returns the time of the chat's newest message, so that new messages can get a later time. The
+   * returned time is in the future if the message comes from a device whose clock is ahead.
    */
   getLastMessageTime(messages: readonly LocalMessage[]): number {
     return Math.max(this.lastMessageTime, messages.at(-1)?.createdAt ?? 0);
@@ -95,8 +95,8 @@ export class ChatReplies {
   }
 
   /**
-   * Registers a run (an attempt to get a reply), and shows that the role is typing. Every run must
-   * end with `finish`.
+   * Registers a run (an attempt to get a reply), and shows that the role is typing. Call `finish`
+   * at the end of every run.
    */
   start(run: ActiveReplyRun): void {
     this.runs.set(run.id, run);
@@ -123,8 +123,8 @@ export class ChatReplies {
   }
 
   /**
-   * Ends a run, unless its messages are still being displayed. They appear one after another, and
-   * the run ends by itself after the last one.
+   * Ends a run (an attempt to get a reply). Does nothing if the messages of the reply are still
+   * being displayed, because the run ends by itself after the last message.
    */
   finishUnlessDisplaying(runId: string, status?: ChatStatus): void {
     if (!this.displays.get(runId)) this.finish(runId, status);
@@ -148,8 +148,8 @@ export class ChatReplies {
   }
 
   /**
-   * Whether the reply of a run must be dropped, for example because the user has recalled the
-   * message that the reply answers.
+   * Whether the reply of a run (an attempt to get a reply) must be dropped, for example because the
+   * user has recalled the message that the reply answers.
    */
   isStopped({ id, triggerId }: ActiveReplyRun): boolean {
     return this.stoppedRunIds.has(id) || isGenerationSuppressed(this.recallGuard, triggerId);
@@ -182,8 +182,8 @@ export class ChatReplies {
   }
 
   /**
-   * Stops the runs that a newer run replaces: runs that answer the same message, and runs that are
-   * displaying any of the replaced messages.
+   * Stops the runs (attempts to get a reply) that a new run replaces: those that answer the same
+   * message, and those that are displaying any of the replaced messages.
    */
   stopReplaced(run: ActiveReplyRun, replacedIds: readonly string[]): void {
     const showsReplaced = (runId: string) =>
@@ -207,8 +207,8 @@ export class ChatReplies {
   }
 
   /**
-   * Shows a run's messages one after another, with simulated typing delays. The run ends after the
-   * last message.
+   * Shows the messages of a reply one after another, with simulated typing delays. After the last
+   * message, ends the reply's run (the attempt to get the reply).
    */
   display(runId: string, messages: LocalMessage[], show: (message: LocalMessage) => void): void {
     if (this.screens.size === 0 || messages.length === 0) {
@@ -218,7 +218,10 @@ export class ChatReplies {
     this.displays.start(runId, messages, show, () => this.finish(runId));
   }
 
-  /** Shows all messages of a reply immediately, and ends its run. */
+  /**
+   * Shows all messages of a reply immediately, and ends the reply's run (the attempt to get the
+   * reply).
+   */
   displayImmediately(
     runId: string,
     messages: LocalMessage[],
@@ -261,8 +264,8 @@ export class ChatReplies {
 const getRepliesByChat = createPerSessionValue(() => new Map<string, ChatReplies>());
 
 /**
- * Returns the active replies of a chat. Returns the same object for the same chat until the session
- * ends.
+ * Returns the active replies of a chat. Returns the same object for the same chat until the user
+ * signs out.
  */
 export function getChatReplies(contactId: string): ChatReplies {
   const chats = getRepliesByChat();

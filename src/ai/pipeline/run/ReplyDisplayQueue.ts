@@ -17,7 +17,9 @@ interface RunningDisplay extends ReplyDisplay {
  * several replies arrive at the same time, shows them in the order of their arrival.
  */
 export class ReplyDisplayQueue {
-  /** The replies that are being displayed, by run id. */
+  /**
+   * The replies that are being displayed, by the id of their run (the attempt to get the reply).
+   */
   private readonly displays = new Map<string, RunningDisplay>();
   /** The time at which the last message of all current replies will be displayed. */
   private endsAt = 0;

@@ -15,7 +15,7 @@ export class ReplyRun implements ActiveReplyRun {
   questionId?: string;
   /** Id of the user's message whose recall cancels the reply. */
   triggerId?: string;
-  /** The last known state of the model's job. Undefined if the job has not been ordered yet. */
+  /** The last known state of the model's job. Undefined until the app requests the job. */
   jobState?: JobState;
   private readonly session = getSessionSignal();
   private readonly ownedChatsAtStart = ownsChats();
@@ -35,9 +35,9 @@ export class ReplyRun implements ActiveReplyRun {
   }
 
   /**
-   * Whether the user has signed out, or another browser tab has taken over the chats. This run must
-   * then not change the chats any more. The reply is requested again by the other tab, or after the
-   * next sign-in.
+   * Whether the user has signed out, or another browser tab has taken over the chats. If so, this
+   * run must not change the chats any more. The other tab requests the reply again, or the app does
+   * so after the next sign-in.
    */
   get isHandedOver(): boolean {
     return this.session.aborted || (this.ownedChatsAtStart && !ownsChats());
@@ -49,8 +49,8 @@ export class ReplyRun implements ActiveReplyRun {
 
   /**
    * Whether the result of this run must be dropped. `isStopped` is true after the user has recalled
-   * the message, requested another reply or cleared the chat. An `AbortSignal` would not work here,
-   * since a tab can take the chats back.
+   * the message, requested another reply or cleared the chat. This cannot be an `AbortSignal`,
+   * because a browser tab that has lost the chats to another tab can take them back.
    */
   get isCancelled(): boolean {
     return this.isHandedOver || this.isRoleDeleted || this.chat.isStopped(this);

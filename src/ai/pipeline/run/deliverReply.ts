@@ -53,8 +53,8 @@ export function deliverReply(context: ReplyContext, messages: LocalMessage[]): v
 }
 
 /**
- * Shows stored messages one after another, with simulated typing delays. The run ends after the
- * last message.
+ * Shows the stored messages of a reply one after another, with simulated typing delays. After the
+ * last message, ends the reply's run (the attempt to get the reply).
  */
 export function displayReplyMessages(context: ReplyContext, messages: LocalMessage[]): void {
   const { run, isImmersive } = context;

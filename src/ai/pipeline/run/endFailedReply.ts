@@ -51,12 +51,12 @@ export async function endFailedReply(
   return { kind: 'failed', jobState };
 }
 
-/** The server's error code for a persona that the content review has refused. */
+/** The server's error code for a persona that moderation has refused. */
 const PERSONA_REFUSED_CODE = 1204;
 
 /**
- * Shows the reason of a failure in the chat. If the role is no longer available, marks the role
- * instead, and the chat then shows the role's new state.
+ * Shows in the chat why the reply has failed. If the role is no longer available, stores this in
+ * the role's record, so that the chat shows it instead of an error.
  */
 async function showReplyFailure(
   run: ReplyRun,

@@ -50,8 +50,8 @@ export async function generateReply(
 }
 
 /**
- * Lets the role first decide whether to unblock the user or to accept pending transfers. Then
- * requests a reply, unless the decision is already the role's answer to the user's message.
+ * First lets the role decide whether to unblock the user or to accept pending transfers. Then
+ * requests a reply, if the user's message still needs one.
  */
 async function decideAndReply(context: ReplyContext): Promise<ReplyOutcome> {
   const { contact, options, recentMessages } = context;

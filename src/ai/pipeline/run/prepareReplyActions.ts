@@ -9,8 +9,8 @@ import type { ReplyContext } from './replyContext';
 
 /**
  * Removes the actions that the role may not perform, and adds data that the model cannot know, such
- * as the images of stickers. Applies the settings of `promptedContact`, because the model has
- * written the reply according to them. Rejects if the reply was cancelled.
+ * as the images of stickers. Applies the settings in `promptedContact`, because the prompt has told
+ * the model about these settings. Rejects if the reply was cancelled.
  */
 export async function prepareReplyActions(
   context: ReplyContext,

@@ -218,7 +218,8 @@ describe('a message that the user recalls', () => {
     expect(await chat.getStored()).toHaveLength(2);
     expect(chat.getLastRequest()).not.toMatch(/love|Really/);
 
-    // Request another reply. The role must react to the recall again, but with a new message.
+    // Request another reply to the recalled message. The role must react to the recall again, and
+    // the new reaction replaces the old one.
     chat.answerWith(say('You took something back?'));
     const again = retryReply(chat.getInput());
     await advanceTime();
@@ -579,8 +580,8 @@ describe('a red packet', () => {
     issue('fixed');
     const chat = await openChat([createUserText('Hi')]);
     await handleGenerateFixedRedPacket(chat.getInput(), 'p');
-    // Request the red packet again, as if the app was closed before it recorded the first request.
-    // The server then issues the same red packet.
+    // Simulate that the app was closed before it recorded the first request, so that it requests
+    // the red packet again. The server issues the same red packet.
     await handleGenerateFixedRedPacket(chat.getInput(), 'p');
     expect(chat.screen.messages).toHaveLength(2);
     expect((await chat.getStored()).filter(isPacket)).toHaveLength(1);

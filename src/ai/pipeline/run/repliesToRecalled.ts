@@ -2,8 +2,8 @@ import type { LocalMessage, UserRecalledMessageAction } from '@/model';
 import { MESSAGE_RECALL_SEEN_PROBABILITY } from '../../recall/userRecall';
 
 /*
- * When the user recalls a message before the role has read it, the role's replies to that message
- * are deleted, too.
+ * When the user recalls a message before the role has read it, the app also deletes the role's
+ * replies to that message.
  */
 
 type RecallState = UserRecalledMessageAction['recallState'];
@@ -36,9 +36,9 @@ export function getAssistantMessageIdsAfterUserMessage(
 }
 
 /**
- * Returns the ids of the role's replies to a message. Finds them by their field
- * `replyToUserMessageId`. If no message has this field, and the user has written nothing since,
- * returns all later messages of the role.
+ * Returns the ids of the role's replies to a message of the user: the messages whose
+ * `replyToUserMessageId` is the id of that message. If there are none, and the user has written
+ * nothing since, returns all later messages of the role.
  */
 export function getAssistantMessageIdsToDiscardOnRecall(
   messages: readonly LocalMessage[],
@@ -63,8 +63,8 @@ export const getVisibleLinkedAssistantIds = (
 };
 
 /**
- * Decides whether the role had read a message before the user recalled it. The decision is random.
- * But if the user has sent another message since then, the result is always "seen".
+ * Decides whether the role had read a message before the user recalled it. If the user has sent
+ * another message since then, the result is always "seen". In all other cases, it is random.
  */
 export function resolveUserRecallState(
   messages: readonly LocalMessage[],

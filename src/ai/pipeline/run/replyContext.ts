@@ -79,8 +79,8 @@ export async function readRecentMessages(
 }
 
 /**
- * Returns the messages that a reply may refer to, oldest first. Leaves out the user's messages
- * after the one with the id `questionId`, because they get separate replies.
+ * Returns the messages that a reply may refer to, oldest first. Leaves out the messages that the
+ * user has sent after the message to answer (`questionId`), because they get separate replies.
  */
 function selectMessagesForReply(messages: LocalMessage[], questionId?: string): LocalMessage[] {
   const question = messages.find(({ id }) => id === questionId);

@@ -28,7 +28,8 @@ export function findReplyEvent(
   if (!question) return undefined;
 
   // A recall cancels all replies to the message, so request a reaction to the recall instead. If
-  // the recall is still in progress, another reaction follows and replaces this one.
+  // the user is recalling the message right now, the app requests another reaction afterwards,
+  // which replaces this one.
   const recall = parseUserRecalledMessageAction(question);
   if (recall && chat.isRecalled(question.id)) {
     return { prompt: buildRecallReactionPrompt(recall) };

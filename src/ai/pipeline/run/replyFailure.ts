@@ -1,10 +1,7 @@
 /** A failed reply, as the chat shows it. */
 export interface ReplyFailure {
   message: string;
-  /**
-   * Whether the content review has refused the role's persona. The user can then change the
-   * persona.
-   */
+  /** Whether moderation has refused the role's persona. If so, the user can change the persona. */
   isPersonaRefused?: boolean;
   /**
    * Whether the failed request was for a new version of an earlier reply. The earlier reply stays

@@ -29,8 +29,8 @@ type FinalReplyOutcome =
   | { kind: 'cancelled' | 'failed'; jobState: 'ended' };
 
 /**
- * Whether the request for a reply is completed or has failed for good. To get another reply, the
- * app then needs a new idempotency key.
+ * Whether the request for a reply is completed or has failed for good. If so, the app needs a new
+ * idempotency key to get another reply.
  */
 export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalReplyOutcome {
   switch (outcome.kind) {
@@ -54,8 +54,8 @@ interface RetryOrder {
 }
 
 /**
- * The last unfinished retry order of each chat, by chat id. The user may have paid for the order,
- * but has not received the reply yet.
+ * The last unfinished request for another reply (retry order) in each chat, by chat id. The user
+ * may have paid for this reply, but has not received it yet.
  */
 const unfinishedRetryOrdersAtom = persistedAtom<Record<string, RetryOrder>>(
   STORAGE_KEYS.UNHEARD_RETRIES,
@@ -66,9 +66,9 @@ const unfinishedRetryOrdersAtom = persistedAtom<Record<string, RetryOrder>>(
 const activeRetryKeys = new Set<string>();
 
 /**
- * Requests another reply to a message of the user. If the last request for the same message is
+ * Requests another reply to a message of the user. If an earlier request for this message is
  * unfinished, repeats it with the same idempotency key, so that the user does not pay again.
- * `requestReply` must pass the given options to the reply pipeline.
+ * `requestReply` must pass its options on to the reply pipeline.
  */
 export async function withRetryOrder(
   chatId: string,
@@ -87,8 +87,8 @@ export async function withRetryOrder(
     outcome = await requestReply({
       idempotencyKey: order.key,
       onJob(state) {
-        // Store the order before it is sent. If the app then crashes, the next retry uses the same
-        // key, and the user does not pay again.
+        // Store the order before the request is sent. If the app crashes after that, the next retry
+        // uses the same key, and the user does not pay again.
         if (state !== 'ended') storeRetryOrder(chatId, order);
       },
       onStored: () => removeRetryOrder(chatId, order),
@@ -96,8 +96,9 @@ export async function withRetryOrder(
   } finally {
     activeRetryKeys.delete(order.key);
   }
-  // If another tab has taken over the chats, keep the order, so that the user does not pay again
-  // for a retry in that tab. A sign-out deletes all orders.
+  // If another browser tab has taken over the chats, keep the unfinished order. If the user retries
+  // in that tab, the app repeats this order, and the user does not pay again. A sign-out deletes
+  // all orders.
   const isHandedOver = signal.aborted || !ownsChats();
   if (!isHandedOver && isFinalReplyOutcome(outcome)) removeRetryOrder(chatId, order);
 }

@@ -32,15 +32,16 @@ import {
  */
 export async function replyWithModel(context: ReplyContext): Promise<ReplyOutcome> {
   const { contact, recentMessages, isImmersive } = context;
-  // The plan reads the daily limits, so first count what the role has recalled on other devices.
+  // The plan depends on the role's daily limits. The role may have recalled messages on another
+  // device, so count these recalls first.
   syncRecalledCountFromHistory(contact.id, recentMessages);
-  const turn = planReplyPrompt(context);
-  const reply = await requestReply(context, turn);
+  const plan = planReplyPrompt(context);
+  const reply = await requestReply(context, plan);
   if (!reply.text.trim()) throw new Error(EMPTY_REPLY_ERROR);
 
   const isStillImmersive = isImmersiveRoleplayEnabled(contact.id);
   if (isStillImmersive !== isImmersive) return { kind: 'storyModeChanged' };
-  return isImmersive ? replyWithStory(context, reply) : replyWithActions(context, turn, reply);
+  return isImmersive ? replyWithStory(context, reply) : replyWithActions(context, plan, reply);
 }
 
 /** Delivers the next part of a story as a single message. */
@@ -57,14 +58,14 @@ async function replyWithStory(
 /** Delivers the role's messages, and applies the other actions in the reply. */
 async function replyWithActions(
   context: ReplyContext,
-  turn: ReplyPromptPlan,
+  plan: ReplyPromptPlan,
   { text, jobId, promptedContact }: ModelReply,
 ): Promise<ReplyOutcome> {
   const { run, contact, input } = context;
-  const parsed = await run.rejectIfCancelled(parseActions(context, text, turn));
+  const parsed = await run.rejectIfCancelled(parseActions(context, text, plan));
   // Roles do not react to likes, so a like counts as processed as soon as a prompt has mentioned
   // it.
-  const likes = turn.pendingEvents.filter(({ type }) => type === 'moment_like');
+  const likes = plan.pendingEvents.filter(({ type }) => type === 'moment_like');
   markMomentEventsProcessed(contact.id, input.profile.id, likes);
   if (shouldExecuteBan(parsed.messages)) {
     letRoleBlockUser(contact.id);
@@ -75,7 +76,7 @@ async function replyWithActions(
   // The user has paid for the reply, so show an error instead of nothing.
   if (actions.length === 0) throw new Error(EMPTY_REPLY_ERROR);
   const hasMessages = await deliverActions(context, actions);
-  if (hasMessages) await applyThoughtsAndReflection(context, turn, parsed);
+  if (hasMessages) await applyThoughtsAndReflection(context, plan, parsed);
   return { kind: 'replied' };
 }
 
@@ -122,9 +123,8 @@ async function deliverActions(
 
 /**
  * Applies the role's thoughts (such as new memories) and its reactions to moments (posts in the
- * feed), while the chat is still displaying the messages. Rejects if the reply is cancelled
- * meanwhile, for example because the user signs out. `generateReply` then stops displaying the
- * messages.
+ * feed), while the chat is still displaying the messages. Rejects if the reply is cancelled during
+ * this time, for example by a sign-out, so that `generateReply` stops displaying the messages.
  */
 async function applyThoughtsAndReflection(
   { run, contact, input }: ReplyContext,

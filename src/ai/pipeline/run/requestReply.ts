@@ -75,17 +75,17 @@ export interface ModelReply {
  */
 export async function requestReply(
   context: ReplyContext,
-  turn: ReplyPromptPlan,
+  plan: ReplyPromptPlan,
 ): Promise<ModelReply> {
   const contact = await refreshContact(context);
   try {
-    return await sendPrompt(context, turn, contact);
+    return await sendPrompt(context, plan, contact);
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
     const bot = await context.run.rejectIfCancelled(fetchSourceBot(context.contact));
     const updated = storeSourceSettings(context.contact, bot);
     if (!updated) throw error;
-    const reply = await sendPrompt(context, turn, updated);
+    const reply = await sendPrompt(context, plan, updated);
     if (updated.templateId) toast(i18n.t('该角色已由创作者更新'));
     return reply;
   }
@@ -100,14 +100,14 @@ async function refreshContact({ run, contact, input }: ReplyContext): Promise<Co
   return memoryList ? { ...current, memoryList } : current;
 }
 
-/** Sends the prompt for the given version of the role's record, and marks the chat as read. */
+/** Sends a prompt that is built from the given record of the role, and marks the chat as read. */
 async function sendPrompt(
   context: ReplyContext,
-  turn: ReplyPromptPlan,
+  plan: ReplyPromptPlan,
   contact: Contact,
 ): Promise<ModelReply> {
   const { run, recentMessages, input, options, isImmersive, event } = context;
-  const prompt = buildPrompt(context, turn, contact);
+  const prompt = buildPrompt(context, plan, contact);
   run.chat.markRead();
   if (event?.bubbleChange) markBubbleChangeMentioned(event.bubbleChange);
 
@@ -137,16 +137,16 @@ const getJobOptions = ({ run, options }: ReplyContext, contact: Contact): AiJobO
 });
 
 /**
- * Removes a new design of the chat bubbles from the events that roles have not mentioned yet. Call
- * this when a prompt mentions the design, so that no second prompt does, even if the reply fails.
+ * Records that a prompt has mentioned the new design of the chat bubbles, so that no other prompt
+ * mentions it, even if the reply to the first prompt fails.
  */
 function markBubbleChangeMentioned(bubbleChange: PendingBubbleChange): void {
-  // Keep the event if the user has changed the design again in the meantime. The next prompt then
-  // mentions the newer design.
+  // If the user has changed the design again in the meantime, keep the event, so that the next
+  // prompt mentions the newer design.
   if (store.get(pendingBubbleChangeAtom) === bubbleChange) store.set(pendingBubbleChangeAtom, null);
 }
 
-function buildPrompt(context: ReplyContext, turn: ReplyPromptPlan, contact: Contact): AiMessage[] {
+function buildPrompt(context: ReplyContext, plan: ReplyPromptPlan, contact: Contact): AiMessage[] {
   const { recentMessages: messages, input, event, isImmersive } = context;
   const { profile, moments } = input;
   const extraContext = event?.prompt;
@@ -154,7 +154,7 @@ function buildPrompt(context: ReplyContext, turn: ReplyPromptPlan, contact: Cont
     return buildImmersiveRoleplayRequest({ messages, contact, profile, extraContext });
   }
   return buildChatCompletionRequest({
-    ...turn,
+    ...plan,
     messages,
     contact,
     moments,

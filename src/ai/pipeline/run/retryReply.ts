@@ -45,8 +45,8 @@ async function readRepliesToQuestion(
 ): Promise<LocalMessage[]> {
   const storedAfter = await readStoredMessagesAfter(chatId, questionId);
   const later = removeDuplicateMessages([...shownAfter, ...storedAfter]);
-  // The replies end at the user's next message. Also search the stored messages for it, because a
-  // chat that was opened at an old message may not show it.
+  // The replies end at the user's next message. If the chat was opened at an old message, it may
+  // not show the next message, so `later` also contains stored messages.
   const nextQuestion = later.find(
     (message) => message.role === 'user' && !isAwaitingModeration(message),
   );

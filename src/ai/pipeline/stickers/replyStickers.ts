@@ -11,7 +11,7 @@ import {
 } from '../../stickers';
 
 /** Returns the stickers that a prompt offers to the role. */
-export const getOfferedStickers = () => getStickerCatalogue().offeredList;
+export const getOfferedStickers = () => getStickerCatalogue().promptStickers;
 
 /**
  * Loads the stickers of the user and the store into the cache. Never rejects, since a chat also

@@ -22,13 +22,13 @@ import { getTransferDecision } from './transferDecision';
 
 type PendingTransfersOutcome =
   /**
-   * The user's message is a transfer that the role has accepted or rejected, or on which the role
-   * is already deciding for another reply.
+   * The user's message is a transfer. The role has accepted or rejected it, or is already deciding
+   * on it for another reply.
    */
   | { kind: 'decided' }
   /**
-   * The user's message is a transfer, but the role's decision has failed. The user sees no error,
-   * since the caller repeats the request.
+   * The user's message is a transfer, but the request for the role's decision has failed. The user
+   * sees no error, since the caller repeats the request.
    */
   | { kind: 'postponed' }
   /**
@@ -72,9 +72,9 @@ export async function decidePendingTransfers(
 }
 
 /**
- * Reserves pending transfers for this reply, so that no other reply decides on them, too. Returns
- * the reserved transfers. Transfers stay reserved after the decision, since other replies may still
- * use an older copy of the chat, in which the transfers are pending.
+ * Reserves pending transfers for this reply, so that no other reply decides on the same transfers.
+ * Returns the reserved transfers. They stay reserved after the decision, since other replies may
+ * still use an older copy of the chat, in which the transfers are pending.
  */
 function reserveTransfers(
   { reservedTransferIds }: ChatReplies,
@@ -97,7 +97,8 @@ async function tryDecideTransfer(
   context: ReplyContext,
   transfer: LocalMessage,
 ): Promise<TransferDecisionOutcome> {
-  // Check the run of the reply here, because the decision uses a new run, which was not cancelled.
+  // `decideOneTransfer` uses a run of its own, which is not cancelled together with the reply. So
+  // check here whether the reply was cancelled.
   if (context.run.isCancelled) return { kind: 'skipped' };
   try {
     return { kind: 'decided', messages: await decideOneTransfer(context, transfer) };
@@ -121,8 +122,8 @@ async function decideOneTransfer(
 ): Promise<LocalMessage[]> {
   const { contact, input, recentMessages } = parentContext;
   const { chat } = parentContext.run;
-  // Use a separate run for the decision. The messages about the transfer may still be displayed
-  // while the reply's own run is already asking the model.
+  // The decision needs its own run (attempt), because the chat may still be displaying its messages
+  // while the model is already writing the reply.
   const run = new ReplyRun(chat, contact.id);
   const context = { ...parentContext, run };
   chat.start(run);

@@ -29,7 +29,7 @@ const transferDecisionSchema = z
 /** The role's decision. `messages` are its comments. */
 export type TransferDecision = z.infer<typeof transferDecisionSchema>;
 
-const SILENT_REJECTION: TransferDecision = { action: 'reject', messages: [] };
+const REJECTION_WITHOUT_COMMENTS: TransferDecision = { action: 'reject', messages: [] };
 
 /**
  * Asks the model whether a role accepts a transfer from the user. If the response is invalid or
@@ -53,5 +53,5 @@ export async function getTransferDecision(
     jobType,
   );
   const { data } = transferDecisionSchema.safeParse(tryParse(response));
-  return data && data.messages.length > 0 ? data : SILENT_REJECTION;
+  return data && data.messages.length > 0 ? data : REJECTION_WITHOUT_COMMENTS;
 }

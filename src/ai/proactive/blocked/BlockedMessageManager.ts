@@ -55,10 +55,10 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Starts a flow, in which a role that the user has blocked writes to the user repeatedly. After
-   * the last message, the role blocks the user, too. Continues a flow that was interrupted by a
-   * restart. Does nothing if the role's flow is already running. Rejects with an `AbortedError` if
-   * the flow is cancelled, or the user signs out, between two messages.
+   * Starts the flow (series of messages) of a role that the user has blocked. After the last
+   * message, the role blocks the user. Continues a flow that was interrupted by a restart. Does
+   * nothing if the role's flow is already running. Rejects with an `AbortedError` if the flow is
+   * cancelled, or the user signs out, between two messages.
    */
   async startFlow(contact: Contact): Promise<void> {
     const { id } = contact;
@@ -122,8 +122,8 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Stops the messages of a role that the user has unblocked, except for a last message, which is
-   * requested now.
+   * Lets a role react after the user has unblocked it: stops the role's series of messages, and
+   * requests one last message.
    */
   async unblockReaction(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact)) return;
@@ -135,8 +135,9 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Decides by chance whether a role unblocks the user, after the user has blocked the role, too.
-   * Resolves without waiting for the role's messages, and never rejects.
+   * Call this when the user blocks a role that had blocked the user. The role then unblocks the
+   * user with the probability `UNBLOCK_PROBABILITY`. Resolves without waiting for the role's
+   * messages, and never rejects.
    */
   async onUserBlockAI(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact) || Math.random() >= UNBLOCK_PROBABILITY) return;
@@ -209,9 +210,9 @@ export class BlockedMessageManager {
 export const blockedMessageManager = new BlockedMessageManager();
 
 /**
- * Cancels the flow (the series of messages) of one blocked role, or of all roles if there is no id.
- * Without an id, also deletes the stored flows: the session has ended, and the next user's roles
- * may have the same ids.
+ * Cancels the flow (series of messages) of one blocked role. Without an id, cancels and deletes the
+ * flows of all roles, because the user has signed out, and the next user's roles may have the same
+ * ids.
  */
 export function cancelBlockedFlows(contactId?: string): void {
   if (contactId !== undefined) {

@@ -15,7 +15,7 @@ export enum BlockedMessageType {
 
 /** A series of messages from a role that the user has blocked. */
 export interface BlockedFlow {
-  /** Aborted when the series of messages is cancelled or the session ends. */
+  /** Aborted when the series of messages is cancelled or the user signs out. */
   controller: AbortController;
   /** The number of messages that the role has written, including messages before a restart. */
   attempts: number;
@@ -27,8 +27,8 @@ export interface BlockedFlow {
 export type BlockedFlowRecord = Omit<BlockedFlow, 'controller'>;
 
 /**
- * A role with the progress of its series of messages. The progress is undefined for the first
- * message.
+ * A role that writes because the user has blocked or unblocked it, with the progress of its series
+ * of messages. The progress is undefined for the first message.
  */
 export type BlockedContact = Contact & { blockAttempts?: number; blockMaxAttempts?: number };
 
@@ -55,5 +55,8 @@ export const REACTIVE_UNBLOCK_DELAY: NumberRange = { min: 2000, max: 5000 };
  * messages gets a random value.
  */
 export const MAX_ATTEMPTS: NumberRange = { min: 100, max: 200 };
-/** The probability that a role unblocks the user when the user blocks the role, too. */
+/**
+ * If the user blocks a role that had blocked the user, the role unblocks the user with this
+ * probability.
+ */
 export const UNBLOCK_PROBABILITY = 0.2;

@@ -2,7 +2,8 @@ import { lines } from '../../prompt/lines';
 import { BlockedMessageType, type BlockedContact } from './blockedFlow';
 
 // A role that the user has blocked writes a series of messages, in several stages. The first stage
-// ends and the last stage begins at these fractions of the series.
+// ends after the first of these fractions of the series, and the last stage begins after the
+// second.
 const OPENING_STAGE_END_PROGRESS = 0.02;
 const FINAL_STAGE_START_PROGRESS = 0.97;
 
@@ -62,10 +63,10 @@ export const getBlockedScenarioPrompt = (progress: number): string =>
     getStagePrompt(progress),
   );
 
-const UNBLOCKED_NOTICE =
+const USER_UNBLOCKED_ROLE_NOTICE =
   '[对方刚刚把你移出了黑名单，你们现在可以正常聊天了。你可以表现出惊讶，并自然地把对话接下去。]';
 
-const REACTIVE_UNBLOCK_NOTICE =
+const ROLE_UNBLOCKED_USER_NOTICE =
   '[对方把你拉黑了。你之前也拉黑过对方，现在可能还在生气，但你还想和对方继续下去，所以你解除了对对方的拉黑。]';
 
 /** Builds the last system message of the request, which explains why the role writes. */
@@ -73,8 +74,8 @@ export function getBlockedMessageInstruction(
   contact: BlockedContact,
   type: BlockedMessageType,
 ): string {
-  if (type === BlockedMessageType.UNBLOCKED) return UNBLOCKED_NOTICE;
-  if (type === BlockedMessageType.REACTIVE_UNBLOCK) return REACTIVE_UNBLOCK_NOTICE;
+  if (type === BlockedMessageType.UNBLOCKED) return USER_UNBLOCKED_ROLE_NOTICE;
+  if (type === BlockedMessageType.REACTIVE_UNBLOCK) return ROLE_UNBLOCKED_USER_NOTICE;
   const { blockAttempts = 0, blockMaxAttempts = DEFAULT_MAX_ATTEMPTS } = contact;
   return `${getBlockedScenarioPrompt(blockAttempts / blockMaxAttempts)}\n\n`;
 }

@@ -32,8 +32,8 @@ export function useBlockedMessage(): void {
     latestContext.current = context;
   });
 
-  // There is no cleanup: a sign-out stops the messages of all blocked roles, and the next mount
-  // replaces the callbacks.
+  // This effect needs no cleanup function: a sign-out stops the messages of all blocked roles, and
+  // the next mount replaces the callbacks.
   useEffect(() => {
     blockedMessageManager.setCallbacks(
       (contact, type) => writeBlockedMessage(contact, type, latestContext.current),

@@ -17,7 +17,9 @@ import { BlockedMessageType, type BlockedContact } from './blockedFlow';
 import { blockedMessageManager } from './BlockedMessageManager';
 import { buildBlockedMessageRequest } from './buildBlockedMessageRequest';
 
-/** The data that a request for a message needs, in addition to the role. */
+/**
+ * Data and functions for requesting a message from a role that the user has blocked or unblocked.
+ */
 export interface BlockedMessageContext {
   profile: UserProfile;
   systemPromptExtra: string;

@@ -7,8 +7,8 @@ interface PromptContext {
   userMoments: string;
   roleMoments: string;
   /**
-   * The role's text after "X nudged Y". Only included if the prompt also asks for thoughts, with
-   * which the role can change this text.
+   * The role's nudge suffix: the text that follows "X nudged Y" in the chat. Only included if the
+   * prompt also asks for thoughts, because a role changes its suffix in its thoughts.
    */
   tapSuffix?: string;
   isAsyncTurn: boolean;

@@ -58,7 +58,10 @@ function describeStickers(stickers: readonly OfferedSticker[] = []): string {
   return picked.length > 0 ? `### 可用表情列表\n${JSON.stringify(picked)}` : '';
 }
 
-function buildOtherInformation(options: ChatPromptOptions, plan: PromptRequirements): string {
+function buildOtherInformationSection(
+  options: ChatPromptOptions,
+  plan: PromptRequirements,
+): string {
   const { contact, remoteStickerListForAI, pendingEvents = [], currencyCode } = options;
   const summary = contact?.autoSummary?.summary;
   const events = buildPendingEventsSection(pendingEvents);
@@ -103,7 +106,7 @@ export function getChatPrompt(options: ChatPromptOptions): string {
       tapSuffix: options.currentTapSuffix,
       isAsyncTurn,
     }),
-    buildOtherInformation(options, plan),
+    buildOtherInformationSection(options, plan),
   ]
     .filter(Boolean)
     .join('\n\n');

@@ -5,7 +5,7 @@ import { formatAggregatedGiftSends, toPromptGift } from './giftDescriptions';
 
 type ActionFields = Partial<Record<string, unknown>>;
 
-function formatField(value: unknown, fallback: string): string {
+function formatFieldOrFallback(value: unknown, fallback: string): string {
   if (typeof value === 'number' && Number.isFinite(value)) return String(value);
   return toTrimmedText(value) || fallback;
 }
@@ -13,13 +13,13 @@ function formatField(value: unknown, fallback: string): string {
 function formatTransfer({ amount, note, status }: ActionFields, currency?: string): string {
   const isAmount = typeof amount === 'number' && Number.isFinite(amount);
   const money = isAmount ? formatTransferAmountForPrompt(amount, currency) : '未知';
-  return `（轉帳，金額：${money}，備註：${formatField(note, '無備註')}，狀態：${formatField(status, '未知')}）`;
+  return `（轉帳，金額：${money}，備註：${formatFieldOrFallback(note, '無備註')}，狀態：${formatFieldOrFallback(status, '未知')}）`;
 }
 
 function formatRedPacket({ redPacketName, amount, blessing, status }: ActionFields): string {
-  const name = formatField(redPacketName, '未命名');
-  const blessingText = formatField(blessing, '無祝福語');
-  return `（紅包，名稱：${name}，金額：${formatField(amount, '未知')} Pirra，祝福語：${blessingText}，狀態：${formatField(status, '未知')}）`;
+  const name = formatFieldOrFallback(redPacketName, '未命名');
+  const blessingText = formatFieldOrFallback(blessing, '無祝福語');
+  return `（紅包，名稱：${name}，金額：${formatFieldOrFallback(amount, '未知')} Pirra，祝福語：${blessingText}，狀態：${formatFieldOrFallback(status, '未知')}）`;
 }
 
 type ActionFormatter = (action: ActionFields, currency?: string) => string;
@@ -29,7 +29,10 @@ const formatText: ActionFormatter = ({ type, content, completion }) =>
   toTrimmedText(completion) ||
   `（${toTrimmedText(type) || '無法識別的訊息'}）`;
 
-/** Includes "change_status" and "ban", which are no longer stored but exist in old chats. */
+/**
+ * Formats each kind of stored message. "change_status" and "ban" are no longer stored, but exist in
+ * old chats.
+ */
 const ACTION_FORMATTERS: Record<ContentKind | 'change_status' | 'ban', ActionFormatter> = {
   sticker: ({ name }) => `[貼圖：${toTrimmedText(name) || '貼圖'}]`,
   tap: ({ suffix }) => `（拍了拍對方${toText(suffix)}）`,
@@ -79,11 +82,11 @@ function buildQuotePrefix(quote: unknown): string {
   return `[引用${getQuotedSenderName(quote, sender)}的訊息：「${preview}」]`;
 }
 
-function formatValue(value: unknown, currency?: string): string {
+function formatStoredValue(value: unknown, currency?: string): string {
   if (value == null) return '';
   if (Array.isArray(value)) {
     return value
-      .map((part) => formatValue(part, currency))
+      .map((part) => formatStoredValue(part, currency))
       .filter(Boolean)
       .join('；');
   }
@@ -101,5 +104,5 @@ export function formatPromptHistoryContent(content: string, currency?: string): 
   } catch {
     return content;
   }
-  return formatValue(value, currency);
+  return formatStoredValue(value, currency);
 }

@@ -12,8 +12,9 @@ export function getSegmentedHistoryWindowSize(memoryCount: number): number {
 }
 
 /**
- * Returns the index of the first message in the history. The index changes in steps, so that
- * consecutive requests begin with the same messages, which the model can then read from its cache.
+ * Returns the index of the first message in the history. The index stays the same for several
+ * requests, so that their histories begin with the same messages. The model can then read this
+ * beginning from its cache.
  */
 export function getSegmentedHistoryStartIndex(total: number, memoryCount: number): number {
   const count = getMinMessageCount(memoryCount);

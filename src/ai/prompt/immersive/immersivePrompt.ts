@@ -14,8 +14,7 @@ import {
 const TEMPLATE_STORAGE_KEY = STORAGE_KEYS.IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_OVERRIDE;
 
 /**
- * Returns the template that is used on this device instead of the default template, or '' if the
- * default template is used.
+ * Returns the template that replaces the default template on this device, or '' if there is none.
  */
 export const getImmersiveRoleplaySystemPromptOverride = (): string =>
   SyncStorage.getItem(TEMPLATE_STORAGE_KEY) ?? '';

@@ -19,9 +19,9 @@ import { pickReadableImage } from './chooseImage';
 const latePhotoAtom = accountAtom<{ chatId: string; photo: RecoveredPhoto } | null>(null);
 
 /**
- * Finds the chat that a photo was picked for. The composer identifies a chat by the role's contact
- * id or by the group's conversation id (`cid`). Routes use the contact id, too, but identify groups
- * by `id` instead of `cid`.
+ * Finds the chat that a photo was picked for. `chatId` is the id that the composer uses: the role's
+ * contact id or the group's conversation id (`cid`). Returns the id that routes use: the role's
+ * contact id or the group's `id`.
  */
 function findChatOfPhoto(chatId: string): { routeId: string; isGroup: boolean } | undefined {
   const group = getGroups().find(({ cid }) => cid === chatId);

@@ -19,8 +19,9 @@ function callOrChooseVoice(id: string, contact?: Contact): void {
 }
 
 /**
- * Starts a voice call with a role from its chat. If the role has no voice yet, opens the choice of
- * voices first. Resolves to whether the app may use the microphone.
+ * Starts a voice call with a role from its chat. If the role has no voice yet, opens the screen
+ * where the user chooses a voice, which then starts the call. Resolves to whether the app may use
+ * the microphone.
  */
 export async function startCall(contactId: string, contact?: Contact): Promise<boolean> {
   const isAllowed = await requestMicrophonePermission(MICROPHONE_REASON);

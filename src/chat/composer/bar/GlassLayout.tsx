@@ -12,11 +12,11 @@ import { DraftField } from '../field/DraftField';
 import { getTextFieldHeight } from '../field/fieldHeight';
 import { PanelBox } from '../panels/PanelBox';
 import { VoiceInput } from '../voice';
-import { BarButton } from './BarButton';
-import type { ChatBarModel } from './ChatBarModel';
+import { ComposerButton } from './ComposerButton';
+import type { ComposerState } from './ComposerState';
 import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
 import {
-  ActionsButton,
+  ActionMenuButton,
   InputModeButton,
   ModelPillOrRecordingHint,
   ParenthesesButton,
@@ -30,7 +30,7 @@ const ICON_SIZE = 28;
 const MAX_VISIBLE_LINES = 4;
 
 interface LayoutProps {
-  bar: ChatBarModel;
+  bar: ComposerState;
 }
 
 /**
@@ -64,15 +64,15 @@ export function GlassLayout({ bar }: LayoutProps) {
               />
             </GlassCircle>
           ) : null}
-          <InputSurface bar={bar} />
+          <TextOrVoiceInput bar={bar} />
           <SendOrActionsButton bar={bar} />
         </View>
         <TooLongHint draft={bar.draft} />
         <Panel bar={bar} />
       </View>
       {/*
-       * Shows the model pill or the recording hint above the composer, in front of the message list.
-       * The list has extra padding at its end, so that the pill covers no message.
+       * The model pill or the recording hint is above the composer, in front of the message list. The
+       * list has extra padding at its end, so that the pill covers no message.
        */}
       <View pointerEvents="box-none" className="absolute inset-x-4 bottom-full mb-1">
         <ModelPillOrRecordingHint bar={bar} />
@@ -113,7 +113,7 @@ function GlassCircle({ tintColor, children }: { tintColor?: string; children: Re
  * Shows the text field or the button for voice messages. If the message quotes another message, the
  * quote is shown above.
  */
-function InputSurface({ bar }: LayoutProps) {
+function TextOrVoiceInput({ bar }: LayoutProps) {
   return (
     <AdaptiveGlass style={styles.surface}>
       <View className={bar.quotedMessage ? 'px-1.5 pt-1.5' : undefined}>
@@ -169,7 +169,12 @@ function SendOrActionsButton({ bar }: LayoutProps) {
   if (useCanSend(bar)) {
     return (
       <GlassCircle tintColor={rgbToRgba(colors.primary, 0.9)}>
-        <BarButton finishesWordItself label={t('发送')} icon={SendArrowIcon} onPress={bar.send} />
+        <ComposerButton
+          finishesWordItself
+          label={t('发送')}
+          icon={SendArrowIcon}
+          onPress={bar.send}
+        />
       </GlassCircle>
     );
   }
@@ -177,7 +182,7 @@ function SendOrActionsButton({ bar }: LayoutProps) {
   return (
     <View>
       <GlassCircle>
-        <ActionsButton
+        <ActionMenuButton
           isOpen={bar.panels.openPanel === 'action'}
           size={ICON_SIZE}
           onPress={bar.toggleActions}

@@ -8,10 +8,10 @@ import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
 import { DraftField } from '../field/DraftField';
 import { PanelBox } from '../panels/PanelBox';
 import { VoiceInput } from '../voice';
-import type { ChatBarModel } from './ChatBarModel';
+import type { ComposerState } from './ComposerState';
 import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
 import {
-  ActionsButton,
+  ActionMenuButton,
   InputModeButton,
   ModelPillOrRecordingHint,
   ParenthesesButton,
@@ -24,7 +24,7 @@ import { useCanSend } from './useCanSend';
 import { useLongTextDetection } from './useLongTextDetection';
 
 interface LayoutProps {
-  bar: ChatBarModel;
+  bar: ComposerState;
 }
 
 /** The composer as a bar below the list of messages. `GlassLayout` is the alternative. */
@@ -62,8 +62,8 @@ export function LegacyLayout({ bar }: LayoutProps) {
         <Panel bar={bar} />
       </RnBlurView>
       {/*
-       * Shows the model pill or the recording hint above the composer, in front of the message list.
-       * The list has extra padding at its end, so that the pill covers no message.
+       * The model pill or the recording hint is above the composer, in front of the message list. The
+       * list has extra padding at its end, so that the pill covers no message.
        */}
       <View
         pointerEvents="box-none"
@@ -142,7 +142,7 @@ function SendOrActionsButton({ bar }: LayoutProps) {
   if (!bar.toggleActions) return null;
   return (
     <View className="-mr-1.5">
-      <ActionsButton
+      <ActionMenuButton
         isOpen={bar.panels.openPanel === 'action'}
         color={rgbToHex(colors.actionIcon)}
         className="w-10"

@@ -3,10 +3,10 @@ import { View } from 'react-native';
 import { useDismissByKey } from '@/ui/kit';
 import { ChatActionMenu } from '../actions/ChatActionMenu';
 import { StickerPicker } from '../stickers/StickerPicker';
-import type { ChatBarModel } from './ChatBarModel';
+import type { ComposerState } from './ComposerState';
 
 /** The content of the visible panel. The Escape key and Android's back button close the panel. */
-export function PanelContent({ bar }: { bar: ChatBarModel }) {
+export function PanelContent({ bar }: { bar: ComposerState }) {
   const container = useRef<View>(null);
   useDismissByKey(container, () => bar.panels.close());
   return (
@@ -21,7 +21,7 @@ export function PanelContent({ bar }: { bar: ChatBarModel }) {
   );
 }
 
-function ActionMenu({ bar }: { bar: ChatBarModel }) {
+function ActionMenu({ bar }: { bar: ComposerState }) {
   const { chatId, actionTiles, renderActionMenu, sendImage } = bar;
   if (renderActionMenu) return renderActionMenu({ chatId, onImageSelected: sendImage });
   return <ChatActionMenu contactId={chatId} tiles={actionTiles} onImageSelected={sendImage} />;

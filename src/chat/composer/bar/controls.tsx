@@ -8,17 +8,17 @@ import { rgbToHex, useTheme } from '@/ui/theme';
 import { useDraftSelector } from '../field/useDraftSelector';
 import { MAX_TEXT_LENGTH } from '../field/useSendText';
 import { VoiceWarningBox } from '../voice';
-import { BarButton, type BarButtonProps } from './BarButton';
-import type { ChatBarModel } from './ChatBarModel';
+import { ComposerButton, type ComposerButtonProps } from './ComposerButton';
+import type { ComposerState } from './ComposerState';
 import { ModelPill } from './ModelPill';
 
-type ControlProps = Pick<BarButtonProps, 'size' | 'color' | 'className' | 'onPress'>;
+type ControlProps = Pick<ComposerButtonProps, 'size' | 'color' | 'className' | 'onPress'>;
 
 /** Switches between the text field and voice messages. */
 export function InputModeButton({ isVoice, ...button }: ControlProps & { isVoice: boolean }) {
   const { t } = useTranslation();
   return (
-    <BarButton
+    <ComposerButton
       label={isVoice ? t('切换到文字输入') : t('语音输入')}
       icon={isVoice ? ChatBarTextIcon : ChatBarVoiceIcon}
       {...button}
@@ -29,13 +29,13 @@ export function InputModeButton({ isVoice, ...button }: ControlProps & { isVoice
 /** Opens or closes the sticker panel. */
 export function StickersButton(button: ControlProps & { isOpen: boolean }) {
   const { t } = useTranslation();
-  return <BarButton label={t('表情')} icon={ChatBarSmileIcon} {...button} />;
+  return <ComposerButton label={t('表情')} icon={ChatBarSmileIcon} {...button} />;
 }
 
 /** Opens or closes the action menu. */
-export function ActionsButton(button: ControlProps & { isOpen: boolean }) {
+export function ActionMenuButton(button: ControlProps & { isOpen: boolean }) {
   const { t } = useTranslation();
-  return <BarButton label={t('更多功能')} icon={ChatBarAddIcon} {...button} />;
+  return <ComposerButton label={t('更多功能')} icon={ChatBarAddIcon} {...button} />;
 }
 
 function ParenthesesIcon() {
@@ -55,7 +55,9 @@ function ParenthesesIcon() {
 /** Inserts a pair of parentheses. Users describe actions in parentheses, such as "(smiles)". */
 export function ParenthesesButton({ onPress }: Pick<ControlProps, 'onPress'>) {
   const { t } = useTranslation();
-  return <BarButton label={t('括号')} icon={ParenthesesIcon} className="w-10" onPress={onPress} />;
+  return (
+    <ComposerButton label={t('括号')} icon={ParenthesesIcon} className="w-10" onPress={onPress} />
+  );
 }
 
 const getLengthIfTooLong = ({ length }: string) => (length > MAX_TEXT_LENGTH ? length : null);
@@ -72,7 +74,7 @@ export function TooLongHint({ draft }: { draft: PrimitiveAtom<string> }) {
 }
 
 /** Shows the current AI model above the composer, or a hint while the user records a message. */
-export function ModelPillOrRecordingHint({ bar }: { bar: ChatBarModel }) {
+export function ModelPillOrRecordingHint({ bar }: { bar: ComposerState }) {
   return (
     <>
       {bar.hasModelPill ? <ModelPill /> : null}

@@ -1,5 +1,5 @@
 import { useDraftSelector } from '../field/useDraftSelector';
-import type { ChatBarModel } from './ChatBarModel';
+import type { ComposerState } from './ComposerState';
 
 const isNotBlank = (text: string) => text.trim() !== '';
 
@@ -7,6 +7,6 @@ const isNotBlank = (text: string) => text.trim() !== '';
  * Whether the button for sending is shown. The component re-renders only when the result changes,
  * not for each keystroke.
  */
-export function useCanSend({ draft, isVoice }: Pick<ChatBarModel, 'draft' | 'isVoice'>): boolean {
+export function useCanSend({ draft, isVoice }: Pick<ComposerState, 'draft' | 'isVoice'>): boolean {
   return useDraftSelector(draft, isNotBlank) && !isVoice;
 }

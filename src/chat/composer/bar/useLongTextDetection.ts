@@ -3,10 +3,10 @@ import type { LayoutChangeEvent } from 'react-native';
 import { countTextFieldLines } from '../field/fieldHeight';
 
 /**
- * Returns whether the text in the composer is long, and the `onLayout` callback that measures its
- * field. Next to a long text, the controls are stacked, which makes the field wider. In the wider
- * field, the same text has fewer lines, so it counts as long until it has only one line. Otherwise
- * the layout could switch back and forth.
+ * Returns whether the text in the composer is long, and an `onLayout` callback that measures the
+ * text field. Next to a long text, the buttons are stacked, so the field is wider and the same text
+ * needs fewer lines. A long text therefore counts as long until it fits in one line. Otherwise the
+ * layout could switch back and forth.
  */
 export function useLongTextDetection() {
   const [isLong, setIsLong] = useState(false);

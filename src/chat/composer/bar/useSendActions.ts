@@ -43,8 +43,8 @@ interface SendActionsInput extends Pick<ChatBarProps, 'trackContext'> {
 }
 
 /**
- * Returns the functions that send texts, stickers, images and recordings. Each of them quotes the
- * chosen message, and clears the quote when the message is sent.
+ * Returns the functions that send texts, stickers, images and recordings. If the user has chosen a
+ * message to quote, each function adds this quote, and then removes it from the composer.
  */
 export function useSendActions({
   chat,
@@ -53,8 +53,8 @@ export function useSendActions({
   trackContext,
 }: SendActionsInput) {
   const quotedMessage = chat.quotedMessage ?? undefined;
-  // Do not check whether the quote has changed since the message was sent. A chat accepts a message
-  // as soon as it is stored on this device, and in this short time the user cannot choose another
+  // Clear the quote without checking that it is still the one that was sent. A chat accepts a
+  // message as soon as it is stored on this device, so the user has no time to choose another
   // quote.
   const clearSentQuote = () => {
     // `onFocus` scrolls to the end of the chat.

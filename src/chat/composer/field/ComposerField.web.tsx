@@ -47,7 +47,10 @@ export function ComposerField({ onMoveCursor, onSubmit, ...field }: ComposerFiel
       style={{ maxHeight: getTextFieldHeight(MAX_FIELD_LINES) }}
     >
       <Text aria-hidden className={`invisible ${TEXT_FIELD_CLASSES}`}>
-        {/* The copy ends with a zero-width space, so that an empty last line has a height, too. */}
+        {/*
+         * End the invisible copy of the text with a zero-width space. Otherwise an empty last line
+         * would have no height.
+         */}
         {`${field.value}\u200b`}
       </Text>
       <TextInput

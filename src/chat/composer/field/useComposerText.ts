@@ -15,10 +15,9 @@ import type { TextSelection } from './composerFieldProps';
 const FOCUS_DELAY_MS = 100;
 
 /**
- * If other code has inserted a text at the start of the draft, returns that text. For example, a
- * message that moderation has refused is inserted again. A line break separates it from the text
- * that the user has typed in the meantime. Returns undefined if the draft has changed in another
- * way.
+ * Returns the text that other code has restored at the start of the draft, for example a message
+ * that moderation has refused. Returns undefined if the draft has changed in another way. A line
+ * break separates the restored text from the text that the user has typed in the meantime.
  */
 function findRestoredText(previousDraft: string, draft: string): string | undefined {
   if (draft === previousDraft || !draft.endsWith(previousDraft)) return undefined;
@@ -38,20 +37,21 @@ function getInsertRange(draft: string, cursor: number, inserted: string): TextSe
 }
 
 /**
- * Returns a function that changes the draft. Also inserts texts into the native field that other
- * code has restored in the draft, such as a refused message. This is necessary because phones
- * ignore a new `value` of the field while the user is typing.
+ * Returns a function that changes the draft. Call it only for changes by the user: typed text, or
+ * the result of pressing a button.
  *
- * Use the returned function only for changes by the user: typed text, or the result of pressing a
- * button. All other changes of the draft count as changes by other code.
+ * All other changes come from other code, which for example puts a refused message back into the
+ * draft. This hook inserts such a text into the native field, because phones ignore a new `value`
+ * of the field while the user is typing.
  */
 function useRestoredText(
   draft: PrimitiveAtom<string>,
   field: RefObject<TextInput | null>,
 ): (text: string) => void {
   /**
-   * The draft before its next change. The returned function updates this value first, so that the
-   * subscription below ignores its changes.
+   * The text of the draft after the last change that this hook knows. The returned function updates
+   * this value before the draft, so that the subscription below does not mistake typed text for
+   * restored text.
    */
   const lastKnownText = useRef('');
   useEffect(() => {
@@ -72,7 +72,7 @@ function useRestoredText(
 
 interface ComposerTextOptions {
   draft: PrimitiveAtom<string>;
-  /** The names that can be mentioned. */
+  /** The names that the user can mention with "@". */
   mentions?: readonly string[];
   /** Called for each keystroke. */
   onWrite: () => void;
@@ -110,7 +110,7 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
     /** Call this when the text of the native field has changed. */
     change(newText: string) {
       const text = store.get(draft);
-      // Ignore changes that the app itself has made, because phones report them, too.
+      // Phones also report changes that the app itself has made to the field. Ignore these changes.
       if (newText === text) return;
       const withoutMention = deleteWholeMention(text, newText, mentions);
       write(withoutMention?.text ?? newText);
@@ -135,9 +135,9 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
       cursor.current = 0;
     },
     /**
-     * Restores a text that could not be sent: inserts it into the draft, before the text that the
-     * user has typed in the meantime. Does not use `write`, so that `useRestoredText` also inserts
-     * the text into the native field.
+     * Inserts a text that could not be sent into the draft, before the text that the user has typed
+     * in the meantime. Do not call `write` here: `useRestoredText` inserts a text into the native
+     * field only if the draft changes without `write`.
      */
     restoreText: (text: string) =>
       store.set(draft, (newerText) => [text, newerText].filter(Boolean).join('\n')),

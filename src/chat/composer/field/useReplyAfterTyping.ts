@@ -7,8 +7,8 @@ const DEFAULT_WAIT_SECONDS = 3;
 const doNothing = () => undefined;
 
 /**
- * In the reply mode "wait", the role replies only when the user has stopped typing for some time.
- * Returns a function to call for each keystroke, which restarts the timer.
+ * In the reply mode "wait", requests the role's reply when the user has stopped typing for some
+ * time. Returns a function that restarts this waiting time. Call the function for each keystroke.
  */
 export function useReplyAfterTyping(requestReply: () => void = doNothing): () => void {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

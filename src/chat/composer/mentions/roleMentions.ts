@@ -68,8 +68,8 @@ export function findMentionAtEnd(text: string, names: readonly string[]): FoundM
 
 /**
  * If an edit has deleted the last character of a mention, returns the text without the whole
- * mention, and the new cursor position. Otherwise returns null. Compares the texts, because some
- * keyboards send no key events.
+ * mention, and the new cursor position. Otherwise returns null. Finds the deletion by comparing the
+ * texts, because some keyboards send no key events.
  */
 export function deleteWholeMention(
   before: string,

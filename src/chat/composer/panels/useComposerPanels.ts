@@ -51,8 +51,8 @@ export function useComposerPanels({
       toggle('action');
     },
     /**
-     * Call this once when the field has lost its focus. Returns whether the reason is a panel that
-     * opens.
+     * Returns whether the text field has lost its focus because a panel opens. Call this once each
+     * time the field has lost its focus.
      */
     handleBlur(): boolean {
       const isReplacedByPanel = isPanelClosingKeyboard.current;

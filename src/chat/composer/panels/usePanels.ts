@@ -38,15 +38,15 @@ export interface Panels {
 function usePanelHeights(bottomPadding: number) {
   const heights = useRef({ sticker: 0, action: 0 });
   return {
-    /** Returns the height of a panel, or 0 until the panel was opened once. */
+    /** Returns the height of a panel. Returns 0 if the panel was never opened. */
     getHeight: (panel: PanelKind): number => heights.current[panel],
     /** Stores the height of a rendered panel. Returns whether the height has changed. */
     measure(panel: PanelKind, { nativeEvent: { layout } }: LayoutChangeEvent): boolean {
       // Measured heights vary by tiny fractions. Subtract a little, so that the rounded height
       // stays the same.
       const layoutHeight = Math.ceil(layout.height - 0.01);
-      // Subtract the padding below the composer: the sticker panel also fills this padding, but the
-      // padding has its own animation.
+      // The sticker panel also fills the padding below the composer. Subtract this padding, because
+      // it is animated separately.
       const height = layoutHeight - (panel === 'sticker' ? bottomPadding : 0);
       if (height <= 0 || height === heights.current[panel]) return false;
       heights.current[panel] = height;
@@ -64,8 +64,8 @@ function usePanelAnimation() {
   return {
     values: { height, paddingCoverage, backdropOpacity },
     /**
-     * Animates the area around the panel: the sticker panel also covers the padding below the
-     * composer, and the action menu has a backdrop.
+     * Animates what is around the panel. The sticker panel also fills the padding below the
+     * composer. The action menu has a backdrop.
      */
     showSurroundings(panel: PanelKind) {
       paddingCoverage.set(withTiming(panel === 'sticker' ? 1 : 0, PANEL_ANIMATION));

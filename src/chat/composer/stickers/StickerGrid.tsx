@@ -19,8 +19,8 @@ export const getVisibleStickers = ({ stickers }: StickerCategory): StickerItem[]
   stickers.filter(({ source }) => source !== OFFICIAL_STICKERS_CATEGORY_SOURCE);
 
 /**
- * Converts the stickers to cells of a grid. Adds empty cells to the last row, because the cells of
- * a row share its width.
+ * Converts the stickers to cells of a grid. Adds empty cells to the last row, so that its stickers
+ * are not wider than those in the other rows.
  */
 function toGridCells(stickers: readonly StickerItem[], hasAddButton: boolean): StickerGridCell[] {
   const cells: StickerGridCell[] = stickers.map((sticker) => ({ kind: 'sticker', sticker }));

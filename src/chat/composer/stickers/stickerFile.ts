@@ -5,7 +5,10 @@ const CUSTOM_PREFIX = '自定义_';
 
 export const toCustomStickerName = (description: string): string => CUSTOM_PREFIX + description;
 
-/** Returns the description in the name of a custom sticker. */
+/**
+ * Returns the description that the user has entered for a custom sticker. The name of the sticker
+ * contains this description after a prefix.
+ */
 export const getCustomStickerDescription = (name: string): string =>
   name.slice(name.indexOf('_') + 1);
 

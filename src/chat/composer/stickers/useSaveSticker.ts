@@ -16,16 +16,16 @@ export interface StickerDraft {
   /** Whether the image is still being uploaded or checked. */
   isUploading?: boolean;
   /**
-   * Saves the sticker. Called after moderation has approved the description. Resolves to whether the
-   * sticker is saved. Never rejects.
+   * Saves the sticker. Called after moderation has approved the description. Resolves to whether
+   * the sticker is saved. Never rejects.
    */
   onConfirm: () => Promise<boolean>;
 }
 
 /**
  * Returns a function that validates the draft, sends its description to moderation, and saves the
- * sticker. Shows errors to the user. Use this hook inside the modal: when the modal closes during
- * moderation, the sticker is not saved.
+ * sticker. Shows errors to the user. Call this hook in a component that unmounts when the modal
+ * closes: the sticker is then not saved if the user closes the modal during moderation.
  */
 export function useSaveSticker(draft: StickerDraft, onClose: () => void) {
   const { t } = useTranslation();

@@ -11,7 +11,7 @@ const DELETION_TOAST = { id: 'sticker-deletion' };
 export function useStickerDeletion() {
   const { t } = useTranslation();
   const { deleteCustomerStickers, refetchStickerStats } = useRemoteStickers();
-  /** The sticker that the user is asked to delete. Undefined while the confirmation is closed. */
+  /** The sticker that is deleted if the user confirms. Undefined while no confirmation is shown. */
   const [sticker, setSticker] = useState<StickerItem>();
 
   const deleteSticker = async () => {

@@ -53,7 +53,7 @@ async function copyWithoutMetadata(picked: PickedImage): Promise<RedrawnImageUri
     const copy = await sanitizePhoto(uri, { isTransparent });
     return copy.uri;
   } catch (error) {
-    // The file is probably not an image.
+    // The image could not be redrawn, so the file is probably not an image.
     logger.warning('Failed to redraw the image of a sticker', error);
     return undefined;
   }

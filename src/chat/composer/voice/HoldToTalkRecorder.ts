@@ -6,7 +6,8 @@ import { deleteRecording, storeRecording } from './storeRecording';
 export interface HoldToTalkState {
   isRecording: boolean;
   /**
-   * Whether the finger has moved up far enough to cancel. Lifting it then discards the recording.
+   * Whether the finger has moved up far enough to cancel. If the user then lifts the finger, the
+   * recording is discarded.
    */
   isCancelling: boolean;
   /** The duration of the recording in whole seconds, rounded up. */
@@ -40,7 +41,7 @@ const CANCEL_DISTANCE = 80;
  */
 export class HoldToTalkRecorder {
   private readonly microphone = new MicrophoneSession(() => this.updateDuration());
-  /** What the button shows. */
+  /** The state that the button shows. */
   private state = IDLE_STATE;
   private isDisposed = false;
   /** Aborted when the user releases the button. Each press gets a new controller. */

@@ -1,7 +1,7 @@
 import {
   createAudioRecorder,
   endAudioMode,
-  microphone,
+  microphonePermission,
   setAudioMode,
   voicePlaybackChannel,
   type AudioRecorder,
@@ -18,8 +18,8 @@ const MICROPHONE_REASON = 'tascal 需要访问你的麦克风，以便正常使�
 const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Records one sound after another. Asks for the permission, and switches the phone to its recording
- * mode only while a recording is in progress.
+ * Records sounds, one after another. Requests the permission to use the microphone. Switches the
+ * phone to recording mode only during a recording.
  */
 export class MicrophoneSession {
   private recorder?: AudioRecorder;
@@ -32,14 +32,15 @@ export class MicrophoneSession {
 
   /** `onChange` is called when a recording starts or ends, and while its duration grows. */
   constructor(private readonly onChange: () => void) {
-    microphone.isAllowed().then(
+    microphonePermission.isAllowed().then(
       (isAllowed) => (this.isAllowed ||= isAllowed),
       () => undefined,
     );
   }
 
   /**
-   * Whether a recording is in progress. Changes as soon as the recorder begins to start or stop.
+   * Whether a recording is in progress. Already true while the recorder is starting, and already
+   * false while it is stopping.
    */
   get isRecording(): boolean {
     return this.recorder?.getState().isRecording ?? false;
@@ -51,8 +52,8 @@ export class MicrophoneSession {
   }
 
   /**
-   * Starts recording, unless the signal is aborted first. Calls `onFailure` if the microphone
-   * cannot be opened. Never rejects.
+   * Starts recording. Does nothing if `signal` is aborted before the microphone is ready. Calls
+   * `onFailure` if the microphone cannot be opened. Never rejects.
    */
   start(signal: AbortSignal, onFailure: (error: unknown) => void): Promise<void> {
     return this.enqueue(async () => {

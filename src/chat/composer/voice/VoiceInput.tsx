@@ -24,7 +24,7 @@ function getRecordingHint(
 ): VoiceWarningInfo | null {
   const count = MAX_RECORDING_SECONDS - seconds;
   if (!isRecording) return null;
-  // The countdown also replaces the hint about cancelling. The red button still shows that the
+  // Show the countdown even while the user is cancelling. The red button still shows that the
   // recording will be cancelled.
   if (seconds >= COUNTDOWN_START_SECONDS && count > 0) {
     return { msg: t('{{count}}秒后将停止录音', { count }), mode: 'warning' };

@@ -1,6 +1,6 @@
 import {
   createAudioRecorder,
-  microphone,
+  microphonePermission,
   setAudioMode,
   voicePlaybackChannel,
 } from '@/platform/audio';
@@ -12,7 +12,7 @@ import { HoldToTalkRecorder, type HoldToTalkState } from './HoldToTalkRecorder';
 jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() } }));
 jest.mock('@/ui/kit', () => ({ openSettingAlert: jest.fn() }));
 jest.mock('@/platform/audio', () => ({
-  microphone: { isAllowed: jest.fn(async () => true), requestPermission: jest.fn() },
+  microphonePermission: { isAllowed: jest.fn(async () => true), requestPermission: jest.fn() },
   setAudioMode: jest.fn(async () => undefined),
   endAudioMode: async () => jest.requireMock('@/platform/audio').setAudioMode('playback'),
   createAudioRecorder: jest.fn(),
@@ -132,8 +132,8 @@ test.each([50, 4 * 1024 * 1024])('deletes a recording of %i bytes', async (size)
 });
 
 it('records nothing without permission', async () => {
-  jest.mocked(microphone.isAllowed).mockResolvedValueOnce(false);
-  jest.mocked(microphone.requestPermission).mockResolvedValueOnce(false);
+  jest.mocked(microphonePermission.isAllowed).mockResolvedValueOnce(false);
+  jest.mocked(microphonePermission.requestPermission).mockResolvedValueOnce(false);
   talk = new HoldToTalkRecorder(listener);
   await talkFor(0);
   expect(recorder.start).not.toHaveBeenCalled();

@@ -28,12 +28,12 @@ interface WebHoldProps {
 const isHoldKey = ({ key }: WebKeyEvent) => key === ' ' || key === 'Enter';
 
 /**
- * Records a voice message while the user holds a touch, the mouse button, or the Space or Enter
- * key. Spread `gestures` on the view that the user holds.
+ * Records a voice message while the user holds the button with a finger, the mouse, or the Space or
+ * Enter key. Spread `gestures` on the view that is the button.
  */
 export function useHoldToTalk(handleSendVoice: (action: UserVoiceAction) => unknown) {
   const [state, setState] = useState(IDLE_STATE);
-  /** A short message in front of the screen, such as "too short". */
+  /** A notice in the middle of the screen, such as "The recording is too short". */
   const [notice, setNotice] = useState<string | null>(null);
   const recorder = useRef<HoldToTalkRecorder>(undefined);
   const pressY = useRef(0);

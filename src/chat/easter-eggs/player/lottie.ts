@@ -11,7 +11,7 @@ export interface LottieAnimation {
   op: number;
   w: number;
   h: number;
-  /** The layers from top to bottom. */
+  /** The layers, from the topmost to the lowest. */
   layers: LottieLayer[];
 }
 
@@ -30,7 +30,7 @@ export interface LottieLayer {
     /** The scale in percent. */
     s: LottieValue;
   };
-  /** The groups from top to bottom. */
+  /** The groups of shapes, from the topmost to the lowest. */
   shapes: LottieGroup[];
 }
 

@@ -53,8 +53,8 @@ export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCa
 }
 
 /**
- * Stops right clicks from reaching the surrounding card, which would otherwise open its own menu,
- * too.
+ * Stops right clicks from reaching the surrounding card. Otherwise, the card's menu would open
+ * together with the menu of the play button.
  */
 const CONTEXT_MENU_BLOCKER_PROPS: object = {
   onContextMenu: (event: SyntheticEvent) => event.stopPropagation(),

@@ -40,8 +40,8 @@ export function readTransfer(
     status: normalizeTransferStatus(status),
     note: toText(note),
     hasSenderPaid:
-      // The user may have a second account id, from the sibling app. So the ids of the payer and
-      // the sender can differ although both belong to the user.
+      // Users of the sibling app have a second account id. So the ids of the payer and the sender
+      // can differ, although both ids belong to the user.
       payerId && senderId && !(isFromUser && hasUserPaid)
         ? payerId === senderId
         : hasUserPaid === isFromUser,

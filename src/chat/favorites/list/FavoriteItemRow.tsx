@@ -137,7 +137,8 @@ function FavoriteHeader({ item, onOpen, onRemove, onLongPress }: FavoriteHeaderP
       </View>
       <Button
         accessibilityLabel={`${t('详情')} ${name}`}
-        // Screen readers offer this single action in addition to the press.
+        // Lets users of screen readers remove the favourite with this button, which otherwise opens
+        // the favourite.
         accessibilityActions={[{ name: 'unfavorite', label: t('取消收藏') }]}
         onAccessibilityAction={onRemove}
         hitSlop={HIT_SLOP}

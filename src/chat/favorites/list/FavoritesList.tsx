@@ -49,8 +49,9 @@ export function FavoritesList({
 
   if (items.length === 0) {
     return (
-      // Centre the loading indicator below the title, where `LoadingScreen` shows its own, so that
-      // the indicator does not move.
+      // Centre the loading indicator below the title. `LoadingScreen`, which is shown while the
+      // code of this screen is loading, has its indicator at the same position, so the indicator
+      // does not move.
       <View className="flex-1" style={{ paddingTop: titleBottom }}>
         <ListPlaceholder
           // The list can be empty while the next page is loading, because the user has removed all
@@ -91,8 +92,8 @@ export function FavoritesList({
       onEndReached={loadMore}
       ListFooterComponent={
         hasNextPage && !isFetchingNextPage ? (
-          // Loads the next page when pressed. Needed if the list is too short to scroll, because
-          // then scrolling cannot load the page.
+          // A press loads the next page. Needed if the list is too short to scroll, because without
+          // this button, only scrolling loads more.
           <Button
             text={t('上拉加载更多')}
             className="min-h-11 self-center px-6"

@@ -54,7 +54,7 @@ export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<
   }
   if (signal.aborted) return;
   removeFavoriteFromDevice(messageId);
-  // With this id, the toast replaces the error toast of an earlier attempt.
+  // The error toast of an earlier attempt has the same id, so the success toast replaces it.
   toast.success(i18n.t('已取消收藏'), API_ERROR_TOAST);
 }
 

@@ -6,7 +6,7 @@ import { useGroupAvatarRefresh } from './useGroupAvatarRefresh';
  * How long to wait before creating the avatar, in milliseconds. By then, the members' avatars are
  * usually cached.
  */
-const CREATION_DELAY_MS = 5000;
+const AVATAR_CREATION_DELAY_MS = 5000;
 
 /**
  * Creates the avatar of an open group that has none, for example because an earlier attempt to
@@ -21,7 +21,7 @@ export function GroupAvatarCreator({ group }: { group: ChatGroup }) {
   const createAvatar = useEffectEvent(() => void createGroupAvatar(group.id));
   useEffect(() => {
     if (!isMissing) return undefined;
-    const timer = setTimeout(() => createAvatar(), CREATION_DELAY_MS);
+    const timer = setTimeout(() => createAvatar(), AVATAR_CREATION_DELAY_MS);
     return () => clearTimeout(timer);
   }, [isMissing]);
   return <GroupAvatarAuditComponent />;

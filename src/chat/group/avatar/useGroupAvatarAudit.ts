@@ -10,13 +10,13 @@ import { createOffscreenGrid } from './offscreenGrid';
 interface GroupAvatarResult {
   /** The URL of the new avatar. */
   avatar?: string;
-  /**
-   * Set if no avatar was created: moderation has refused the avatar, an image did not load, or the
-   * server could not be reached.
-   */
+  /** Set if no avatar was created, for whatever reason. `failure` contains the reason. */
   avatarAuditRejected?: true;
-  /** Set if moderation has refused the avatar, so that another attempt is useless. */
-  isRefused?: true;
+  /**
+   * - "refused": moderation has refused the avatar, so another attempt is useless.
+   * - "unavailable": an image did not load, or the server could not be reached. Try again later.
+   */
+  failure?: 'refused' | 'unavailable';
 }
 
 /**
@@ -33,10 +33,10 @@ export function useGroupAvatarAudit() {
       try {
         const file = await renderToFile(items.slice(0, MAX_AVATAR_IMAGES));
         const { success, imageUrl } = await checkImage(file).finally(() => releaseImage(file));
-        return success ? { avatar: imageUrl } : { avatarAuditRejected: true, isRefused: true };
+        return success ? { avatar: imageUrl } : { avatarAuditRejected: true, failure: 'refused' };
       } catch (error) {
         logger.warning('[group] avatar audit failed, fallback', error);
-        return { avatarAuditRejected: true };
+        return { avatarAuditRejected: true, failure: 'unavailable' };
       }
     },
     [renderToFile],

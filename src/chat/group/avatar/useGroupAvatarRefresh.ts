@@ -59,12 +59,13 @@ export function useGroupAvatarRefresh() {
       const group = getGroupById(id);
       // Skip dismissed groups, which the server has deleted.
       if (!group || group.deleted) return;
-      const { avatar, isRefused } = await auditGroupAvatar(
+      const { avatar, failure } = await auditGroupAvatar(
         toAvatarItems(group.members, profile.avatar),
       );
       if (signal.aborted) return;
-      // If there is no new avatar for another reason than a refusal, keep the group's old avatar.
-      if (isRefused) {
+      // Remove the group's old avatar only if moderation has refused the new one. After any other
+      // failure, keep the old avatar.
+      if (failure === 'refused') {
         changeGroup(id, { avatar: undefined, avatarAuditRejected: true, updatedAt: Date.now() });
       } else if (avatar) {
         changeGroup(id, { avatar, avatarAuditRejected: false, updatedAt: Date.now() });

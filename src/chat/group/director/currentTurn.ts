@@ -5,8 +5,8 @@ export const isMemoryMessage = ({ content }: GroupContextMessage): boolean =>
   content.trim().startsWith(GROUP_MEMORY_CONTEXT_TITLE);
 
 /**
- * Splits the messages into the history and the user's latest consecutive messages, to which the
- * round replies.
+ * Splits the messages into two lists: the user's latest messages, to which the members have to
+ * reply, and the history before them.
  */
 export function splitGroupCurrentTurn(context: readonly GroupContextMessage[]): {
   historyContext: GroupContextMessage[];

@@ -13,7 +13,7 @@ const MEMORIES_TEMPLATE = `  <memories>
     <memory speakerId="r1">一句需要長期記住的事實</memory>
   </memories>`;
 
-const describeFormat = (enableMemories: boolean): string =>
+const describeReplyFormat = (enableMemories: boolean): string =>
   lines(
     '【格式（最高優先級）】',
     '<response>',
@@ -99,7 +99,7 @@ export const getGroupDirectorPrompt = (
 ): string =>
   lines(
     '你負責產生一段多人群聊的 XML 資料。群聊以「你」（使用者）為中心：角色說的每句話，預設都是對「你」說的，或是因「你」而起。',
-    describeFormat(enableMemories),
+    describeReplyFormat(enableMemories),
     FORMAT_RULES,
     enableMemories && MEMORY_RULES,
     '- 規則互相衝突時，優先保證 XML 格式正確',

@@ -21,7 +21,10 @@ const NAME_DECORATIONS = [
   /^[[【「]|[\]】」]$/g,
 ];
 
-/** Matches tags that the prompt asks for, and the memories at the end of the reply. */
+/**
+ * Matches the parts of a reply that are removed before parsing: the tags that the prompt asks for,
+ * and the memories at the end.
+ */
 const MARKUP_PATTERN =
   /<\/?(?:answer|output|reply|response|sentence|turns?)\b[^<>]*>|<memor(?:y|ies)\b[^]*/g;
 

@@ -32,8 +32,8 @@ export function findTurns(output: unknown): Record<string, unknown>[] {
 }
 
 /**
- * Describes an unknown speaker for the log. Only short ids are logged as they are, since other
- * values may be private names or texts.
+ * Describes an unknown speaker for the log. Only short ids, such as "r1", are logged unchanged,
+ * since other values may be private names or texts.
  */
 const describeSpeakerForLog = (speakerId: unknown): string =>
   typeof speakerId === 'string' && /^\s*r\d+\s*$/i.test(speakerId) ? speakerId : typeof speakerId;

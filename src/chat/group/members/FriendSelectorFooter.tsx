@@ -8,7 +8,10 @@ import { GradientButton } from '@/ui/kit';
 import { FriendAvatar } from './FriendRow';
 
 const MAX_AVATARS = 5;
-/** The distance between two avatars, which overlap a little. In points. */
+/**
+ * The distance between the left edges of two avatars, in points. Smaller than `AVATAR_SIZE`, so
+ * that the avatars overlap a little.
+ */
 const AVATAR_DISTANCE = 32;
 const AVATAR_SIZE = 40;
 const ANIMATION_MS = 180;

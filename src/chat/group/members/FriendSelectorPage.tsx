@@ -105,19 +105,18 @@ export function FriendSelectorPage({
     maxFriends,
     overLimitToast ?? t('最多选择{{count}}位好友', { count: maxFriends }),
   );
+  // If the user selects "everyone", the selection has a single entry, which stands for all roles.
+  // The footer shows and counts each role instead.
   const isEveryoneSelected = selection[0]?.id === EVERYONE_ID;
-  // If the user selects "everyone", the selection has a single entry. The footer shows and counts
-  // each role instead.
-  const everyone = isEveryoneSelected ? candidateContacts : undefined;
-  const selectedRoles = everyone ?? selection;
+  const shownRoles = isEveryoneSelected ? (candidateContacts ?? selection) : selection;
 
   const confirm = () => {
     if (selection.length === 0) return;
     trackConfirmation({
       trackPageName,
       groupInfo,
-      selectedRoles: isEveryoneSelected ? (candidateContacts ?? contacts) : selection,
-      everyone,
+      trackedRoles: isEveryoneSelected ? (candidateContacts ?? contacts) : selection,
+      everyone: isEveryoneSelected ? candidateContacts : undefined,
     });
     store.set(selectionAtom, selection);
     if (!onConfirm) {
@@ -164,10 +163,10 @@ export function FriendSelectorPage({
         />
       </Suspense>
       <FriendSelectorFooter
-        selectedRoles={selectedRoles}
-        current={selectedRoles.length}
+        selectedRoles={shownRoles}
+        current={shownRoles.length}
         max={maxFriends}
-        // Do not check `selectedRoles`, which is empty if "everyone" is selected before the members
+        // Do not check `shownRoles`, which is empty if "everyone" is selected before the members
         // are loaded.
         disabled={selection.length === 0}
         embedded={embedded}
@@ -182,7 +181,7 @@ const toPickedRole = ({ id, name, avatar }: Contact): PickedRole => ({ id, name,
 
 interface ConfirmedSelection extends Pick<PageNames, 'trackPageName' | 'groupInfo'> {
   /** The selected roles. "Everyone" is replaced by all roles. */
-  selectedRoles: readonly { id: string }[];
+  trackedRoles: readonly { id: string }[];
   /** All `candidateContacts` if the user has selected "everyone". */
   everyone?: readonly PickedRole[];
 }
@@ -191,7 +190,7 @@ interface ConfirmedSelection extends Pick<PageNames, 'trackPageName' | 'groupInf
 function trackConfirmation({
   trackPageName,
   groupInfo,
-  selectedRoles,
+  trackedRoles,
   everyone,
 }: ConfirmedSelection): void {
   let groupProperties = groupInfo;
@@ -200,7 +199,7 @@ function trackConfirmation({
     groupProperties = { ...groupInfo, id: joinIds(everyone), title: names.join('、') };
   }
   sensorTrack.click('select_role_click', {
-    content_info: { content: joinIds(selectedRoles) },
+    content_info: { content: joinIds(trackedRoles) },
     group_info: groupProperties,
     event_info: { current_page_name: trackPageName },
   });

@@ -13,7 +13,8 @@ const has = (selection: readonly PickedRole[], id: string) =>
 
 /**
  * Returns the selection after a press on an entry. Returns null if too many roles would be
- * selected. "Everyone" and single roles replace each other.
+ * selected. Selecting "everyone" deselects all single roles, and selecting a single role deselects
+ * "everyone".
  */
 export function toggleFriend(
   selection: readonly PickedRole[],

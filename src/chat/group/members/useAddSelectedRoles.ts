@@ -15,7 +15,7 @@ import { canCreateGroup, createGroupWithRoles } from './createGroupWithRoles';
 import { inviteMembers } from './inviteMembers';
 
 /** Options for toasts whose text takes longer to read. */
-const LONG_TOAST = { duration: 3000 };
+const LONG_TOAST_OPTIONS = { duration: 3000 };
 
 interface AddSelectedRolesOptions {
   /** The existing group to which the roles are added. Undefined to create a new group. */
@@ -42,13 +42,13 @@ export function useAddSelectedRoles({
   const showGroupLimit = () =>
     toast(
       t('最多拥有{{count}}个群聊，可删除已有群聊后重新创建~', { count: GROUP_LIMIT }),
-      LONG_TOAST,
+      LONG_TOAST_OPTIONS,
     );
 
   const create = async (selectedMembers: PickedRole[]) => {
     const signal = getSessionSignal();
     const { isStillCurrent } = startScreenTask();
-    const { avatar, isRefused } = await auditGroupAvatar([
+    const { avatar, failure } = await auditGroupAvatar([
       ...selectedMembers.map((role) => ({ id: role.id, avatar: role.avatar })),
       { id: GROUP_SELF_MEMBER_ID, avatar: profile.avatar },
     ]);
@@ -59,7 +59,7 @@ export function useAddSelectedRoles({
       avatar,
       // A refused avatar is not tried again. After any other failure, the app creates the avatar
       // when the group opens.
-      avatarAuditRejected: isRefused,
+      avatarAuditRejected: failure === 'refused',
     });
     if (result.ok) {
       if (isStillCurrent()) {
@@ -94,7 +94,7 @@ export function useAddSelectedRoles({
     }
     switch (result.error) {
       case 'LIMIT':
-        toast(overLimitToast, LONG_TOAST);
+        toast(overLimitToast, LONG_TOAST_OPTIONS);
         break;
       case 'API':
         showErrorToast(result.failure, t('邀请失败，请稍后重试'));

@@ -1,7 +1,7 @@
 import { changeGroup } from '../records/changeGroup';
 import { normalizeGroupMemoryList } from './groupMemoryPrompt';
 
-const MAX_MEMORIES = 30;
+const MAX_GROUP_MEMORIES = 30;
 
 /** Adds new facts at the start of the group's memories. */
 export function appendGroupMemories(groupId: string, texts: readonly string[]): void {
@@ -11,7 +11,7 @@ export function appendGroupMemories(groupId: string, texts: readonly string[]): 
     const known = memoryExtraction?.groupMemoryList ?? [];
     const list = [...new Set([...added, ...normalizeGroupMemoryList(known)])].slice(
       0,
-      MAX_MEMORIES,
+      MAX_GROUP_MEMORIES,
     );
     const isSame = list.length === known.length && list.every((text, i) => text === known[i]);
     return isSame ? {} : { memoryExtraction: { ...memoryExtraction, groupMemoryList: list } };

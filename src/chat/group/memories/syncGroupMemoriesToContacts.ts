@@ -17,7 +17,7 @@ function groupBySpeaker(memories: readonly GroupMemory[]): Map<string, Set<strin
 
 /**
  * Copies facts from a group to the memories of its roles, which also use them in their 1:1 chats.
- * Failures of single facts are logged.
+ * If a fact cannot be copied, logs the error and continues with the next one.
  */
 export async function syncGroupMemoriesToContacts(memories: readonly GroupMemory[]): Promise<void> {
   const signal = getSessionSignal();

@@ -4,8 +4,9 @@ import type { ChatGroup } from '@/model';
 import { changeGroup } from './changeGroup';
 
 /**
- * Changes a group immediately, and reverts the change if the server refuses it. Resolves or rejects
- * like `updateOptimistically`.
+ * Changes a group immediately, and reverts the change if the server refuses it. Rejects in that
+ * case. Resolves to false if a newer change has replaced this one or the session has ended, and
+ * otherwise to true.
  */
 export const changeGroupOptimistically = (
   groupId: string,

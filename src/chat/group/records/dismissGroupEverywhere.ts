@@ -33,8 +33,8 @@ export async function dismissGroupEverywhere(groupId: string): Promise<boolean> 
 
   const chatId = getGroupChatId(groupId);
   cancelGroupRound(groupId);
-  // `deleteAllChatMessages` never rejects. If it could not delete some messages, they are no longer
-  // shown, since the group is gone.
+  // `deleteAllChatMessages` never rejects. Messages that it could not delete do no harm, since the
+  // dismissed group is not shown any more.
   await deleteAllChatMessages(chatId);
   if (signal.aborted) return false;
   clearUnread(groupId);

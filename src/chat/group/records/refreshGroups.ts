@@ -5,8 +5,8 @@ import { getGroupConversations, type GroupConversation } from './groupApi';
 import { mergeGroupConversations } from './mergeGroupConversations';
 
 /**
- * Returns the fields that a refresh overwrites, as a string. Used to detect local changes during
- * the request.
+ * Returns a string with all fields that a refresh overwrites. If the string changes during the
+ * request, the groups have changed on this device, so the response is stale.
  */
 const getGroupsFingerprint = (): string =>
   JSON.stringify(

@@ -5,12 +5,12 @@ import { Picture } from '@/ui/icons';
 import { Button, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { chooseImage } from '../../composer/actions/chooseImage';
-import type { GroupTrackInfo } from '../../message/MessageContext';
+import type { GroupAnalyticsInfo } from '../../message/MessageContext';
 
 interface GroupActionMenuProps {
   chatId: string;
   onImageSelected: (uri: string) => void;
-  groupInfo?: GroupTrackInfo;
+  groupInfo?: GroupAnalyticsInfo;
 }
 
 /** The panel that the "+" button opens in a group chat. */

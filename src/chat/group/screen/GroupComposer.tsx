@@ -4,7 +4,7 @@ import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { ChatGlassBar } from '../../composer/ChatGlassBar';
 import { ChatLegacyBar } from '../../composer/ChatLegacyBar';
 import type { ChatBarProps } from '../../composer/types';
-import type { GroupTrackInfo } from '../../message/MessageContext';
+import type { GroupAnalyticsInfo } from '../../message/MessageContext';
 import { ChatGlassComposer } from '../../screen/layout/ChatGlassComposer';
 import { ChatLegacyComposer } from '../../screen/layout/ChatLegacyComposer';
 import type { ChatLayout } from '../../screen/layout/useChatLayout';
@@ -21,7 +21,7 @@ interface GroupComposerProps {
     | 'handleSendImage'
     | 'handleSendRecognition'
   >;
-  groupInfo: GroupTrackInfo;
+  groupInfo: GroupAnalyticsInfo;
   layout: ChatLayout;
   quoting: Pick<ChatBarProps, 'quotedMessage' | 'onClearQuote'>;
   mentions: readonly string[];

@@ -8,7 +8,7 @@ import { goBackOrToTabs, Navbar } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { ChatGlassHeader } from '../../screen/header/ChatGlassHeader';
 import { ChatHeaderTitle } from '../../screen/header/ChatHeaderTitle';
-import { MoreIcon, SettingsButton } from '../../screen/header/SettingsButton';
+import { SettingsButton, VerticalDotsIcon } from '../../screen/header/SettingsButton';
 
 interface GroupHeaderProps {
   group: ChatGroup;
@@ -35,7 +35,7 @@ export function GroupHeader({ group, isGlass, isTyping }: GroupHeaderProps) {
         title={group.name}
         isTyping={isTyping}
         onPressBack={goBackOrToTabs}
-        right={<MoreIcon />}
+        right={<VerticalDotsIcon />}
         rightAccessibilityLabel={t('设置')}
         onPressRight={openSettings}
       />

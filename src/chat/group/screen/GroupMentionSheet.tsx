@@ -8,7 +8,7 @@ import { TopicModalCloseIcon } from '@/ui/icons';
 import { BottomSheetWrapper, Button } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { FriendSelectorPage } from '../members/FriendSelectorPage';
-import { requestMention } from './pendingMention';
+import { mentionInComposer } from './pendingMention';
 
 const PAGE_NAME = 'CHAT_GROUP_MENTION_LIST';
 
@@ -56,7 +56,7 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
   const mention = (selectedRoles: PickedRole[]) => {
     if (selectedRoles.length === 0) return;
     onClose();
-    requestMention(selectedRoles);
+    mentionInComposer(selectedRoles);
   };
 
   return (

@@ -17,7 +17,7 @@ export const getMentionableNames = (members: readonly GroupMember[]): string[] =
 ];
 
 /** Inserts a mention of these members into the composer of the group that has focus. */
-export function requestMention(members: readonly { id: string; name: string }[]): void {
+export function mentionInComposer(members: readonly { id: string; name: string }[]): void {
   const isEveryone = members.some(({ id }) => id === EVERYONE_ENTRY.id);
   const names = isEveryone ? [EVERYONE_ENTRY.name] : members.map(({ name }) => name);
   store.set(pendingGroupMentionTextAtom, names.map((name) => `@${name} `).join(''));

@@ -1,20 +1,20 @@
 import { useCallback, useMemo } from 'react';
 import { buildGroupTrackInfo } from '@/core/analytics';
 import { contactsAtom, useAtomValue } from '@/core/state';
-import type { ChatGroup, Contact } from '@/model';
+import type { ChatGroup, Contact, PatUserAction } from '@/model';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { MessageItemHandlers } from '../../message/MessageItem';
 import type { GroupRowPropsGetter } from '../../screen/list/GroupMessageRow';
 import type { UseGroupChatResult } from '../session/types';
 import { GroupHintMessage } from './GroupHintMessage';
 import { getRoleOfMessage } from './groupSpeakers';
-import { requestMention } from './pendingMention';
+import { mentionInComposer } from './pendingMention';
 
 const alwaysFalse = () => false;
 const groupHint = <GroupHintMessage />;
 
 function mentionContact({ id, name }: Contact): void {
-  if (name) requestMention([{ id, name }]);
+  if (name) mentionInComposer([{ id, name }]);
 }
 
 /** Returns a function that computes the additional props of a message's row in a group. */
@@ -35,7 +35,7 @@ export function useGroupRowPropsGetter(
     (message) => {
       const contact = getRoleOfMessage(message, roles, cid);
       const isFromMember = message.role === 'assistant' && contact !== undefined;
-      const props: ReturnType<GroupRowPropsGetter> = {
+      const props = {
         contact,
         cid,
         groupInfo,
@@ -46,17 +46,17 @@ export function useGroupRowPropsGetter(
           canFavoriteMessage: alwaysFalse,
           openMenu: chat.openMenu,
           closeMenu: chat.closeMenu,
-          handleSendTap: isFromMember ? (tap) => chat.handleSendTap(tap, contact) : undefined,
+          handleSendTap: isFromMember
+            ? (tap: PatUserAction) => chat.handleSendTap(tap, contact)
+            : undefined,
           onMentionContact: isFromMember ? mentionContact : undefined,
         },
       };
-      // Set these props only for system messages. For other messages, the list decides whether to
-      // show the time and the unread divider.
-      if (message.role === 'system') {
-        props.showTimeMsg = false;
-        props.showUnreadDivider = false;
-      }
-      return props;
+      // System messages show neither a time nor an unread divider. For all other messages, do not
+      // set these two props, so that the list decides.
+      return message.role === 'system'
+        ? { ...props, showTimeMsg: false, showUnreadDivider: false }
+        : props;
     },
     [roles, cid, groupInfo, chat],
   );

@@ -47,7 +47,8 @@ export class GroupReplyRequester {
   private readonly answeredIds = new Set<string>();
   /**
    * Replies that `owe` has recorded and `answer` has not requested yet, by the id of the user's
-   * message.
+   * message. They are already marked as being fetched. Otherwise `resume`, which runs after each
+   * message of the user, would request them, too.
    */
   private readonly claimedReplies = new Map<string, OwedGroupReply>();
 
@@ -90,20 +91,31 @@ export class GroupReplyRequester {
     if (owedReply) this.claimedReplies.set(id, owedReply);
   }
 
+  /** Requests the members' reply to a message. */
+  async answer(question: LocalMessage): Promise<void> {
+    await this.requestReply(this.takeClaimedReply(question));
+  }
+
   /**
-   * Requests the members' reply to a message. Defaults to the user's last message. If another round
-   * is already fetching that reply, the new round gets no `owedReply`, so it is not repeated after
-   * a restart.
+   * Requests the members' reply to the user's last message. If the user has not written anything,
+   * the members continue the conversation among themselves.
    */
-  async answer(question = findLastUserMessage(this.input.chat)): Promise<void> {
-    if (!question) {
-      await this.requestReply();
-      return;
-    }
+  async answerLastMessage(): Promise<void> {
+    const question = findLastUserMessage(this.input.chat);
+    if (question) await this.answer(question);
+    else await this.requestReply();
+  }
+
+  /**
+   * Returns the record of the reply that the group owes to a message, so that one round can fetch
+   * this reply. Returns undefined if another round is already fetching it. The caller's round then
+   * has no record, so it is not repeated after a restart.
+   */
+  private takeClaimedReply(question: LocalMessage): OwedGroupReply | undefined {
     this.owe(question);
     const owedReply = this.claimedReplies.get(question.id);
     this.claimedReplies.delete(question.id);
-    await this.requestReply(owedReply);
+    return owedReply;
   }
 
   private async requestReply(owedReply?: OwedGroupReply): Promise<void> {

@@ -4,9 +4,9 @@ import { isConnected } from '@/platform/network';
 import { decideRetry, type RetryDecision } from '../../session/replies/decideRetry';
 import {
   claimOwedReplies,
+  endReplyAttempt,
   recordOwedReply,
   recordReplyJob,
-  releaseOwedReply,
   settleOwedReply,
   type OwedReply,
 } from '../../session/replies/owedReplies';
@@ -64,13 +64,13 @@ export class OwedGroupReply {
    * again. Has no effect after `settle`, which has removed the record.
    */
   release(decision: RetryDecision): void {
-    releaseOwedReply(this.chatId, this.reply.id, decision);
+    endReplyAttempt(this.chatId, this.reply.id, decision);
   }
 
   /**
-   * Ends a failed attempt to get the reply. Does not pass `isChatOpen`, which prevents automatic
-   * retries while a 1:1 chat shows "Try again". Groups need no such protection: they retry only
-   * when the chat opens, the network returns, or the user writes a message or presses "Try again".
+   * Ends a failed attempt to get the reply. Groups retry only when the chat opens, the network
+   * returns, or the user writes a message or presses "Try again". So unlike 1:1 chats, they need no
+   * `isChatOpen`, which prevents automatic retries while the chat shows "Try again".
    */
   async releaseAfterFailure(): Promise<void> {
     const isOnline = await isConnected();

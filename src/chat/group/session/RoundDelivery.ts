@@ -97,21 +97,30 @@ export class RoundDelivery {
    * Ensures that no message stays hidden. Call this when the round has ended, for whatever reason.
    */
   finish(): void {
-    if (this.run.isHandedOver) {
-      // After a sign-out, or if another tab has taken over the chats, keep the messages. The next
-      // load of the chat shows them.
-      unstage(this.messages);
-    } else if (this.run.isOver) {
-      this.deleteAfterClear();
-    } else if (this.isStarted) {
-      // If the round was cancelled while its messages were appearing, show the rest, so that the
-      // conversation is complete.
-      if (this.hidden.length > 0) this.show(this.hidden);
-    } else if (this.hidden.length > 0) {
-      // The round was cancelled before any message appeared, so delete its messages.
-      unstage(this.hidden);
-      deleteFromChat(this.run.chat.latest, getMessageIds(this.hidden));
+    if (this.run.isHandedOver) this.keepForNextLoad();
+    else if (this.run.isOver) this.deleteAfterClear();
+    else if (this.hidden.length > 0) this.showRestOrDiscard();
+  }
+
+  /**
+   * Keeps the messages, because the user has signed out or another tab has taken over the chats.
+   * The next load of the chat shows them.
+   */
+  private keepForNextLoad(): void {
+    unstage(this.messages);
+  }
+
+  /**
+   * Handles the hidden messages of a cancelled round. If some messages may already be visible,
+   * shows the others, so that the conversation is complete. Otherwise deletes all of them.
+   */
+  private showRestOrDiscard(): void {
+    if (this.isStarted) {
+      this.show(this.hidden);
+      return;
     }
+    unstage(this.hidden);
+    deleteFromChat(this.run.chat.latest, getMessageIds(this.hidden));
   }
 
   /**
@@ -139,8 +148,8 @@ export class RoundDelivery {
     const { groupId, chat } = this.run;
     unstage(this.messages);
     // Delete the messages on this device. If the group was dismissed, the server has deleted all
-    // its messages. If the chat was cleared, the server has deleted only the messages from before,
-    // so also delete the later messages of this round there.
+    // its messages. If the chat was cleared, the server still has the messages that are newer than
+    // the clearing, so delete these on the server, too.
     removeLocalMessages(chat.latest, getMessageIds(this.messages));
     const clearTime = getGroupById(groupId)?.clearMessagesTs;
     if (clearTime === undefined || clearTime === this.clearTimeBefore) return;

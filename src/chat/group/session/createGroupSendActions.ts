@@ -7,6 +7,7 @@ import {
 } from '../../session/media/sendMedia';
 import type { MediaType, RecognitionHandlers } from '../../session/media/types';
 import type { OpenChat } from '../../session/OpenChat';
+import type { AddedMessage } from '../../session/sending/sendMessage';
 import { getStorableAvatar } from '../records/changeGroup';
 import type { GroupReplyRequester } from './GroupReplyRequester';
 import { getGroupEventInfo } from './groupTracking';
@@ -28,7 +29,10 @@ interface GroupSendActionsInput {
 interface GroupMessageToSend {
   content: string;
   type: MessageType;
-  /** Defaults to the user's current balance. */
+  /**
+   * The balance that the composer passes. Defaults to the balance with which these actions were
+   * created.
+   */
   balance?: number;
   options?: GroupSubmitOptions;
 }
@@ -52,17 +56,22 @@ export function createGroupSendActions({
   recognition,
   balance: currentBalance,
 }: GroupSendActionsInput): GroupSendActions {
+  const requestReplyWhenStored = async ({ message, stored }: AddedMessage): Promise<void> => {
+    if (!getReadableText(message.content)) return;
+    // Record the owed reply before the first `await`, in case the app closes.
+    replies.owe(message);
+    // Wait until the message is stored, since the request reads the stored messages. If the message
+    // could not be stored, the request uses the copy on the screen.
+    await stored;
+    await replies.answer(message);
+  };
+
+  /** Sends a message that needs no upload of a file. Returns its id, or undefined if not sent. */
   const send = ({ balance = currentBalance, ...newMessage }: GroupMessageToSend) => {
     const sent = sendToGroup(chat, { ...newMessage, groupId, balance });
     if (!sent) return undefined;
-    const { message, stored } = sent;
-    if (getReadableText(message.content)) {
-      replies.owe(message);
-      // Wait until the message is stored, since the request reads the stored messages. If the
-      // message could not be stored, the request uses the copy on the screen.
-      void stored.then(() => replies.answer(message));
-    }
-    return message.id;
+    void requestReplyWhenStored(sent);
+    return sent.message.id;
   };
 
   const addMedia = (content: string, media: MediaType) => {

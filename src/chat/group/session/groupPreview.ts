@@ -43,8 +43,8 @@ const getPreviewFields = ({ role, content, createdAt }: LocalMessage): Partial<C
 });
 
 /**
- * Shows a message as the group's preview in the list of chats, unless the preview is of a newer
- * message.
+ * Shows a message as the group's preview in the list of chats, unless the list already shows a
+ * newer message.
  */
 export const showAsGroupPreview = (groupId: string, message: LocalMessage): void =>
   changeGroup(groupId, ({ lastMessageTime = 0 }) =>

@@ -57,7 +57,7 @@ export async function requestAndShowRound(input: RoundOptions): Promise<RoundOut
         ? await readGreetingInput(group)
         : await readReplyInput(run.chat, group);
   } catch (error) {
-    return run.isOver ? { kind: 'cancelled' } : { kind: 'failed', error, askedIds: [] };
+    return toOutcomeOfError(run, error, []);
   }
   if (run.isOver) return { kind: 'cancelled' };
 
@@ -74,15 +74,19 @@ export async function requestAndShowRound(input: RoundOptions): Promise<RoundOut
     });
     return { kind: status === 'aborted' ? 'cancelled' : 'completed' };
   } catch (error) {
-    return run.isOver ? { kind: 'cancelled' } : { kind: 'failed', error, askedIds };
+    return toOutcomeOfError(run, error, askedIds);
   }
 }
 
+/** If the round is no longer wanted, its error does not count as a failure. */
+const toOutcomeOfError = (run: RoundAttempt, error: unknown, askedIds: string[]): RoundOutcome =>
+  run.isOver ? { kind: 'cancelled' } : { kind: 'failed', error, askedIds };
+
 /**
- * Stores the messages and memories of a round before the first message is shown. If the app closes
- * before step 2, the next start waits for the same AI job, which is paid for. If the app closes
- * later, the messages are stored already. The next start finds them by their ids, and does not
- * request them again.
+ * Stores the messages and memories of a round, and then allows the messages to be shown. If the app
+ * closes before `delivery.store` is called, the next start waits for the same AI job, which is paid
+ * for. If the app closes later, the messages are stored already. The next start finds them by their
+ * ids, and does not request them again.
  *
  * Rejects if the round is no longer wanted. `signal` is aborted if only this round was cancelled,
  * for example by a round on another screen. `run.throwIfOver` covers everything that ends the whole
@@ -94,20 +98,22 @@ async function storeRound(
   { messages, memories, jobId }: ReadyRound,
   signal: AbortSignal,
 ): Promise<void> {
-  // 1. The AI has replied, so moderation has accepted the user's messages. If a later message is
-  //    refused, these messages must not be deleted with it.
+  // The AI has replied, so moderation has accepted the user's messages. If a later message is
+  // refused, these messages must not be deleted with it.
   onReplied(askedIds);
   run.throwIfOver();
-  // 2. Store the messages. They survive a crash as soon as `store` has returned its promise.
+
+  // The messages survive a crash as soon as `store` has returned its promise.
   const storing = delivery.store(messages, jobId);
-  // 3. Record the memories before the next `await`, in case the app closes. Record them even if the
-  //    messages cannot be stored, since the screen still shows the messages.
-  if (purpose === 'reply') recordRound(run.groupId, memories);
+  // Record the memories before the next `await`, in case the app closes. Record them even if the
+  // messages cannot be stored, since the screen still shows the messages.
+  if (purpose === 'reply') recordCompletedRound(run.groupId, memories);
   await storing;
   throwIfAborted(signal);
   run.throwIfOver();
-  // 4. Start to show the messages. The reply is stored, so remove the record of the owed reply.
+
   delivery.start();
+  // The reply is stored, so remove the record of the owed reply.
   owedReply?.settle();
 }
 
@@ -115,7 +121,7 @@ async function storeRound(
  * Counts a completed round, and stores what the members should remember from it. The memories are
  * copied to the roles in the background.
  */
-function recordRound(groupId: string, memories: GroupMemory[]): void {
+function recordCompletedRound(groupId: string, memories: GroupMemory[]): void {
   changeGroup(groupId, ({ interactionCount = 0 }) => ({
     interactionCount: interactionCount + 1,
   }));

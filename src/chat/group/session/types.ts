@@ -4,7 +4,7 @@ import type { MediaAction, UploadedFile } from '../../session/media/types';
 import type {
   ChatOperations,
   ChatSendActions,
-  ChatView,
+  ChatViewState,
   ChosenSticker,
   SubmitOptions,
   UseChatResult,
@@ -70,7 +70,7 @@ export interface GroupReplyState {
 /** The state of an open group chat, and all its actions. */
 export interface UseGroupChatResult
   extends
-    ChatView,
+    ChatViewState,
     GroupOperations,
     GroupSendActions,
     GroupReplyState,

@@ -23,9 +23,9 @@ import { deleteAllChatMessages } from '@/store/sync';
 import { createContact } from '@/store/sync/testing';
 import {
   claimOwedReplies,
+  endReplyAttempt,
   recordOwedReply,
   recordReplyJob,
-  releaseOwedReply,
 } from '../../session/replies/owedReplies';
 import { ChatServer, createTextsAt, range, startChatAccount } from '../../session/testing';
 import { changeGroup } from '../records/changeGroup';
@@ -448,7 +448,7 @@ it.each([
     recordOwedReply(ROOM, [question!]);
     const [due] = claimOwedReplies(ROOM, [question!]);
     recordReplyJob(ROOM, due!.id, 'paid');
-    releaseOwedReply(ROOM, due!.id, 'retryByApp');
+    endReplyAttempt(ROOM, due!.id, 'retryByApp');
 
     const chat = await open();
     if (isLate) {

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useChatsOwnership } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
-import type { ChatView } from '../../session/types';
+import type { ChatViewState } from '../../session/types';
 import { useKeyedState } from '../../session/useChatState';
 import { useGroupAIScheduler } from '../rounds/useGroupAIScheduler';
 import { GroupReplyRequester } from './GroupReplyRequester';
@@ -11,15 +11,15 @@ interface UseGroupRepliesInput {
   /** The group's id on this device. */
   groupId: string;
   chat: OpenChat;
-  view: ChatView;
+  view: ChatViewState;
   isOnline: boolean;
   refetchBalance: () => unknown;
 }
 
 /**
- * Returns the object that requests the members' replies, and what the screen shows of them. Also
- * requests the replies that the group owes: when the chat opens, when the network returns, and
- * after each message of the user.
+ * Returns the object that requests the members' replies, and the state of these replies for the
+ * screen. Also requests the replies that the group owes: when the chat opens, when the network
+ * returns, and after each message of the user.
  */
 export function useGroupReplies({
   groupId,
@@ -32,8 +32,8 @@ export function useGroupReplies({
   const [errorMsg, setErrorMsg] = useState<string | null>(null);
   const [crisisModalVisible, setCrisisModalVisible] = useState(false);
   const { runRound, cancelCurrent } = useGroupAIScheduler(setIsTyping);
-  // `GroupReplyRequester` stores which messages have got a reply, so keep the same object while the chat
-  // is open.
+  // `GroupReplyRequester` stores which messages have got a reply, so keep the same object while the
+  // chat is open.
   const replies = useKeyedState(
     chat,
     () =>
@@ -58,7 +58,7 @@ export function useGroupReplies({
 
   const actions = useMemo(
     () => ({
-      handleGenerate: () => replies.answer(),
+      handleGenerate: () => replies.answerLastMessage(),
       clearErrorMsg: () => setErrorMsg(null),
       closeCrisisModal: () => setCrisisModalVisible(false),
     }),

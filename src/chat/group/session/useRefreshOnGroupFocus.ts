@@ -4,7 +4,7 @@ import { consumeUnread, getUnreadCount } from '@/roles/unread';
 import type { OpenChat } from '../../session/OpenChat';
 import { loadChat } from '../../session/reading/loadChat';
 import { reloadChat } from '../../session/reading/paging';
-import { registerGroupScreen } from './activeGroupScreens';
+import { markGroupScreenVisible } from './activeGroupScreens';
 
 /**
  * Keeps the group's unread count at zero while its screen has focus. Reloads the chat when the user
@@ -16,9 +16,9 @@ export function useRefreshOnGroupFocus(groupId: string, chat: OpenChat, clearMes
 
   useFocusEffect(
     useCallback(() => {
-      const unregisterGroupScreen = registerGroupScreen(groupId);
-      // Call `consumeUnread` only if there are unread messages: a second call would remove the
-      // divider above them.
+      const unregisterGroupScreen = markGroupScreenVisible(groupId);
+      // Without unread messages, do not call `consumeUnread`. It would remove the divider above the
+      // messages that were unread when the user last opened the chat.
       if (getUnreadCount(groupId) > 0) consumeUnread(groupId);
       if (focusedChat.current === chat) void reloadChat(chat);
       focusedChat.current = chat;

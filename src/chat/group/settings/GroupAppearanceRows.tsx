@@ -1,7 +1,7 @@
 import { router, type Href } from 'expo-router';
 import type { ChatGroup } from '@/model';
 import { useHasScreen } from '../../composer/actions/useHasScreen';
-import type { GroupTrackInfo } from '../../message/MessageContext';
+import type { GroupAnalyticsInfo } from '../../message/MessageContext';
 import { pickBackground } from '../../settings/pickBackground';
 import { PreviewWithArrow } from '../../settings/rows/LinkRow';
 import { BackgroundPreview, BubbleStylePreview } from '../../settings/rows/previews';
@@ -19,7 +19,7 @@ export function GroupAppearanceRows({
   groupInfo,
 }: {
   group: ChatGroup;
-  groupInfo: GroupTrackInfo;
+  groupInfo: GroupAnalyticsInfo;
 }) {
   const { id, cid, background = '' } = group;
   const hasScreen = useHasScreen();

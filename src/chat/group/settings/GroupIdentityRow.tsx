@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import type { ChatGroup } from '@/model';
 import { Arrow } from '@/ui/icons';
 import { ThemedText, useAppWidth } from '@/ui/kit';
-import type { GroupTrackInfo } from '../../message/MessageContext';
+import type { GroupAnalyticsInfo } from '../../message/MessageContext';
 import { GroupAvatar } from '../avatar/GroupAvatar';
 import { GroupRow } from './GroupRow';
 
@@ -18,7 +18,7 @@ export function GroupIdentityRow({
   groupInfo,
 }: {
   group: ChatGroup;
-  groupInfo: GroupTrackInfo;
+  groupInfo: GroupAnalyticsInfo;
 }) {
   const isNameShown = useAppWidth() >= MIN_WIDTH_FOR_NAME;
   return (

@@ -2,12 +2,12 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import type { GroupTrackInfo } from '../../message/MessageContext';
+import type { GroupAnalyticsInfo } from '../../message/MessageContext';
 import { ChatSettingIcon, type ChatSettingIconName } from '@/ui/icons';
 import { SettingRow } from '@/ui/kit';
 
 interface GroupRowProps {
-  groupInfo: GroupTrackInfo;
+  groupInfo: GroupAnalyticsInfo;
   icon: ChatSettingIconName;
   /** The translation key of the title. */
   titleKey: string;

@@ -9,7 +9,9 @@ interface GroupSwitches {
   pinned_chat: boolean;
 }
 
-/** Returns the state of a group's switches, by their names in analytics. */
+/**
+ * Returns whether each switch of the group is on. The keys are the switches' names in analytics.
+ */
 export const getGroupSwitches = ({
   memorySyncEnabled,
   pinned,

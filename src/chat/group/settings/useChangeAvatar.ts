@@ -47,7 +47,10 @@ export function useChangeAvatar(groupId: string): () => Promise<void> {
   return () => run(change);
 }
 
-/** Shows the uploaded image immediately, and reverts it if the server refuses it. Never rejects. */
+/**
+ * Shows the uploaded image as the group's avatar immediately. If the server refuses the new avatar,
+ * restores the old one. Never rejects.
+ */
 async function saveAvatar(groupId: string, avatar: string): Promise<void> {
   const signal = getSessionSignal();
   const cid = getGroupById(groupId)?.cid;

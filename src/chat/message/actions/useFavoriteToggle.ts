@@ -49,8 +49,8 @@ function toFavorite(
 }
 
 /**
- * Adds a message to the favourites or removes it from them. Shows a loading toast, which the result
- * then replaces. Never rejects.
+ * Adds a message to the favourites, or removes it if it is already a favourite. Shows a loading
+ * toast until the result is known, and then the result. Never rejects.
  */
 async function toggleFavorite(
   message: LocalMessage,

@@ -1,6 +1,6 @@
 import { useMessageContext } from '../MessageContext';
 
-/** Returns the chat's event handlers, each bound to the row's message. Used by menus. */
+/** Returns the functions that delete, recall, retry and quote the row's message. Used by menus. */
 export function useRowActions() {
   const { message, onDelete, onRecall, onRetry, onQuote } = useMessageContext();
   return {

@@ -28,8 +28,8 @@ const WHITE = '#ffffff';
 const ANALYTICS_STATUSES: Record<string, string> = { issued: 'unredeemed', claimed: 'redeemed' };
 
 /**
- * A red packet (a gift of money) from a role. It contains real money, unlike transfers, which are
- * only part of the story.
+ * A red packet (a gift of money) from a role. A red packet contains real money, while the money of
+ * a transfer only exists in the role-play.
  */
 export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) {
   const { t } = useTranslation();

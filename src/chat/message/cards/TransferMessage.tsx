@@ -31,8 +31,8 @@ interface TransferProperties {
   note?: string;
   hasUserPaid: boolean;
   /**
-   * Whether the sender of the message is also the payer. If not, the message is a response to a
-   * payment.
+   * Whether the sender of this message has also sent the money. If false, this message is the
+   * response of the person who got the money.
    */
   hasAuthorPaid: boolean;
 }
@@ -57,7 +57,9 @@ function getTransferStatusIconAndText(
   }
 }
 
-/** A transfer between the user and a role. The money is not real: it is part of the story. */
+/**
+ * A transfer between the user and a role. The money is not real: it only exists in the role-play.
+ */
 export function TransferMessage({
   message,
   contactId,

@@ -1,7 +1,7 @@
 import { useFocusEffect, useIsFocused } from 'expo-router';
 import { useCallback } from 'react';
 import { EditMsgModal } from './EditMsgModal';
-import { closeEditSheet, useEditRequest } from './editRequest';
+import { closeEditSheet, useEditedMessage } from './editedMessage';
 
 interface MessageEditorProps {
   /** Replaces the content of the message. `action` is the new content. */
@@ -17,7 +17,7 @@ export function MessageEditor({ editMessage }: MessageEditorProps) {
   // Close the sheet when the user leaves the chat. Otherwise the next chat would show the sheet for
   // a message from another chat.
   useFocusEffect(useCallback(() => closeEditSheet, []));
-  const { visible, content, msgId, quotedMessage } = useEditRequest();
+  const { visible, content, msgId, quotedMessage } = useEditedMessage();
   const save = (text: string) => {
     const action = { type: 'text', content: text };
     editMessage(msgId, quotedMessage ? { ...action, quotedMessage } : action);

@@ -19,8 +19,8 @@ interface AnimatedHighlightBackgroundProps {
 
 // Run this animation even if the user prefers reduced motion: nothing moves, and the user sees
 // which message was found.
-const reduceMotion = ReduceMotion.Never;
-const FADE_CONFIG = { duration: 100, reduceMotion };
+const IGNORE_REDUCED_MOTION = ReduceMotion.Never;
+const FADE_CONFIG = { duration: 100, reduceMotion: IGNORE_REDUCED_MOTION };
 
 /** Highlights a row for a moment, for example a search result when its chat opens. */
 export function AnimatedHighlightBackground({
@@ -32,8 +32,8 @@ export function AnimatedHighlightBackground({
   useEffect(() => {
     opacity.set(0);
     if (active) {
-      const fadeOut = withDelay(holdDuration, withTiming(0, FADE_CONFIG), reduceMotion);
-      opacity.set(withSequence(reduceMotion, withTiming(1, FADE_CONFIG), fadeOut));
+      const fadeOut = withDelay(holdDuration, withTiming(0, FADE_CONFIG), IGNORE_REDUCED_MOTION);
+      opacity.set(withSequence(IGNORE_REDUCED_MOTION, withTiming(1, FADE_CONFIG), fadeOut));
     }
     return () => cancelAnimation(opacity);
   }, [active, holdDuration, opacity]);

@@ -4,7 +4,10 @@ import type { LocalMessage } from '@/model';
 
 /** Decides which messages of a chat are animated: those that arrive while the chat is visible. */
 function createArrivalTracker() {
-  /** Only messages after this time are animated. */
+  /**
+   * The time at which the chat became visible, or Infinity while the chat is hidden. Only newer
+   * messages are animated.
+   */
   let visibleSince = Infinity;
   /** Messages in this set are not animated again when the user scrolls back to them. */
   const animatedMessageIds = new Set<string>();

@@ -15,13 +15,13 @@ export interface MessageContextMenuProps extends MessageMenuInput {
  * Returns the point next to which the menu opens: the centre of the pressed element, or the
  * position of the touch if the element's size is unknown.
  */
-const getAnchor = ({ x, y, target }: PressPoint) =>
+const getMenuAnchor = ({ x, y, target }: PressPoint) =>
   target?.width ? { x: target.x + target.width / 2, y: target.y + target.height / 2 } : { x, y };
 
 /** A bubble with a menu. A long press, a right click or the menu key opens the menu. */
 export function MessageContextMenu({ style, children, ...menuProps }: MessageContextMenuProps) {
   const [anchor, setAnchor] = useState<{ x: number; y: number }>();
-  const [gestures] = useState(() => getMenuGestureProps((at) => setAnchor(getAnchor(at))));
+  const [gestures] = useState(() => getMenuGestureProps((at) => setAnchor(getMenuAnchor(at))));
   return (
     <BubbleLongPressContext.Provider value={gestures.onLongPress}>
       <Pressable

@@ -77,7 +77,7 @@ export function MessageMenu({ anchor, onClose, ...menuInput }: MessageMenuProps)
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const windowSize = useWindowDimensions();
-  /** The size of the window until the overlay is measured. */
+  /** The size of the overlay. Until the overlay is measured, this is the window's size. */
   const [overlaySize, setOverlaySize] = useState<{ width: number; height: number }>(windowSize);
   const entries = useMenuEntries(menuInput);
   const trackChoice = useTrackMenuChoice(menuInput.messageId);

@@ -13,7 +13,10 @@ export interface OverlayMenuItem {
   key: string;
   icon: MenuEntryKey;
   label: string;
-  /** Must also close the menu with `closeMenu`, unless the menu stays open after the press. */
+  /**
+   * Called when the user presses the button. The menu stays open unless this function calls
+   * `closeMenu`.
+   */
   onPress: () => void;
 }
 

@@ -58,7 +58,10 @@ const canAddToFavorites = ({
 }: MessageMenuState): boolean =>
   canFavorite !== false && FAVORITE_KINDS.includes(messageType) && syncStatus !== 'local';
 
-/** All buttons of the menu, in their order. `report` is the button's name in analytics. */
+/**
+ * All buttons of the menu, in the order in which they are shown. `report` is the button's name in
+ * analytics.
+ */
 const MENU_ENTRIES = [
   {
     key: 'edit',

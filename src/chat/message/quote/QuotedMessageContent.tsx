@@ -21,7 +21,7 @@ interface QuotedMessageContentProps {
 const IMAGE_TYPES = ['user_image', 'sticker'];
 const VOICE_TYPES = ['user_voice', 'voice_message'];
 const IMAGE_HEIGHT = 40;
-const LINE_STYLE = { lineHeight: toTextSize(16) };
+const TEXT_STYLE = { lineHeight: toTextSize(16) };
 
 export const isVoiceQuote = ({ type }: QuotedMessage): boolean => VOICE_TYPES.includes(type);
 
@@ -33,7 +33,7 @@ const SenderName = ({ children }: { children: string }) => (
     type="sm"
     numberOfLines={1}
     className="shrink font-bold text-text/80"
-    style={LINE_STYLE}
+    style={TEXT_STYLE}
   >
     {children}
   </ThemedText>
@@ -61,7 +61,7 @@ export function QuotedMessageContent({
 
   if (contentUnavailable) {
     return (
-      <ThemedText type="sm" numberOfLines={1} className="italic text-text/70" style={LINE_STYLE}>
+      <ThemedText type="sm" numberOfLines={1} className="italic text-text/70" style={TEXT_STYLE}>
         {t('引用内容不存在')}
       </ThemedText>
     );
@@ -107,15 +107,15 @@ export function QuotedMessageContent({
           size={14}
           waveHeight={14}
         />
-        <ThemedText type="sm" className="text-text/80" style={LINE_STYLE}>
+        <ThemedText type="sm" className="text-text/80" style={TEXT_STYLE}>
           {`${Math.ceil(duration)}″`}
         </ThemedText>
       </ContentWithSender>
     );
   }
   return (
-    <ThemedText type="sm" numberOfLines={2} className="text-text/80" style={LINE_STYLE}>
-      <ThemedText type="sm" className="font-bold text-text/80" style={LINE_STYLE}>
+    <ThemedText type="sm" numberOfLines={2} className="text-text/80" style={TEXT_STYLE}>
+      <ThemedText type="sm" className="font-bold text-text/80" style={TEXT_STYLE}>
         {sender}
       </ThemedText>
       {/* Add no space after the colon: a full-width colon already includes one. */}

@@ -14,9 +14,9 @@ const LINE_HEIGHT = 24;
 const MAX_LINES = 3;
 /** The max width of a bubble, in points. */
 export const MAX_BUBBLE_WIDTH = 220;
-const BORDER = 1;
+const BORDER_WIDTH = 1;
 const PADDING = { horizontal: 14.5, vertical: 7 };
-const MAX_TEXT_WIDTH = MAX_BUBBLE_WIDTH - 2 * (PADDING.horizontal + BORDER);
+const MAX_TEXT_WIDTH = MAX_BUBBLE_WIDTH - 2 * (PADDING.horizontal + BORDER_WIDTH);
 
 interface LineCounterProps {
   children: ReactNode;
@@ -58,7 +58,7 @@ export function RecalledText({ content, onLineCount }: RecalledTextProps) {
       style={[
         styles.bubble,
         { backgroundColor: otherBackgroundColor, borderColor: otherBorderColor },
-        lineCount > MAX_LINES && { height: maxHeight + 2 * (PADDING.vertical + BORDER) },
+        lineCount > MAX_LINES && { height: maxHeight + 2 * (PADDING.vertical + BORDER_WIDTH) },
       ]}
     >
       <LineCounter lineHeight={lineHeight} onCount={updateLineCount}>
@@ -82,7 +82,7 @@ export function RecalledText({ content, onLineCount }: RecalledTextProps) {
 
 const styles = StyleSheet.create({
   bubble: {
-    borderWidth: BORDER,
+    borderWidth: BORDER_WIDTH,
     paddingHorizontal: PADDING.horizontal,
     paddingVertical: PADDING.vertical,
   },

@@ -15,7 +15,7 @@ import { RecallMessageContent } from './RecallMessageContent';
 import { normalizeThoughts } from './thoughts';
 
 const backgroundImage = require('../../../../assets/images/recall-bg.png') as number;
-const closeImage = require('../../../../assets/images/recall-close.png') as number;
+const closeIconImage = require('../../../../assets/images/recall-close.png') as number;
 
 const TITLE_GRADIENT = [
   'rgba(255, 255, 255, 0.95)',
@@ -60,7 +60,7 @@ function CloseButton({ onPress }: { onPress: () => void }) {
       className="absolute right-1 top-1 z-10 p-2.5 active:opacity-70"
       onPress={onPress}
     >
-      <Image source={closeImage} accessibilityLabel="" style={styles.cross} />
+      <Image source={closeIconImage} accessibilityLabel="" style={styles.cross} />
     </Pressable>
   );
 }

@@ -11,7 +11,10 @@ interface MsgTagProps {
   /** Whether the bubble is on the right, where the user's messages are. */
   right?: boolean;
   recalled?: boolean;
-  /** Whether a step other than sending the message has failed, such as the upload of its file. */
+  /**
+   * Whether the file of the message could not be uploaded, transcribed or generated. If the message
+   * itself could not be sent, `MessageContext` says so.
+   */
   hasError?: boolean;
   onErrorPress?: () => void;
   /** Whether to hide the time, the read receipt and the delivery state. Errors stay visible. */
@@ -42,7 +45,7 @@ function BlockedBadge() {
  * Turns the "sending" label of a waiting message into a button. A press tries to send the message
  * immediately.
  */
-function PendingTagButton({ onResend, children }: { onResend: () => void; children: ReactNode }) {
+function SendNowButton({ onResend, children }: { onResend: () => void; children: ReactNode }) {
   const { t } = useTranslation();
   return (
     <Button
@@ -82,5 +85,5 @@ export function MsgTag({
     />
   );
   if (delivery !== 'waiting' || !onResend) return tag;
-  return <PendingTagButton onResend={onResend}>{tag}</PendingTagButton>;
+  return <SendNowButton onResend={onResend}>{tag}</SendNowButton>;
 }

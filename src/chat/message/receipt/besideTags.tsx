@@ -7,7 +7,7 @@ import { useThemeContext } from '@/ui/theme';
 import { FilledIcon, HollowIcon } from './receiptIcons';
 import { getReadStatusKey, getReceiptTime, type ReceiptTagProps } from './tagProps';
 
-/* The read receipts that are shown next to a bubble. */
+/* This file contains the read receipts that are shown next to a bubble. */
 
 const TIME_COLOR = '#9D9D9D';
 const MUTED_COLORS = { light: TIME_COLOR, dark: '#474747' };
@@ -57,7 +57,7 @@ export function SidebarTag(props: ReceiptTagProps) {
   );
 }
 
-interface TagWithIconProps extends ReceiptTagProps {
+interface ReceiptWithIconProps extends ReceiptTagProps {
   icon: ReactNode;
   textColor: string;
   className: string;
@@ -67,7 +67,7 @@ interface TagWithIconProps extends ReceiptTagProps {
  * A read receipt with an icon. The icon is the same for read and unread messages. Waiting messages
  * have a text instead of the icon.
  */
-function TagWithIcon({ icon, textColor, className, ...props }: TagWithIconProps) {
+function ReceiptWithIcon({ icon, textColor, className, ...props }: ReceiptWithIconProps) {
   const { t } = useTranslation();
   const state = props.waiting ? (
     <ReceiptLine color={textColor}>{t(getReadStatusKey(props))}</ReceiptLine>
@@ -85,7 +85,7 @@ function TagWithIcon({ icon, textColor, className, ...props }: TagWithIconProps)
 export function HollowTag(props: ReceiptTagProps) {
   const color = MUTED_COLORS[useThemeContext().colorScheme];
   return (
-    <TagWithIcon
+    <ReceiptWithIcon
       {...props}
       icon={<HollowIcon color={color} />}
       textColor={color}
@@ -95,5 +95,5 @@ export function HollowTag(props: ReceiptTagProps) {
 }
 
 export const FilledTag = (props: ReceiptTagProps) => (
-  <TagWithIcon {...props} icon={<FilledIcon />} textColor={TIME_COLOR} className="gap-0.5" />
+  <ReceiptWithIcon {...props} icon={<FilledIcon />} textColor={TIME_COLOR} className="gap-0.5" />
 );

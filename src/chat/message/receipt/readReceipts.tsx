@@ -13,7 +13,7 @@ import type { ReceiptProps } from './tagProps';
  */
 const RECEIPT_SPACE = '\u00A0'.repeat(14);
 
-const TAGS_BESIDE_BUBBLE: Partial<Record<ReadReceiptStyleKey, typeof DefaultTag>> = {
+const RECEIPTS_BESIDE_BUBBLE: Partial<Record<ReadReceiptStyleKey, typeof DefaultTag>> = {
   HOLLOW_CIRCLE: HollowTag,
   FILLED_CIRCLE: FilledTag,
   SIDEBAR_LABEL: SidebarTag,
@@ -31,7 +31,7 @@ export function useReadReceiptTags({ themeKey, hideBasicInfo, ...tag }: ReceiptP
   const key = themeKey ?? readReceiptStyleKey;
   if (hideBasicInfo) return {};
   if (key !== 'INLINE_CHECK') {
-    const Tag = TAGS_BESIDE_BUBBLE[key] ?? DefaultTag;
+    const Tag = RECEIPTS_BESIDE_BUBBLE[key] ?? DefaultTag;
     return { outerTag: <Tag {...tag} /> };
   }
   if (!tag.waiting) return { embeddedTag: <EmbeddedTag {...tag} /> };

@@ -1,7 +1,7 @@
 import { formatTime } from '@/core/i18n/formatTime';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 
-/** The properties of a message that its read receipt shows. */
+/** What a read receipt needs to know about its message. */
 export interface ReceiptTagProps {
   /** The time of the message. If undefined, only the read status is shown. */
   createdAt?: number;

@@ -1,7 +1,7 @@
 import { useMessageContext } from '../MessageContext';
 import type { ReceiptTagProps } from './tagProps';
 
-/** Returns the properties of the row's message that its read receipt shows. */
+/** Returns what the read receipt needs to know about the row's message. */
 export function useReceiptTagProps(): Pick<
   ReceiptTagProps,
   'createdAt' | 'unread' | 'waiting' | 'hideReadStatus'

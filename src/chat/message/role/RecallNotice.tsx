@@ -5,7 +5,7 @@ import { toTextSize } from '@/ui/theme/toTextSize';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 import { useMessageContext } from '../MessageContext';
 
-const LINE_STYLE = { lineHeight: toTextSize(18) };
+const TEXT_STYLE = { lineHeight: toTextSize(18) };
 
 /** A notice that the role has recalled a message. A link in the notice opens the message. */
 export function RecallNotice({ name }: { name: string }) {
@@ -14,7 +14,7 @@ export function RecallNotice({ name }: { name: string }) {
   if (!open) {
     return (
       <ChatSystemHint>
-        <ChatSystemHintText type="sm" style={LINE_STYLE}>
+        <ChatSystemHintText type="sm" style={TEXT_STYLE}>
           {t('“{{name}}”撤回了一条消息', { name })}
         </ChatSystemHintText>
       </ChatSystemHint>
@@ -23,13 +23,13 @@ export function RecallNotice({ name }: { name: string }) {
   const isPeeked = isRoleRecallPeeked(contact?.id ?? '', message);
   return (
     <ChatSystemHint>
-      <ChatSystemHintText type="sm" style={LINE_STYLE}>
+      <ChatSystemHintText type="sm" style={TEXT_STYLE}>
         {t('“{{name}}”撤回了一条消息，', { name })}
         <ThemedText
           type="sm"
           accessibilityRole="button"
           className="font-semibold text-primary active:opacity-80"
-          style={LINE_STYLE}
+          style={TEXT_STYLE}
           onPress={() => open(message)}
         >
           {t(isPeeked ? '已偷偷查看' : '偷偷查看')}

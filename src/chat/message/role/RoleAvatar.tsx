@@ -43,8 +43,7 @@ export function RoleAvatar() {
       : undefined;
   const mention =
     contact?.name && groupInfo && onMentionContact ? () => onMentionContact(contact) : undefined;
-  // For screen readers, the button only has a label and an action for nudging. This is sufficient,
-  // because a role that can be mentioned can also be nudged.
+  // If the user can neither nudge nor mention the role, show an avatar that is not a button.
   if (!contact || (!nudge && !mention)) {
     return (
       <View className="self-start">
@@ -61,6 +60,8 @@ export function RoleAvatar() {
   };
   return (
     <Pressable
+      // Screen readers only offer to nudge the role, not to mention it. This is always possible,
+      // because a role that can be mentioned can also be nudged.
       accessibilityRole="button"
       accessibilityLabel={`${t('拍一拍')} ${contact.name}`}
       accessibilityActions={[{ name: 'pat', label: t('拍一拍') }]}
@@ -72,7 +73,8 @@ export function RoleAvatar() {
       hitSlop={7}
       delayLongPress={MENTION_HOLD_MS}
       onPress={handlePress}
-      // Always set, so that a long press does not count as a press if the role cannot be mentioned.
+      // Set this handler even if the role cannot be mentioned. Otherwise a long press would count
+      // as a press.
       onLongPress={() => mention?.()}
     >
       <RoleAvatarImage />

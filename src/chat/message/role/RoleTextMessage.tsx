@@ -10,7 +10,7 @@ import { useRowActions } from '../actions/useRowActions';
 import { BubbleText } from '../bubble/BubbleText';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { useBubbleTextColor } from '../bubble/useBubbleTextColor';
-import { openEditSheet } from '../edit/editRequest';
+import { openEditSheet } from '../edit/editedMessage';
 import type { MessageMenuHandlers } from '../menu/menuEntries';
 import { useMessageContext } from '../MessageContext';
 import { TranslationResult, useTranslate } from '../translation';
@@ -40,7 +40,7 @@ function ErrorBox({ content }: { content: string }) {
  * Returns a function that converts the text to a voice message. The text stays visible below the
  * player. Returns undefined if the chat does not support voice messages.
  */
-function useAudioConversion(content: string): (() => Promise<void>) | undefined {
+function useConvertToVoiceMessage(content: string): (() => Promise<void>) | undefined {
   const { message, contact, convertToAudio } = useMessageContext();
   if (!convertToAudio) return undefined;
   return async () => {
@@ -66,7 +66,7 @@ export function RoleTextMessage({ content, error }: RoleTextMessageProps) {
   const textColor = useBubbleTextColor('role');
   const { messageId, onDelete, onRetry, onQuote } = useRowActions();
   const onToggleFavorite = useFavoriteToggle({ type: 'text', content });
-  const onConvertToAudio = useAudioConversion(content);
+  const onConvertToAudio = useConvertToVoiceMessage(content);
   const { onTranslate, onUnTranslate, ...translation } = useTranslate(messageId, content);
   const translate = () => void onTranslate();
   const isAnnouncement = contact?.id === OFFICIAL_ASSISTANT_ID;

@@ -8,11 +8,11 @@ import { toTextSize } from '@/ui/theme/toTextSize';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 
 const VOICE_GUIDE_CONTENT_INFO = { id: 'voice_profile', title: '设置Ta的音色，体验语音消息功能' };
-const LINE_STYLE = { lineHeight: toTextSize(18) };
+const TEXT_STYLE = { lineHeight: toTextSize(18) };
 
 /**
- * A notice that suggests choosing a voice for the role with this contact id. A link in the notice
- * opens the screen for that.
+ * A notice that suggests choosing a voice for the role. `id` is the contact id of the role. A link
+ * in the notice opens the screen where the user can choose a voice.
  */
 export function VoiceGuide({ id }: { id: string }) {
   const { t } = useTranslation();
@@ -27,10 +27,10 @@ export function VoiceGuide({ id }: { id: string }) {
   return (
     <Pressable accessibilityRole="button" className="pt-4 active:opacity-80" onPress={open}>
       <ChatSystemHint>
-        <ChatSystemHintText type="sm" style={LINE_STYLE}>
+        <ChatSystemHintText type="sm" style={TEXT_STYLE}>
           {/* These three texts form one sentence, in the same order in all languages. */}
           {t('设置')}
-          <ThemedText type="sm" className="font-medium text-primary" style={LINE_STYLE}>
+          <ThemedText type="sm" className="font-medium text-primary" style={TEXT_STYLE}>
             {t('Ta的音色')}
           </ThemedText>
           {t('，体验语音消息功能')}

@@ -6,11 +6,11 @@ import {
 } from '@/model';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
 
-const KINDS_SHOWN_FROM_ROLE = getKindsWithProperty('isShownFromRole');
+const VISIBLE_ROLE_MESSAGE_KINDS = getKindsWithProperty('isShownFromRole');
 
 /**
- * Returns the text of an action. AI models sometimes put the text into another field, such as
- * `text_content`.
+ * Returns the text of a parsed message. AI models sometimes put the text into another field than
+ * `content`, such as `text_content`.
  */
 function findActionText(action: StoredAction): string | undefined {
   const { content, ...otherFields } = action as { content?: unknown };
@@ -22,14 +22,15 @@ function findActionText(action: StoredAction): string | undefined {
 }
 
 /**
- * Returns the action to render for a message from a role, or undefined if the message is invisible.
+ * Returns the parsed content of a message from a role. Returns undefined if the message must not be
+ * shown.
  */
 export function parseVisibleRoleAction(message: LocalMessage): StoredAction | undefined {
   const recalled = parseRoleRecalledMessageAction(message);
   if (recalled) return recalled;
 
   const action = parseMessageContent(message.content);
-  if (!KINDS_SHOWN_FROM_ROLE.has(action.type)) return undefined;
+  if (!VISIBLE_ROLE_MESSAGE_KINDS.has(action.type)) return undefined;
   if (action.type !== 'text') return action;
   const content = findActionText(action);
   // Roles reply with JSON actions. Hide plain text, because it comes from an invalid reply.

@@ -13,7 +13,7 @@ import { EmbeddedReadReceiptTag, useReadReceiptTags } from '../receipt/readRecei
 import { useReceiptTagProps } from '../receipt/useReceiptTagProps';
 import { useDeleteVoiceMessage, VoiceMessagePlayer } from '../voice';
 import { getRecalledTextBubbleStyle } from './recalledStyle';
-import { SelfRow } from './SelfRow';
+import { UserMessageRow } from './UserMessageRow';
 import { RecalledTextMessage } from './SelfTextMessage';
 
 type Payload = UserRecalledMessageAction['originalPayload'];
@@ -33,11 +33,11 @@ function RecalledRow({ payload, children, note }: RecalledRowProps) {
   const { messageId } = useRowActions();
   const onDelete = useDeleteVoiceMessage(payload.type === 'user_voice' ? payload.url : undefined);
   return (
-    <SelfRow quotedMessage={getQuote(payload)} tag={<MsgTag right recalled />} note={note}>
+    <UserMessageRow quotedMessage={getQuote(payload)} tag={<MsgTag right recalled />} note={note}>
       <MessageContextMenu messageId={messageId} onDelete={onDelete}>
         {children}
       </MessageContextMenu>
-    </SelfRow>
+    </UserMessageRow>
   );
 }
 

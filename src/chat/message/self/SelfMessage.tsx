@@ -14,15 +14,15 @@ import { useMessageContext } from '../MessageContext';
 import { VoiceMessage } from '../voice';
 import { RecalledSelfMessage } from './RecalledSelfMessage';
 import { RedPacketNotice } from './RedPacketNotice';
-import { SelfCallMessage } from './SelfCallMessage';
-import { SelfGiftMessage } from './SelfGiftMessage';
-import { SelfImageMessage } from './SelfImageMessage';
-import { SelfRow } from './SelfRow';
-import { SelfStickerMessage } from './SelfStickerMessage';
+import { UserCallMessage } from './UserCallMessage';
+import { UserGiftMessage } from './UserGiftMessage';
+import { UserImageMessage } from './UserImageMessage';
+import { UserMessageRow } from './UserMessageRow';
+import { UserStickerMessage } from './UserStickerMessage';
 import { SelfTextMessage } from './SelfTextMessage';
-import { SelfTransferMessage } from './SelfTransferMessage';
+import { UserTransferMessage } from './UserTransferMessage';
 
-function SelfNudge({ suffix }: Pick<PatUserAction, 'suffix'>) {
+function UserNudge({ suffix }: Pick<PatUserAction, 'suffix'>) {
   const { t } = useTranslation();
   const name = useMessageContext().contact?.name || t('对方');
   return (
@@ -41,17 +41,17 @@ const USER_MESSAGE_RENDERERS: KindHandlers<ReactNode, [message: LocalMessage]> =
   text: ({ content = '', quotedMessage }) => (
     <SelfTextMessage content={content} quotedMessage={quotedMessage} />
   ),
-  sticker: (action) => <SelfStickerMessage action={action} />,
-  user_image: (action) => <SelfImageMessage action={action} />,
+  sticker: (action) => <UserStickerMessage action={action} />,
+  user_image: (action) => <UserImageMessage action={action} />,
   user_voice: (action, { id, createdAt }) => (
-    <SelfRow quotedMessage={action.quotedMessage}>
+    <UserMessageRow quotedMessage={action.quotedMessage}>
       <VoiceMessage action={action} id={id} createdAt={createdAt} />
-    </SelfRow>
+    </UserMessageRow>
   ),
-  transfer: () => <SelfTransferMessage />,
-  gift: (action) => <SelfGiftMessage action={action} />,
-  call_record: (action) => <SelfCallMessage action={action} />,
-  tap: ({ suffix }) => <SelfNudge suffix={suffix} />,
+  transfer: () => <UserTransferMessage />,
+  gift: (action) => <UserGiftMessage action={action} />,
+  call_record: (action) => <UserCallMessage action={action} />,
+  tap: ({ suffix }) => <UserNudge suffix={suffix} />,
   red_packet: () => <RedPacketNotice />,
   recalled_message: renderStoredContent,
   voice_message: renderStoredContent,

@@ -7,11 +7,11 @@ import { useRowActions } from '../actions/useRowActions';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { BubbleText } from '../bubble/BubbleText';
 import { useBubbleTextColor } from '../bubble/useBubbleTextColor';
-import { openEditSheet } from '../edit/editRequest';
+import { openEditSheet } from '../edit/editedMessage';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { MsgTag } from '../receipt/MsgTag';
 import { getRecalledTextBubbleStyle } from './recalledStyle';
-import { SelfRow } from './SelfRow';
+import { UserMessageRow } from './UserMessageRow';
 
 interface SelfTextMessageProps {
   content: string;
@@ -24,7 +24,7 @@ export function SelfTextMessage({ content, quotedMessage }: SelfTextMessageProps
   const onToggleFavorite = useFavoriteToggle({ type: 'text', content });
   const { messageId } = actions;
   return (
-    <SelfRow quotedMessage={quotedMessage} tag={<MsgTag right />}>
+    <UserMessageRow quotedMessage={quotedMessage} tag={<MsgTag right />}>
       <MessageContextMenu
         {...actions}
         messageType="text"
@@ -36,7 +36,7 @@ export function SelfTextMessage({ content, quotedMessage }: SelfTextMessageProps
           <BubbleText sender="user" content={content} textColor={textColor} />
         </MessageBubble>
       </MessageContextMenu>
-    </SelfRow>
+    </UserMessageRow>
   );
 }
 
@@ -46,7 +46,7 @@ export function RecalledTextMessage({ content, quotedMessage }: SelfTextMessageP
   const { textColor, ...bubbleStyle } = getRecalledTextBubbleStyle(colorScheme);
   const { messageId, onDelete } = useRowActions();
   return (
-    <SelfRow quotedMessage={quotedMessage} tag={<MsgTag right recalled />}>
+    <UserMessageRow quotedMessage={quotedMessage} tag={<MsgTag right recalled />}>
       <MessageContextMenu
         messageId={messageId}
         onDelete={onDelete}
@@ -56,6 +56,6 @@ export function RecalledTextMessage({ content, quotedMessage }: SelfTextMessageP
           <BubbleText recalled sender="user" content={content} textColor={textColor} />
         </View>
       </MessageContextMenu>
-    </SelfRow>
+    </UserMessageRow>
   );
 }

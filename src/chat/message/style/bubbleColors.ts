@@ -42,8 +42,8 @@ export function textColorForBackground(background: string, themeText: string): s
 }
 
 /**
- * Returns the colours for bubbles without a theme. Uses the app's colours where the user has chosen
- * none.
+ * Returns the colours for bubbles without a theme. If the user has not chosen a colour, uses the
+ * colour of the app.
  */
 export function resolveBubbleStyleColors(
   colors: ThemeColors,

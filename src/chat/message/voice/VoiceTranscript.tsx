@@ -13,7 +13,7 @@ import { TranslationResult, useTranslate } from '../translation';
 import type { VoiceMessageOrRecording } from './getVoiceMessageDetails';
 import { useBubbleColors } from '../style/useBubbleColors';
 
-/* The ids of shown transcripts are kept in memory, also after the chat has closed. */
+/* `showVoiceTextAtom` keeps the ids of messages with a visible transcript when the chat closes. */
 
 export const showTranscript = (messageId: string): void =>
   store.set(showVoiceTextAtom, (ids) => (ids.includes(messageId) ? ids : [...ids, messageId]));
@@ -58,7 +58,7 @@ interface TranscriptBubbleProps {
   menu: MessageMenuHandlers & { messageId: string; isTranslated?: boolean };
 }
 
-/** The bubble with the text and its menu. */
+/** A bubble with the transcript of a voice message, and the menu of this bubble. */
 function TranscriptBubble({ type, transcript, menu }: TranscriptBubbleProps) {
   const isUser = type === 'user_voice';
   const { box, textColor } = useTranscriptStyle(isUser);

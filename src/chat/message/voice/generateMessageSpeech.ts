@@ -13,7 +13,7 @@ import { createStableId } from '@/store/migration/createStableId';
 import type { MessageContextValue } from '../MessageContext';
 import {
   clearSpeechProgress,
-  formatStoredJob,
+  formatSpeechJob,
   getSpeechProgress,
   saveSpeechProgress,
   type GeneratedAudio,
@@ -30,15 +30,14 @@ export interface SpeechRequest {
 }
 
 /**
- * The result of an attempt to generate the audio:
+ * The result of generating and storing the audio of a voice message:
  * - `stored`: the audio is stored with the message.
  * - `empty`: the message has no text.
  * - `noBalance`: the user's balance is too low. The user has seen a toast.
  * - `noVoice`: the role has no voice yet.
- * - `signedOut`: the user has signed out during the attempt, so nothing was stored.
+ * - `signedOut`: the user has signed out in the meantime, so nothing was stored.
  * - `failed`: a request has failed. A retry continues from the failed step, so the user does not
- *   pay
- *   twice.
+ *   pay twice.
  */
 export type SpeechOutcome = 'stored' | 'empty' | 'noBalance' | 'noVoice' | 'signedOut' | 'failed';
 
@@ -88,10 +87,11 @@ async function generateAudio(request: SpeechRequest, voiceId: string): Promise<G
   const { data, duration } = await getAiAudioAsync(action.content, voiceId, {
     jobId: progress.jobId,
     idempotencyKey: createStableId(`${messageId} ${progress.speechKey}`),
-    // Called with the id as soon as the job is ordered, and with undefined if the job has failed.
+    // Called with the id of the speech job as soon as the job is ordered, and with undefined if the
+    // job has failed.
     onJob: (jobId) => {
       saveSpeechProgress(messageId, { jobId });
-      void storeSpeechJob(request, jobId && formatStoredJob(voiceId, jobId));
+      void storeSpeechJob(request, jobId && formatSpeechJob(voiceId, jobId));
     },
   });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });

@@ -1,8 +1,8 @@
 const MAX_SPACER_WIDTH = 120;
 
 /**
- * Returns the extra width for the bubble of a voice message. The width grows with the duration,
- * between 2 seconds and one minute.
+ * Returns how much wider the bubble of a voice message is because of its duration, in seconds. The
+ * width grows from a duration of 2 seconds up to one minute.
  */
 export const getVoiceSpacerWidth = (duration = 0): number =>
   Math.min(

@@ -8,8 +8,8 @@ interface SpeechProgress {
   /** Combines the voice's id and the text. If the key changes, new audio must be generated. */
   readonly speechKey: string;
   /**
-   * The job that generates the audio. Also stored in the message, so that it is known after a
-   * restart.
+   * Id of the job that generates the audio on the server. The message also stores this id, so that
+   * the app knows the job after a restart.
    */
   readonly jobId?: string;
   readonly audio?: GeneratedAudio;
@@ -23,11 +23,14 @@ export interface GeneratedAudio {
 
 const progressByMessageId = new Map<string, SpeechProgress>();
 
-/** Returns the text that stores a job in its message: "voiceId jobId". */
-export const formatStoredJob = (voiceId: string, jobId: string): string => `${voiceId} ${jobId}`;
+/** Combines the ids of a voice and of a speech job into the text that is stored in the message. */
+export const formatSpeechJob = (voiceId: string, jobId: string): string => `${voiceId} ${jobId}`;
 
-/** Returns the id of the stored job, or undefined if the role has another voice now. */
-const parseStoredJob = (storedJob = '', voiceId: string): string | undefined =>
+/**
+ * Returns the id of the job that is stored in a message. Returns undefined if the role has another
+ * voice now, because the audio of this job then has the old voice.
+ */
+const parseSpeechJobId = (storedJob = '', voiceId: string): string | undefined =>
   storedJob.startsWith(`${voiceId} `) ? storedJob.slice(voiceId.length + 1) : undefined;
 
 /**
@@ -42,8 +45,9 @@ export function getSpeechProgress(
   const speechKey = `${voiceId} ${action.content}`;
   const known = progressByMessageId.get(messageId);
   if (known?.speechKey === speechKey) return known;
-  // If there is progress, but for another text or voice, the stored job is outdated, so ignore it.
-  const jobId = known ? undefined : parseStoredJob(action.jobId, voiceId);
+  // If `known` exists, the text or the voice has changed, so ignore the job that is stored in the
+  // message.
+  const jobId = known ? undefined : parseSpeechJobId(action.jobId, voiceId);
   const progress: SpeechProgress = { speechKey, jobId };
   progressByMessageId.set(messageId, progress);
   return progress;
@@ -58,6 +62,6 @@ export function saveSpeechProgress(
   if (progress) progressByMessageId.set(messageId, { ...progress, ...step });
 }
 
-/** Call this when the audio is stored with the message. */
+/** Discards the progress. Call this when the audio is stored with the message. */
 export const clearSpeechProgress = (messageId: string): boolean =>
   progressByMessageId.delete(messageId);

@@ -11,13 +11,13 @@ import { generateMessageSpeech } from './generateMessageSpeech';
  * Paths of files that exist on this device. This cache avoids a disk access each time a row scrolls
  * into view.
  */
-const knownFiles = new Set<string>();
+const filesOnDevice = new Set<string>();
 
 async function isFileOnDevice(url: string | undefined): Promise<boolean> {
   if (!url) return false;
-  if (knownFiles.has(url)) return true;
+  if (filesOnDevice.has(url)) return true;
   const exists = await checkLocalFileExists(url);
-  if (exists) knownFiles.add(url);
+  if (exists) filesOnDevice.add(url);
   return exists;
 }
 
@@ -45,15 +45,15 @@ export function useRecordingDownload(action: VoiceMessageOrRecording, messageId:
 }
 
 /**
- * Generates the missing speech of a role when its row mounts. Does nothing for recordings of the
- * user.
+ * Generates the audio of a role's voice message when the row mounts and the audio is missing. Does
+ * nothing for recordings of the user.
  */
 export function useSpeechGeneration(action: VoiceMessageOrRecording, messageId: string) {
   const { message, contact, convertToAudio } = useMessageContext();
-  /** Whether the speech is missing, but can be generated in another attempt. */
+  /** Whether the audio is missing and the user can try to generate it again. */
   const [canRetry, setCanRetry] = useState(false);
 
-  /** Resolves to the new value of `canRetry`. */
+  /** Generates the audio. Resolves to true if this has failed and the user can try again. */
   const generate = async (speech: VoiceMessageAction): Promise<boolean> => {
     // Without `convertToAudio`, the audio cannot be stored. Do not generate it, because the user
     // would pay again each time the row mounts.

@@ -15,10 +15,10 @@ import { FROM_ROLE_PAGE } from './fromRolePage';
 import { useAiContentNotice } from './useAiContentNotice';
 import { useFixedRedPacket } from './useFixedRedPacket';
 import { useHandleBackGesture } from './useHandleBackGesture';
-import { useSyncContactLastMessage, type PreviewedChat } from './useSyncContactLastMessage';
+import { useSyncContactLastMessage, type ChatPreviewInput } from './useSyncContactLastMessage';
 
 interface ChatBackgroundTasksProps {
-  chat: PreviewedChat & Pick<UseChatResult, 'handleGenerateFixedRedPacket' | 'handleSendImage'>;
+  chat: ChatPreviewInput & Pick<UseChatResult, 'handleGenerateFixedRedPacket' | 'handleSendImage'>;
   contact?: Contact;
   from?: string;
 }
@@ -27,7 +27,7 @@ interface ChatBackgroundTasksProps {
  * Deletes old memories from the device if the server has a copy of all memories. Keeps the newest
  * memories.
  */
-function useMemoryLimit({ id, cid, memories, memoryList }: Partial<Contact> = {}): void {
+function useDeleteOldRoleMemories({ id, cid, memories, memoryList }: Partial<Contact> = {}): void {
   const { updateContact } = useContact(id ?? '');
   useEffect(() => {
     if (!cid) return;
@@ -52,7 +52,7 @@ function useMemoryLimit({ id, cid, memories, memoryList }: Partial<Contact> = {}
 export function ChatBackgroundTasks({ chat, contact, from }: ChatBackgroundTasksProps) {
   const { profile } = useProfile();
   useHandleBackGesture({ gestureEnabled: from !== FROM_ROLE_PAGE });
-  useMemoryLimit(contact);
+  useDeleteOldRoleMemories(contact);
   // Called only to store the current style for the message rows.
   useChatStyle(contact?.cid);
   useAiContentNotice(contact?.id);

@@ -19,8 +19,8 @@ const isEmpty = (fields: object) => Object.keys(fields).length === 0;
 const getReviewStatus = ({ reviewStatus, status }: Partial<Contact>) => reviewStatus || status;
 
 /**
- * Updates the current record of a role. Does nothing if the role has been linked to another bot
- * since `before` was read.
+ * Updates the stored role. `before` is an older copy of the role. Does nothing if the role now
+ * belongs to another bot (the role's record on the server) than `before`.
  */
 function updateCurrentContact(before: Contact, update: (contact: Contact) => Contact): void {
   const isSameRole = ({ id, serverId }: Contact) =>
@@ -36,12 +36,15 @@ interface BotUpdate {
    * update the state, images and facts of the role.
    */
   mode: 'settings' | 'runtime';
-  /** The part of the server's record that the query cache shares with other screens. */
+  /**
+   * The fields of the server's record to store in the query cache, where other screens read them.
+   */
   cachedDetail: Partial<Contact>;
 }
 
 /**
- * Returns what to update from the server's record. Undefined if the record contains nothing new.
+ * Compares the stored role with its record on the server (`bot`), and returns what to update.
+ * Returns undefined if nothing needs an update.
  */
 function getBotUpdate(before: Contact, bot: Partial<Contact>): BotUpdate | undefined {
   const cachedDetail = { ...pickBotRuntimeFields(bot), ...pickBotMediaFields(bot) };

@@ -26,7 +26,7 @@ const EMPTY_PREVIEW: ChatPreview = {
   lastAssistantMessage: undefined,
 };
 
-function getPreview(messages: LocalMessage[], userId: string, name?: string): ChatPreview {
+function getChatPreview(messages: LocalMessage[], userId: string, name?: string): ChatPreview {
   if (messages.length === 0) return EMPTY_PREVIEW;
   const { lastMsg, lastAssistantMsg } = getLastMessageInfo(messages, {
     mode: 'both',
@@ -36,8 +36,10 @@ function getPreview(messages: LocalMessage[], userId: string, name?: string): Ch
   return { ...lastMsg, lastAssistantMessage: lastAssistantMsg };
 }
 
-/** Whether the contact already has this preview. Fields that the preview lacks are ignored. */
-function hasPreview(contact: Contact, preview: ChatPreview): boolean {
+/**
+ * Whether the contact already has this preview. Only compares the fields that `preview` contains.
+ */
+function hasChatPreview(contact: Contact, preview: ChatPreview): boolean {
   const fields = Object.keys(preview) as (keyof ChatPreview)[];
   // Some fields are objects, and `getLastMessageInfo` creates new ones each time, so compare their
   // contents.
@@ -48,15 +50,15 @@ function hasPreview(contact: Contact, preview: ChatPreview): boolean {
  * Stores the new preview in the contact. Does nothing if the contact does not exist any more, for
  * example after a sign-out.
  */
-function updatePreview(id: string, preview: ChatPreview): void {
+function updateChatPreview(id: string, preview: ChatPreview): void {
   const contact = getContacts().find((other) => other.id === id);
-  if (!contact || hasPreview(contact, preview)) return;
+  if (!contact || hasChatPreview(contact, preview)) return;
   setContacts((contacts) =>
     contacts.map((other) => (other.id === id ? { ...other, ...preview } : other)),
   );
 }
 
-export type PreviewedChat = Pick<
+export type ChatPreviewInput = Pick<
   UseChatResult,
   'messages' | 'isInitialLoading' | 'loadMoreFailed' | 'hasNewer'
 >;
@@ -64,7 +66,11 @@ export type PreviewedChat = Pick<
 /**
  * Updates the chat's preview in the list of chats when the last message of the open chat changes.
  */
-export function useSyncContactLastMessage(chat: PreviewedChat, userId: string, contact?: Contact) {
+export function useSyncContactLastMessage(
+  chat: ChatPreviewInput,
+  userId: string,
+  contact?: Contact,
+) {
   const { language } = useTranslation().i18n;
   const { id, name } = contact ?? {};
   const { messages, isInitialLoading, loadMoreFailed, hasNewer } = chat;
@@ -78,6 +84,9 @@ export function useSyncContactLastMessage(chat: PreviewedChat, userId: string, c
     // A new preview re-renders the list of chats, so update the preview only when the new message
     // is visible. Do not cancel this timer when the chat closes, or the last message would be
     // missing in the preview. If several timers run, the last one stores the newest message.
-    setTimeout(() => updatePreview(id, getPreview(messages, userId, name)), PREVIEW_DELAY_MS);
+    setTimeout(
+      () => updateChatPreview(id, getChatPreview(messages, userId, name)),
+      PREVIEW_DELAY_MS,
+    );
   }, [id, name, messages, userId, isLastMessageKnown, language]);
 }

@@ -13,7 +13,7 @@ import { PresenceDot } from './PresenceDot';
 interface TitleProps {
   title: string;
   isTyping?: boolean;
-  /** The role's status line. */
+  /** The role's status text, which is shown below the name. */
   subtitle?: string;
   busy?: boolean;
   showPresence?: boolean;

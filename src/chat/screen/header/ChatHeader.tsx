@@ -21,7 +21,7 @@ interface ChatHeaderProps {
   from?: string;
   contact?: Contact;
   isTyping: boolean;
-  /** The role's status line. */
+  /** The role's status text, which is shown below the name. */
   subtitle?: string;
 }
 

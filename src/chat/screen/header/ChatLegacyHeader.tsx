@@ -10,7 +10,7 @@ import { SettingsButton } from './SettingsButton';
 interface ChatLegacyHeaderProps {
   title: string;
   isTyping: boolean;
-  /** The role's status line. */
+  /** The role's status text, which is shown below the name. */
   subtitle?: string;
   busy?: boolean;
   onPressBack?: () => void;

@@ -6,12 +6,12 @@ import { getCirclePath } from '@/ui/icons/shapes';
 import { Button } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-const dots = [4.4, 10, 15.6].map((y) => getCirclePath(10, y, 1.7)).join('');
+const DOTS_PATH = [4.4, 10, 15.6].map((y) => getCirclePath(10, y, 1.7)).join('');
 
 /** An icon with three vertical dots. */
-export const MoreIcon = () => (
+export const VerticalDotsIcon = () => (
   <Icon width={20} view={[20, 20]}>
-    <Path d={dots} fill={rgbToHex(useTheme().colors.textMuted)} />
+    <Path d={DOTS_PATH} fill={rgbToHex(useTheme().colors.textMuted)} />
   </Icon>
 );
 
@@ -21,7 +21,7 @@ export function SettingsButton({ onPress }: { onPress: () => void }) {
   return (
     <Button accessibilityLabel={t('聊天设置')} className="h-11 w-11 rounded-full" onPress={onPress}>
       <View className="h-8 w-8 items-center justify-center rounded-full bg-surface-muted">
-        <MoreIcon />
+        <VerticalDotsIcon />
       </View>
     </Button>
   );

@@ -27,9 +27,10 @@ export function useQuotedMessage({
   const [quotedMessage, setQuotedMessage] = useAtom(quote);
   const { findRemoteSticker } = useRemoteStickers();
 
-  // Remove the quote if its message was deleted. The user chose a visible message, so if it is not
-  // loaded now, it was deleted. This also removes the quote of an old message if the chat was
-  // reopened in the meantime, because the chat then loads only newer messages.
+  // Remove the quote if its message was deleted. The message was loaded when the user chose it, so
+  // if it is not loaded now, assume that it was deleted. This also removes the quote of an old
+  // message when the user opens the chat again, because only the newest messages are loaded at
+  // first.
   const isQuoteDeleted =
     !isLoading && quotedMessage !== null && !messages.some(({ id }) => id === quotedMessage.id);
   useEffect(() => {

@@ -7,9 +7,11 @@ import {
 import { useRowContact } from '../../message/useRowContact';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 
-/** Props for the row of one message. They override the props that all rows share. */
+/** Props that only apply to the row of one message. They override the props that all rows share. */
 interface GroupRowProps extends Partial<Omit<MessageItemProps, 'message'>> {
-  /** Event handlers. Changed handlers do not re-render the row. */
+  /**
+   * The event handlers of the row. The row does not re-render if only the handlers have changed.
+   */
   handlers?: Partial<MessageItemHandlers>;
 }
 

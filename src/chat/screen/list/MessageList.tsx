@@ -24,7 +24,7 @@ const DRAW_DISTANCE_SCREENS = 1.5;
  * The distance from an end of the list at which more messages are loaded, as a share of the list's
  * height.
  */
-const LOAD_THRESHOLD = 0.2;
+const LOAD_MORE_THRESHOLD = 0.2;
 
 const getMessageId = ({ id }: LocalMessage) => id;
 
@@ -99,9 +99,9 @@ export function MessageList(props: MessageListProps) {
           keyExtractor={getMessageId}
           getItemType={getRowType}
           onStartReached={loadOlder}
-          onStartReachedThreshold={LOAD_THRESHOLD}
+          onStartReachedThreshold={LOAD_MORE_THRESHOLD}
           onEndReached={isOpenedAtOldPage ? () => loadAfterJump(loadNewer) : undefined}
-          onEndReachedThreshold={LOAD_THRESHOLD}
+          onEndReachedThreshold={LOAD_MORE_THRESHOLD}
           ListHeaderComponent={
             <OlderMessagesRow
               isLoading={chat.loadMoreLoading}

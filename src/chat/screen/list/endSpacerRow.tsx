@@ -3,8 +3,9 @@ import type { LocalMessage } from '@/model';
 import { ThemedActivityIndicator } from '@/ui/kit';
 
 /**
- * An extra row below the last message. A list that opens at its end shows the top of its last row.
- * Without this extra row, the end of a message that is taller than the screen would be out of view.
+ * An extra row below the last message. When a chat opens, the list shows the top of its last row.
+ * If this were a message that is taller than the screen, the end of the message would be out of
+ * view.
  */
 export const END_SPACER_ROW: LocalMessage = {
   id: 'end',

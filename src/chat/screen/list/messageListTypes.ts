@@ -28,7 +28,9 @@ export interface MessageListProps {
     Partial<
       Pick<UseChatResult, 'retryMessage' | 'handleSendTap' | 'convertToAudio' | 'retryRecognition'>
     >;
-  /** Called when the user presses part of a message that opens a modal or a call. */
+  /**
+   * Functions for parts of a message that open a modal or start a call when the user presses them.
+   */
   messageHandlers?: Pick<
     MessageItemHandlers,
     | 'onCallBack'
@@ -44,7 +46,7 @@ export interface MessageListProps {
    * function changes.
    */
   getGroupRowProps?: GroupRowPropsGetter;
-  /** Only for chats with one role. */
+  /** Whether the user can write to the role. Only set in chats with one role. */
   availability?: ChatAvailability;
   layout: ChatLayout;
   /** Id of the first unread message. A divider is shown above this message. */

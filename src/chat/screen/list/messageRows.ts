@@ -1,8 +1,8 @@
 import { isSameDay } from 'date-fns/isSameDay';
 import { parseMessageContent, type LocalMessage } from '@/model';
-import type { DeliveryState } from '../../message/MessageContext';
+import type { DeliveryProblem } from '../../message/MessageContext';
 import { PAGE_SIZE } from '../../session/reading/localPages';
-import type { ChatView } from '../../session/types';
+import type { ChatViewState } from '../../session/types';
 
 interface MessageListState {
   /** Sorted from old to new. */
@@ -15,9 +15,9 @@ interface MessageListState {
 }
 
 /**
- * Returns the messages to show. If older messages can still be loaded, hides the oldest loaded
- * message. Whether this message needs a date depends on the previous message, which is not loaded
- * yet, and adding the date later would move the other rows.
+ * Returns the messages to show. While older messages can still be loaded, hides the oldest loaded
+ * message: whether a date is shown above it depends on the message before it, which is not loaded
+ * yet. If the date appeared later, it would move the other rows.
  */
 export function getVisibleMessages({
   messages,
@@ -31,8 +31,8 @@ export function getVisibleMessages({
 
 /**
  * Whether to show the date above a message. The first message of each day has a date, and so does
- * the second message of the chat. `isStart` says whether the list begins with the first loaded
- * message.
+ * the second message of the chat. `isStart` is false while the list hides an older message above
+ * its first row.
  */
 export function shouldShowDate(messages: LocalMessage[], index: number, isStart: boolean): boolean {
   const previous = messages[index - 1];
@@ -58,8 +58,8 @@ export function canFavoriteMessage({ content, syncStatus }: LocalMessage): boole
  */
 export function getDeliveryProblem(
   { id, role, syncStatus }: LocalMessage,
-  { isOnline, stalledIds }: Pick<ChatView, 'stalledIds'> & { isOnline: boolean },
-): DeliveryState | undefined {
+  { isOnline, stalledIds }: Pick<ChatViewState, 'stalledIds'> & { isOnline: boolean },
+): DeliveryProblem | undefined {
   if (role !== 'user') return undefined;
   if (syncStatus === 'failed') return 'failed';
   const isStalled = !isOnline || stalledIds.includes(id);

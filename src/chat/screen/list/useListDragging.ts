@@ -17,7 +17,7 @@ const SCROLLABLE_TOLERANCE = 10;
  * If the user drags the list beyond its start, and the scroll offset falls below this value in
  * points, the keyboard closes.
  */
-const OVERSCROLL_AT_START = -20;
+const CLOSE_KEYBOARD_OFFSET = -20;
 
 const isAtEnd = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent): boolean =>
   contentOffset.y + layoutMeasurement.height + 1 >= contentSize.height;
@@ -44,7 +44,7 @@ export function useListDragging({ onReachEnd, hasMore }: ListDraggingInput) {
       if (isAtEnd(nativeEvent)) onReachEnd?.();
       // On iPhones, the list moves up when the keyboard opens, so the first messages may be out of
       // view. Close the keyboard when the user drags the list beyond its start.
-      const isPastStart = !hasMore && nativeEvent.contentOffset.y < OVERSCROLL_AT_START;
+      const isPastStart = !hasMore && nativeEvent.contentOffset.y < CLOSE_KEYBOARD_OFFSET;
       if (isIos && isPastStart) Keyboard.dismiss();
     },
     // On Android, a list that is too short to scroll fires no `onScrollEndDrag`, so use touches

@@ -9,15 +9,16 @@ import { useScreenReaderOrder } from './useScreenReaderOrder';
 import { useStayAtEndOnResize } from './useStayAtEndOnResize';
 
 /**
- * The list follows new rows if it is at most this far from its end, as a share of its height.
+ * If the user is at most this far from the end, the list scrolls to new messages. The value is a
+ * share of the list's height.
  */
-const FOLLOW_THRESHOLD = 0.2;
+const AUTO_SCROLL_THRESHOLD = 0.2;
 
 /** Scrolls to the end when the user has sent a message. */
 function useScrollToSentMessage(scrollToEnd: () => void, last?: LocalMessage) {
   const lastId = last?.id;
-  // A message that was just sent is not uploaded yet. Check this, because a loaded page of old
-  // messages can also end with a message from the user.
+  // A message that the user has just sent is not synced yet. Check this, because the last message
+  // also changes when more messages are loaded, and can then be an old message of the user.
   const isSentNow = last?.role === 'user' && last.syncStatus !== 'synced';
   const previousId = useRef(lastId);
   useEffect(() => {
@@ -89,7 +90,7 @@ export function useListScrolling({
     // the two auto-scroll options make the list scroll to new messages.
     maintainVisibleContentPosition: {
       startRenderingFromBottom: !isOpenedAtOldPage,
-      autoscrollToBottomThreshold: targetId ? undefined : FOLLOW_THRESHOLD,
+      autoscrollToBottomThreshold: targetId ? undefined : AUTO_SCROLL_THRESHOLD,
       animateAutoScrollToBottom: isFollowingAnimated,
     },
     onContentSizeChange(_width: number, contentHeight: number) {

@@ -2,7 +2,8 @@ import type { RefObject } from 'react';
 import type { MessageListRef } from './MessageListRef';
 
 /**
- * Does nothing on phones, because the list always reports there when the user reaches its start.
+ * Does nothing. This function is only needed in browsers: on phones, the list always reports when
+ * the user reaches its start.
  */
 export const useLoadOlderAtTop = (
   _list: RefObject<MessageListRef | null>,

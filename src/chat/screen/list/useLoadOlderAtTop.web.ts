@@ -4,11 +4,11 @@ import type { MessageListRef } from './MessageListRef';
 /**
  * How long the list ignores scroll events after it has inserted older messages, in milliseconds.
  */
-const IGNORED_SCROLL_MS = 150;
+const IGNORE_SCROLL_MS = 150;
 
 /**
- * Loads more messages if the user is still at the top after older messages were added. The list
- * ignores scroll events at that moment, so it would never request the next page.
+ * After older messages were added, the user may still be at the top of the list. If so, loads more
+ * messages: the list ignores scroll events at that moment, so it would never request the next page.
  */
 export function useLoadOlderAtTop(
   list: RefObject<MessageListRef | null>,
@@ -23,11 +23,11 @@ export function useLoadOlderAtTop(
     const node = list.current?.getScrollableNode() as Element | undefined;
     if (!node) return undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    // Use an observer, because it fires immediately, and also when the list becomes visible again
-    // after another screen has closed.
+    // Use an observer, because it calls back as soon as it observes the list. It also calls back
+    // when another screen has closed and the list is visible again.
     const observer = new ResizeObserver(() => {
       clearTimeout(timer);
-      timer = setTimeout(() => loadIfAtTop(node), IGNORED_SCROLL_MS);
+      timer = setTimeout(() => loadIfAtTop(node), IGNORE_SCROLL_MS);
     });
     observer.observe(node);
     return () => {

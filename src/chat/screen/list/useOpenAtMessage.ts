@@ -19,7 +19,10 @@ interface OpenAtMessageInput {
  */
 type OpeningStage = 'unmeasured' | 'measured' | 'highlighted' | 'done';
 
-/** How long a message stays highlighted, in milliseconds. Must be longer than its flash. */
+/**
+ * How long a message counts as highlighted, in milliseconds. Must be longer than the animation that
+ * highlights the message.
+ */
 const HIGHLIGHT_MS = 1000;
 
 const waitForNextFrame = () => new Promise(requestAnimationFrame);
@@ -50,9 +53,9 @@ async function jumpToRow(
 }
 
 /**
- * Returns a function that runs a callback immediately, or after the pause if `isPaused` is true. If
- * the same callback is passed several times during the pause, it runs only once. So pass the same
- * function each time, not a new arrow function.
+ * Returns a function that calls its argument. If `isPaused` is true, the call is postponed until
+ * `isPaused` becomes false. If the same callback is passed several times before that, it runs only
+ * once. So pass the same function each time, not a new arrow function.
  */
 function usePostponedCalls(isPaused: boolean): (call: () => void) => void {
   const postponedCalls = useRef(new Set<() => void>());
@@ -69,8 +72,8 @@ function usePostponedCalls(isPaused: boolean): (call: () => void) => void {
 }
 
 /**
- * Returns the current stage, and a function that moves to another stage. If `targetId` changes
- * while the chat is open, the stages start again for the new message.
+ * Returns the current stage of opening the chat at the message `targetId`, and a function that sets
+ * the next stage. If `targetId` changes while the chat is open, starts again at the first stage.
  */
 function useOpeningStage(targetId?: string): [OpeningStage, (next: OpeningStage) => void] {
   const [progress, setProgress] = useState<{ targetId?: string; stage: OpeningStage }>();

@@ -9,8 +9,9 @@ import type { MessageListRef } from './MessageListRef';
 const END_TOLERANCE = 24;
 
 /**
- * How long a list in a browser may scroll by itself after its rows have changed, in milliseconds.
- * Without user input, scroll events within this time do not count as scrolling by the user.
+ * After the rows have changed, a list in a browser may scroll by itself for this long, in
+ * milliseconds. During this time, a scroll event only counts as caused by the user if there was
+ * user input.
  */
 const MAX_AUTO_SCROLL_MS = 2000;
 
@@ -24,8 +25,8 @@ export const useStayAtEnd = (list: RefObject<MessageListRef | null>) =>
 
 function createAutoScroller(list: RefObject<MessageListRef | null>) {
   /**
-   * Whether to keep the end visible. The scroll position is not enough to decide this: the list is
-   * also away from its end while it is scrolling to the end, and while new rows are being measured.
+   * Whether to keep the end visible. The scroll position does not show this: while the list scrolls
+   * to its end or measures new rows, it is not at its end.
    */
   let isFollowing = true;
   let lastScroll = { offset: 0, contentHeight: 0 };
@@ -42,9 +43,10 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
   };
 
   /**
-   * Whether a scroll event in a browser comes from the user. Shortly after the rows have changed,
-   * the list also scrolls by itself, so require user input. Later, do not require it, because
-   * screen readers and "find in page" scroll without an input event.
+   * Whether a scroll event in a browser was caused by the user. Shortly after the rows have
+   * changed, the list also scrolls by itself, so the event only counts if the user has touched the
+   * list. Later, each event counts, because screen readers and "find in page" scroll without an
+   * input event.
    */
   const isScrolledByUser = () => hasUserInput || performance.now() - changedAt > MAX_AUTO_SCROLL_MS;
 
@@ -77,8 +79,8 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
       isFollowing = false;
     },
     /**
-     * Starts keeping the end visible if the list is at its end. For lists that have not fired any
-     * scroll event yet.
+     * Keeps the end visible from now on if the list is at its end. Call this after opening the chat
+     * at a message, because the list may not have fired a scroll event yet.
      */
     followIfAtEnd(contentHeight: number) {
       if (!list.current) return;

@@ -2,12 +2,12 @@ import { useEffect, type RefObject } from 'react';
 import type { ChatLayout } from '../layout/useChatLayout';
 import type { MessageListRef } from './MessageListRef';
 
-/** Events that may precede a scroll event of the user. A "mousedown" may be on the scroll bar. */
+/** Input events with which the user can scroll. A "mousedown" may be on the scroll bar. */
 const USER_INPUT_EVENTS = ['wheel', 'touchmove', 'keydown', 'mousedown', 'focusin'];
 
 /**
- * Calls `markUserInput` for each event that may precede a scroll event of the user. Returns a
- * function that removes the listeners.
+ * Calls `markUserInput` for each input event with which the user can scroll. Returns a function
+ * that removes the listeners.
  */
 function listenToUserInput(node: Element, markUserInput: () => void): () => void {
   USER_INPUT_EVENTS.forEach((type) =>
@@ -23,8 +23,8 @@ function listenToUserInput(node: Element, markUserInput: () => void): () => void
  * jump.
  */
 function observeHeight(node: Element, stayAtEnd: () => void): () => void {
-  // Start with 0, because the observer also fires for the initial height. Reading that height here
-  // would force an extra layout.
+  // Start with 0 instead of reading the height, which would force an extra layout. The observer
+  // reports the initial height.
   let lastHeight = 0;
   let wasCovered = false;
   const observer = new ResizeObserver(() => {

@@ -6,8 +6,8 @@ import { Button, ModalCenter, ThemedText } from '@/ui/kit';
 
 interface AuditErrorModalProps {
   /**
-   * The reason why moderation has refused the role's persona. Null hides the modal. The text itself
-   * is not shown.
+   * The reason why moderation has refused the persona of the role. Null hides the modal. The modal
+   * does not show the reason.
    */
   msg: string | null;
   onClose: () => void;

@@ -53,7 +53,8 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
     }
   };
   const copy = async () => {
-    // Browsers on computers cannot dial, so copying the number counts as calling the hotline.
+    // Browsers on computers cannot dial, so copy the number. Analytics counts this as a call to the
+    // hotline.
     track('call_hotline');
     try {
       await copyText(hotline);

@@ -27,8 +27,8 @@ interface OpenedGift {
  */
 export function useGiftOpening({ chatId, chat, page }: GiftOpeningInput) {
   const [openedGift, setOpenedGift] = useState<OpenedGift>();
-  // Kept separately from `openedGift`, so that the content stays visible while the overlay fades
-  // out.
+  // This state is separate from `openedGift`, so that the content of the gift stays visible while
+  // the overlay fades out.
   const [isVisible, setIsVisible] = useState(false);
   const close = () => setIsVisible(false);
 

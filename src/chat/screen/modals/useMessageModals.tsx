@@ -7,7 +7,7 @@ import type { UseChatResult } from '../../session/types';
 import { getChatAvailability } from '../chatAvailability';
 import { RecallModals } from '../recall/RecallModals';
 import { useMessageRecall } from '../recall/useMessageRecall';
-import { useRecalledMessagePeek } from '../recall/useRecalledMessagePeek';
+import { useRecalledMessageViewer } from '../recall/useRecalledMessageViewer';
 import { useGiftOpening } from './useGiftOpening';
 
 interface MessageModalsInput {
@@ -27,13 +27,13 @@ async function callRoleBack(contact: Contact, { callId }: CallRecordAction): Pro
 }
 
 /**
- * Returns the modals that open when the user presses a message, and the callbacks for the message
- * rows that open them.
+ * Returns the modals that open when the user presses a message, and the callbacks with which the
+ * message rows open these modals.
  */
 export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) {
   const page = contact && { id: contact.id, title: contact.name, type: 'ROLE' };
   const recall = useMessageRecall({ recallMessage: chat.recallMessage, page });
-  const peek = useRecalledMessagePeek({ chatId, contact, setMessages: chat.setMessages, page });
+  const peek = useRecalledMessageViewer({ chatId, contact, setMessages: chat.setMessages, page });
   const gift = useGiftOpening({ chatId, chat, page });
   /** The message whose red packet (a gift of money) is open. */
   const [redPacket, setRedPacket] = useState<LocalMessage>();

@@ -4,11 +4,11 @@ import { ConfirmDialog, FullScreenLoading, ThemedText } from '@/ui/kit';
 import { toTextSize } from '@/ui/theme/toTextSize';
 import { RoleRecalledMessageModal } from '../../message/recalled';
 import type { useMessageRecall } from './useMessageRecall';
-import type { useRecalledMessagePeek } from './useRecalledMessagePeek';
+import type { useRecalledMessageViewer } from './useRecalledMessageViewer';
 
 interface RecallModalsProps {
   recall: ReturnType<typeof useMessageRecall>;
-  peek: ReturnType<typeof useRecalledMessagePeek>;
+  peek: ReturnType<typeof useRecalledMessageViewer>;
   contact?: Contact;
 }
 

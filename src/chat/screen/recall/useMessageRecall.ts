@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { LocalMessage } from '@/model';
-import { createPageReporter, type PageInfo } from './pageReporter';
+import { createPageTracker, type PageInfo } from './pageTracker';
 
 interface MessageRecallInput {
   /**
@@ -16,7 +16,7 @@ interface MessageRecallInput {
 export function useMessageRecall({ recallMessage, page }: MessageRecallInput) {
   const { t } = useTranslation();
   const [message, setMessage] = useState<LocalMessage>();
-  const report = createPageReporter(page);
+  const report = createPageTracker(page);
   const modalInfo = { id: 'withdraw', title: t('撤回消息？') };
 
   return {

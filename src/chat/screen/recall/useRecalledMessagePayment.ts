@@ -25,7 +25,7 @@ function isAlreadyPaidError(error: unknown): boolean {
 }
 
 /** Pays to see a message that the role has recalled. Never rejects. */
-async function payForMessage(
+async function payForRecalledMessage(
   chatId: string,
   cid: string,
   message: LocalMessage,
@@ -33,7 +33,7 @@ async function payForMessage(
   const signal = getSessionSignal();
   try {
     // A message that was just recalled may not be uploaded yet. Upload it first, because the server
-    // sells only messages that it has.
+    // only accepts payments for messages that it knows.
     const isUploaded =
       message.syncStatus === 'synced' || (await SyncService.syncMessage(chatId, message));
     if (signal.aborted) return { kind: 'cancelled' };
@@ -97,7 +97,7 @@ export function useRecalledMessagePayment({ chatId, cid, showError }: RecalledMe
       return false;
     }
     setIsBusy(true);
-    return handleResult(message, await payForMessage(chatId, cid, message));
+    return handleResult(message, await payForRecalledMessage(chatId, cid, message));
   }
 
   return {

@@ -24,33 +24,33 @@ export function findFirstUnreadIncomingMessageId(
   return { id, isComplete: remaining <= 0 };
 }
 
-interface DividerSearchInput {
+interface UnreadDividerInput {
   messages: readonly LocalMessage[];
   unreadCount: number;
   /** Id of the first unread message, if it is loaded. */
   firstMessageId?: string;
-  /** The id that an earlier search has returned with `isFinal: true`. */
+  /** The returned `id` of an earlier search whose result was final (`isFinal`). */
   finalId?: string;
 }
 
-interface DividerPosition {
+interface UnreadDividerPosition {
   /** Id of the message above which to show the divider. Undefined if there is no divider. */
   id?: string;
   /**
-   * Whether all unread messages are loaded. If false, older unread messages may still load, and the
-   * divider then moves up to them. If true, pass the id as `finalId` to later searches, so that the
-   * divider stays in place when new messages arrive.
+   * Whether all unread messages are loaded. If false, the divider moves up when older unread
+   * messages are loaded. If true, pass `id` as `finalId` to later searches, so that the divider
+   * stays in place when new messages arrive.
    */
   isFinal: boolean;
 }
 
-/** Finds the message above which to show the divider. */
+/** Finds the message above which to show the divider "unread messages". */
 export function resolveUnreadDividerMessageId({
   messages,
   unreadCount,
   firstMessageId,
   finalId,
-}: DividerSearchInput): DividerPosition {
+}: UnreadDividerInput): UnreadDividerPosition {
   if (unreadCount <= 0) return { isFinal: false };
   const has = (id: string) => messages.some((message) => message.id === id);
   if (firstMessageId) {

@@ -7,8 +7,8 @@ import { consumeUnread, getUnreadCount } from '@/roles/unread';
 import { resolveUnreadDividerMessageId } from './unreadDivider';
 
 /**
- * The message above which the divider stays. Only valid for this chat and this number of unread
- * messages.
+ * The final position of the divider: a message above which the divider stays. Only valid for this
+ * chat and this number of unread messages.
  */
 interface FinalDividerPosition {
   chatId: string;
@@ -24,7 +24,7 @@ export function useUnreadDivider(
   chatId: string,
   messages: readonly LocalMessage[],
 ): string | undefined {
-  /** Undefined until all unread messages are loaded. */
+  /** The message above which the divider stays. Undefined until all unread messages are loaded. */
   const [finalPosition, setFinalPosition] = useState<FinalDividerPosition>();
   // Subscribe only to the count of this chat, so that the screen does not re-render for other
   // chats.

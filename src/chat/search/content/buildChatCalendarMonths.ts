@@ -21,7 +21,7 @@ export interface ChatCalendarMonth {
   days: (ChatCalendarDay | undefined)[];
 }
 
-export const DAYS_OF_WEEK = 7;
+export const DAYS_PER_WEEK = 7;
 
 export const toDateKey = (time: Date | number): string => formatTime(new Date(time), 'YYYY-MM-DD');
 
@@ -46,7 +46,7 @@ export function buildChatCalendarMonths(
       const dateKey = toDateKey(new Date(start.getFullYear(), start.getMonth(), day));
       days.push({ dateKey, day, messageId: messageIds.get(dateKey) });
     }
-    while (days.length % DAYS_OF_WEEK) days.push(undefined);
+    while (days.length % DAYS_PER_WEEK) days.push(undefined);
     months.push({ key: formatTime(start, 'YYYY-MM'), monthStart: +start, days });
     start = next;
   }

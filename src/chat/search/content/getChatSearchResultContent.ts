@@ -25,16 +25,19 @@ type MediaContent =
 
 /** The content of a message that a search result shows. */
 export type ChatSearchResultContent = MediaContent & {
-  /** The text in which the query is searched and highlighted. */
+  /** The text that the app searches for the query. Matches are highlighted. */
   text: string;
 };
 
-/** If the text is missing, the search result shows the same preview as the chat list. */
-type ResultFields = MediaContent & { text?: string };
+/**
+ * What a search result shows of a message. If the text is missing, the result shows the same
+ * preview as the chat list.
+ */
+type SearchResultFields = MediaContent & { text?: string };
 
-const readWithoutText = (): ResultFields => ({ kind: 'text' });
+const readWithoutText = (): SearchResultFields => ({ kind: 'text' });
 
-const RESULT_READERS: KindHandlers<ResultFields> = {
+const RESULT_READERS: KindHandlers<SearchResultFields> = {
   text: ({ content }) => ({ kind: 'text', text: content && toPlainText(content) }),
   sticker: ({ id, name, image }) => ({
     kind: 'sticker',
@@ -73,7 +76,7 @@ const RESULT_READERS: KindHandlers<ResultFields> = {
 };
 
 /** Reads message types that only earlier app versions have created. */
-function readLegacyType({ type, getText }: ContentFieldReader): ResultFields {
+function readLegacyMessage({ type, getText }: ContentFieldReader): SearchResultFields {
   if (type === 'format_error') return { kind: 'text', text: getText('content') };
   if (type === 'change_status') return { kind: 'text', text: getText('status_content') };
   if (type === 'ai_image') return { kind: 'image', text: getText('description') };
@@ -87,7 +90,7 @@ export function getChatSearchResultContent(
 ): ChatSearchResultContent {
   const fields =
     applyKindHandler(RESULT_READERS, parseMessageContent(message.content)) ??
-    readLegacyType(createContentFieldReader(message));
+    readLegacyMessage(createContentFieldReader(message));
   const ownText = typeof fields.text === 'string' ? fields.text.trim() : '';
   const text =
     ownText || generateLastMessageInfo(message, currentUserId, contact).lastMessage.trim();

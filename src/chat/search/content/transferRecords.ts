@@ -1,9 +1,9 @@
 import type { LocalMessage } from '@/model';
 import { createContentFieldReader } from './contentFields';
 
-const STATUSES = ['pending', 'received', 'rejected', 'expired'] as const;
+const TRANSFER_STATUSES = ['pending', 'received', 'rejected', 'expired'] as const;
 
-export type ChatTransferStatus = (typeof STATUSES)[number];
+export type ChatTransferStatus = (typeof TRANSFER_STATUSES)[number];
 
 export interface ChatTransferAction {
   id: string;
@@ -30,7 +30,7 @@ export function parseChatTransferAction(content: string): ChatTransferAction | u
   const { type, getText, getNumber } = createContentFieldReader({ content });
   const id = getText('id');
   const amount = getNumber('amount');
-  const status = STATUSES.find((state) => state === getText('status'));
+  const status = TRANSFER_STATUSES.find((state) => state === getText('status'));
   if (type !== 'transfer' || !id || amount === undefined || !status) return undefined;
   return {
     id,

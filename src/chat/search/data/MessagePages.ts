@@ -4,8 +4,8 @@ import type { MessageCursor, SearchPage } from '@/store/messages';
 export interface MessageSource {
   load: (cursor?: MessageCursor) => Promise<SearchPage>;
   /**
-   * Returns the number of rows that the list needs for the messages. If a page needs no rows, the
-   * next page is loaded immediately.
+   * Returns how many rows the list shows for the messages. If a page has no rows, the next page is
+   * loaded immediately.
    */
   countRows: (messages: LocalMessage[]) => number;
   onFirstPage?: (page: SearchPage) => void;

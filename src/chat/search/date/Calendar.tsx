@@ -3,7 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useAppWidth } from '@/ui/kit';
 import {
-  DAYS_OF_WEEK,
+  DAYS_PER_WEEK,
   toDateKey,
   type ChatCalendarMonth,
 } from '../content/buildChatCalendarMonths';
@@ -11,7 +11,7 @@ import { CalendarMonth } from './CalendarMonth';
 import { getMonthLayouts } from './calendarLayout';
 import { useCalendarScroll } from './useCalendarScroll';
 
-const MARGIN = 12;
+const CALENDAR_MARGIN = 12;
 const DAY_SIZE = 38;
 
 interface CalendarProps {
@@ -30,7 +30,7 @@ interface CalendarProps {
 export function Calendar({ months, today, pressedKey, onPressDay }: CalendarProps) {
   const { language } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const columnWidth = (useAppWidth() - 2 * MARGIN) / DAYS_OF_WEEK;
+  const columnWidth = (useAppWidth() - 2 * CALENDAR_MARGIN) / DAYS_PER_WEEK;
   const layouts = getMonthLayouts(months);
   const { list, isPlaced, onContentSizeChange } = useCalendarScroll(months, pressedKey);
   return (
@@ -38,7 +38,7 @@ export function Calendar({ months, today, pressedKey, onPressDay }: CalendarProp
       ref={list}
       className="flex-1"
       style={{ opacity: isPlaced ? 1 : 0 }}
-      contentContainerStyle={{ paddingHorizontal: MARGIN, paddingBottom: bottom + 16 }}
+      contentContainerStyle={{ paddingHorizontal: CALENDAR_MARGIN, paddingBottom: bottom + 16 }}
       showsVerticalScrollIndicator={false}
       data={months}
       keyExtractor={({ key }) => key}

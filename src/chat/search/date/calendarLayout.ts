@@ -1,10 +1,10 @@
 import { getTextScale } from '@/ui/theme/textScale';
-import { DAYS_OF_WEEK, type ChatCalendarMonth } from '../content/buildChatCalendarMonths';
+import { DAYS_PER_WEEK, type ChatCalendarMonth } from '../content/buildChatCalendarMonths';
 
 export const getMonthHeadingHeight = (): number => 18 + 22 * getTextScale();
 export const WEEK_HEIGHT = 54;
 
-const getWeekIndex = (dayIndex: number): number => Math.floor(dayIndex / DAYS_OF_WEEK);
+const getWeekIndex = (dayIndex: number): number => Math.floor(dayIndex / DAYS_PER_WEEK);
 
 /**
  * Returns the position and the height of each month. With these values, the list renders only the

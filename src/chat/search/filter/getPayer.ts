@@ -2,7 +2,7 @@ import type { ChatTransferRecord } from '../content/transferRecords';
 import type { ChatPerson } from '../data/useChatPeople';
 
 /**
- * Returns the person who has paid a transfer. If the id of that person is unknown, returns the
+ * Returns the person whose money a transfer contains. If the payer's id is unknown, returns the
  * sender of the message.
  */
 export function getPayer(

@@ -5,7 +5,7 @@ import type { MessageSource } from '../data/MessagePages';
 import { reportSearchFailure } from '../data/reportSearchFailure';
 import { useFocusedMessagePages } from '../data/useFocusedMessagePages';
 
-export type PaymentFilter = 'transfer' | 'gift';
+export type PaymentKind = 'transfer' | 'gift';
 
 type PaymentSource = Pick<MessageSource, 'load' | 'countRows'>;
 
@@ -27,7 +27,7 @@ const createTransferSource = (chatId: string): PaymentSource => ({
 });
 
 /** Loads the transfers or the gifts of a chat each time the screen gains focus. */
-export function useChatFilterMessages(chatId: string, type: PaymentFilter) {
+export function useChatFilterMessages(chatId: string, type: PaymentKind) {
   const source = useMemo(
     () => ({
       ...(type === 'gift' ? createGiftSource(chatId) : createTransferSource(chatId)),

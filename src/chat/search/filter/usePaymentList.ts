@@ -3,16 +3,19 @@ import { useChatPeople } from '../data/useChatPeople';
 import type { ChatSearchContext } from '../data/useChatSearchContext';
 import { useChatSearchResultNavigation } from '../data/useChatSearchResultNavigation';
 import { useChatSearchTracking } from '../data/useChatSearchTracking';
-import { useChatFilterMessages, type PaymentFilter } from './useChatFilterMessages';
+import { useChatFilterMessages, type PaymentKind } from './useChatFilterMessages';
 
-const PAGE_NAMES = { transfer: 'CHAT_SEARCH_TRANSFER', gift: 'CHAT_SEARCH_GIFT' } as const;
+const ANALYTICS_PAGE_NAMES = {
+  transfer: 'CHAT_SEARCH_TRANSFER',
+  gift: 'CHAT_SEARCH_GIFT',
+} as const;
 
 /**
  * Loads a list of transfers or gifts. Also returns the people in the chat, and a function that
  * creates the row props for a message.
  */
-export function usePaymentList(type: PaymentFilter, context: ChatSearchContext) {
-  const { trackResultClick } = useChatSearchTracking(PAGE_NAMES[type], context);
+export function usePaymentList(type: PaymentKind, context: ChatSearchContext) {
+  const { trackResultClick } = useChatSearchTracking(ANALYTICS_PAGE_NAMES[type], context);
   const { openMessage, selectedMessageId } = useChatSearchResultNavigation(context);
   const { me, role } = useChatPeople(context);
   const pages = useChatFilterMessages(context.chatId, type);

@@ -6,7 +6,7 @@ import { useAfterCurrentWord } from '@/ui/kit/useAfterCurrentWord';
 import { ClearIcon, MagnifierIcon } from '../rows/searchIcons';
 import { useSearchColors } from '../rows/useSearchColors';
 
-const MAX_LENGTH = 2000;
+const MAX_QUERY_LENGTH = 2000;
 
 interface SearchFieldProps {
   onSubmit: (text: string) => void;
@@ -26,12 +26,12 @@ export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
   const field = useRef<TextInput>(null);
   const lengthLimitProps = useLengthLimit({
     value: text,
-    maxLength: MAX_LENGTH,
+    maxLength: MAX_QUERY_LENGTH,
     onChangeText: setText,
   });
 
-  // `autoFocus` works in browsers, but not on phones during the transition to the screen. So set
-  // the focus after the transition, too.
+  // `autoFocus` works in browsers, but fails on phones during the transition to the screen. So set
+  // the focus again after the transition.
   useEffect(() => {
     const frame = requestAnimationFrame(() => field.current?.focus());
     return () => cancelAnimationFrame(frame);

@@ -38,8 +38,8 @@ interface KeywordSearch {
   /** If set, the search finds all messages of this type, such as all stickers. */
   actionType?: string;
   /**
-   * The people in the chat when the search starts. Their names appear in some results, so they can
-   * affect the number of rows.
+   * The people in the chat when the search starts. Some rows contain the names of these people, so
+   * a query can match a name.
    */
   people: SearchResultSenders;
 }

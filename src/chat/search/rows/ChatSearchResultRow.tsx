@@ -33,7 +33,8 @@ interface ChatSearchResultRowProps {
 const NON_TEXT_WIDTH = 74;
 
 /**
- * Returns the width of a view for its text. Before the first layout, returns the estimated width.
+ * Returns the width of a view, and the layout handler that measures it. Before the first layout,
+ * returns `estimatedWidth`.
  */
 function useMeasuredWidth(estimatedWidth: number) {
   const [measuredWidth, setMeasuredWidth] = useState<number>();

@@ -51,7 +51,8 @@ const hasJobEnded = (error: unknown): boolean =>
 export function createRecognition(input: RecognitionInput): RecognitionHandlers {
   const { updateRecognitionMessage: updateMessage, refetchAssets, languageCode } = input;
 
-  async function uploadAndRecognize(
+  /** Starts the job that converts the file to text. Does not wait for its result. */
+  async function uploadAndStartJob(
     uri: string,
     messageId: string,
     type: MediaType,
@@ -68,11 +69,7 @@ export function createRecognition(input: RecognitionInput): RecognitionHandlers 
     return jobId;
   }
 
-  async function pollRecognitionResult(
-    jobId: string,
-    messageId: string,
-    type: MediaType,
-  ): Promise<boolean> {
+  async function waitForJob(jobId: string, messageId: string, type: MediaType): Promise<boolean> {
     const { getResult, jobField } = MEDIA_KINDS[type];
     const signal = getSessionSignal();
     try {
@@ -93,14 +90,10 @@ export function createRecognition(input: RecognitionInput): RecognitionHandlers 
     }
   }
 
+  const steps = { uploadAndRecognize: uploadAndStartJob, pollRecognitionResult: waitForJob };
   return {
-    uploadAndRecognize,
-    pollRecognitionResult,
+    ...steps,
     retryRecognition: (messageId, type) =>
-      retryFailedRecognition(messageId, type, {
-        ...input,
-        uploadAndRecognize,
-        pollRecognitionResult,
-      }),
+      retryFailedRecognition(messageId, type, { ...input, ...steps }),
   };
 }

@@ -104,8 +104,8 @@ async function continueRecognition(
 }
 
 /**
- * Shows a toast that moderation has refused the image. In a 1:1 chat, also removes the message. In a
- * group, marks the message as failed instead.
+ * Shows a toast that moderation has refused the image. In a 1:1 chat, also removes the message. In
+ * a group, marks the message as failed instead.
  */
 async function rejectImage(
   messageId: string,

@@ -60,39 +60,45 @@ async function markFailed(
   if (isInsufficientBalanceError(error)) showInsufficientBalance(error);
 }
 
+type AddMediaOutcome =
+  /** The user may not send the message, or it could not be stored. The user has seen the reason. */
+  | { kind: 'notAdded' }
+  /** `finished` resolves when the file is processed or the message is marked as failed. */
+  | { kind: 'added'; finished: Promise<void> };
+
 /**
- * Shows and stores a message with an image or a recording, and then calls `work`, which uploads the
- * file and converts it to text. If `work` fails, marks the message as failed. Resolves to undefined
- * if the user may not send the message, or if it could not be stored. `finished` resolves when
- * `work` has ended, and never rejects.
+ * Shows and stores a message with an image or a recording, and then calls `processFile`, which
+ * uploads the file and converts it to text. If `processFile` fails, marks the message as failed.
+ * Resolves before `processFile` has ended. `finished` never rejects.
  */
 async function addMediaMessage(
   sender: MediaSender,
   action: MediaAction,
-  work: (sent: SentMedia) => Promise<void>,
-): Promise<{ finished: Promise<void> } | undefined> {
+  processFile: (sent: SentMedia) => Promise<void>,
+): Promise<AddMediaOutcome> {
   const { type } = action;
-  // If the database is not open yet, `stored` resolves to false, but the message is in the offline
-  // queue and will be stored later.
+  // If the database is not open yet, `stored` resolves to false. This is not a failure, since the
+  // message is in the offline queue and will be stored later.
   const isDatabaseClosed = !shouldUseDatabase(sender.chat.chatId);
   const content = JSON.stringify({ ...action, status: 'uploading' });
   const added = sender.addMessage(content, type);
-  if (!added) return undefined;
+  if (!added) return { kind: 'notAdded' };
   const sent: SentMedia = { id: added.message.id, type };
   // Mark the upload as running. Otherwise the list would treat it as interrupted, and show the
   // message as failed.
   mediaInProgressIds.add(sent.id);
   const isStored = await added.stored;
-  if (!isStored && !isDatabaseClosed) {
+  const isStoredOrQueued = isStored || isDatabaseClosed;
+  if (!isStoredOrQueued) {
     mediaInProgressIds.delete(sent.id);
     removeMessage(sender, sent.id);
     toast.error(i18n.t(MEDIA_KINDS[type].texts.notSent));
-    return undefined;
+    return { kind: 'notAdded' };
   }
-  const finished = work(sent)
+  const finished = processFile(sent)
     .catch((error: unknown) => markFailed(sender, sent, error))
     .finally(() => mediaInProgressIds.delete(sent.id));
-  return { finished };
+  return { kind: 'added', finished };
 }
 
 async function recognizeAndReply(
@@ -120,10 +126,10 @@ export async function sendMediaWithoutModeration(
   action: MediaAction,
   uploaded?: UploadedFile,
 ): Promise<boolean> {
-  const processing = await addMediaMessage(sender, action, (sent) =>
+  const outcome = await addMediaMessage(sender, action, (sent) =>
     recognizeAndReply(sender, sent, getMediaUri(action), uploaded),
   );
-  return processing !== undefined;
+  return outcome.kind === 'added';
 }
 
 /**
@@ -135,31 +141,43 @@ export async function sendImage(
   picked: string,
   quotedMessage?: QuotedMessage,
 ): Promise<void> {
-  const { chat } = sender;
   const action: MediaAction = {
     type: 'user_image',
     imageUri: picked,
     auditPending: true,
     quotedMessage,
   };
-  const processing = await addMediaMessage(sender, action, async (sent) => {
-    // Redrawing takes a moment, so first store the picked image. If the app closes meanwhile, the
-    // user can still retry.
-    await storeCopyInMessage(chat, sent.id, picked);
-    const redrawn = await redrawImage(picked);
-    const uri = await storeCopyInMessage(chat, sent.id, redrawn);
-    if (uri !== redrawn) releaseImage(redrawn);
+  const outcome = await addMediaMessage(sender, action, (sent) =>
+    moderateAndRecognize(sender, sent, picked),
+  );
+  if (outcome.kind === 'added') await outcome.finished;
+}
 
-    const { success, file } = await checkImage(uri);
-    if (chat.session.aborted) return;
-    if (!success) {
-      discardRefusedImage(sent.id, (id) => removeMessage(sender, id));
-      return;
-    }
-    await updateRecognitionMessage(chat, sent.id, { auditPending: false });
-    await recognizeAndReply(sender, sent, uri, file);
-  });
-  await processing?.finished;
+/**
+ * Has a picked image moderated, converts it to text and requests the reply. Removes the message if
+ * moderation refuses the image. Rejects if a step fails.
+ */
+async function moderateAndRecognize(
+  sender: MediaSender,
+  sent: SentMedia,
+  picked: string,
+): Promise<void> {
+  const { chat } = sender;
+  // Redrawing takes a moment, so first store the picked image. If the app closes meanwhile, the
+  // user can still retry.
+  await storeCopyInMessage(chat, sent.id, picked);
+  const redrawn = await redrawImage(picked);
+  const uri = await storeCopyInMessage(chat, sent.id, redrawn);
+  if (uri !== redrawn) releaseImage(redrawn);
+
+  const { success, file } = await checkImage(uri);
+  if (chat.session.aborted) return;
+  if (!success) {
+    discardRefusedImage(sent.id, (id) => removeMessage(sender, id));
+    return;
+  }
+  await updateRecognitionMessage(chat, sent.id, { auditPending: false });
+  await recognizeAndReply(sender, sent, uri, file);
 }
 
 /** Copies an image to a file that survives a reload, and stores the file's URI in the message. */

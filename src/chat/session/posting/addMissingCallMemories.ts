@@ -21,6 +21,10 @@ type CallMemoryWriter = (
   onStored: () => void,
 ) => Promise<boolean>;
 
+/*
+ * Resolved by `setCallMemoryWriter`. Until then, `addMissingCallMemories` waits. The calls are
+ * stored, so nothing is lost if the app closes first.
+ */
 let resolveWriter: (writer: CallMemoryWriter) => void;
 const callMemoryWriterPromise = new Promise<CallMemoryWriter>((resolve) => {
   resolveWriter = resolve;

@@ -50,7 +50,7 @@ export function listenForItemsToPost(): () => void {
     store.sub(callParamsAtom, postEndedCalls),
     listenToEvent(EVENTS.CONTACTS_INITIALIZED, postWaitingItems),
     listenToEvent(EVENTS.CONTACTS_INITIALIZED, addMissingCallMemories),
-    // Fired when the message database is ready.
+    // This event is fired when the message database is ready.
     listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, addMissingCallMemories),
     addMissingCallMemoriesWhenOnline(),
   ];

@@ -52,11 +52,11 @@ export function postTransfer(): void {
   // do not post it again. Also skip the message if the balance is too low for the role's reply. No
   // money is lost then, because the transfer itself costs nothing, and the transfer screen has
   // checked the balance before.
-  if (!isOnServer && validateSendMessage(getKnownBalance())) {
+  if (!isOnServer && validateSendMessage(getCachedBalance())) {
     sendMoneyMessage(role.id, transferAction, MessageType.Transfer);
   }
   if (answered) {
-    updateAnsweredMessage(role.id, 'pendingTransferMessages', answered, isOnServer);
+    updateAnsweredMoneyMessage(role.id, 'pendingTransferMessages', answered, isOnServer);
   }
 }
 
@@ -71,14 +71,14 @@ export function postRedPacketResponse(): void {
   const { contactId, updatedOriginalMessage: answered, redPacketAction, skipServerSync } = params;
   store.set(redPacketParamsAtom, null);
   if (redPacketAction) sendMoneyMessage(contactId, redPacketAction, MessageType.RedPacket);
-  updateAnsweredMessage(contactId, 'pendingRedPacketMessages', answered, skipServerSync);
+  updateAnsweredMoneyMessage(contactId, 'pendingRedPacketMessages', answered, skipServerSync);
 }
 
 /**
  * Returns the cached balance, if any. Does not fetch the balance, since a crash during the request
  * would lose the transfer.
  */
-const getKnownBalance = (): number | undefined =>
+const getCachedBalance = (): number | undefined =>
   queryClient.getQueryData<AssetsDetail>([queryKeys.assets])?.asset.balance;
 
 /** Posts a message of the user about money. The role replies to it. */
@@ -93,10 +93,11 @@ function sendMoneyMessage(
 }
 
 /**
- * Updates a role's message after the user has answered it, and removes it from the role's list of
- * pending items. `isOnServer` means that the server has the new content already.
+ * Updates a transfer or a red packet (a gift of money) from a role after the user has responded to
+ * it, and removes it from the role's list of open ones. `isOnServer` means that the server has the
+ * new content already.
  */
-function updateAnsweredMessage(
+function updateAnsweredMoneyMessage(
   chatId: string,
   field: 'pendingTransferMessages' | 'pendingRedPacketMessages',
   answered: LocalMessage,

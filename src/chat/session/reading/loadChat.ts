@@ -28,7 +28,7 @@ export async function loadChat(chat: OpenChat): Promise<void> {
   try {
     await showStoredMessages(chat, signal);
     if (signal.aborted) return;
-    replaceServerHistory(chat);
+    replaceHistoryLoader(chat);
     // Without a server conversation, no request can fail, so clear the error of an earlier load.
     if (!chat.history.server) chat.change({ loadMoreFailed: false });
     await fetchMissingMessages(chat);
@@ -61,9 +61,10 @@ async function showStoredMessages(chat: OpenChat, signal: AbortSignal): Promise<
   const newestPage = target ? [] : await readLocalPage(chatId);
   if (signal.aborted) return;
 
+  const isEmpty = !target && newestPage.length === 0;
+  if (isEmpty) return;
   if (target) showMessagesAroundTarget(chat, target);
-  else if (newestPage.length > 0) showNewestMessages(chat, newestPage);
-  else return;
+  else showNewestMessages(chat, newestPage);
   chat.change({ isInitialLoading: false });
 }
 
@@ -81,8 +82,8 @@ function showMessagesAroundTarget(chat: OpenChat, target: MessageWindow): void {
 function showNewestMessages(chat: OpenChat, newestPage: LocalMessage[]): void {
   const hadMessages = chat.getView().messages.length > 0;
   showMessages(chat, newestPage);
-  // If the user has scrolled back further than this page, keep `hasMore`, which is about messages
-  // before the oldest shown one.
+  // If the user has scrolled back further than this page, do not change `hasMore`. It says whether
+  // there are messages before the oldest shown one, not before this page.
   const isScrolledBack = hadMessages && chat.getView().messages[0]?.id !== newestPage[0]?.id;
   if (isScrolledBack) return;
   const hasConversation = Boolean(getConversationId(chat.chatId));
@@ -91,9 +92,10 @@ function showNewestMessages(chat: OpenChat, newestPage: LocalMessage[]): void {
 
 /**
  * Replaces the chat's `ServerHistory`, and cancels the requests of the old one. Needed because the
- * server conversation, or the names in quotes, may have changed since the last load.
+ * chat may have a new server conversation since the last load, or the names in quoted messages may
+ * have changed.
  */
-function replaceServerHistory(chat: OpenChat): void {
+function replaceHistoryLoader(chat: OpenChat): void {
   const { chatId } = chat;
   const cid = getConversationId(chatId);
   const signal = chat.beginHistory();

@@ -48,8 +48,9 @@ export function mergeRehydratedMessages(
   current: LocalMessage[],
   incoming: LocalMessage[],
 ): LocalMessage[] {
-  // `normalizeInterruptedImageUploads` marks interrupted uploads as failed. Messages that must wait
-  // for the database come last, so that their original copies replace the failed ones in the map.
+  // `normalizeInterruptedImageUploads` marks interrupted uploads as failed. Some of these messages
+  // must first wait for the database, so add their original copies last: in the map, they replace
+  // the copies that are marked as failed.
   const undecided = incoming.filter(isWaitingForDatabase);
   const { updatedMessages } = normalizeInterruptedImageUploads(incoming);
   const merged = new Map(

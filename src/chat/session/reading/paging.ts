@@ -1,7 +1,7 @@
 import { reconcileContactPendingById } from '@/ai/pending';
 import { logger } from '@/core/diagnostics';
 import type { OpenChat } from '../OpenChat';
-import type { ChatView, LoadMoreOptions } from '../types';
+import type { ChatViewState, LoadMoreOptions } from '../types';
 import { fetchMissingMessages, hasOlderMessages } from './fetchMissingMessages';
 import { loadChat } from './loadChat';
 import { PAGE_SIZE, readLocalPage } from './localPages';
@@ -18,22 +18,22 @@ export async function loadMore(
 ): Promise<void> {
   const next = decideWhatToLoad(chat.getView(), retry);
   if (next === 'olderMessages') await loadOlderMessages(chat);
-  else if (next === 'wholeChat') await loadWholeChat(chat);
+  else if (next === 'firstLoad') await repeatFirstLoad(chat);
 }
 
 /**
- * Returns what to load when the user scrolls up or presses the retry button. "wholeChat" means that
+ * Returns what to load when the user scrolls up or presses the retry button. "firstLoad" means that
  * the first load of the chat has failed and must be repeated.
  */
 function decideWhatToLoad(
-  { messages, hasMore, loadMoreLoading, loadMoreFailed }: ChatView,
+  { messages, hasMore, loadMoreLoading, loadMoreFailed }: ChatViewState,
   retry: boolean,
-): 'olderMessages' | 'wholeChat' | 'nothing' {
+): 'olderMessages' | 'firstLoad' | 'nothing' {
   const canLoad = loadMoreFailed ? retry : hasMore;
   if (loadMoreLoading || !canLoad) return 'nothing';
   // `hasMore` stays false until the first load has succeeded. Meanwhile, the list may already
   // contain messages that the user has written.
-  return hasMore && messages.length > 0 ? 'olderMessages' : 'wholeChat';
+  return hasMore && messages.length > 0 ? 'olderMessages' : 'firstLoad';
 }
 
 async function loadOlderMessages(chat: OpenChat): Promise<void> {
@@ -43,7 +43,8 @@ async function loadOlderMessages(chat: OpenChat): Promise<void> {
     const page = await readOlderMessages(chat);
     if (!chat.isOnScreen()) return;
     showMessages(chat, page.messages);
-    chat.change({ hasMore: await hasOlderMessages(chat, page), loadMoreLoading: false });
+    const hasMore = await hasOlderMessages(chat, page);
+    chat.change({ hasMore, loadMoreLoading: false });
     // The messages may come from the device, so check whether the server has newer versions of
     // them.
     void fetchMissingMessages(chat).then(() => reconcileContactPendingById(chat.chatId));
@@ -54,7 +55,7 @@ async function loadOlderMessages(chat: OpenChat): Promise<void> {
   }
 }
 
-async function loadWholeChat(chat: OpenChat): Promise<void> {
+async function repeatFirstLoad(chat: OpenChat): Promise<void> {
   chat.change({ loadMoreLoading: true });
   await loadChat(chat);
   if (chat.isOnScreen()) chat.change({ loadMoreLoading: false });
@@ -69,10 +70,15 @@ export async function loadNewer(chat: OpenChat): Promise<void> {
   if (hasNewer && !loadNewerLoading) await appendNewerPage(chat);
 }
 
-/** Reads the messages after the newest loaded one from the device, and adds them to the list. */
+/**
+ * Reads the messages after the newest loaded one from the device, and adds them to the list. Does
+ * nothing if the list shows the newest messages.
+ */
 async function appendNewerPage(chat: OpenChat): Promise<void> {
   const { position } = chat.history;
   if (position.kind !== 'aroundTarget') return;
+  // `reloadChat` calls this function although `hasNewer` is false. Set it, so that the user can
+  // load the page by scrolling if this attempt fails.
   chat.change({ hasNewer: true, loadNewerLoading: true });
   try {
     const newer = await readLocalPage(chat.chatId, { afterId: position.newestLoadedId });
@@ -93,7 +99,8 @@ async function appendNewerPage(chat: OpenChat): Promise<void> {
 
 /**
  * Loads the chat again, since another screen may have changed it. If the chat was opened at an old
- * message and the user has scrolled down to the end, also loads messages that were added there.
+ * message and the user has scrolled down to the newest one, also loads messages that have arrived
+ * since then.
  */
 export async function reloadChat(chat: OpenChat): Promise<void> {
   await loadChat(chat);

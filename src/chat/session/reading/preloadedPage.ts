@@ -3,7 +3,7 @@ import type { LocalMessage } from '@/model';
 import { getConversationId } from '@/store';
 import { PAGE_SIZE, readLocalPage, resolveLocalOnlyHasMore } from './localPages';
 import { mergeRehydratedMessages } from './mergeRehydratedMessages';
-import type { ChatView } from '../types';
+import type { ChatViewState } from '../types';
 
 /**
  * How long a chat waits for a busy database before it opens with an empty list, in milliseconds.
@@ -15,17 +15,17 @@ const READ_TIMEOUT_MS = 50;
  */
 const PAGE_TTL_MS = 1000;
 
-interface Preload {
+interface PreloadedPage {
   chatId: string;
   startedAt: number;
-  /** Empty until the read has ended. */
+  /** Empty until the messages were read from the database. */
   messages: LocalMessage[];
-  /** Resolves when the read has ended. */
+  /** Resolves when `messages` is set. */
   end: Promise<void>;
 }
 
 /** The page for the chat that opens next. */
-let preload: Preload | undefined;
+let preload: PreloadedPage | undefined;
 
 /**
  * Reads the newest messages of a chat in advance, when the user presses or points at its row. The
@@ -38,8 +38,8 @@ export function preloadFirstPage(chatId: string): Promise<void> {
   return preload.end;
 }
 
-function startPreload(chatId: string): Preload {
-  const started: Preload = {
+function startPreload(chatId: string): PreloadedPage {
+  const started: PreloadedPage = {
     chatId,
     startedAt: Date.now(),
     messages: [],
@@ -50,7 +50,9 @@ function startPreload(chatId: string): Preload {
   return started;
 }
 
-/** Resolves to an empty list if the database is busy or fails. */
+/**
+ * Reads the newest messages of a chat. Resolves to an empty list if the database is busy or fails.
+ */
 const readPageWithTimeout = (chatId: string): Promise<LocalMessage[]> =>
   Promise.race([
     readLocalPage(chatId).catch(() => []),
@@ -61,7 +63,7 @@ const readPageWithTimeout = (chatId: string): Promise<LocalMessage[]> =>
  * Returns the initial state of a chat screen. Empty unless `preloadFirstPage` has read messages for
  * this chat.
  */
-export function getPreloadedView(chatId: string): Partial<ChatView> {
+export function getPreloadedView(chatId: string): Partial<ChatViewState> {
   if (preload?.chatId !== chatId || preload.messages.length === 0) return {};
   const read = applyRoleRecallLocalState(chatId, preload.messages);
   const messages = mergeRehydratedMessages([], read).filter(

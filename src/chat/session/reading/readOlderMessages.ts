@@ -55,8 +55,8 @@ async function fetchOlderMessages(server: ServerHistory, oldest: LocalMessage): 
     if (stored.length > 0 || isChatStart) return { ...page, messages: [...stored, ...sameTime] };
     page = await server.fetchBefore(page.range.from);
   }
-  // The database is not open, so the page could not be stored. Return the server's messages
-  // directly.
+  // The database is not open, so the page could not be stored. Return the messages as the server
+  // has sent them.
   return page;
 }
 
@@ -70,5 +70,6 @@ async function readCompletePage(
 ): Promise<LocalMessage[]> {
   const complete = findHistoryRange(await server.getCompleteRanges(), createdAt);
   if (!complete) return [];
+  // `afterTime` excludes messages of exactly that time, so subtract 1 ms to include `from`.
   return readLocalPage(server.chat.chatId, { beforeId: id, afterTime: complete.from - 1 });
 }

@@ -23,7 +23,8 @@ export function useChatSync(chat: OpenChat, isLoaded: boolean): { isOnline: bool
   );
 
   useEffect(() => {
-    // Wait until the newest messages are loaded, so that the database reads those first.
+    // Do not use the database for anything else until the newest messages are loaded, since the
+    // user is waiting for them.
     if (!isLoaded) return undefined;
     void refreshUploadStates(chat);
     if (!isOnline) return undefined;

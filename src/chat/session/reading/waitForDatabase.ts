@@ -51,7 +51,8 @@ const stopFunctionsByChat = new Map<string, () => void>();
 
 /**
  * Calls `work` once the database is open, unless the user signs out before. If called several times
- * for the same chat, only the last `work` is called.
+ * for the same chat, only the last `work` is called. Call this function only while the database is
+ * closed: it waits for an event that may not be fired again later.
  */
 export function runWhenDatabaseOpens({ chatId, session }: OpenChat, work: () => void): void {
   stopFunctionsByChat.get(chatId)?.();

@@ -10,7 +10,7 @@ import { syncMultipleMessages } from '../sending/uploads';
  * Shows messages from a role that has blocked the user. They are shown one after another, with
  * pauses that simulate typing.
  */
-export const listenForBlockedMessages = (chat: OpenChat): (() => void) =>
+export const listenForMessagesOfBlockingRole = (chat: OpenChat): (() => void) =>
   listenToEvent(EVENTS.BLOCKED_MESSAGE_NEW, ({ contactId, newMessages }) => {
     if (contactId !== chat.chatId) return;
     void syncMultipleMessages(chat, newMessages);

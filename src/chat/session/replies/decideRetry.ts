@@ -41,8 +41,8 @@ export function decideRetry(
       return 'retryByApp';
     case 'decided':
     case 'busy':
-      // If the device is offline, the request for the role's decision about a transfer may have
-      // failed, so repeat the attempt.
+      // The role decides on a transfer in a separate request, which may have failed if the device
+      // is offline. In that case, repeat the attempt.
       return isOffline ? 'retryByApp' : 'settled';
     case 'cancelled':
     case 'failed': {

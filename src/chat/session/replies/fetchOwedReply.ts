@@ -1,13 +1,13 @@
-import type { AIGeneration, GenerateOptions } from '@/ai';
+import type { GenerateOptions, ReplyControls } from '@/ai';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { ownsChats } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import { decideRetry, type RetryDecision } from './decideRetry';
 import {
+  endReplyAttempt,
   recordRedPacket,
   recordReplyJob,
-  releaseOwedReply,
   settleOwedReply,
   type OwedReply,
 } from './owedReplies';
@@ -21,7 +21,7 @@ import { chooseRedPacketActivityId } from './redPacketActivities';
  */
 export async function fetchOwedReply(
   chat: OpenChat,
-  generate: AIGeneration['handleGenerate'],
+  generate: ReplyControls['handleGenerate'],
   owedReply: OwedReply,
   options: GenerateOptions = {},
 ): Promise<void> {
@@ -63,7 +63,7 @@ export async function fetchOwedReply(
       isChatOpen: chat.isOnScreen(),
     });
   } finally {
-    releaseOwedReply(chatId, owedReply.id, decision);
+    endReplyAttempt(chatId, owedReply.id, decision);
   }
 }
 

@@ -4,9 +4,9 @@ import { abortSession } from '@/core/events';
 import type * as dueReplies from './owedReplies';
 import {
   claimMissingReplies,
+  endReplyAttempt,
   recordOwedReply,
   recordReplyJob,
-  releaseOwedReply,
 } from './owedReplies';
 
 jest.mock('@/platform/ids', () => ({
@@ -107,7 +107,7 @@ it('settles a reply that arrived just before the user signed out', async () => {
   recordReplyJob('chat', due!.id, 'last job');
   mockAnswers.add('last job');
   abortSession();
-  releaseOwedReply('chat', due!.id, 'retryByApp');
+  endReplyAttempt('chat', due!.id, 'retryByApp');
   expect(await claimMissingReplies('chat', messages)).toEqual([]);
 });
 
@@ -120,7 +120,7 @@ it('owes no reply to an image whose recognition failed, unless the reply is bein
     recordOwedReply: oweReply,
     claimMissingReplies: takeUnansweredReplies,
     recordReplyJob: noteReplyJob,
-    releaseOwedReply: releaseReply,
+    endReplyAttempt: releaseReply,
   } = restart();
   // The app reloads after the owed reply was recorded, but before the description of the image was
   // stored. The image is then marked as failed.

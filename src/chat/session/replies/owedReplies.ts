@@ -5,9 +5,9 @@ import { createId } from '@/platform/ids';
 import type { RetryDecision } from './decideRetry';
 import {
   readStoredReplies,
-  removeBackup,
-  writeBackup,
+  removeReplyBackup,
   writeReplies,
+  writeReplyBackup,
   type OwedRepliesByChat,
   type OwedReply,
 } from './owedReplyStorage';
@@ -21,13 +21,14 @@ export type { OwedReply };
  * stayed for too long, the reply would come twice.
  *
  * An owed reply has one of three states:
- * - Due: the app may request the reply. Begins with `recordOwedReply`, `releaseOwedReply` or `allowReplyRetries`,
- *   and after a restart.
+ * - "due": the app may request the reply. Begins with `recordOwedReply`, `endReplyAttempt` or
+ *   `allowReplyRetries`, and after a restart.
  * - "fetching": an attempt to get the reply is in progress. Begins with `claimOwedReplies` or
  *   `claimMissingReplies`.
- * - "failed": the chat shows "Try again". Begins with `releaseOwedReply` and "retryByUser".
+ * - "failed": the chat shows "Try again". Begins with `endReplyAttempt` and "retryByUser".
  *
- * `settleOwedReply` and `cancelOwedRepliesTo` remove the record, because the reply is stored or not wanted.
+ * `settleOwedReply` and `cancelOwedRepliesTo` remove the record, because the reply is stored or not
+ * wanted.
  *
  * `src/ai/pipeline/run/replyOrders.ts` describes how this record avoids paying twice.
  */
@@ -36,19 +37,22 @@ export type { OwedReply };
 let owedReplies: OwedRepliesByChat = {};
 let loadingPromise: Promise<void> | undefined;
 
-/**
- * The states of owed replies that the app must not request now, by reply id. Empty after a restart.
- */
-const states = new Map<string, 'fetching' | 'failed'>();
+type ReplyState = 'due' | 'fetching' | 'failed';
 
 /**
- * Ids of replies that became due since the app started or the user signed in. An older reply may
- * have arrived although its record still exists, if the app closed or the user signed out at that
- * moment.
+ * The states of owed replies, by reply id. A reply without an entry is due, so all owed replies are
+ * due after a restart.
+ */
+const states = new Map<string, Exclude<ReplyState, 'due'>>();
+
+const getReplyState = ({ id }: OwedReply): ReplyState => states.get(id) ?? 'due';
+
+/**
+ * Ids of replies that became due in this session, that is, since the app started or the user signed
+ * in. An older reply may have arrived although its record still exists, if the app was closed or
+ * the user signed out at that moment.
  */
 const getReplyIdsOfSession = createPerSessionValue(() => new Set<string>());
-
-const isFetching = ({ id }: OwedReply): boolean => states.get(id) === 'fetching';
 
 /**
  * Loads the owed replies that were stored before the app started. Later calls return the same
@@ -67,13 +71,13 @@ async function loadStoredReplies(): Promise<void> {
 
 /**
  * Adds a reply, unless a reply to the same message is already owed. The new reply replaces older
- * ones, except replies that are being fetched or that a known job is writing. After an hour without
- * a server, the role therefore replies once, not twenty times. An order whose job is unknown is
- * also dropped, since it has probably not reached the server.
+ * owed replies, so that after an hour without a server, the role replies once, not twenty times.
+ * Only replies that are being fetched or that a known job is writing are kept. If a reply was
+ * ordered but its job is unknown, the order has probably not reached the server.
  */
 function addOwedReply(replies: OwedReply[], reply: OwedReply): OwedReply[] {
   if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
-  return [...replies.filter((known) => known.jobId || isFetching(known)), reply];
+  return [...replies.filter((known) => known.jobId || getReplyState(known) === 'fetching'), reply];
 }
 
 function updateOwedReplies(chatId: string, update: (replies: OwedReply[]) => OwedReply[]): void {
@@ -87,9 +91,10 @@ async function saveOwedReplies(): Promise<void> {
   // Load the stored replies first, since this write would delete them.
   await loadOwedReplies();
   const isOnDisk = await writeReplies(owedReplies);
-  // If the disk is full or cannot be read, synchronous storage may still work.
-  if (isOnDisk) removeBackup();
-  else writeBackup(owedReplies);
+  // If the disk is full or cannot be read, write a backup to the synchronous storage, which may
+  // still work.
+  if (isOnDisk) removeReplyBackup();
+  else writeReplyBackup(owedReplies);
 }
 
 /**
@@ -103,14 +108,15 @@ export function recordOwedReply(chatId: string, messages: LocalMessage[]): void 
   const id = createId();
   getReplyIdsOfSession().add(id);
   updateOwedReplies(chatId, (replies) => addOwedReply(replies, { id, messageId }));
-  writeBackup(owedReplies);
+  writeReplyBackup(owedReplies);
 }
 
 const findLastUserMessageId = (messages: LocalMessage[]): string | undefined =>
   messages.findLast(({ role }) => role === 'user')?.id;
 
-function allowReplyRetry({ id }: OwedReply): void {
-  if (states.get(id) === 'failed') states.delete(id);
+/** Makes a failed reply due again. */
+function allowReplyRetry(reply: OwedReply): void {
+  if (getReplyState(reply) === 'failed') states.delete(reply.id);
 }
 
 /**
@@ -127,26 +133,28 @@ export function isReplyPending(chatId: string, messages: LocalMessage[]): boolea
   const messageId = findLastUserMessageId(messages);
   const replies = owedReplies[chatId] ?? [];
   return replies.some(
-    (reply) => reply.messageId === messageId && (reply.isOrdered || isFetching(reply)),
+    (reply) =>
+      reply.messageId === messageId && (reply.isOrdered || getReplyState(reply) === 'fetching'),
   );
 }
 
 /**
  * Returns the due replies to these messages, and marks them as being fetched. The caller must fetch
- * each returned reply, and then call `settleOwedReply` or `releaseOwedReply`.
+ * each returned reply, and then call `settleOwedReply` or `endReplyAttempt`.
  */
 export function claimOwedReplies(chatId: string, messages: LocalMessage[]): OwedReply[] {
   const ids = new Set(messages.map(({ id }) => id));
   const replies = owedReplies[chatId] ?? [];
-  const due = replies.filter((reply) => !states.has(reply.id) && ids.has(reply.messageId));
+  const due = replies.filter((reply) => getReplyState(reply) === 'due' && ids.has(reply.messageId));
   due.forEach(({ id }) => states.set(id, 'fetching'));
   return due;
 }
 
 /**
- * Claims the replies that still have to be fetched, like `claimOwedReplies`, with two differences:
- * - Replies that arrived just before the app was closed are settled instead.
- * - Replies to images and recordings that could not be recognised are left out, unless a job is
+ * Returns the due replies to these messages, and marks them as being fetched. Differs from
+ * `claimOwedReplies` in two ways:
+ * - Leaves out replies that arrived just before the app was closed, and removes their records.
+ * - Leaves out replies to images and recordings that could not be recognised, unless a job is
  *   already writing them.
  */
 export async function claimMissingReplies(
@@ -156,14 +164,15 @@ export async function claimMissingReplies(
   const isReplyBegun = ({ id }: LocalMessage) =>
     owedReplies[chatId]?.some((reply) => reply.messageId === id && reply.jobId) ?? false;
   const readable = messages.filter((message) => isReadableByRole(message) || isReplyBegun(message));
-  return settleArrivedReplies(chatId, claimOwedReplies(chatId, readable));
+  return removeArrivedReplies(chatId, claimOwedReplies(chatId, readable));
 }
 
 /**
- * Removes the records of claimed replies that have already arrived in an earlier session, and
- * returns all others. Never rejects, so that no claimed reply gets lost.
+ * Returns those of the claimed replies that still have to be fetched. The others arrived just before
+ * the app was closed or the user signed out, so removes their records. Never rejects, since the
+ * caller would then fetch none of the replies.
  */
-async function settleArrivedReplies(chatId: string, claimed: OwedReply[]): Promise<OwedReply[]> {
+async function removeArrivedReplies(chatId: string, claimed: OwedReply[]): Promise<OwedReply[]> {
   const hasArrived = await Promise.all(
     claimed.map(async ({ id, jobId, messageId }) => {
       const isFromThisSession = getReplyIdsOfSession().has(id);
@@ -202,8 +211,17 @@ export function settleOwedReply(chatId: string, id: string): void {
 }
 
 /** Ends an attempt to get a reply. `decision` says who may request the reply again. */
-export function releaseOwedReply(chatId: string, id: string, decision: RetryDecision): void {
-  if (decision === 'settled') settleOwedReply(chatId, id);
-  else if (decision === 'retryByUser') states.set(id, 'failed');
-  else states.delete(id);
+export function endReplyAttempt(chatId: string, id: string, decision: RetryDecision): void {
+  switch (decision) {
+    case 'settled':
+      settleOwedReply(chatId, id);
+      break;
+    case 'retryByUser':
+      states.set(id, 'failed');
+      break;
+    case 'retryByApp':
+      // A reply without an entry in `states` is due.
+      states.delete(id);
+      break;
+  }
 }

@@ -9,7 +9,7 @@ export interface OwedReply {
    * only once.
    */
   id: string;
-  /** Id of the user's last message when the reply became due. */
+  /** Whether the reply was ordered from the server, which may have charged for it. */
   messageId: string;
   /** Whether the server may have received the order, and charged for it. */
   isOrdered?: boolean;
@@ -68,8 +68,8 @@ async function readFromDisk(): Promise<OwedRepliesByChat> {
   try {
     // Fall back to the key-value store, which earlier versions of the app used.
     const text = (await durableStore.get(STORAGE_KEY)) ?? SyncStorage.getItem(STORAGE_KEY);
-    // Allow writes even if the text is damaged and cannot be parsed, since no reply in it can be
-    // saved.
+    // Allow writes even if the text is damaged and cannot be parsed. They overwrite the text, but
+    // the replies in it are lost anyway.
     isDiskRead = true;
     return JSON.parse(text || '{}') as OwedRepliesByChat;
   } catch (error) {
@@ -79,8 +79,9 @@ async function readFromDisk(): Promise<OwedRepliesByChat> {
 }
 
 /**
- * Whether the last write to the disk has succeeded. False if one of several overlapping writes has
- * failed. The backup is then kept for longer than necessary, which is harmless.
+ * Whether the last write to the disk has succeeded. If several writes overlap and one of them
+ * fails, this is false even if a later one succeeds. The backup is then kept for longer than
+ * necessary, which is harmless.
  */
 let isSaved = true;
 
@@ -101,7 +102,7 @@ export async function writeReplies(replies: OwedRepliesByChat): Promise<boolean>
 }
 
 /** Stores a copy that survives a reload of the page while the write to the disk is in progress. */
-export const writeBackup = (replies: OwedRepliesByChat): void =>
+export const writeReplyBackup = (replies: OwedRepliesByChat): void =>
   SyncStorage.note(BACKUP_KEY, JSON.stringify(replies));
 
-export const removeBackup = (): void => SyncStorage.removeItem(BACKUP_KEY);
+export const removeReplyBackup = (): void => SyncStorage.removeItem(BACKUP_KEY);

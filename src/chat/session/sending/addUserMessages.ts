@@ -19,8 +19,8 @@ export function addUserMessages(
 ): LocalMessage[] {
   const { messages: shown, unreadMessageIds, hasNewer } = chat.getView();
   // Give new messages a later time than the chat's last message, so that they stand at the end. The
-  // last message may have a time in the future, if it comes from a device whose clock is ahead. It
-  // may also be missing in the list, if it is not loaded.
+  // last message may have a time in the future, if it comes from a device whose clock is ahead. Its
+  // time is also stored in `contact`, since the list may not contain the message yet.
   const lastTime = Math.max(shown.at(-1)?.createdAt ?? 0, contact?.lastMessageTime ?? 0);
   const messages = contents.map((content, index): LocalMessage => {
     const message = createMessage('user', content, {

@@ -15,8 +15,9 @@ export function getWrittenText({ content }: LocalMessage): string {
 
 /**
  * Moves refused texts from the list to the composer, and returns the moved messages. Does nothing
- * if the chat is closed: the texts are moved when the chat opens. Call `typing.waitForFinishedWord`
- * first, since a change of the composer's text would interrupt the word that the user is typing.
+ * if the chat is closed: the texts are moved when the chat opens. Call
+ * `textComposition.waitForFinishedWord` first, since a change of the composer's text would
+ * interrupt the word that the user is typing.
  */
 export function moveTextsToComposer(chat: OpenChat, refused: LocalMessage[]): LocalMessage[] {
   const shown = chat.isOnScreen() ? chat.getView().messages : [];

@@ -33,8 +33,8 @@ interface OutgoingMessage extends NewMessage {
 export interface AddedMessage {
   message: LocalMessage;
   /**
-   * Resolves to whether the database has the message. In 1:1 chats, messages that are uploaded
-   * immediately are also uploaded by then. Never rejects.
+   * Resolves to whether the database has the message. In 1:1 chats, waits for the upload, too, if
+   * the type of the message is uploaded immediately. Never rejects.
    */
   stored: Promise<boolean>;
 }

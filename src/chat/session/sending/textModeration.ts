@@ -29,7 +29,10 @@ interface ModeratedText {
 }
 
 interface TextsByVerdict extends Record<ModerationVerdict, LocalMessage[]> {
-  /** Whether the user has edited texts during the moderation. They need another moderation. */
+  /**
+   * Whether the user has edited texts during their moderation. The caller must have these texts
+   * moderated again.
+   */
   hasEditedTexts: boolean;
 }
 
@@ -110,19 +113,14 @@ async function completeModerationBatch(
     await previousBatch;
     const moderated = await moderation;
     // Wait until the keyboard has completed the current word, which a change of the composer's text
-    // would interrupt. Meanwhile, the texts stay in `textIdsInProgress`, so that they are not moderated
-    // a second time.
+    // would interrupt. Meanwhile, the texts stay in `textIdsInProgress`, so that they are not
+    // moderated a second time.
     const hasRefusedTexts = moderated.some(({ verdict }) => verdict === 'refused');
     if (hasRefusedTexts) await textComposition.waitForFinishedWord();
 
-    const messages = await readCurrentMessages(chat, texts);
-    // Do not add an `await` between this check for edits and `moveTextsToComposer`, or an edit could get
-    // lost.
-    const sorted = groupByVerdict(moderated, messages);
+    await reloadTextsOfClosedChat(chat, texts);
+    const sorted = applyVerdicts(chat, moderated);
     hasEditedTexts = sorted.hasEditedTexts;
-    markMessagesStalled(chat, sorted.unknown);
-    const returned = moveTextsToComposer(chat.latest, sorted.refused);
-    if (returned.some(hasBeenRefused)) toast.error(i18n.t('内容包含敏感词，请修改后重试'));
     await uploadApprovedTexts(chat, sorted.approved);
   } catch (error) {
     const { chatId } = chat;
@@ -134,15 +132,31 @@ async function completeModerationBatch(
 }
 
 /**
- * Returns the chat's current messages. The list of a closed chat is not updated, so this function
- * first replaces it with the stored copies of `texts`. After a sign-out, the result is empty.
+ * If the chat is closed, replaces its list with the stored copies of `texts`, since the list of a
+ * closed chat does not receive the user's edits.
  *
- * This function must stay asynchronous, so that the app can request the reply to the previous batch
- * of texts first. Otherwise that owed reply would be replaced by the reply to the new batch.
+ * This function must stay asynchronous, so that the app has time to request the reply to the
+ * previous batch of texts. Otherwise the reply to this batch would replace that reply before it is
+ * requested.
  */
-async function readCurrentMessages(chat: OpenChat, texts: LocalMessage[]): Promise<LocalMessage[]> {
+async function reloadTextsOfClosedChat(chat: OpenChat, texts: LocalMessage[]): Promise<void> {
   if (!chat.isOnScreen()) chat.setMessages(await readStoredMessages(chat, texts));
-  return chat.session.aborted ? [] : chat.getView().messages;
+}
+
+/**
+ * Moves refused texts to the composer, and marks texts whose moderation got no response. The caller
+ * must upload the approved texts. After a sign-out, does nothing and returns no texts.
+ *
+ * This function must stay synchronous. Otherwise the user could edit a text between the check for
+ * edits and the move to the composer, and the edit would get lost.
+ */
+function applyVerdicts(chat: OpenChat, moderated: ModeratedText[]): TextsByVerdict {
+  const messages = chat.session.aborted ? [] : chat.getView().messages;
+  const sorted = groupByVerdict(moderated, messages);
+  markMessagesStalled(chat, sorted.unknown);
+  const returned = moveTextsToComposer(chat.latest, sorted.refused);
+  if (returned.some(hasBeenRefused)) toast.error(i18n.t('内容包含敏感词，请修改后重试'));
+  return sorted;
 }
 
 /**

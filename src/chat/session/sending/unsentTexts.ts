@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { reportError } from '@/core/diagnostics';
 import { EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
+import type { LocalMessage } from '@/model';
 import { useIsConnected } from '@/platform/network';
 import { getAll, isDatabaseInitialized, MessageRepository, type MessageRow } from '@/store';
 import { OpenChat } from '../OpenChat';
@@ -11,7 +12,7 @@ import { moderateTexts } from './textModeration';
  * When to try to upload the texts, in milliseconds after the network returns. There are several
  * attempts, since the first requests may still fail.
  */
-const RETRY_DELAYS_MS = [0, 5_000, 30_000, 120_000];
+const UPLOAD_DELAYS_MS = [0, 5_000, 30_000, 120_000];
 
 /**
  * When the network returns, uploads texts that were written offline, including those of closed
@@ -22,14 +23,37 @@ export function useUnsentTexts(): void {
   useEffect(() => {
     if (!isOnline) return undefined;
     const send = () => void sendUnsentTexts();
-    const timers = RETRY_DELAYS_MS.map((delay) => setTimeout(send, delay));
-    // Fired when the message database is ready.
+    const timers = UPLOAD_DELAYS_MS.map((delay) => setTimeout(send, delay));
+    // This event is fired when the message database is ready.
     const stopListening = listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, send);
     return () => {
       timers.forEach(clearTimeout);
       stopListening();
     };
   }, [isOnline]);
+}
+
+interface ChatWithUnsentMessages {
+  chatId: string;
+  /** Sorted from old to new. */
+  messages: LocalMessage[];
+}
+
+/**
+ * Reads the texts of all chats that await moderation. They have the status "local" until then.
+ * Images and recordings can have the same status, so the result may also contain some of them.
+ */
+async function readUnmoderatedMessages(): Promise<ChatWithUnsentMessages[]> {
+  const rows = await getAll<Pick<MessageRow, 'id' | 'chat_id'>>(
+    "SELECT id, chat_id FROM messages WHERE sync_status = 'local' AND role = 'user'",
+  );
+  const messages = await MessageRepository.getByIds(rows.map(({ id }) => id));
+  messages.sort((a, b) => a.createdAt - b.createdAt);
+  const chatIdsByMessage = new Map(rows.map((row) => [row.id, row.chat_id]));
+  return [...new Set(chatIdsByMessage.values())].map((chatId) => ({
+    chatId,
+    messages: messages.filter(({ id }) => chatIdsByMessage.get(id) === chatId),
+  }));
 }
 
 /**
@@ -40,22 +64,16 @@ export async function sendUnsentTexts(): Promise<void> {
   if (!isDatabaseInitialized()) return;
   const signal = getSessionSignal();
   try {
-    // Texts have the status "local" until they have passed moderation. Images and recordings can
-    // have the same status, but `moderateTexts` ignores them.
-    const rows = await getAll<Pick<MessageRow, 'id' | 'chat_id'>>(
-      "SELECT id, chat_id FROM messages WHERE sync_status = 'local' AND role = 'user'",
-    );
-    const chatIdsByMessage = new Map(rows.map((row) => [row.id, row.chat_id]));
-    const messages = await MessageRepository.getByIds([...chatIdsByMessage.keys()]);
+    const unsent = await readUnmoderatedMessages();
     if (signal.aborted) return;
-    messages.sort((a, b) => a.createdAt - b.createdAt);
-    for (const chatId of new Set(chatIdsByMessage.values())) {
+    for (const { chatId, messages } of unsent) {
       // Skip chats without a server conversation, since their messages cannot be uploaded yet.
       if (!getCidByChatId(chatId)) continue;
       // Do not use `getOpenOrClosedChat`, since `setMessages` would replace the list of an open
       // chat.
       const chat = new OpenChat(chatId);
-      chat.setMessages(messages.filter(({ id }) => chatIdsByMessage.get(id) === chatId));
+      chat.setMessages(messages);
+      // `moderateTexts` ignores images and recordings.
       void moderateTexts(chat);
     }
   } catch (error) {

@@ -22,8 +22,8 @@ export async function uploadApprovedTexts(chat: OpenChat, texts: LocalMessage[])
   const isStored = await markForUpload(chat.latest, texts);
   // If the database is not open yet, the offline queue uploads the texts later.
   if (!isStored) return;
-  // Show the new state again, since a screen that was opened after the first call may have read the
-  // old state from the database.
+  // Show the new state again. A screen that was opened after the first call of `showPending` may
+  // have read the old state from the database.
   showPending();
   void uploadOneByOne(chat, texts);
 }

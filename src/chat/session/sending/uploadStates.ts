@@ -53,8 +53,8 @@ type UploadState = Pick<LocalMessage, 'id'> &
   Partial<Pick<LocalMessage, 'createdAt' | 'syncStatus' | 'syncedAt' | 'serverMessageId'>>;
 
 /**
- * Updates the rows whose `syncStatus` has changed, so that only those re-render. The other fields
- * change only together with `syncStatus`.
+ * Updates the rows whose `syncStatus` has changed, so that only those re-render. Does not compare
+ * the other fields of `UploadState`, since they change only together with `syncStatus`.
  */
 function changeUploadStates(chat: OpenChat, states: UploadState[]): void {
   const known = new Map(states.map((state) => [state.id, state]));

@@ -18,15 +18,17 @@ import { markMessagesStalled, showSyncStatus, refreshUploadStates } from './uplo
  */
 
 /**
- * Stores a message, and then uploads it. Messages with the status "local" are not uploaded: texts
- * wait for moderation, and images and recordings for the upload of their file. Resolves to false if
- * the database does not have the message yet or the upload has failed. Both are retried later. Never
+ * Stores a message, and then uploads it. Messages with the status "local" are only stored: texts
+ * wait for moderation, and images and recordings for the upload of their file.
+ *
+ * Resolves to whether all these steps have succeeded. If not, they are retried later. Never
  * rejects.
  */
 export async function syncSingleMessage(chat: OpenChat, message: LocalMessage): Promise<boolean> {
   if (chat.session.aborted) return false;
   const isStored = await storeMessages(chat, [message]);
-  if (!isStored || message.syncStatus === 'local') return isStored;
+  if (!isStored) return false;
+  if (message.syncStatus === 'local') return true;
   return uploadMessage(chat, message);
 }
 

@@ -6,7 +6,7 @@ import { addMediaToRoleChat } from '../media/addMediaToRoleChat';
 import { sendImage, sendMediaWithoutModeration, type MediaSender } from '../media/sendMedia';
 import type { RecognitionHandlers } from '../media/types';
 import type { OpenChat } from '../OpenChat';
-import type { ReplyRequestFunctions } from '../replies/useRepliesWhenOnline';
+import type { ReplyRequestFunctions } from '../replies/useReplyRequests';
 import type { ChatSendActions, SubmitOptions } from '../types';
 import { openGift } from './openGift';
 import { moveRefusedUploadsToComposer } from './moveTextsToComposer';

@@ -13,7 +13,7 @@ type RequestFate = 'arrives' | 'is lost' | 'loses its answer';
 export class Connection {
   isUp = true;
   isSlow = true;
-  /** The probability that a request gets no response, in tenths. */
+  /** How many of ten requests get no response, on average. */
   lossRate = 0;
   private requestCount = 0;
   private pendingCount = 0;
@@ -64,7 +64,7 @@ export class Connection {
       const body = Buffer.from(await reply.arrayBuffer());
       await this.delayRandomly();
       if (fate === 'loses its answer' || !this.isUp) return endWithoutResponse(request, response);
-      const headers = [...reply.headers].filter(([name]) => !HOP_HEADERS.includes(name));
+      const headers = [...reply.headers].filter(([name]) => !HEADERS_NOT_FORWARDED.includes(name));
       response.writeHead(reply.status, Object.fromEntries(headers)).end(body);
     } finally {
       this.pendingCount -= 1;
@@ -84,12 +84,17 @@ export class Connection {
   }
 }
 
-const HOP_HEADERS = ['connection', 'content-length', 'content-encoding', 'transfer-encoding'];
+const HEADERS_NOT_FORWARDED = [
+  'connection',
+  'content-length',
+  'content-encoding',
+  'transfer-encoding',
+];
 
 const getForwardedHeaders = ({ headers }: IncomingMessage): Record<string, string> =>
   Object.fromEntries(
     Object.entries(headers)
-      .filter(([name]) => name !== 'host' && !HOP_HEADERS.includes(name))
+      .filter(([name]) => name !== 'host' && !HEADERS_NOT_FORWARDED.includes(name))
       .map(([name, value]) => [name, String(value)]),
   );
 

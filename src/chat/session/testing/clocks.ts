@@ -15,7 +15,10 @@ export const resetClocks = (): void => {
   Date.now = now;
 };
 
-/** Wraps the functions of a device so that they use its clock. */
+/**
+ * Loads the functions of a simulated device. While one of them runs, `Date.now` returns the time of
+ * that device's clock.
+ */
 export function withClock<Device extends object>(load: () => Device, clock: { error: number }) {
   const device = clockErrors.run(clock, load);
   const functions = Object.entries(device).map(([name, value]: [string, unknown]) => [

@@ -31,7 +31,7 @@ export { setConnected } from './platform';
  * no state.
  */
 
-const CHAT = 'chat';
+const CHAT_ID = 'chat';
 
 let chat: OpenChat | undefined;
 
@@ -48,7 +48,7 @@ export async function signIn(url: string, email: string, readCode: () => string)
   SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
   OfflineQueue.saveQueue([]);
   const [role] = (await batchImportMessages()).results;
-  setContacts(() => [{ id: CHAT, name: 'Mia', serverId: role!.botId, cid: role!.cid }]);
+  setContacts(() => [{ id: CHAT_ID, name: 'Mia', serverId: role!.botId, cid: role!.cid }]);
   await createTestDatabase();
   SyncService.start();
 }
@@ -60,7 +60,7 @@ export function signOut(): void {
 
 export async function open(): Promise<void> {
   close();
-  chat = new OpenChat(CHAT);
+  chat = new OpenChat(CHAT_ID);
   chat.open();
   await loadChat(chat);
 }
@@ -87,7 +87,7 @@ export async function reload(databaseDelayMs: number): Promise<void> {
   if (chat) await loadChat(chat);
 }
 
-export const isOpen = (): boolean => chat !== undefined;
+export const isChatOpen = (): boolean => chat !== undefined;
 
 export const loadOlder = async (): Promise<void> => chat && loadMore(chat, { retry: true });
 
@@ -96,14 +96,14 @@ export const hasMore = (): boolean => chat?.getView().hasMore === true;
 export const getMessages = (): LocalMessage[] => chat?.getView().messages ?? [];
 
 /** Returns the id of the new message. */
-export function write(words: string): string {
+export function sendText(words: string): string {
   const message = sendMessage(chat!, { content: words, type: MessageType.Text })!;
   void moderateTexts(chat!);
   return message.id;
 }
 
 /** Stores several messages as the role's reply. Returns their ids. */
-export function answer(texts: string[]): string[] {
+export function addRoleReply(texts: string[]): string[] {
   const start = Math.max(getServerTime(), (getMessages().at(-1)?.createdAt ?? 0) + 1);
   const messages = texts.map((content, i): LocalMessage => ({
     id: createId(),
@@ -114,14 +114,14 @@ export function answer(texts: string[]): string[] {
   }));
   const open = chat!;
   void (async () => {
-    await writeMessages(CHAT, { added: messages }).catch(() => undefined);
+    await writeMessages(CHAT_ID, { added: messages }).catch(() => undefined);
     void syncMultipleMessages(open, messages);
   })();
   open.setMessages((shown) => [...shown, ...messages]);
   return messages.map(({ id }) => id);
 }
 
-export const edit = (id: string, content: string): Promise<void> =>
+export const editText = (id: string, content: string): Promise<void> =>
   editMessage(chat!, id, { type: 'text', content });
 
 export const remove = (id: string): void => deleteMessage(chat!, id);
@@ -131,7 +131,7 @@ export const isEditable = ({ content }: LocalMessage): boolean =>
   parseMessageContent(content).type === 'text';
 
 /** Resolves to whether the server has recalled the message. */
-export const recall = async (id: string): Promise<boolean> =>
+export const tryToRecall = async (id: string): Promise<boolean> =>
   (await recallMessage(chat!, id)) !== null;
 
 /**
@@ -153,13 +153,13 @@ export function sendImage(completion: string): string {
   return message.id;
 }
 
-export const clear = (): Promise<void> => deleteChat(CHAT);
+export const clear = (): Promise<void> => deleteChat(CHAT_ID);
 
 /** Uploads all unsent messages. Resolves to whether any unsent messages are left. */
-export async function upload(): Promise<boolean> {
+export async function uploadUnsentMessages(): Promise<boolean> {
   await sendUnsentTexts();
   await SyncService.syncAllPending();
-  const messages = await MessageRepository.getAllMessages(CHAT);
+  const messages = await MessageRepository.getAllMessages(CHAT_ID);
   const isLeft = messages.some(({ syncStatus }) => syncStatus !== 'synced');
   return isLeft || OfflineQueue.getQueue().length > 0;
 }
@@ -171,6 +171,9 @@ export const getText = ({ content }: LocalMessage): string => {
   return action.type === 'text' ? (action.content ?? '') : content;
 };
 
-/** Returns the stored messages, which the device would show after a restart without a network. */
-export const readStore = (): Promise<LocalMessage[]> =>
-  MessageRepository.getMessages(CHAT, { limit: 10_000 });
+/**
+ * Returns the messages that are stored on this device. After a restart without a network, the
+ * device would show only these.
+ */
+export const readMessagesOnDevice = (): Promise<LocalMessage[]> =>
+  MessageRepository.getMessages(CHAT_ID, { limit: 10_000 });

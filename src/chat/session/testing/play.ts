@@ -22,8 +22,8 @@ export function createRandom(seed: number): RandomFunction {
 }
 
 /**
- * Waits until all clocks have passed the latest time that any clock shows now. If responses are
- * slow, devices estimate the server's time less exactly, so the wait is longer.
+ * Waits until each clock shows a later time than any clock shows now. Takes longer if responses are
+ * slow, since the devices then know the server's time less exactly.
  */
 async function waitForNextMoment(players: SimulatedUser[]): Promise<void> {
   const readClocks = () => [Date.now(), ...players.map(({ device }) => device.getServerTime())];
@@ -50,7 +50,7 @@ export async function play(
   const act = async (player: SimulatedUser): Promise<void> => {
     const { name, device, connection } = player;
     const tell = (what: string) => story.push(`${name} ${what}`);
-    if (!device.isOpen()) {
+    if (!device.isChatOpen()) {
       tell('opens the chat');
       await follow(device.open());
       // Do not wait for the server, since users do not wait, either.
@@ -66,12 +66,12 @@ export async function play(
       tell(`writes ${amount} from number ${count + 1} on`);
       for (let i = 0; i < amount; i += 1) {
         count += 1;
-        model.write(device.write(`text ${count}`), `text ${count}`);
+        model.write(device.sendText(`text ${count}`), `text ${count}`);
       }
     } else if (dice < 42) {
       const texts = Array.from({ length: 1 + Math.floor(random() * 4) }, () => `reply ${++count}`);
       tell(`gets ${texts.join(', ')}`);
-      device.answer(texts).forEach((id, i) => model.write(id, texts[i]!));
+      device.addRoleReply(texts).forEach((id, i) => model.write(id, texts[i]!));
     } else if (dice < 45) {
       count += 1;
       tell(`shows picture ${count}`);
@@ -85,7 +85,7 @@ export async function play(
         const better = `${words} better ${++count}`;
         tell(`edits "${words}" to "${better}"`);
         model.edit(message.id, name, better);
-        background.push(device.edit(message.id, better));
+        background.push(device.editText(message.id, better));
       }
     } else if (dice < 61) {
       if (!message) return;
@@ -95,7 +95,7 @@ export async function play(
     } else if (dice < 66) {
       if (message?.role !== 'user' || words === RECALLED_TEXT) return;
       tell(`recalls "${words}"`);
-      const recalling = device.recall(message.id);
+      const recalling = device.tryToRecall(message.id);
       model.recall(message.id, false);
       background.push(recalling.then((isSure) => isSure && model.recall(message.id, true)));
     } else if (dice < 68) {
@@ -155,7 +155,7 @@ export async function play(
       const { name, device } = player;
       const isUploaded = await uploadEverything(player);
       if (!isUploaded) faults.push(`${name} cannot upload everything`);
-      const stored = await device.readStore();
+      const stored = await device.readMessagesOnDevice();
       faults.push(
         ...model.findRevertedEdits(
           name,
@@ -168,7 +168,9 @@ export async function play(
   const lists: ShownMessage[][] = [];
   for (const { device, name } of players) {
     const shown = device.getMessages().map((message) => toShownMessage(message, device));
-    const stored = (await device.readStore()).map((message) => toShownMessage(message, device));
+    const stored = (await device.readMessagesOnDevice()).map((message) =>
+      toShownMessage(message, device),
+    );
     if (JSON.stringify(shown) !== JSON.stringify(stored)) {
       faults.push(`${name} shows something else than it stores`);
     }
@@ -189,7 +191,7 @@ const toShownMessage = (
 async function uploadEverything({ device, connection }: SimulatedUser): Promise<boolean> {
   for (let pass = 0; pass < 20; pass += 1) {
     await connection.waitUntilIdle();
-    const hasMore = await device.upload();
+    const hasMore = await device.uploadUnsentMessages();
     if (!hasMore) return true;
   }
   return false;

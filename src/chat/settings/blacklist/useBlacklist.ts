@@ -18,17 +18,17 @@ const REACTION_ERROR_CONTEXT = { module: 'chat', operation: 'reactToBlacklist' }
  * Lets a role react to being blocked by the user. The role writes messages or, if it had blocked
  * the user before, may unblock the user.
  */
-function reactToBlock(role: Contact): void {
+function letRoleReactToBlock(role: Contact): void {
   const reaction = role.blocked
     ? blockedMessageManager.onUserBlockAI(role)
     : blockedMessageManager.startFlow(role);
-  // The reaction is cancelled when the user unblocks the role or clears the chat. This is not
-  // reported as a failure.
+  // The user can cancel the reaction by unblocking the role or clearing the chat. Cancelled
+  // reactions are not reported as failures.
   runInBackground(reaction, REACTION_ERROR_CONTEXT);
 }
 
 /** Lets a role react to being unblocked. A role that has also blocked the user does not react. */
-function reactToUnblock(role: Contact): void {
+function letRoleReactToUnblock(role: Contact): void {
   if (!role.blocked)
     runInBackground(blockedMessageManager.unblockReaction(role), REACTION_ERROR_CONTEXT);
 }
@@ -41,20 +41,20 @@ export function useBlacklist(contact: Contact) {
   const { t } = useTranslation();
   const [isAsking, setIsAsking] = useState(false);
 
-  // The functions below pass the new value of `blockedByUser` to the role's reaction, because its
-  // prompt must describe the new state.
+  // `contact` still has the old value of `blockedByUser`. The prompt for the role's reaction must
+  // describe the new state, so the functions below pass the new value.
   const block = () => {
     setIsAsking(false);
     updateRole(contact.id, { blockedByUser: true });
     track(true);
-    reactToBlock({ ...contact, blockedByUser: true });
+    letRoleReactToBlock({ ...contact, blockedByUser: true });
   };
 
   const unblock = () => {
     toast(t('已将{{name}}从黑名单移除', { name: contact.name }));
     updateRole(contact.id, { blockedByUser: false });
     track(false);
-    reactToUnblock({ ...contact, blockedByUser: false });
+    letRoleReactToUnblock({ ...contact, blockedByUser: false });
   };
 
   return {

@@ -3,8 +3,9 @@ import { findOpenChats } from '../../session/OpenChat';
 import { cancelOwedRepliesTo } from '../../session/replies/owedReplies';
 
 /**
- * Clears a chat whose screen is open below the settings. Otherwise that screen would store and show
- * the deleted messages again, request replies to them, and restore the preview in the chat list.
+ * Clears a chat whose screen is open below the settings screen. Otherwise, the chat's screen would
+ * store and show the deleted messages again, request replies to them, and restore the preview in
+ * the chat list.
  */
 export function clearOpenChat(chatId: string): void {
   const messages = findOpenChats(chatId).flatMap((chat) => chat.getView().messages);

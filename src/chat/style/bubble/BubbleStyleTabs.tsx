@@ -3,7 +3,7 @@ import { Pressable, View } from 'react-native';
 import { cn } from '@/core/app';
 import { ThemedText } from '@/ui/kit';
 
-/** The labels are translation keys. */
+/** The tabs of the screen for bubble styles. `label` is a translation key. */
 export const BUBBLE_STYLE_TABS = [
   { key: 'shop', label: '气泡商店' },
   { key: 'custom', label: '自定义气泡' },

@@ -23,9 +23,9 @@ type ChatBubbleRouteParams = {
 };
 
 /**
- * The screen where the user chooses the style of the message bubbles in a chat: a theme from the
- * shop, or custom colours. Keeps the choices of both tabs, and asks the user to save changed
- * colours before leaving their tab.
+ * The screen where the user chooses the style of the message bubbles in a chat. One tab has themes
+ * from the shop, and the other tab has custom colours. Before the user leaves the tab with custom
+ * colours, asks whether to save the changes.
  */
 export function ChatBubble() {
   const { t } = useTranslation();
@@ -46,8 +46,8 @@ export function ChatBubble() {
     themeInUse,
     itemId,
   });
-  // Each tab has its own save button and its own state of saving, since two saves can run at the
-  // same time. This state is kept here, so that it survives a change of tabs.
+  // Each tab has its own save button, and two saves can run at the same time, so each tab needs its
+  // own state. Keep this state here, because a tab unmounts when the user opens the other tab.
   const themeSave = useStyleSave(cid);
   const colorEditor = useColorEditor({ chat, cid, chatStyle });
 

@@ -6,7 +6,7 @@ import { SaveBar } from '../page/SaveBar';
 import { StyleList } from '../page/StyleList';
 import { StyleTiles } from '../page/StyleTiles';
 import type { StyleSave } from '../useStyleSave';
-import { createShopItemChoice } from './bubbleChoices';
+import { createThemeChange } from './bubbleStyleChanges';
 import { BubbleShopCard } from './BubbleShopCard';
 import type { BubbleShopItem } from './bubbleShopItem';
 import { trackBubbleClick, type BubbleEditorChat } from './bubbleTracking';
@@ -71,7 +71,7 @@ export function ShopTab({
         <SaveBar
           isSaved={selectedTheme === themeInUse}
           disabled={!canSave || styleSave.isSaving}
-          onSave={() => void styleSave.save(createShopItemChoice(chat, selectedItem), onSaved)}
+          onSave={() => void styleSave.save(createThemeChange(chat, selectedItem), onSaved)}
         />
       ) : null}
     </>

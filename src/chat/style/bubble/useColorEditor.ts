@@ -4,7 +4,7 @@ import { showAlert } from '@/platform/alert';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import type { useChatStyle } from '../useChatStyle';
 import { useStyleSave } from '../useStyleSave';
-import { createCustomColorsChoice } from './bubbleChoices';
+import { createCustomColorsChange } from './bubbleStyleChanges';
 import type { BubbleEditorChat } from './bubbleTracking';
 import {
   addDefaultColors,
@@ -26,17 +26,21 @@ export function useColorEditor({ chat, cid, chatStyle }: ColorEditorInput) {
   const { resolvedStyle, isLoading, details, readAgain } = chatStyle;
   const savedColors = resolvedStyle.customBubbleStyle ?? {};
   const styleSave = useStyleSave(cid);
-  /** Undefined if the user has changed nothing. */
+  /**
+   * The custom colours after the user has changed them. Undefined if the user has changed nothing.
+   */
   const [edits, setEdits] = useState<CustomBubbleStyle>();
-  /** The saved colours and the user's changes, without defaults for missing colours. */
+  /**
+   * The user's changed colours, or else the saved colours. Colours that the user has never chosen
+   * are missing.
+   */
   const chosen = edits ?? savedColors;
-  // A reset to the default colours also counts as a change. The editor may show the same colours as
-  // before, but bubbles without custom colours can look different.
+  // A reset to the default colours also counts as a change, even if the editor shows the same
+  // colours as before: without custom colours, the bubbles in the chat can look different.
   const hasChanges =
     !isSameCustomBubbleStyle(chosen, savedColors) ||
     (hasCustomColors(savedColors) && !hasCustomColors(chosen));
-  // If the chat uses a theme, the user can save unchanged colours, too, because they replace the
-  // theme.
+  // If the chat uses a theme, allow saving even unchanged colours, because they replace the theme.
   const isWorthSaving = hasChanges || resolvedStyle.bubbleTheme !== undefined;
 
   const getLoadState = () => {
@@ -47,8 +51,8 @@ export function useColorEditor({ chat, cid, chatStyle }: ColorEditorInput) {
 
   const edit = (colors: CustomBubbleStyle) => {
     setEdits(colors);
-    // If the previous colours are still being saved, the screen must not close after that, because
-    // the new colours are not saved yet.
+    // If an earlier change is still being saved, prevent the screen from closing after that,
+    // because the new colours are not saved yet.
     styleSave.keepScreenOpen();
   };
 
@@ -57,12 +61,12 @@ export function useColorEditor({ chat, cid, chatStyle }: ColorEditorInput) {
    * the user has left the screen or changed the colours again.
    */
   const save = (onSaved: () => void): void =>
-    void styleSave.save(createCustomColorsChoice(chat, chosen), onSaved);
+    void styleSave.save(createCustomColorsChange(chat, chosen), onSaved);
 
   return {
     /**
-     * Whether the saved colours are loaded (`ready`). Hide the editor until then. Otherwise the
-     * user could overwrite the saved colours with the defaults.
+     * `ready` when the saved colours are loaded. Hide the editor until then. Otherwise the user
+     * could overwrite the saved colours with the default colours.
      */
     loadState: getLoadState(),
     loadAgain: readAgain,

@@ -42,11 +42,11 @@ const KEY_DIRECTIONS: Partial<Record<string, Direction>> = {
 /** The two actions that screen readers offer for a slider. They only move the thumb sideways. */
 const ACTION_DIRECTIONS: Partial<Record<string, Direction>> = { decrement: LEFT, increment: RIGHT };
 
-/** The factor by which the step is longer when the user presses Shift or uses a screen reader. */
+/** The step is multiplied by this factor when the user presses Shift or uses a screen reader. */
 const LONG_STEP_FACTOR = 10;
 const clampToFraction = (value: number) => Math.min(1, Math.max(0, value));
 
-interface KeyPress {
+interface KeyPressEvent {
   key: string;
   shiftKey: boolean;
   preventDefault: () => void;
@@ -82,7 +82,7 @@ export function DragArea({
   // Pass `onKeyDown` in an object, because React Native's types lack this property, although
   // browsers support it.
   const keyboardProps = {
-    onKeyDown: (event: KeyPress) => {
+    onKeyDown: (event: KeyPressEvent) => {
       const direction = KEY_DIRECTIONS[event.key];
       if (!direction) return;
       moveThumb(direction, event.shiftKey ? step * LONG_STEP_FACTOR : step);

@@ -10,9 +10,9 @@ const COLUMNS = 3;
  * scaled.
  */
 const SAMPLE_TILE_WIDTH = 116;
-const BORDER = 2;
+const BORDER_WIDTH = 2;
 /** The width and height of the area for a sample, inside the border of its tile. */
-const SAMPLE_SIZE = SAMPLE_TILE_WIDTH - 2 * BORDER;
+const SAMPLE_SIZE = SAMPLE_TILE_WIDTH - 2 * BORDER_WIDTH;
 
 interface StyleTilesProps {
   label: string;
@@ -76,7 +76,7 @@ export function StyleTile({ name, isChosen, onPress, badge, children }: StyleTil
             style={{
               width: SAMPLE_SIZE,
               height: SAMPLE_SIZE,
-              transform: [{ scale: (width - 2 * BORDER) / SAMPLE_SIZE }],
+              transform: [{ scale: (width - 2 * BORDER_WIDTH) / SAMPLE_SIZE }],
               transformOrigin: 'top left',
             }}
           >

@@ -17,17 +17,17 @@ import { StyleList } from '../page/StyleList';
 import { StyleTiles } from '../page/StyleTiles';
 import { createStoreItemsQuery } from '../storeItems';
 import { useChatStyle } from '../useChatStyle';
-import { useStyleSave, type StyleChoice } from '../useStyleSave';
+import { useStyleSave, type StyleChange } from '../useStyleSave';
 import { getReadReceiptOptions, type ReadReceiptOption } from './receiptOptions';
 import { SampleMessage } from './SampleMessage';
 import { StyleCard } from './StyleCard';
 
 const GAP = 5;
 
-type TrackClick = (event: string, contentInfo: AnalyticsProperties['content_info']) => void;
+type ClickTracker = (event: string, contentInfo: AnalyticsProperties['content_info']) => void;
 
 /** Sends a page view to analytics. Returns a function that sends click events. */
-function useReceiptTracking(id = '', title = ''): TrackClick {
+function useReceiptTracking(id = '', title = ''): ClickTracker {
   const page_info = useMemo(() => ({ id, title, type: 'ROLE' }), [id, title]);
   useFocusEffect(
     useCallback(() => {
@@ -44,7 +44,7 @@ function useReceiptTracking(id = '', title = ''): TrackClick {
  * Holds the read-receipt style that the user has selected, and saves it. At first, the style of the
  * chat is selected. Once this style is loaded, only the user changes the selection.
  */
-function useReceiptChoice(cid: string | undefined, track: TrackClick) {
+function useReceiptChoice(cid: string | undefined, track: ClickTracker) {
   const { t } = useTranslation();
   const { resolvedStyle, isKnown } = useChatStyle(cid);
   const styleInUse = resolvedStyle.readReceiptStyleKey;
@@ -70,7 +70,7 @@ function useReceiptChoice(cid: string | undefined, track: TrackClick) {
     /** Saves the selected style, and then closes the screen. */
     save(): void {
       if (!selectedOption) return;
-      const choice: StyleChoice = {
+      const choice: StyleChange = {
         // The server resets the style to the default if the id is null.
         changes: { readStyleItemId: selectedOption.id ?? null },
         handleSaved: () =>

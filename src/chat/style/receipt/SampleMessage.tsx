@@ -14,11 +14,11 @@ interface SampleMessageProps {
 }
 
 /** The time of the sample messages. Any value works. */
-const CREATED_AT = 1000;
+const SAMPLE_CREATED_AT = 1000;
 
 /** A sample message with the read receipt "read" in the given style. */
 export function SampleMessage({ sender, themeKey, text, textColor, colors }: SampleMessageProps) {
-  const tag = { sender, themeKey, createdAt: CREATED_AT, unread: false };
+  const tag = { sender, themeKey, createdAt: SAMPLE_CREATED_AT, unread: false };
   return (
     <View
       className={

@@ -18,8 +18,8 @@ interface VoiceGenerateBtnProps {
 
 const PILL_CLASS = 'min-h-[72px] w-full overflow-hidden rounded-full';
 const GLOW_STYLE = { borderRadius: 36, boxShadow: '0 12px 30px #F2548340' };
-const fadeIn = FadeIn.duration(300);
-const fadeOut = FadeOut.duration(200);
+const FADE_IN_ANIMATION = FadeIn.duration(300);
+const FADE_OUT_ANIMATION = FadeOut.duration(200);
 
 /**
  * A button that starts cloning, shows the progress, and then plays a sample of the cloned voice.
@@ -28,19 +28,21 @@ export function VoiceGenerateBtn({ state, clone, onPress }: VoiceGenerateBtnProp
   const { t } = useTranslation();
   const isNarrow = useIsNarrowScreen();
   if (state < VoiceGenerateState.Generating) {
-    return <StartButton isReady={state === VoiceGenerateState.GenerateReady} onPress={onPress} />;
+    return (
+      <StartCloningButton isReady={state === VoiceGenerateState.GenerateReady} onPress={onPress} />
+    );
   }
   return (
-    <Animated.View entering={fadeIn} style={GLOW_STYLE}>
+    <Animated.View entering={FADE_IN_ANIMATION} style={GLOW_STYLE}>
       <View className={`${PILL_CLASS} flex-row items-center justify-between pl-[22px] pr-[19px]`}>
         <GenerateVoiceBackground hidesWave={isNarrow} />
         <View>
           <Star />
         </View>
         {state === VoiceGenerateState.Generated && clone ? (
-          <ListenButton clone={clone} />
+          <PlaySampleButton clone={clone} />
         ) : (
-          <Animated.View exiting={fadeOut} aria-live="polite">
+          <Animated.View exiting={FADE_OUT_ANIMATION} aria-live="polite">
             <ThemedText color="#ffffff" className="font-medium">
               {t('生成中...')}
             </ThemedText>
@@ -52,15 +54,16 @@ export function VoiceGenerateBtn({ state, clone, onPress }: VoiceGenerateBtnProp
 }
 
 /**
- * The button can be pressed even if a field is empty. A message then says which field is missing.
+ * Starts cloning. The button stays enabled if a field is empty, because a press shows which field
+ * is missing.
  */
-function StartButton({ isReady, onPress }: { isReady: boolean; onPress: () => void }) {
+function StartCloningButton({ isReady, onPress }: { isReady: boolean; onPress: () => void }) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const { primary, textMuted } = colors;
   const color = isReady ? PINK_TEXT_COLORS[colorScheme] : rgbToHex(textMuted);
   return (
-    <Animated.View entering={fadeIn}>
+    <Animated.View entering={FADE_IN_ANIMATION}>
       <Button
         accessibilityLabel={t('开始生成')}
         className={`${PILL_CLASS} gap-2 border`}
@@ -76,7 +79,7 @@ function StartButton({ isReady, onPress }: { isReady: boolean; onPress: () => vo
   );
 }
 
-function ListenButton({ clone: { voiceId, previewUrl } }: { clone: ClonedVoice }) {
+function PlaySampleButton({ clone: { voiceId, previewUrl } }: { clone: ClonedVoice }) {
   const { t } = useTranslation();
   const { isPlaying, toggle } = useCloningScreenPlayer(previewUrl);
   const togglePlayback = () => {
@@ -85,7 +88,7 @@ function ListenButton({ clone: { voiceId, previewUrl } }: { clone: ClonedVoice }
   };
   const label = t(isPlaying ? '试听中...' : '点击试听');
   return (
-    <Animated.View entering={fadeIn}>
+    <Animated.View entering={FADE_IN_ANIMATION}>
       <Button accessibilityLabel={label} className="min-h-11 gap-3" onPress={togglePlayback}>
         <ThemedText color="#ffffff" className="font-medium">
           {label}

@@ -21,7 +21,7 @@ interface VoiceUploadBtnProps {
   disableDelete?: boolean;
 }
 
-const UPLOAD_TOAST = { id: 'upload' };
+const UPLOAD_TOAST_OPTIONS = { id: 'upload' };
 const PILL_CLASS = 'min-h-[52px] flex-row items-center rounded-[26px]';
 
 /** Lets the user pick a recording, and then shows the recording with its duration. */
@@ -63,11 +63,11 @@ function useDurationCheck(duration: number, onRefuse: () => void): void {
     isChecked.current = true;
     const { min, max } = VOICE_UPLOAD_ACCEPTED_SECONDS;
     if (duration >= min && duration <= max) {
-      toast.success(t('文件上传成功'), UPLOAD_TOAST);
+      toast.success(t('文件上传成功'), UPLOAD_TOAST_OPTIONS);
       return;
     }
     const problem = t('音频时长需在{{min}}-{{max}}秒之间', VOICE_UPLOAD_DURATION_SECONDS);
-    reportUploadProblem(problem, UPLOAD_TOAST);
+    reportUploadProblem(problem, UPLOAD_TOAST_OPTIONS);
     onRefuse();
   });
   useEffect(() => {
@@ -79,7 +79,7 @@ interface SelectedRecordingProps {
   uri: string;
   /**
    * Removes the recording, unless a voice is being generated from it. Called when the user presses
-   * the button or the duration is refused.
+   * the remove button, or when the recording is too short or too long.
    */
   onRemove: () => void;
 }
@@ -93,7 +93,7 @@ function SelectedRecording({ uri, onRemove }: SelectedRecordingProps) {
   const togglePlayback = () => {
     Keyboard.dismiss();
     if (duration > 0) player.toggle({ fromStart: false });
-    else toast.error(t('当前文件暂不支持本地预览，可直接开始生成'), UPLOAD_TOAST);
+    else toast.error(t('当前文件暂不支持本地预览，可直接开始生成'), UPLOAD_TOAST_OPTIONS);
   };
   return (
     <View className={`${PILL_CLASS} bg-primary/20 pr-1`}>

@@ -8,7 +8,7 @@ interface PollOptions extends PollTiming {
   signal: AbortSignal;
 }
 
-type Translate = (text: string, values?: Record<string, string>) => string;
+type TranslateFunction = (text: string, values?: Record<string, string>) => string;
 
 /**
  * Maps the server's names for the stages of a job to translation keys for "upload", "clone" and
@@ -22,7 +22,7 @@ const STAGE_NAME_KEYS: Partial<Record<string, string>> = {
 
 function toJobFailure(
   { stage, message }: NonNullable<VoiceCloneResult['error']>,
-  translate: Translate,
+  translate: TranslateFunction,
 ): JobFailedError {
   const stageKey = STAGE_NAME_KEYS[stage];
   if (!stageKey) return new JobFailedError(message);
@@ -38,7 +38,7 @@ function toJobFailure(
 export async function pollCloneJob(
   fetchResult: (id: string) => Promise<VoiceCloneResult | undefined>,
   { id, signal, ...timing }: PollOptions,
-  translate: Translate,
+  translate: TranslateFunction,
 ): Promise<VoiceCloneResult> {
   const fetchEndedJob = async () => {
     const result = await fetchResult(id);

@@ -18,8 +18,9 @@ const askToConfirmSaving = () =>
   );
 
 /**
- * Id of the job whose last save request got no response. The server may have saved the voice
- * anyway, and would then refuse a second request. Undefined after the voice was found.
+ * Id of the clone job whose voice may already be saved, because the last request to save it got no
+ * response. The server would refuse to save the voice again. Undefined after the voice was found on
+ * the server.
  */
 let unconfirmedJobId: string | undefined;
 
@@ -55,7 +56,10 @@ async function saveVoiceProfile(clone: ClonedVoice, title: string): Promise<void
   }
 }
 
-/** Returns why the voice cannot get this name, as a translation key, or undefined if it can. */
+/**
+ * Returns why the name is not allowed for a voice, as a translation key. Returns undefined if the
+ * name is allowed.
+ */
 async function findNameProblem(title: string): Promise<string | undefined> {
   if (!title) return '请输入音色名称';
   const { isApproved } = await checkText(title, 'NICKNAME_INPUT');

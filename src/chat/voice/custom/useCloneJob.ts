@@ -14,7 +14,7 @@ import {
 } from './cloningState';
 import { trackUploadFailure } from './pickRecording';
 
-const LOADING_TOAST = { id: 'clone-loading' };
+const LOADING_TOAST_OPTIONS = { id: 'clone-loading' };
 
 type CloningFormUpdater = (change: (form: CloningForm) => CloningForm) => void;
 
@@ -28,7 +28,7 @@ export function useCloneJob(changeForm: CloningFormUpdater): (file: VoiceFile) =
   useEffect(
     () => () => {
       job.current?.abort();
-      toast.dismiss(LOADING_TOAST.id);
+      toast.dismiss(LOADING_TOAST_OPTIONS.id);
     },
     [],
   );
@@ -37,16 +37,16 @@ export function useCloneJob(changeForm: CloningFormUpdater): (file: VoiceFile) =
     const controller = createChildController(getSessionSignal());
     job.current = controller;
     changeForm(withCloningStarted);
-    toast.loading(t('克隆中...'), LOADING_TOAST);
+    toast.loading(t('克隆中...'), LOADING_TOAST_OPTIONS);
     try {
       const newClone = await cloneVoice(file, controller.signal);
-      toast.dismiss(LOADING_TOAST.id);
+      toast.dismiss(LOADING_TOAST_OPTIONS.id);
       changeForm((current) => withCloningFinished(current, newClone));
       toast.success(t('克隆成功'));
     } catch (error) {
       // If the user has left the screen or signed out, show no error.
       if (controller.signal.aborted) return;
-      toast.dismiss(LOADING_TOAST.id);
+      toast.dismiss(LOADING_TOAST_OPTIONS.id);
       changeForm(withCloningFailed);
       const message = getFailureMessage(error, '上传音频文件失败');
       trackUploadFailure(message);

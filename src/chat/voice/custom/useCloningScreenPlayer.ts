@@ -6,8 +6,8 @@ import { setAudioMode, useAudioPlayer, voicePlaybackChannel } from '@/platform/a
 
 /**
  * Ensures that only one sound plays on the cloning screen. `currentPlayingCustomVoiceAtom` contains
- * the URI of the sound that may play, and each player pauses as soon as its URI is no longer there.
- * The atom is reset when the sound ends or another screen opens.
+ * the URI of the sound that may play. When the atom changes, the previous sound pauses. The atom is
+ * reset when the sound ends or another screen opens.
  *
  * Returns functions that allow this sound to play, pause it, and check whether it may still play.
  */
@@ -57,8 +57,8 @@ export function useCloningScreenPlayer(uri: string) {
   return {
     ...player,
     /**
-     * Pauses the sound if it is playing. If not, plays the sound, either from its start or from the
-     * position where it was paused.
+     * Pauses the sound if it is playing, and plays it otherwise. With `fromStart`, it starts at the
+     * beginning. Without `fromStart`, it continues where it was paused.
      */
     toggle({ fromStart }: { fromStart: boolean }): void {
       if (isPlaying) {

@@ -21,8 +21,8 @@ export function VoiceCard({ voice, isChosen, onChoose }: VoiceCardProps) {
       sensorTrack.click('content_click', { content_info: { type: 'VOICE', id: voice.id } });
     onChoose();
     trackClick();
-    // If the sample starts to play, send the click event again, because analytics counts the start
-    // as a second click.
+    // Analytics counts the start of the sample as a second click, so send the click event again if
+    // the sample starts to play.
     const hasStarted = sample.toggle();
     if (hasStarted) trackClick();
   };

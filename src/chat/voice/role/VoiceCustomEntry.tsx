@@ -8,7 +8,7 @@ import { queryClient } from '@/core/query';
 import { PlusIcon } from '@/ui/icons';
 import { Button, PINK_TEXT_CLASS, PINK_TEXT_COLORS, ThemedActivityIndicator } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
-import { clonedVoicesQuery, voiceStatsQuery } from './clonedVoiceQueries';
+import { clonedVoicesQuery, clonedVoiceStatsQuery } from './clonedVoiceQueries';
 import { SectionTitle } from './SectionTitle';
 import { VoicePlayer, type VoicePlayerProps } from './VoicePlayer';
 
@@ -22,7 +22,7 @@ function useClonedVoices() {
 
   const reload = useCallback(() => {
     void refetch({ cancelRefetch: false });
-    void queryClient.prefetchQuery(voiceStatsQuery);
+    void queryClient.prefetchQuery(clonedVoiceStatsQuery);
   }, [refetch]);
   useFocusEffect(reload);
 

@@ -19,8 +19,9 @@ interface VoiceExamplesProps {
 }
 
 /**
- * The gender tab that the user has pressed, and the data at that time. If the list of voices or the
- * role's saved voice changes afterwards, the tab of the saved voice is selected again.
+ * The gender tab that the user has pressed, with the list of voices and the role's saved voice at
+ * that time. If the list or the saved voice changes, the pressed tab is forgotten, and the tab of
+ * the saved voice is selected.
  */
 interface PressedGenderTab {
   gender: VoiceGender;

@@ -8,17 +8,17 @@ import {
 } from '../service/voiceApi';
 
 const PAGE_SIZE = 10;
-const QUERY_KEY = [queryKeys.clonedVoices];
+const CLONED_VOICES_QUERY_KEY = [queryKeys.clonedVoices];
 
 export const clonedVoicesQuery = {
-  queryKey: QUERY_KEY,
+  queryKey: CLONED_VOICES_QUERY_KEY,
   queryFn: ({ pageParam }: { pageParam: string }) =>
     voiceApi.getList({ limit: PAGE_SIZE, loadMoreKey: pageParam }),
   initialPageParam: '',
   getNextPageParam: ({ loadMoreKey }: VoiceProfilePage) => loadMoreKey || undefined,
 };
 
-export const voiceStatsQuery = {
+export const clonedVoiceStatsQuery = {
   queryKey: [queryKeys.voiceStats],
   queryFn: voiceApi.getStats,
 };
@@ -29,17 +29,20 @@ export async function updateCachedVoices(
 ): Promise<void> {
   // Cancel requests for the list that are still in flight, because their responses would replace
   // the updated list with an old one.
-  await queryClient.cancelQueries({ queryKey: QUERY_KEY });
-  queryClient.setQueryData<InfiniteData<VoiceProfilePage, string>>(QUERY_KEY, (data) => {
-    if (!data) return undefined;
-    const pages = data.pages.map((page) => ({ ...page, profiles: update(page.profiles) }));
-    return { ...data, pages };
-  });
+  await queryClient.cancelQueries({ queryKey: CLONED_VOICES_QUERY_KEY });
+  queryClient.setQueryData<InfiniteData<VoiceProfilePage, string>>(
+    CLONED_VOICES_QUERY_KEY,
+    (data) => {
+      if (!data) return undefined;
+      const pages = data.pages.map((page) => ({ ...page, profiles: update(page.profiles) }));
+      return { ...data, pages };
+    },
+  );
 }
 
 /** Decreases the cached number of the user's cloned voices by one. */
 export const decreaseCachedVoiceCount = (): void => {
-  queryClient.setQueryData<VoiceProfileStats>(voiceStatsQuery.queryKey, (stats) => {
+  queryClient.setQueryData<VoiceProfileStats>(clonedVoiceStatsQuery.queryKey, (stats) => {
     if (!stats) return undefined;
     return { ...stats, currentCount: Math.max(0, stats.currentCount - 1) };
   });

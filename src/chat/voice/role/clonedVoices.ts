@@ -38,8 +38,8 @@ export async function renameVoice({ id, title: oldTitle }: VoiceProfile, title: 
 
 /**
  * Turns off voice messages for all roles that use the voice, on this device and on the server.
- * Never rejects. If a request fails, the server keeps the voice of that role until the user next
- * saves the role's voice.
+ * Never rejects. If the request for a role fails, the server keeps the deleted voice for this role
+ * until the user saves another voice.
  */
 async function disableVoiceOfRoles(voiceId: string): Promise<void> {
   const roles = getContacts().filter(({ voice }) => voice?.voiceId === voiceId);

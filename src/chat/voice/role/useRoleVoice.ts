@@ -26,8 +26,8 @@ export function useRoleVoice(roleId: string, shouldCallAfterSave: boolean) {
   const beginSaving = useScreenTaskStarter();
   const hasScreen = useHasScreen();
   const { contact, updateContact } = useContact(roleId);
-  // The voice with the user's unsaved changes. Undefined if there are no changes. The screen then
-  // shows the saved voice, which may still be loading.
+  // The selected voice with the user's unsaved changes. If there are no changes, this is undefined,
+  // and the screen shows the saved voice, which may still be loading.
   const [changedVoice, setChangedVoice] = useState<ContactVoice>();
   const voice = changedVoice ?? contact?.voice;
   const [isSaving, setIsSaving] = useState(false);

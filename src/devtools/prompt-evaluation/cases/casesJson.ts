@@ -9,7 +9,7 @@ function parseJson(text: string): unknown {
   }
 }
 
-function getCaseList(value: unknown): unknown[] {
+function extractCases(value: unknown): unknown[] {
   const list = Array.isArray(value) ? value : (value as { cases?: unknown } | null)?.cases;
   if (Array.isArray(list)) return list;
   throw new Error('JSON 必須是測試集陣列或包含 cases 陣列的物件');
@@ -17,7 +17,7 @@ function getCaseList(value: unknown): unknown[] {
 
 /** Parses an exported file with test cases. Also accepts a JSON array of cases. */
 export function parsePromptEvaluationCasesJson(text: string): PromptEvaluationCase[] {
-  const cases = getCaseList(parseJson(text)).map((value, at) =>
+  const cases = extractCases(parseJson(text)).map((value, at) =>
     parsePromptEvaluationCase(value, `cases[${at}]`),
   );
   const ids = new Set<string>();

@@ -2,9 +2,9 @@ import { parsePromptEvaluationCase } from './parsePromptEvaluationCase';
 import type { PromptEvaluationCase } from './PromptEvaluationCase';
 
 /**
- * Adds an edited case to the list, or replaces the case with the id `openedId`, which the user has
- * opened in the editor. The edit may have changed the id. Throws an error with a message for the
- * user if the JSON is invalid.
+ * Adds an edited case to the list, or replaces the case that the user has opened in the editor.
+ * `openedId` is the id of that case before the edit. Throws an error with a message for the user if
+ * the JSON is invalid.
  */
 export function replaceOrAddCase(
   cases: PromptEvaluationCase[],

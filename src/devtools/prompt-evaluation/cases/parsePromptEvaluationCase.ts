@@ -5,16 +5,16 @@ import type { PromptEvaluationCase } from './PromptEvaluationCase';
 
 const MAX_MEMORY_COUNT = 100;
 const DEFAULT_MEMORY_COUNT = 10;
-const MAX_REPEAT = 5;
+const MAX_REPEAT_COUNT = 5;
 
-const EVENT_TYPES: readonly unknown[] = [
+const MOMENT_EVENT_TYPES: readonly unknown[] = [
   'new_moment',
   'moment_like',
   'moment_comment',
 ] satisfies PendingMomentEvent['type'][];
 
 function readMomentEvent(event: FieldReader): PendingMomentEvent {
-  if (!EVENT_TYPES.includes(event.fields.type)) event.refuse('type', '不支援');
+  if (!MOMENT_EVENT_TYPES.includes(event.fields.type)) event.refuse('type', '不支援');
   event.text('momentId');
   return event.fields as unknown as PendingMomentEvent;
 }
@@ -23,7 +23,7 @@ const MESSAGE_ROLES: readonly unknown[] = ['user', 'assistant', 'system'] satisf
 
 const FIRST_MESSAGE_TIME = 1_700_000_000_000;
 
-const isRole = (value: unknown): value is MessageRole => MESSAGE_ROLES.includes(value);
+const isMessageRole = (value: unknown): value is MessageRole => MESSAGE_ROLES.includes(value);
 
 function readMessage(value: unknown, at: number, caseId: string): LocalMessage {
   const message = new FieldReader(value, `messages[${at}]`);
@@ -31,7 +31,7 @@ function readMessage(value: unknown, at: number, caseId: string): LocalMessage {
   return {
     ...message.fields,
     id: typeof id === 'string' && id ? id : `${caseId}-message-${at + 1}`,
-    role: isRole(role) ? role : message.refuse('role', '必須是 user、assistant 或 system'),
+    role: isMessageRole(role) ? role : message.refuse('role', '必須是 user、assistant 或 system'),
     content: typeof content === 'string' ? content : message.refuse('content', '必須是字串'),
     createdAt: typeof createdAt === 'number' ? createdAt : FIRST_MESSAGE_TIME + at,
   };
@@ -49,8 +49,8 @@ function readMessages(value: unknown, caseId: string): LocalMessage[] {
 
 /**
  * Validates a test case and adds default values. Throws an error with a message for the user if the
- * case is invalid. Checks only a few fields of the role, the user and the moments, because only the
- * prompt uses them.
+ * case is invalid. Of the role, the user and the moments, checks only a few fields: they are only
+ * inserted into the prompt.
  */
 export function parsePromptEvaluationCase(value: unknown, path = 'case'): PromptEvaluationCase {
   const reader = new FieldReader(value, path);
@@ -91,7 +91,7 @@ export function parsePromptEvaluationCase(value: unknown, path = 'case'): Prompt
       isFirstAsyncTurnToday: settings.flag('isFirstAsyncTurnToday'),
       extraContext: settings.optionalText('extraContext'),
       routingKey: settings.optionalText('routingKey'),
-      repeat: settings.count('repeat', MAX_REPEAT, 1),
+      repeat: settings.count('repeat', MAX_REPEAT_COUNT, 1),
       repairInvalidResponse: settings.flag('repairInvalidResponse'),
     },
   };

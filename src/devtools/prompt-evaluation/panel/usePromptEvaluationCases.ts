@@ -26,10 +26,20 @@ function loadCases(text: string | null): LoadedCases {
   }
 }
 
-/** Returns the stored test cases, and functions that change them. */
+/**
+ * Reads the cases again before a change. They may differ from the ones that are shown, because the
+ * user can edit the stored text in another section of this screen.
+ */
+const readCurrentCases = (): PromptEvaluationCase[] => loadCases(getStoredCasesText()).cases;
+
+/**
+ * Returns the stored test cases, and functions that change them. If the stored cases cannot be read,
+ * the next change replaces them, but `saveCases` first keeps a backup of the unreadable text.
+ */
 export function usePromptEvaluationCases() {
-  // React also reads the text at each render. This matters because the user can edit the stored
-  // text in another section of this screen, which does not notify `subscribeToCases`.
+  // The user can edit the stored text in another section of this screen, which does not notify
+  // `subscribeToCases`. React still shows the change, because this hook also reads the text at each
+  // render.
   const text = useSyncExternalStore(subscribeToCases, getStoredCasesText, getStoredCasesText);
   const { cases, failure } = useMemo(() => loadCases(text), [text]);
   useEffect(() => {
@@ -52,17 +62,15 @@ export function usePromptEvaluationCases() {
      * Adds or replaces a case. Throws an error with a message for the user if the JSON is invalid.
      */
     saveEdited(json: string, openedId: string): void {
-      saveCases(replaceOrAddCase(cases, json, openedId));
+      saveCases(replaceOrAddCase(readCurrentCases(), json, openedId));
       toast.success('測試集已儲存');
     },
     copy: (original: PromptEvaluationCase) =>
-      saveOrShowError([...cases, copyCase(original)], '已複製測試集'),
+      saveOrShowError([...readCurrentCases(), copyCase(original)], '已複製測試集'),
     async remove({ id, name }: PromptEvaluationCase): Promise<void> {
       const isConfirmed = await confirm('刪除測試集', `確定刪除「${name}」？`, '刪除', true);
       if (!isConfirmed) return;
-      // Read the cases again, because they may have changed while the dialog was open.
-      const { cases: currentCases } = loadCases(getStoredCasesText());
-      await saveOrShowError(currentCases.filter((other) => other.id !== id));
+      await saveOrShowError(readCurrentCases().filter((other) => other.id !== id));
     },
   };
 }

@@ -15,37 +15,41 @@ function parseResponse(response: string) {
 }
 
 /**
- * Requests a response, repairs it if necessary, and stores each result in `run` at once. So if a
- * later step rejects, `run` keeps the results of the earlier ones.
+ * Requests a response, and repairs it if necessary. Passes each result to `record` at once, so that
+ * the report contains the earlier results if a later step rejects.
  */
 async function requestAndRepairResponse(
-  run: PromptEvaluationRun,
   testCase: PromptEvaluationCase,
   config: Pick<ChatConfig, 'routingKey'>,
   signal: AbortSignal,
+  record: (results: Partial<PromptEvaluationRun>) => void,
 ): Promise<void> {
   const { isAsyncTurn, repairInvalidResponse } = testCase.settings;
-  run.request = buildEvaluationRequest(testCase, config);
-  const { messages, type, routingKey } = run.request;
+  const request = buildEvaluationRequest(testCase, config);
+  record({ request });
+  const { messages, type, routingKey } = request;
   const model = { routingKey };
   const options = { billTitle: BILL_TITLE_PROMPT_EVALUATION };
-  // If the user has signed out, stop before the repair, because the next user's account would pay
-  // for that request.
-  run.rawResponse = await rejectIfAborted(signal, getAiJson(messages, model, type, options));
-  const raw = parseResponse(run.rawResponse);
-  run.rawParsed = raw.parsed;
-  run.rawValidationError = raw.validationError;
+  // If the user has signed out, stop here. Otherwise, the next user would pay for the request that
+  // repairs the response.
+  const rawResponse = await rejectIfAborted(signal, getAiJson(messages, model, type, options));
+  record({ rawResponse });
+  const raw = parseResponse(rawResponse);
+  record({ rawParsed: raw.parsed, rawValidationError: raw.validationError });
 
   let final = raw;
   if (raw.validationError !== undefined && repairInvalidResponse) {
-    run.repairUsed = true;
+    record({ repairUsed: true });
     const format = isAsyncTurn ? 'async-object' : 'action-array';
-    run.repairedResponse = await aiFixJson(run.rawResponse, model, format);
-    final = parseResponse(run.repairedResponse);
+    const repairedResponse = await aiFixJson(rawResponse, model, format);
+    record({ repairedResponse });
+    final = parseResponse(repairedResponse);
   }
-  run.parsed = final.parsed;
-  run.validationError = final.validationError;
-  run.formatValid = final.validationError === undefined;
+  record({
+    parsed: final.parsed,
+    validationError: final.validationError,
+    formatValid: final.validationError === undefined,
+  });
 }
 
 /** Runs a test case once. Never rejects: errors are part of the result. */
@@ -65,7 +69,9 @@ export async function runCase(
     repairUsed: false,
   };
   try {
-    await requestAndRepairResponse(run, testCase, config, signal);
+    await requestAndRepairResponse(testCase, config, signal, (results) => {
+      Object.assign(run, results);
+    });
   } catch (error) {
     run.error = getErrorText(error);
   }

@@ -17,7 +17,7 @@ const BIO_CLASS = 'text-[14px] leading-[22px] text-text/75';
  * Returns an animated style with the height of the text. The first height is applied without an
  * animation.
  */
-function useBioHeight(height: number) {
+function useBioHeightStyle(height: number) {
   const bioHeight = useSharedValue(0);
   const hasInitialHeight = useRef(false);
   useEffect(() => {
@@ -40,10 +40,12 @@ function MeasuredBio({ bio }: { bio: string }) {
   const [isExpanded, setIsExpanded] = useState(false);
   const [fullHeight, setFullHeight] = useState(0);
   const isOverflowing = fullHeight > collapsedHeight;
-  const heightStyle = useBioHeight(isExpanded ? fullHeight : Math.min(fullHeight, collapsedHeight));
+  const heightStyle = useBioHeightStyle(
+    isExpanded ? fullHeight : Math.min(fullHeight, collapsedHeight),
+  );
 
   const collapse = () => setIsExpanded(false);
-  /** Never rejects. */
+  /** Copies the bio to the clipboard. Never rejects. */
   const copy = async () => {
     try {
       await copyText(bio);

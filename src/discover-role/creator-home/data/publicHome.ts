@@ -7,12 +7,12 @@ import { useCreatorBotPages } from './useCreatorBotPages';
 type PublicQueryName = typeof queryKeys.creatorPublicProfile | typeof queryKeys.creatorPublicBots;
 
 /**
- * Returns the options of a query for another creator's page, which loads its data again at each
- * visit. The effect removes the result from the cache when the user leaves the page. The option
+ * Returns the options of a query for another creator's page. Also removes the query's result from
+ * the cache when the user leaves the page, so that each visit loads the data again. The option
  * `gcTime: 0` is not enough: it removes the result a moment later, and not during a request, so a
  * quick second visit would show old data.
  */
-function usePublicQueryOptions(name: PublicQueryName, uid: string, isOpen: boolean) {
+function useSingleVisitQueryOptions(name: PublicQueryName, uid: string, isOpen: boolean) {
   const client = useQueryClient();
   const queryKey = useMemo(() => [name, uid], [name, uid]);
   const enabled = isOpen && uid !== '';
@@ -26,14 +26,14 @@ function usePublicQueryOptions(name: PublicQueryName, uid: string, isOpen: boole
 /** Returns the public profile of a creator. */
 export function useCreatorPublicProfile(creatorUid = '', enabled = true) {
   const uid = creatorUid.trim();
-  const options = usePublicQueryOptions(queryKeys.creatorPublicProfile, uid, enabled);
+  const options = useSingleVisitQueryOptions(queryKeys.creatorPublicProfile, uid, enabled);
   return useQuery({ ...options, queryFn: () => getCreatorPublicProfile(uid) });
 }
 
 /** Returns the public roles of a creator. */
 export function useCreatorPublicBots(creatorUid = '', enabled = true) {
   const uid = creatorUid.trim();
-  const options = usePublicQueryOptions(queryKeys.creatorPublicBots, uid, enabled);
+  const options = useSingleVisitQueryOptions(queryKeys.creatorPublicBots, uid, enabled);
   return useCreatorBotPages({
     ...options,
     fetchPage: (page) => getCreatorPublicBots({ uid, ...page }),

@@ -35,8 +35,8 @@ export function useCreatorBotPages({ queryKey, fetchPage, ...options }: CreatorB
 
   const refetchFirstPage = useCallback(async () => {
     client.setQueryData(queryKey, keepFirstCreatorBotPage);
-    // `refetchQueries` also cancels a running request for a further page. Otherwise, that page
-    // would be appended to the new first page.
+    // Use `refetchQueries`, because it cancels a running request for a further page. Otherwise,
+    // that page would be appended to the new first page.
     await client.refetchQueries({ queryKey });
   }, [client, queryKey]);
 

@@ -16,9 +16,10 @@ interface FieldRules {
   maxLength: number;
   canBeEmpty: boolean;
   isMultiline: boolean;
+  inputProps: TextInputProps;
 }
 
-/** The texts are translation keys. */
+/** All texts are translation keys. */
 const FIELD_RULES: Record<CreatorProfileField, FieldRules> = {
   name: {
     title: '创作者名称',
@@ -26,6 +27,7 @@ const FIELD_RULES: Record<CreatorProfileField, FieldRules> = {
     maxLength: 15,
     canBeEmpty: false,
     isMultiline: false,
+    inputProps: { scrollEnabled: false, submitBehavior: 'submit', returnKeyType: 'done' },
   },
   bio: {
     title: '创作者简介',
@@ -34,6 +36,12 @@ const FIELD_RULES: Record<CreatorProfileField, FieldRules> = {
     maxLength: 500,
     canBeEmpty: true,
     isMultiline: true,
+    inputProps: {
+      scrollEnabled: true,
+      submitBehavior: 'newline',
+      returnKeyType: 'default',
+      style: { textAlignVertical: 'top' },
+    },
   },
 };
 
@@ -88,20 +96,21 @@ function CreatorProfileForm({
   onSave,
 }: Omit<CreatorProfileEditSheetProps, 'show'>) {
   const { t } = useTranslation();
-  const { refusalText, placeholder, maxLength, canBeEmpty, isMultiline } = FIELD_RULES[field];
-  const title = t(FIELD_RULES[field].title);
+  const rules = FIELD_RULES[field];
+  const { placeholder, maxLength, isMultiline } = rules;
+  const title = t(rules.title);
   // Keep the text from when the sheet opened, even if the profile changes in the meantime.
   const [initialText] = useState(() => initialValue.trim());
   const [entry, setEntry] = useState(initialText);
   const cursor = useCursorAtEnd(isMultiline && initialText !== '', initialText.length);
   const { isSaving, save } = useSaveText({
-    refusalText: t(refusalText),
+    refusalText: t(rules.refusalText),
     onSave,
     onSaved: onClose,
   });
 
   const text = entry.trim();
-  const canSave = text !== initialText && !isSaving && (canBeEmpty || text !== '');
+  const canSave = text !== initialText && !isSaving && (rules.canBeEmpty || text !== '');
   const confirm = () => {
     if (canSave) void save(text);
   };
@@ -122,20 +131,17 @@ function CreatorProfileForm({
         )}
       >
         <ThemedInput
+          {...rules.inputProps}
           {...cursor}
           autoFocus
           accessibilityLabel={title}
           placeholder={placeholder && t(placeholder)}
           multiline={isMultiline}
-          scrollEnabled={isMultiline}
-          submitBehavior={isMultiline ? 'newline' : 'submit'}
-          returnKeyType={isMultiline ? 'default' : 'done'}
           onSubmitEditing={isMultiline ? undefined : confirm}
           value={entry}
           maxLength={maxLength}
           onChangeText={setEntry}
           className={cn('min-w-0 flex-1', isMultiline && 'leading-[22px]')}
-          style={isMultiline && { textAlignVertical: 'top' }}
         />
         <Text
           className={cn(

@@ -20,7 +20,7 @@ export function useChangeCreatorAvatar(): () => Promise<void> {
     const signal = getSessionSignal();
     try {
       const avatar = await pickImg({ aspect: [1, 1] });
-      // The user may have signed out while choosing the image.
+      // Do nothing if the user has signed out while choosing the image.
       if (!avatar || signal.aborted) return;
       await update({ avatar });
       toast.success(t('切换成功'), IMAGE_UPLOAD_TOAST);

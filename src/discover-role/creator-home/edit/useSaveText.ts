@@ -6,7 +6,7 @@ import { checkText } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 
-interface TextSaveOptions {
+interface SaveTextOptions {
   /** The toast that is shown if the moderation refuses the text. */
   refusalText: string;
   onSave: (text: string) => Promise<void>;
@@ -17,7 +17,7 @@ interface TextSaveOptions {
  * `save` checks and saves a text that other users can read. It never rejects. If the text is not
  * saved, a toast shows the reason, and the sheet stays open.
  */
-export function useSaveText({ refusalText, onSave, onSaved }: TextSaveOptions) {
+export function useSaveText({ refusalText, onSave, onSaved }: SaveTextOptions) {
   const { t } = useTranslation();
   const [isSaving, setIsSaving] = useState(false);
   const begin = useScreenTaskStarter();
@@ -36,8 +36,8 @@ export function useSaveText({ refusalText, onSave, onSaved }: TextSaveOptions) {
         }
       }
       await onSave(text);
-      // Only report the save for the current text. The user may have closed the sheet in the
-      // meantime, and opened it again for another text.
+      // Call `onSaved` only if the sheet still shows the same text. The user may have closed the
+      // sheet in the meantime, and opened it again for another text.
       if (isStillCurrent()) onSaved();
     } catch (error) {
       if (!signal.aborted) showErrorToast(error, t('更新失败，请重试'));

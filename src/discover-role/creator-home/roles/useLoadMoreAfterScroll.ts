@@ -10,12 +10,12 @@ export const LOAD_MORE_THRESHOLD = 0.2;
 
 /**
  * Stores how a list was scrolled, and decides whether to load more rows. `FlatList` calls
- * `onEndReached` only once for each end, perhaps before the user has scrolled. So this class
- * remembers the call.
+ * `onEndReached` only once near the end of the list, perhaps before the user has scrolled. So this
+ * class stores that the end is near.
  */
 class ScrollHistory {
   private hasUserScrolled = false;
-  /** Whether the list was scrolled near its end. Events update this value, but new rows do not. */
+  /** Whether the last event was near the end of the list. Not updated when rows are added. */
   private isNearEnd = false;
   private offset = 0;
   /** The total height of all rows. 0 until the first scroll event. */
@@ -35,10 +35,11 @@ class ScrollHistory {
     this.isNearEnd = true;
   }
 
-  /** Records the position after a scroll event. Such an event may also be caused by new rows. */
+  /** Records the position after a scroll event, which the user or new rows may have caused. */
   recordPosition({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent): void {
-    // A scroll bar or the keyboard causes neither a drag nor a wheel event. So a new position also
-    // counts as scrolling by the user, unless new rows have moved the list.
+    // The scroll bar and the keyboard cause no drag or wheel event, so detect them by the new
+    // position. If the height of the rows has changed, ignore the new position, because the new
+    // rows may have moved the list.
     const areRowsUnchanged = this.contentHeight === 0 || this.contentHeight === contentSize.height;
     const hasMoved = contentOffset.y !== this.offset && contentOffset.y > 0;
     if (areRowsUnchanged && hasMoved) this.hasUserScrolled = true;
@@ -50,11 +51,11 @@ class ScrollHistory {
   }
 
   /**
-   * Records which rows are visible. If these rows belong to another list, no more rows are loaded
-   * until the user scrolls again.
+   * Records which list is shown, and how many rows it has. If the list was replaced or loaded
+   * again, no more rows are loaded until the user scrolls again.
    */
   recordRows(listId: string, rowCount: number): void {
-    // The number of rows decreases only when the list is loaded again from the first page.
+    // The number of rows only decreases if the list was loaded again from its first page.
     const isLoadedAgain = rowCount < this.rowCount;
     if (listId !== this.listId || isLoadedAgain) this.hasUserScrolled = false;
     this.listId = listId;

@@ -27,7 +27,7 @@ export function resolveOpenFromWebSourceUrl(
   try {
     return buildRoleShareUrl(templateId);
   } catch {
-    // Roles that cannot be shared have no page on the website.
+    // The role cannot be shared, so it has no page on the website.
     return undefined;
   }
 }
@@ -36,7 +36,10 @@ interface WebVisitEvent {
   /** Whether the link opens a chat or the role's page. */
   surface: 'CHAT_DETAIL' | 'DEFAULT_CHARACTER_DETAIL';
   templateId?: string;
-  /** For a chat, the id of the user's role. For a role's page, the id of the template. */
+  /**
+   * The id of the user's role if the link opens a chat, or the id of the template if the link opens
+   * a role's page.
+   */
   pageId?: string;
   pageTitle?: string;
   sourceUrlParam?: RouteParam;

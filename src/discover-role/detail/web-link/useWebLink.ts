@@ -58,7 +58,8 @@ function getWebVisitDestination({
   isChatRequested,
   status,
 }: RoleWebLink): WebVisitDestination {
-  // If the user has pressed the chat button, the button's handler opens the chat.
+  // If the user has pressed the chat button, do not open the chat here, because the button's
+  // handler opens it.
   if (userRole?.id && !isChatRequested) return { kind: 'chat', roleId: userRole.id };
   return { kind: status === 'unavailable' ? 'tabs' : 'rolePage' };
 }
@@ -84,7 +85,8 @@ export function useWebLink(link: RoleWebLink): void {
     // another screen covers this page, because `router.replace` would replace that screen.
     if (!link.isFromWeb || !isFocused || !checkIsLoggedIn()) return;
 
-    // Report the visit before leaving, because the redirect changes the current page.
+    // Report the visit before leaving the page, because the redirect changes the current page in
+    // analytics.
     if (link.visit && !isReported.current) {
       isReported.current = tryToReportVisit(link.visit, link.userRole);
     }

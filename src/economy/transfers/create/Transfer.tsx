@@ -14,13 +14,13 @@ import { NoteField } from './NoteField';
 import { TransferKeyboard } from './TransferKeyboard';
 import { useScreenHeight } from './useScreenHeight';
 import { useSendTransfer } from './useSendTransfer';
-import { useTransferFocus } from './useTransferFocus';
+import { useTransferFieldFocus } from './useTransferFieldFocus';
 
 /**
  * The minimum height of the screen, in points, at which the number keys are below the amount. On
  * lower screens, the keys are beside the amount.
  */
-const MIN_HEIGHT_FOR_KEYS_BELOW = 480;
+const MIN_HEIGHT_FOR_KEYS_BELOW_AMOUNT = 480;
 
 function TransferRecipient({ contact }: { contact: Contact | undefined }) {
   const { t } = useTranslation();
@@ -42,21 +42,21 @@ function TransferRecipient({ contact }: { contact: Contact | undefined }) {
 }
 
 /**
- * Lets the user send money to a role. The money is not real: it exists only in the story of the
- * chat.
+ * Lets the user send money to a role (an AI character). The money is not real: it exists only in
+ * the story of the chat.
  */
 export function Transfer() {
   const { contactId } = useRouteParams<{ contactId: string }>();
   const { contact } = useContact(contactId ?? '');
   const [amount, setAmount] = useState('');
   const [note, setNote] = useState('');
-  const { hasKeypad, amountField, noteField } = useTransferFocus();
+  const { hasKeypad, amountField, noteField } = useTransferFieldFocus();
   const { isSending, handleSend } = useSendTransfer({ contactId, amount, note });
   const tip = useTransferHelpTip();
   const height = useScreenHeight();
-  const areKeysBeside = height < MIN_HEIGHT_FOR_KEYS_BELOW;
-  // The number keys replace the phone's keyboard. While they are visible, pass the whole height, so
-  // that no space is kept free for the phone's keyboard.
+  const areKeysBeside = height < MIN_HEIGHT_FOR_KEYS_BELOW_AMOUNT;
+  // The number keys replace the phone's keyboard. While they are visible, pass the whole height as
+  // free space, so that the screen reserves none for the phone's keyboard.
   const keyboardSpace = useKeyboardSpace(hasKeypad ? height : 0);
   const handleAmountChange = (text: string) => setAmount(cleanAmount(text));
 

@@ -13,7 +13,7 @@ const KEY_HEIGHT = 45;
 const KEY_GAP = 6;
 const TOP_PADDING = 14;
 const MIN_BOTTOM_PADDING = 20;
-const KEYS_HEIGHT = 4 * KEY_HEIGHT + 3 * KEY_GAP;
+const KEYPAD_HEIGHT = 4 * KEY_HEIGHT + 3 * KEY_GAP;
 
 /**
  * In browsers, keeps the cursor in the amount field when the user presses a number key. Phones need
@@ -32,14 +32,14 @@ interface TransferKeyboardProps {
   isBesideAmount: boolean;
 }
 
-interface KeyProps {
+interface KeyButtonProps {
   label: string;
   onPress: () => void;
   className?: string;
   children?: ReactNode;
 }
 
-const KeyButton = ({ label, onPress, className, children }: KeyProps) => (
+const KeyButton = ({ label, onPress, className, children }: KeyButtonProps) => (
   <Pressable
     accessibilityRole="button"
     accessibilityLabel={label}
@@ -69,7 +69,7 @@ export function TransferKeyboard({
   const { colors } = useTheme();
   const isMotionReduced = useReducedMotion();
   const bottom = Math.max(useSafeAreaInsets().bottom, MIN_BOTTOM_PADDING);
-  const height = TOP_PADDING + KEYS_HEIGHT + bottom;
+  const height = TOP_PADDING + KEYPAD_HEIGHT + bottom;
   useToastBottomOffset(height);
 
   const renderKeys = (characters: string[]) =>

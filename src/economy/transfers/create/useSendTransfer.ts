@@ -68,15 +68,15 @@ async function checkTransferNote(note: string): Promise<boolean> {
 }
 
 /**
- * Checks a transfer and passes it to the chat with the role. Never rejects. If a check fails, shows
- * the reason and resolves to false, and the user can correct the transfer.
+ * Checks a transfer and passes it to the chat with the role (an AI character). Never rejects. If a
+ * check fails, shows the reason and resolves to false, and the user can correct the transfer.
  */
 async function sendTransfer(
   { contactId, amount, note }: NewTransfer,
   userId: string,
 ): Promise<boolean> {
   const signal = getSessionSignal();
-  // The transfer itself costs nothing, but the role's reply does.
+  // The transfer itself costs nothing, but the role's reply does, so check the balance first.
   const canPayReply = await checkBalance();
   if (!canPayReply) return false;
   const isNoteApproved = await checkTransferNote(note);
@@ -87,7 +87,7 @@ async function sendTransfer(
     return false;
   }
 
-  // The chat reads the transfer from this atom, and posts it as a message.
+  // The chat reads the transfer from this atom, and sends it as a message.
   store.set(transferParamsAtom, {
     transferAction: {
       type: 'transfer',
@@ -116,13 +116,13 @@ export function useSendTransfer({
   const userId = useProfile().profile.id;
   const isSending = useAtomValue(sendTransferTask.isRunningAtom);
   const isSent = useReturnToChatAfterTransfer(contactId);
-  // Prevents a second transfer if the user presses the button before `isSent` has changed, which
-  // needs a render.
+  // Whether a transfer was sent. Unlike `isSent`, this changes without a render, so it also
+  // prevents a second transfer after a double press.
   const hasSent = useRef(false);
 
   /** Never rejects. */
   async function handleSend(): Promise<void> {
-    // After a transfer, the screen closes, so do not send the same transfer again.
+    // Ignore further presses after a transfer was sent, because the screen is about to close.
     if (!contactId || !userId || isSent || hasSent.current) return;
     const transfer = { contactId, amount, note };
     const wasPassedToChat = await sendTransferTask.run(() => sendTransfer(transfer, userId));

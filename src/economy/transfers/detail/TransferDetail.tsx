@@ -12,7 +12,7 @@ import { useContact } from '@/roles/contacts';
 import { TransferDetailSvg } from '@/ui/icons';
 import { LoadingState, Navbar, PageTopGradient, ThemedText } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
-import { TransferAnswerButtons } from './TransferAnswerButtons';
+import { TransferDecisionButtons } from './TransferDecisionButtons';
 import { TransferDetailRow } from './TransferDetailRow';
 import { useTransferMessage } from './useTransferMessage';
 
@@ -87,7 +87,7 @@ export function TransferDetail() {
             </View>
           </ScrollView>
           {isReceiver && transfer.status === 'pending' && contact && message ? (
-            <TransferAnswerButtons contact={contact} message={message} transfer={transfer} />
+            <TransferDecisionButtons contact={contact} message={message} transfer={transfer} />
           ) : null}
         </>
       ) : isLoading ? (

@@ -2,8 +2,8 @@ import { useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { PurchaseActionSetter } from '../purchaseAction';
 import { CallDurationConfirmModal } from './CallDurationConfirmModal';
-import { CallPackageChoice } from './CallPackageChoice';
-import { useCallPackages } from './useCallPackages';
+import { CallMinutesPackageList } from './CallMinutesPackageList';
+import { useCallMinutesPackages } from './useCallMinutesPackages';
 import { useCallMinutesPurchase } from './useCallMinutesPurchase';
 
 interface CallDurationTabContentProps {
@@ -17,7 +17,7 @@ interface CallDurationTabContentProps {
 /** The section of the wallet that sells call minutes. */
 export function CallDurationTabContent({ onPurchaseActionChange }: CallDurationTabContentProps) {
   const { t } = useTranslation();
-  const packages = useCallPackages();
+  const packages = useCallMinutesPackages();
   // If the chosen package is no longer on sale, offer the first package instead.
   const product = packages.chosen ?? packages.products[0];
   const { isAsking, isPurchasing, ask, confirm, cancel } = useCallMinutesPurchase(product);
@@ -35,7 +35,7 @@ export function CallDurationTabContent({ onPurchaseActionChange }: CallDurationT
 
   return (
     <>
-      <CallPackageChoice packages={packages} />
+      <CallMinutesPackageList packages={packages} />
       <CallDurationConfirmModal
         visible={isAsking}
         pirraPrice={product?.price ?? 0}

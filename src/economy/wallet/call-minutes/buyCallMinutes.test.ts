@@ -5,7 +5,7 @@ import { queryClient, queryKeys } from '@/core/query';
 import { toast } from '@/platform/toast';
 import { buyCallMinutes } from './buyCallMinutes';
 
-jest.mock('@/core/i18n/applyPageLanguage', () => ({ applyPageLanguage: () => undefined }));
+jest.mock('@/core/i18n/setPageLanguage', () => ({ setPageLanguage: () => undefined }));
 jest.mock('@/core/i18n', () => ({
   ...jest.requireActual('@/core/i18n'),
   i18n: { t: (key: string) => key, language: 'en' },

@@ -5,12 +5,12 @@ import { toast } from '@/platform/toast';
 import { orderCallMinutes } from './orderCallMinutes';
 import type { TrtcStoreProduct } from './storeProducts';
 
-const VOICE_CALL_TYPE = 'voice_call';
+const VOICE_CALL_ANALYTICS_TYPE = 'voice_call';
 
 /** Returns the analytics properties of a purchase. */
 export const getPurchaseTrackingProperties = ({ callMinutes }: TrtcStoreProduct) => ({
-  content_info: { type: VOICE_CALL_TYPE },
-  payment_info: { content: String(callMinutes), type: VOICE_CALL_TYPE },
+  content_info: { type: VOICE_CALL_ANALYTICS_TYPE },
+  payment_info: { content: String(callMinutes), type: VOICE_CALL_ANALYTICS_TYPE },
 });
 
 /** Buys call minutes in the wallet. Shows the progress and the result. Never rejects. */

@@ -1,12 +1,12 @@
 import { mayHaveSucceeded, waitWithTimeout } from '@/core/api';
-import type { AssetRecord } from '@/core/balance';
+import type { AccountBalance } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { reloadBalance } from '../reloadBalance';
 import {
-  callPackagesQuery,
+  callMinutesPackagesQuery,
   purchaseTrtcStoreProduct,
   type TrtcStoreProduct,
 } from './storeProducts';
@@ -20,7 +20,7 @@ type MinutesOrderOutcome =
    * `purchaseId` is the id of the bought package, for analytics. `asset` is the balance after the
    * purchase, or undefined if it could not be fetched.
    */
-  | { kind: 'paid'; purchaseId: string; asset?: AssetRecord }
+  | { kind: 'paid'; purchaseId: string; asset?: AccountBalance }
   /** The balance was too low, so no order was sent. */
   | { kind: 'unaffordable'; message: string }
   /** `reason` is a text for analytics. */
@@ -37,8 +37,8 @@ type MinutesOrderOutcome =
 function findPaymentStatus(
   error: unknown,
   { callMinutes }: TrtcStoreProduct,
-  before?: AssetRecord,
-  after?: AssetRecord,
+  before?: AccountBalance,
+  after?: AccountBalance,
 ): 'paid' | 'notPaid' | 'unclear' {
   if (!mayHaveSucceeded(error)) return 'notPaid';
   if (!before || !after) return 'unclear';
@@ -48,7 +48,7 @@ function findPaymentStatus(
   return gainedMinutes === callMinutes ? 'paid' : 'unclear';
 }
 
-function createOrderFailure(error: unknown, isUnclear: boolean): MinutesOrderOutcome {
+function getFailedOrderOutcome(error: unknown, isUnclear: boolean): MinutesOrderOutcome {
   logger.error('purchaseTrtcStoreProduct', error);
   const message = isUnclear
     ? '没有收到回应，请先查看余额，再决定是否重新购买'
@@ -58,10 +58,10 @@ function createOrderFailure(error: unknown, isUnclear: boolean): MinutesOrderOut
 }
 
 /**
- * Sends the order only once, because the user pays for each order that the server receives. Rejects
- * only if the session ends, which `signal` reports.
+ * Sends an order, without a retry, because the user pays for each order that the server receives.
+ * Rejects only if the session ends, which aborts `signal`.
  */
-async function placeCallMinutesOrder(
+async function sendCallMinutesOrder(
   product: TrtcStoreProduct,
   signal: AbortSignal,
 ): Promise<MinutesOrderOutcome> {
@@ -81,14 +81,14 @@ async function placeCallMinutesOrder(
     throwIfAborted(signal);
     const after = await rejectIfAborted(signal, reloadBalance());
     const payment = findPaymentStatus(error, product, before, after);
-    if (payment !== 'paid') return createOrderFailure(error, payment === 'unclear');
+    if (payment !== 'paid') return getFailedOrderOutcome(error, payment === 'unclear');
   }
   throwIfAborted(signal);
 
   // The order is paid, so do not report errors from here on as a failed purchase.
   const [asset] = await Promise.all([
     reloadBalance(),
-    waitWithTimeout(queryClient.invalidateQueries(callPackagesQuery)),
+    waitWithTimeout(queryClient.invalidateQueries(callMinutesPackagesQuery)),
   ]);
   return { kind: 'paid', purchaseId, asset };
 }
@@ -97,7 +97,7 @@ async function placeCallMinutesOrder(
 export async function orderCallMinutes(product: TrtcStoreProduct): Promise<MinutesOrderOutcome> {
   const signal = getSessionSignal();
   try {
-    return await rejectIfAborted(signal, placeCallMinutesOrder(product, signal));
+    return await rejectIfAborted(signal, sendCallMinutesOrder(product, signal));
   } catch (error) {
     if (signal.aborted) return { kind: 'cancelled' };
     throw error;

@@ -25,7 +25,7 @@ export async function purchaseTrtcStoreProduct(productId: string): Promise<TrtcS
   return product;
 }
 
-export const callPackagesQuery = {
+export const callMinutesPackagesQuery = {
   queryKey: [queryKeys.storeProducts],
   queryFn: getTrtcStoreProducts,
 };

@@ -2,11 +2,11 @@ import { useCallback } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { buyCallMinutes, getPurchaseTrackingProperties } from './buyCallMinutes';
 import type { TrtcStoreProduct } from './storeProducts';
-import { useConfirmedPurchase } from './useConfirmedPurchase';
+import { usePurchaseConfirmation } from './usePurchaseConfirmation';
 
 /** Controls the purchase of call minutes in the wallet, including the confirmation. */
 export function useCallMinutesPurchase(product?: TrtcStoreProduct) {
-  const purchase = useConfirmedPurchase(async () => {
+  const purchase = usePurchaseConfirmation(async () => {
     if (product) await buyCallMinutes(product);
   });
   const { ask } = purchase;

@@ -54,9 +54,9 @@ export function CartItemList({
               if (openCardId.current === id) openCardId.current = undefined;
             }}
             onCloseAllSwipeables={() => {
-              // Close only other cards. The pressed card closes without this call. Besides, a swipe
-              // with the mouse ends with a click, which must not close the card that was just
-              // opened.
+              // If the pressed card itself is open, do not close it here. After a normal press, it
+              // closes without this call. After a swipe with the mouse, it must stay open, although
+              // browsers report a click.
               if (openCardId.current !== item.id) closeOpenCard();
             }}
           />

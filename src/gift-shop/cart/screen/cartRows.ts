@@ -1,7 +1,7 @@
 import type { GiftCheckoutItem, GiftItem } from '../../catalogue/records';
 import type { PaidGift } from '../../purchase/toGiftParamsItems';
 
-/** A gift in the cart, with its details from the shop. */
+/** A gift in the cart, with its details from the shop's catalogue. */
 export interface CartRow extends Pick<
   GiftItem,
   'id' | 'name' | 'code' | 'price' | 'image' | 'weeklyLimit' | 'extraFields'
@@ -32,8 +32,9 @@ interface GiftsToBuy {
 }
 
 /**
- * Converts the cart into an order. All gifts with an extra field get the same text. If the text is
- * empty, `items` leaves out the field, but `giftParamsItems` contains it.
+ * Converts the gifts in the cart to the format of the server (`items`) and of the chat
+ * (`giftParamsItems`). All gifts with an extra field get the same text for this field. If the text
+ * is empty, only `giftParamsItems` contains the field.
  */
 export const toGiftsToBuy = (rows: CartRow[], extraText: string): GiftsToBuy => ({
   items: rows.map(({ id, quantity, extraFields: [field] }) => ({

@@ -49,8 +49,8 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCh
       sensorTrack.view('consume_window_view', getPaymentEventProperties());
     },
     handleCancelPurchase(): void {
-      // The modal also calls this function when it closes after a confirmation. The payment still
-      // needs the session id, so only clear the id if the user has cancelled.
+      // The modal calls this function whenever it closes, even after the user has confirmed the
+      // purchase. In this case, keep the session id, because the payment still needs it.
       const isCancelled = answer();
       if (isCancelled) sensorTrack.clearSessionId();
     },

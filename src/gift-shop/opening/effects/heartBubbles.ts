@@ -10,9 +10,8 @@ import {
 export interface HeartBubbleConfig {
   id: string;
   /**
-   * The horizontal start position of the heart's centre. Like all positions and distances of this
-   * effect, it refers to an area of `VIEWBOX_WIDTH` by `VIEWBOX_HEIGHT`, which is scaled to the
-   * screen.
+   * The horizontal start position of the heart's centre. All positions and distances of this effect
+   * refer to an area of `VIEWBOX_WIDTH` by `VIEWBOX_HEIGHT`, which is scaled to the screen.
    */
   x: number;
   startY: number;

@@ -11,8 +11,8 @@ export interface MeteorConfig {
   id: string;
   /**
    * The horizontal start position of the meteor's head, perhaps beyond the right edge of the
-   * screen. Like all lengths of this effect, it refers to an area of `VIEWBOX_WIDTH` by
-   * `VIEWBOX_HEIGHT`, which is scaled to the screen.
+   * screen. All lengths of this effect refer to an area of `VIEWBOX_WIDTH` by `VIEWBOX_HEIGHT`,
+   * which is scaled to the screen.
    */
   startX: number;
   startY: number;
@@ -43,8 +43,8 @@ const FLIGHT_ANGLE = (135 * Math.PI) / 180;
 const FLIGHT_DISTANCE = 1.5 * Math.max(VIEWBOX_WIDTH, VIEWBOX_HEIGHT);
 
 /**
- * Returns the size and the rotation of a meteor. Without the rotation, the head of the meteor would
- * be on the right.
+ * Returns the size and the rotation of a meteor. Before the rotation, the head of the meteor is on
+ * the right.
  */
 export function getMeteorShape({ size, length }: MeteorConfig, layer: LayerSize) {
   const ratio = getScreenRatios(layer);
@@ -64,8 +64,7 @@ export const createMeteorPath = (meteor: MeteorConfig, layer: LayerSize) => {
   const ratio = getScreenRatios(layer);
   const { tail, degrees } = getMeteorShape(meteor, layer);
   return (progress: number): ElementPose => ({
-    // The pose needs the position of the meteor's centre, which is half a tail length behind the
-    // head.
+    // `x` and `y` are the centre of the meteor, which is half the tail's length behind the head.
     x: (meteor.startX + FLIGHT_DISTANCE * Math.cos(FLIGHT_ANGLE) * progress) * ratio.x - tail.x / 2,
     y: (meteor.startY + FLIGHT_DISTANCE * Math.sin(FLIGHT_ANGLE) * progress) * ratio.y - tail.y / 2,
     degrees,

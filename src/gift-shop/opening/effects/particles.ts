@@ -9,9 +9,8 @@ import {
 
 export interface ParticleConfig {
   /**
-   * The horizontal start position of the particle's centre. Like all positions and distances of
-   * this effect, it refers to an area of `VIEWBOX_WIDTH` by `VIEWBOX_HEIGHT`, which is scaled to
-   * the screen.
+   * The horizontal start position of the particle's centre. All positions and distances of this
+   * effect refer to an area of `VIEWBOX_WIDTH` by `VIEWBOX_HEIGHT`, which is scaled to the screen.
    */
   cx: number;
   cy: number;

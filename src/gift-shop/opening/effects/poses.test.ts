@@ -28,7 +28,8 @@ test('a particle moves out and back, and has the same size on all screens', () =
     expect(pose.opacity).toBeCloseTo(rest.opacity);
   }
   expect(poseAt(0.5)).toEqual({ x: 589.5 + 30, y: 1278 + 30, opacity: 0.8 });
-  // The movement begins slowly, so after a quarter of the loop the particle has not moved far.
+  // The movement begins slowly, so after a quarter of the loop, the particle has moved only a
+  // quarter of its distance.
   expect(poseAt(0.25).x).toBeCloseTo(589.5 + 30 / 4);
 });
 
@@ -45,7 +46,7 @@ test('a meteor flies in the direction of its head, whatever the proportions of t
   const [start, end] = [poseAt(0), poseAt(1)];
   const flight = Math.atan2(end.y - start.y, end.x - start.x);
   expect((flight * 180) / Math.PI).toBeCloseTo(degrees);
-  // `start` is the centre of the meteor. The head is half a tail length ahead of the centre.
+  // `start` is the centre of the meteor, so add half the length to get the position of the head.
   expect(start.x + (Math.cos(flight) * length) / 2).toBeCloseTo((493 * 1200) / 393);
   expect([start.x - end.x, start.y - end.y].map(Math.round)).toEqual([2759, -636]);
 

@@ -11,7 +11,7 @@ import { GiftCheckoutModal } from '../../shared/GiftCheckoutModal';
 import type { GiftItem } from '../../catalogue/records';
 import { GiftDetailView } from './GiftDetailView';
 import { SingleGiftCheckoutView } from './SingleGiftCheckoutView';
-import { type GiftSheetStep, useSheetViewTracking } from './useSheetViewTracking';
+import { type GiftSheetStep, useGiftSheetTracking } from './useGiftSheetTracking';
 import { useSingleCheckout } from './useSingleCheckout';
 
 interface GiftDetailSheetProps {
@@ -37,11 +37,11 @@ export function GiftDetailSheet({
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const [step, setStep] = useState<GiftSheetStep>('detail');
-  // When the sheet opens again, it begins with the details. Setting the state while rendering is
-  // React's pattern for a state that a prop resets. It causes no visible intermediate state.
+  // Begin with the details when the sheet opens again. Setting the state while rendering is React's
+  // pattern for a state that a prop resets. The user never sees the old step.
   if (!show && step !== 'detail') setStep('detail');
   const checkout = useSingleCheckout({ item, contactId, contactName, onBeforeSend: onClose });
-  useSheetViewTracking({ show, giftId: item?.id, step, contactId, contactName });
+  useGiftSheetTracking({ show, giftId: item?.id, step, contactId, contactName });
   if (!item) return null;
 
   const handleGoToCart = () => {

@@ -9,7 +9,8 @@ const getPageEventInfo = (id: string, page: 'GIFT_DETAIL' | 'GIFT_CHECKOUT') => 
 });
 
 /**
- * Like `getPageEventInfo`, but for the payment dialog. Its events must have the type in lower case.
+ * Returns the analytics properties of the payment dialog. Unlike the properties of a page, they
+ * must contain the type in lower case.
  */
 const getDialogEventInfo = (id: string) => ({
   ...getPageEventInfo(id, 'GIFT_CHECKOUT'),

@@ -86,8 +86,8 @@ export function useSingleCheckout({
       const { id, name, code, price } = item;
       trackPaymentConfirmation(id);
       const extraFields = extraField ? { [extraField.key]: extraValue } : undefined;
-      // The server does not receive an empty text, but the message in the chat contains the field
-      // in any case.
+      // If the text is empty, do not send the field to the server. Only the message in the chat
+      // contains the empty field.
       const sentExtraFields = extraValue ? extraFields : undefined;
       await sendGiftPurchase({
         contactId,

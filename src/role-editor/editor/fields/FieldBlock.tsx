@@ -18,7 +18,7 @@ interface FieldBlockProps {
   children: ReactNode;
 }
 
-/** The text colour of the badge of public texts, for each colour scheme. */
+/** The text colours of the badge that marks a text as public. */
 const PUBLIC_TEXT_COLORS = { light: '#106E9C', dark: '#8AD8FF' };
 
 function Badge({ text, variant }: { text: string; variant?: BadgeVariant }) {

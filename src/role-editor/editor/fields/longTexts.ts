@@ -9,8 +9,8 @@ export interface LongTextConfig {
   badgeVariant?: 'private' | 'public';
   placeholder: string;
   /**
-   * Whether the full-screen editor also shows `placeholder`. By default, it shows the instructions
-   * from `GUIDES`.
+   * Whether the full-screen editor shows the same placeholder as the form. By default, the
+   * full-screen editor shows the instructions from `GUIDES`.
    */
   hasOwnPlaceholder?: boolean;
 }
@@ -75,8 +75,8 @@ const PROFESSIONAL_FIELDS = [
 export const CREATOR_MESSAGE_FIELD = createFieldWithGuide('creatorWords');
 
 /**
- * Returns the fields for a role's persona and way of speaking. The greeting of a basic role cannot
- * be edited later, because the role has already said it.
+ * Returns the fields for a role's persona and way of speaking. For a new basic role, also returns the
+ * field for the greeting. An existing role has already said its greeting, so it cannot be edited.
  */
 export function getPersonaFields(mode: EditorMode, isCreate: boolean): LongTextConfig[] {
   if (mode === 'professional') return PROFESSIONAL_FIELDS;

@@ -6,7 +6,7 @@ interface CardGlassProps {
   tint?: ColorScheme;
 }
 
-/** The background of the card and the bar. */
+/** The background of the profile's card, and of the bar that replaces the card. */
 export const CardGlass = ({ overlay }: CardGlassProps) => (
   <View pointerEvents="none" style={[StyleSheet.absoluteFill, { backgroundColor: overlay }]} />
 );

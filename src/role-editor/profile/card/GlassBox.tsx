@@ -9,7 +9,10 @@ interface GlassBoxProps extends ViewProps {
   children: ReactNode;
 }
 
-/** The box with background and border that the card and the bar share. */
+/**
+ * A box with round corners, a background and a border. Used for the profile's card, and for the bar
+ * that replaces the card.
+ */
 export function GlassBox({ radius, style, children, ...view }: GlassBoxProps) {
   const { colors, colorScheme } = useTheme();
   const isDark = colorScheme === 'dark';

@@ -8,8 +8,8 @@ interface ProfileBodyTextProps {
   /** The maximum number of lines. If missing, the whole text is shown. */
   lines?: number;
   /**
-   * The first lines of the text as they were laid out. Shown instead of the whole text, so that "…"
-   * can follow the last word.
+   * The beginning of the text, which ends with the last line that fits. Shown with "…" after the
+   * last word, instead of the whole text.
    */
   shortenedText?: string;
   /** Callbacks that report the layout of the text. */

@@ -30,8 +30,8 @@ function readTextLines(element: Element, maxLines: number): string[] {
 }
 
 /**
- * Returns props for a `Text`. After the layout, they pass the text's lines to `report`, but at most
- * `maxLines` + 1 lines. If the additional line is reported, the text is longer than `maxLines`.
+ * Returns props for a `Text`. After the layout, `report` receives the lines of the text, but at most
+ * `maxLines` + 1 lines. The additional line shows that the text is longer than `maxLines`.
  */
 export const getLineMeasuringProps = (
   maxLines: number,

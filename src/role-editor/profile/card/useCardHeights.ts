@@ -31,27 +31,30 @@ const EMPTY_BODY_HEIGHTS: BodyHeights = { whole: 0, shortened: 0 };
  */
 export type CardLayout = 'whole' | 'shortenable' | 'cramped';
 
-/** Returns the height of everything but the body and its "Show more" button. */
-function getHeightAroundBody(header: number, footer: number): number {
-  const footerHeight = footer > 0 ? footer + CARD_SPACING.footer : 0;
+/**
+ * Returns the height of the card without the body and its "Show more" button. `footer` is undefined
+ * if the card has no footer, or if the footer is not measured yet.
+ */
+function getHeightWithoutBody(header: number, footer: number | undefined): number {
+  const footerHeight = footer === undefined ? 0 : footer + CARD_SPACING.footer;
   return CARD_SPACING.top + header + footerHeight + CARD_SPACING.bottom;
 }
 
 const canShortenBody = ({ whole, shortened }: BodyHeights): boolean =>
   whole > shortened + MIN_HEIGHT_REDUCTION;
 
-function getCardHeights(heightAroundBody: number, body: BodyHeights): CardHeights {
+function getCardHeights(heightWithoutBody: number, body: BodyHeights): CardHeights {
   if (!canShortenBody(body)) {
-    const height = heightAroundBody + body.whole;
+    const height = heightWithoutBody + body.whole;
     return { full: height, collapsed: height };
   }
-  const heightWithToggle = heightAroundBody + CARD_SPACING.toggle;
+  const heightWithToggle = heightWithoutBody + CARD_SPACING.toggle;
   return { full: heightWithToggle + body.whole, collapsed: heightWithToggle + body.shortened };
 }
 
 /** Returns how many lines of a shortened body fit on the screen. */
-function countFittingLines(maxHeight: number, heightAroundBody: number): number {
-  const usedHeight = heightAroundBody + BODY_TOP_SPACING + CARD_SPACING.toggle;
+function countFittingLines(maxHeight: number, heightWithoutBody: number): number {
+  const usedHeight = heightWithoutBody + BODY_TOP_SPACING + CARD_SPACING.toggle;
   const { bodyLineHeight, collapsedBodyMaxLines } = ROLE_PROFILE_CARD;
   const fittingLineCount = Math.floor((maxHeight - usedHeight) / bodyLineHeight);
   return Math.min(collapsedBodyMaxLines, Math.max(1, fittingLineCount));
@@ -85,16 +88,16 @@ export function useCardHeights({
   const [header, setHeader] = useState<number>();
   const [footer, setFooter] = useState<number>();
   const [measuredBody, setMeasuredBody] = useState<MeasuredBody>({ contentKey });
-  // Other texts have other heights, so ignore the heights of earlier texts.
+  // If the texts have changed, ignore the heights that were measured for the old texts.
   const { whole, shortened } = measuredBody.contentKey === contentKey ? measuredBody : {};
 
   const isMeasured =
     header !== undefined &&
     (!hasFooter || footer !== undefined) &&
     (!contentKey || (whole !== undefined && shortened !== undefined));
-  const heightAroundBody = getHeightAroundBody(header ?? 0, (hasFooter && footer) || 0);
+  const heightWithoutBody = getHeightWithoutBody(header ?? 0, hasFooter ? footer : undefined);
   const body = contentKey ? { whole: whole ?? 0, shortened: shortened ?? 0 } : EMPTY_BODY_HEIGHTS;
-  const { full, collapsed } = getCardHeights(heightAroundBody, body);
+  const { full, collapsed } = getCardHeights(heightWithoutBody, body);
   useEffect(() => {
     if (isMeasured) onHeightChange?.({ full, collapsed });
   }, [isMeasured, full, collapsed, onHeightChange]);
@@ -106,7 +109,7 @@ export function useCardHeights({
   return {
     layout,
     /** The number of lines in a shortened body. */
-    maxLines: countFittingLines(maxHeight, heightAroundBody),
+    maxLines: countFittingLines(maxHeight, heightWithoutBody),
     measureHeader: (event: LayoutChangeEvent) => setHeader(readLayoutHeight(event) ?? header),
     measureFooter: (event: LayoutChangeEvent) => setFooter(readLayoutHeight(event) ?? footer),
     measureBody: (version: BodyVersion, event: LayoutChangeEvent) => {

@@ -14,8 +14,8 @@ interface RoleCarouselProps {
   width: number;
   height: number;
   scrollViewProps: CarouselScrollViewProps;
-  canPage: boolean;
-  /** A gesture for swipes up. It does not prevent horizontal swipes. */
+  canSwipe: boolean;
+  /** Detects swipes up. Horizontal swipes still work. */
   swipeUpGesture: PanGesture;
 }
 
@@ -25,7 +25,7 @@ export function RoleCarousel({
   width,
   height,
   scrollViewProps,
-  canPage,
+  canSwipe,
   swipeUpGesture,
 }: RoleCarouselProps) {
   if (images.length === 0) {
@@ -35,7 +35,8 @@ export function RoleCarousel({
       </View>
     );
   }
-  // Browsers handle horizontal scrolling themselves, because of `touchAction`.
+  // Only phones need `Gesture.Native` for horizontal scrolling. In browsers, `touchAction` allows
+  // it.
   const gesture = isWeb ? swipeUpGesture : Gesture.Simultaneous(swipeUpGesture, Gesture.Native());
   return (
     <GestureDetector gesture={gesture} touchAction="pan-x">
@@ -44,7 +45,7 @@ export function RoleCarousel({
         horizontal
         pagingEnabled
         nestedScrollEnabled
-        scrollEnabled={canPage}
+        scrollEnabled={canSwipe}
         showsHorizontalScrollIndicator={false}
         style={StyleSheet.absoluteFill}
       >

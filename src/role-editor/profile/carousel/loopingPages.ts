@@ -15,7 +15,9 @@ export function createLoopingPages(images: string[]): CarouselPage[] {
   return [{ ...last, key: 'head-copy' }, ...pages, { ...first, key: 'tail-copy' }];
 }
 
-/** Returns the page that contains the original image, not its copy. */
+/**
+ * Returns the page that shows the image itself, not one of the copies at the ends of the carousel.
+ */
 export const getPageOfImage = (imageIndex: number, count: number): number =>
   count > 1 ? imageIndex + 1 : imageIndex;
 

@@ -15,7 +15,7 @@ interface LoopingPagerOptions {
   count: number;
   /** The width of a page. */
   width: number;
-  /** Called with the index of an image when the user has swiped or stepped to it. */
+  /** Called with the index of an image when the user has moved to this image. */
   onShow: (index: number) => void;
 }
 
@@ -44,14 +44,15 @@ export function useLoopingPager({
   );
 
   /**
-   * Shows an image without an animation. Returns a function that cancels the second call of `show`.
+   * Shows an image without an animation, and repeats this in the next frame. Returns a function
+   * that cancels the repetition.
    */
   const jumpToImage = useCallback(
     (index: number) => {
       const show = () => goToPage(getPageOfImage(index, count), false);
       show();
-      // Phones ignore the first call if the pages are new and not laid out yet. So call `show`
-      // again in the next frame.
+      // If the pages are new and not laid out yet, phones ignore this call, so repeat it in the
+      // next frame.
       const frame = requestAnimationFrame(show);
       return () => cancelAnimationFrame(frame);
     },

@@ -14,7 +14,7 @@ interface CardSizesInput {
  * Returns the collapsed, the expanded and the maximum height of the card. They depend on the card's
  * content and on the size of the screen.
  */
-export function getCardSizes({ heights, hasBody, ...screen }: CardSizesInput) {
+export function getCardStopHeights({ heights, hasBody, ...screen }: CardSizesInput) {
   const maxCardHeight = getRoleProfileCardHeight({ expanded: true, ...screen });
   if (!heights) {
     const { collapsedHeight } = ROLE_PROFILE_CARD;

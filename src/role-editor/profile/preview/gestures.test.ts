@@ -1,4 +1,4 @@
-import { getCardSizes } from './cardSizes';
+import { getCardStopHeights } from './cardSizes';
 import { detailProgress, findRestingStop, getDragRange, isSwipeUp } from './gestures';
 
 const stops = { bar: 78, collapsed: 400, expanded: 680, canExpand: true };
@@ -36,6 +36,10 @@ it.each([
   ['does not fit even when shortened', { full: 900, collapsed: 400 }, 300, [false, 240, 240]],
 ])('card heights for content that %s', (_, heights, windowHeight, sizes) => {
   const screen = { windowHeight, topInset: 47, bottomInset: 20 };
-  const { canExpand, collapsed, expanded } = getCardSizes({ heights, hasBody: true, ...screen });
+  const { canExpand, collapsed, expanded } = getCardStopHeights({
+    heights,
+    hasBody: true,
+    ...screen,
+  });
   expect([canExpand, collapsed, expanded]).toEqual(sizes);
 });

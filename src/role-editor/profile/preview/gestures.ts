@@ -56,8 +56,8 @@ export interface CardStops extends Record<CardStop, number> {
 }
 
 /**
- * Returns the range of a drag that begins at this height. The range ends at the next stop in each
- * direction.
+ * Returns the heights between which a drag can move the card, if the drag begins at `height`: the
+ * next resting height in each direction.
  */
 export function getDragRange(height: number, { bar, collapsed, expanded, canExpand }: CardStops) {
   'worklet';

@@ -34,7 +34,8 @@ export function useCardAnimation({ stops: { bar, collapsed }, restingHeight }: C
   // When the content of the card changes, give the card its new height.
   useEffect(() => {
     if (restingHeight === undefined || Math.abs(height.get() - restingHeight) <= 1) return;
-    // This also interrupts an animation that may have just started, so remove its lock as well.
+    // Setting the height interrupts a running animation, so also remove the lock that the animation
+    // has set.
     isDragLocked.set(false);
     height.set(restingHeight);
   }, [restingHeight, height, isDragLocked]);
@@ -43,7 +44,8 @@ export function useCardAnimation({ stops: { bar, collapsed }, restingHeight }: C
     isDragLocked.set(locksDrags);
     height.set(
       withSpring(target, SPRING, (isFinished) => {
-        // If another animation has interrupted this one, that animation has already set the lock.
+        // If another animation has interrupted this animation, keep the lock, because the other
+        // animation has set it.
         if (isFinished) isDragLocked.set(false);
         scheduleOnRN(onEnd);
       }),
@@ -51,11 +53,15 @@ export function useCardAnimation({ stops: { bar, collapsed }, restingHeight }: C
   };
 
   const heightStyle = useAnimatedStyle(() => ({ height: height.get() }));
-  /** Fades out while the card shrinks to the bar. */
+  /**
+   * The style of everything that belongs to the card. Fades out while the card shrinks to the bar.
+   */
   const detailStyle = useAnimatedStyle(() => ({
     opacity: detailProgress(height.get(), collapsed, bar),
   }));
-  /** Fades in while the card shrinks to the bar. */
+  /**
+   * The style of everything that belongs to the bar. Fades in while the card shrinks to the bar.
+   */
   const immersiveStyle = useAnimatedStyle(() => ({
     opacity: 1 - detailProgress(height.get(), collapsed, bar),
   }));

@@ -16,7 +16,7 @@ interface CardDragInput {
   isLocked: SharedValue<boolean>;
   stops: CardStops;
   onStart: () => void;
-  /** Called when the user releases the card. The card must then move to the height `stop`. */
+  /** Called when the user releases the card. The caller must move the card to the height `stop`. */
   onRelease: (stop: CardStop) => void;
 }
 
@@ -31,7 +31,10 @@ export function useCardDrag({
   onStart,
   onRelease,
 }: CardDragInput): PanGesture {
-  /** The range of the current drag. Null between drags, and during drags that are ignored. */
+  /**
+   * The heights between which the current drag can move the card. Null if there is no drag, or if
+   * the drag is ignored.
+   */
   const range = useSharedValue<DragRange | null>(null);
 
   return Gesture.Pan()

@@ -18,7 +18,7 @@ interface MotionState {
   motionId?: symbol;
 }
 
-/** The card after it has reached a stop. */
+/** Returns the state of a card that rests at a stop. */
 const getRestingState = (stop: CardStop): MotionState => ({
   stop,
   showsWholeText: stop === 'expanded',
@@ -61,7 +61,7 @@ export function useProfileMotion({
     const motionId = Symbol('animation');
     const restingState = getRestingState(stop);
     setState(({ showsWholeText }) => {
-      // While the card shrinks to the bar, keep the text as it is, whole or shortened.
+      // While the card shrinks to the bar, do not switch between the whole and the shortened text.
       if (stop === 'bar') return { stop, showsWholeText, motionId };
       return { ...restingState, motionId };
     });
@@ -99,7 +99,7 @@ export function useProfileMotion({
     onRelease: (stop) => {
       if (stop === 'bar') enterImmersive();
       else if (isImmersive) enterDetail();
-      // Allow drags during this animation, so that the user can take hold of the card again.
+      // Allow drags during this animation, so that the user can catch the card while it moves.
       else moveTo(stop, { locksDrags: false });
     },
   });

@@ -2,4 +2,4 @@ export { CreateMoment } from '@/moments/create/CreateMoment';
 export { MomentDetail } from '@/moments/detail/MomentDetail';
 export { FriendsSelection } from '@/moments/friends/FriendsSelection';
 export { PersonalFeed } from '@/moments/personal-feed/PersonalFeed';
-export { MomentsTimeline } from '@/moments/timeline/MomentsTimeline';
+export { MomentNotificationsScreen } from '@/moments/timeline/MomentNotificationsScreen';

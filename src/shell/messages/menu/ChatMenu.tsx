@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { PinIcon, TrashIcon } from '@/ui/icons';
 import { PressMenu, type PressPoint } from '@/ui/kit';
 
-/** Props that the menus of roles and groups pass on to `ChatMenu`. */
+/** The props that `ContactMenu` and `GroupMenu` receive and pass on to `ChatMenu`. */
 export interface SharedChatMenuProps {
   at: PressPoint;
   /** A copy of the pressed row, drawn above the dimmed screen. */

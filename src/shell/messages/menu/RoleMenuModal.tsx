@@ -21,10 +21,10 @@ import { useAutoClosingMenu } from './useAutoClosingMenu';
 const MENU_OFFSET = 40;
 
 /** The props that `useMenuFocus` returns for each entry. */
-type FocusProps = ReturnType<ReturnType<typeof useMenuFocus>>;
+type MenuFocusProps = ReturnType<ReturnType<typeof useMenuFocus>>;
 
 interface MenuEntryProps {
-  focusProps: FocusProps;
+  focusProps: MenuFocusProps;
   icon: ReactNode;
   text: string;
   textColor: string;

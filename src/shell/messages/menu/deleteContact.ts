@@ -31,8 +31,8 @@ export function cleanupContactStorageData(contactId: string, cid?: string): void
 }
 
 function removeFromMoments(contactId: string): void {
-  // Do not store an empty list of moments: it would count as data, and could replace the backup of
-  // the moments.
+  // If there are no moments, do not store an empty list. It would count as changed moments, and
+  // could replace the backup.
   if (store.get(momentsAtom).length === 0) return;
   store.set(momentsAtom, (moments) =>
     moments
@@ -67,7 +67,10 @@ function dismissOfficialAssistant(): void {
   toast.success(i18n.t('删除成功'), { id: 'delete-contact' });
 }
 
-/** The progress and the outcome appear in one toast, which also replaces the error of the request. */
+/**
+ * The toast for the progress and the outcome of the deletion. It has the same id as the toast for
+ * failed requests, so that only one of them is visible.
+ */
 const DELETE_TOAST = API_ERROR_TOAST;
 
 /**
@@ -93,7 +96,8 @@ export async function deleteContact(contact: Contact): Promise<void> {
   // `hasDeletedOnServer` is true if the role was already deleted, for example by another device.
   const isGoneFromServer = success || hasDeletedOnServer;
   if (!isGoneFromServer) {
-    // Keep the role on this device, too. Otherwise the next sync would restore it without its data.
+    // The server still has the role, so keep the role on this device. Otherwise, the next sync
+    // would restore it without its messages and memories.
     showErrorToast(error, i18n.t('删除失败，请稍后重试'));
     return;
   }

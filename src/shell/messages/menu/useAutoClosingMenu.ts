@@ -10,17 +10,17 @@ import {
 import { isWeb } from '@/platform/device';
 import { useScreenTaskStarter } from '@/ui/kit';
 
-const OPEN_DURATION_MS = 120;
-const CLOSE_DURATION_MS = 90;
+const MENU_OPENING_ANIMATION_MS = 120;
+const MENU_CLOSING_ANIMATION_MS = 90;
 const AUTO_CLOSE_INTERVAL_MS = 3000;
 
 /**
- * Returns whether the user controls the menu with a keyboard or a screen reader, which can take
- * longer than three seconds.
+ * Returns whether the user controls the menu with a keyboard or a screen reader. The menu stays
+ * open for these users, because they need more time.
  */
 async function isUsedWithKeyboardOrScreenReader(menu: View | null): Promise<boolean> {
   if (!isWeb) return AccessibilityInfo.isScreenReaderEnabled();
-  // In browsers, the ref of a view is its DOM element.
+  // In browsers, the ref of a view is its DOM element, so this cast is safe.
   const element = menu as unknown as HTMLElement | null;
   return Boolean(element?.querySelector(':focus-visible'));
 }
@@ -58,10 +58,10 @@ function useMenuAnimation(visible: boolean) {
   if (visible && !isMounted) setIsMounted(true);
 
   useEffect(() => {
-    const duration = visible ? OPEN_DURATION_MS : CLOSE_DURATION_MS;
+    const duration = visible ? MENU_OPENING_ANIMATION_MS : MENU_CLOSING_ANIMATION_MS;
     progress.set(withTiming(Number(visible), { duration, easing: Easing.out(Easing.cubic) }));
     if (visible) return undefined;
-    const timer = setTimeout(() => setIsMounted(false), CLOSE_DURATION_MS);
+    const timer = setTimeout(() => setIsMounted(false), MENU_CLOSING_ANIMATION_MS);
     return () => clearTimeout(timer);
   }, [visible, progress]);
 

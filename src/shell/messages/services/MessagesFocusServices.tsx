@@ -12,8 +12,8 @@ function trackChatListView(): void {
 }
 
 /**
- * Updates the pending transfers and red packets (gifts of money) of all roles from the stored
- * messages.
+ * Updates which transfers and red packets (gifts of money) of the roles are still pending,
+ * according to the stored messages.
  */
 function updatePendingPayments(): void {
   // Never rejects: failures are logged.
@@ -27,8 +27,8 @@ function updatePendingPayments(): void {
 export function MessagesFocusServices() {
   useFocusEffect(trackChatListView);
   useFocusEffect(updatePendingPayments);
-  // After the app starts, the database opens later than this screen. So update the payments again
-  // when the database opens.
+  // When the app starts, this screen opens before the database. So update the payments again when
+  // the database is open.
   useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, updatePendingPayments), []);
   usePreloadSpareChat();
   return <MigrationManager />;

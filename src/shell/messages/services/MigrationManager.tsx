@@ -3,9 +3,13 @@ import { Text, View } from 'react-native';
 import { useProfile } from '@/core/profile';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import { device } from '@/platform/device';
-import { useHistoryUpload } from '@/store/migration';
+import {
+  useHistoryUpload,
+  type ChatMigrationProgress,
+  type MigrationState,
+} from '@/store/migration';
 
-const STATUS_TITLES = {
+const UPLOAD_STATUS_TITLES = {
   idle: '正在同步聊天记录',
   paused: '同步已暂停',
   completed: '同步已完成',
@@ -17,16 +21,27 @@ const STATUS_TITLES = {
  * progress.
  */
 export function MigrationManager() {
-  const upload = useHistoryUpload();
+  // This hook also does the upload, so call it for all users.
+  const { status, currentChatId, progress } = useHistoryUpload();
   const { profile } = useProfile();
   const isTester = profile.isBetaUser || !device.isPhysicalDevice;
-  return isTester ? <HistoryUploadProgress {...upload} /> : null;
+  if (!isTester) return null;
+  return (
+    <HistoryUploadProgress status={status} currentChatId={currentChatId} progress={progress} />
+  );
 }
 
-type HistoryUploadProgressProps = Pick<
-  ReturnType<typeof useHistoryUpload>,
-  'status' | 'currentChatId' | 'progress'
->;
+interface HistoryUploadProgressProps {
+  status: MigrationState['status'];
+  currentChatId: string | null;
+  progress: {
+    /** The number of chats that are uploaded. */
+    completedChats: number;
+    /** The number of chats that are uploaded after the current chat. */
+    pendingChats: number;
+    currentChatProgress: ChatMigrationProgress | null;
+  };
+}
 
 function HistoryUploadProgress({ status, currentChatId, progress }: HistoryUploadProgressProps) {
   const { t } = useTranslation();
@@ -39,7 +54,9 @@ function HistoryUploadProgress({ status, currentChatId, progress }: HistoryUploa
   return (
     <View className="mx-4 mb-2 gap-1 rounded-2xl bg-surface-muted px-4 py-3">
       <View className="flex-row justify-between gap-2">
-        <Text className="shrink text-[14px] font-medium text-text">{t(STATUS_TITLES[status])}</Text>
+        <Text className="shrink text-[14px] font-medium text-text">
+          {t(UPLOAD_STATUS_TITLES[status])}
+        </Text>
         <Text className="text-[13px] text-text/70">
           {`${t('进度')}: ${completedChats}/${total}`}
         </Text>

@@ -11,16 +11,16 @@ import { MessageRepository } from '@/store';
  */
 const PREVIEW_MESSAGE_COUNT = 20;
 
-type Preview = LastMessageInfo & Pick<Contact, 'lastAssistantMessage'>;
+type ContactPreview = LastMessageInfo & Pick<Contact, 'lastAssistantMessage'>;
 
 const isEmptyChat = ({ lastMessageType }: LastMessageInfo | Contact): boolean =>
   lastMessageType === 'text_empty';
 
 /**
- * Builds a chat's preview from the messages on this device. Returns undefined if the current
- * preview should stay.
+ * Builds a chat's preview from the messages on this device. Returns undefined if the chat must keep
+ * its current preview.
  */
-async function readPreview(contact: Contact): Promise<Preview | undefined> {
+async function readPreview(contact: Contact): Promise<ContactPreview | undefined> {
   try {
     const messages = await MessageRepository.getMessages(contact.id, {
       limit: PREVIEW_MESSAGE_COUNT,
@@ -34,7 +34,7 @@ async function readPreview(contact: Contact): Promise<Preview | undefined> {
     // If this device has no messages of the chat, keep the current preview, because it comes from
     // the server or was set when the chat was cleared.
     if (isEmptyChat(lastMsg) && !isEmptyChat(contact)) return undefined;
-    const preview: Preview = { ...lastMsg };
+    const preview: ContactPreview = { ...lastMsg };
     // If there is no message from the role, leave out the field instead of setting it to undefined:
     // the preview is merged into the contact, which would lose its previous value.
     if (lastAssistantMsg && !isEmptyChat(lastAssistantMsg)) {
@@ -49,8 +49,8 @@ async function readPreview(contact: Contact): Promise<Preview | undefined> {
 }
 
 /** Returns the same object if the preview has not changed, so that the row does not re-render. */
-function applyPreview(contact: Contact, preview: Preview): Contact {
-  const fields = Object.keys(preview) as (keyof Preview)[];
+function mergePreviewIntoContact(contact: Contact, preview: ContactPreview): Contact {
+  const fields = Object.keys(preview) as (keyof ContactPreview)[];
   const isUnchanged = fields.every(
     (field) => JSON.stringify(preview[field]) === JSON.stringify(contact[field]),
   );
@@ -61,9 +61,14 @@ function applyPreview(contact: Contact, preview: Preview): Contact {
  * Whether the new preview may replace the contact's current one. The current preview may belong to a
  * newer message that this device has not received yet, so an older one never replaces it.
  */
-function mayReplacePreview(contact: Contact, preview: Preview, onlyIfOutdated: boolean): boolean {
+function mayReplacePreview(
+  contact: Contact,
+  preview: ContactPreview,
+  onlyIfOutdated: boolean,
+): boolean {
   const currentTime = contact.lastMessageTime ?? 0;
-  // The preview of an empty chat has no time, so treat it as a new version of the current preview.
+  // The preview of an empty chat has no time. Use the time of the current preview, so that the two
+  // count as previews of the same message.
   const newTime = preview.lastMessageTime ?? currentTime;
   const isNewer = newTime > currentTime;
   const isSameMessage = newTime === currentTime;
@@ -90,7 +95,7 @@ export async function refreshPreviews({
   signal,
   onlyIfOutdated = false,
 }: RefreshPreviewsOptions): Promise<void> {
-  const previews = new Map<string, Preview>();
+  const previews = new Map<string, ContactPreview>();
   await Promise.all(
     getContacts()
       .filter(isAffected)
@@ -107,7 +112,7 @@ export async function refreshPreviews({
     const preview = previews.get(contact.id);
     if (!preview) return contact;
     return mayReplacePreview(contact, preview, onlyIfOutdated)
-      ? applyPreview(contact, preview)
+      ? mergePreviewIntoContact(contact, preview)
       : contact;
   });
   const hasChanged = refreshed.some((contact, index) => contact !== contacts[index]);

@@ -11,7 +11,7 @@ import { registerSpareChatScreen } from '@/roles/chatPreloading';
 import { PRELOAD_DELAY_MS } from '../../later/lazyChunk';
 import { excludeSpareScreensFromHistory } from './spareScreenHistory';
 
-/** The URL of the chat screen, and the name of the same screen in the stack. */
+/** The URL of the chat screen, and its name in the navigation stack. */
 const CHAT_URL = '/chat';
 const CHAT_SCREEN_NAME = 'chat/index';
 
@@ -31,7 +31,8 @@ export function usePreloadSpareChat(): void {
 
   useFocusEffect(
     useCallback(() => {
-      // The chat screen belongs to the parent stack, which contains the tabs as one of its screens.
+      // Use the parent stack, because it contains the chat screen. The tabs are another screen of
+      // this stack.
       const stack = navigation.getParent();
       if (!stack) return undefined;
       const timer = setTimeout(() => {
@@ -39,8 +40,8 @@ export function usePreloadSpareChat(): void {
         const { preloadedRoutes } = stack.getState() as StackState;
         if (preloadedRoutes.length === 0) router.prefetch(CHAT_URL);
       }, PRELOAD_DELAY_MS);
-      // Open chats by pushing the screen by its name, because the router then shows the preloaded
-      // screen.
+      // To open a chat, push the screen with this name: only then does the router show the
+      // preloaded screen.
       const unregisterSpareChat = registerSpareChatScreen((params) =>
         stack.dispatch(StackActions.push(CHAT_SCREEN_NAME, params)),
       );

@@ -28,8 +28,8 @@ function useIsDatabaseReady(): boolean {
 }
 
 /**
- * Returns a key for the data of contacts that their previews contain, such as the role's name. When
- * the key changes, these previews are outdated.
+ * Returns a key that changes whenever contact data in a preview has changed, such as the role's
+ * name. The previews must then be updated.
  */
 const usePreviewedContactsKey = (): string =>
   useAtomValue(contactsAtom)
@@ -56,11 +56,12 @@ export function useUpdateLocalizedPreviews(): void {
     if (!isDatabaseReady || !hasWork) return;
     const controller = new AbortController();
     const { signal } = controller;
-    // If the language has changed, update all translated previews. These include the previews that
-    // depend on their contact.
+    // If the language has changed, update all previews that are translated. Otherwise, update only
+    // the previews that contain data of the contact.
     const isAffected = isNewLanguage ? isTranslated : doesPreviewDependOnContact;
     void refreshPreviews({ isAffected, signal }).then(() => {
-      // After an abort, the next run of this effect translates all previews again.
+      // After an abort, some previews may still be in the old language. So do not record the new
+      // language: the next run of this effect then translates all previews again.
       if (!signal.aborted) previewLanguage.current = i18n.language;
     });
     return () => controller.abort();

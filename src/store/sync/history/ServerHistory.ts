@@ -2,9 +2,10 @@ import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
 import { mergeHistoryRange, type HistoryRange } from '../../messages/completeRanges';
 import { MessageRepository } from '../../messages/MessageRepository';
-import { trackMessageChanges } from '../../messages/recentChanges';
-import { DEFAULT_CHAT_PAGE_LIMIT, getChatDetails, getChatMessages } from '../chatMessagesApi';
+import { collectMessageChanges } from '../../messages/recentChanges';
+import { DEFAULT_CHAT_PAGE_LIMIT, getChatMessages } from '../chatMessagesApi';
 import type { ServerMessage } from '../serverTypes';
+import { LastClearTime } from './LastClearTime';
 import {
   findGapBetweenStoredRanges,
   findGapInShownRange,
@@ -51,6 +52,9 @@ interface StorePageOptions {
   changedIds: ReadonlySet<string>;
 }
 
+/** A page to fetch: the newest messages of the chat, or the messages before a time. */
+type PageToFetch = { kind: 'newest' } | { kind: 'before'; time: number };
+
 type PageCallback = (page: HistoryPage) => Promise<void> | void;
 
 /**
@@ -65,7 +69,7 @@ const FOLLOWING_PAGE_LIMIT = 50;
  */
 export class ServerHistory {
   private fetchedRanges: HistoryRange[] = [];
-  private clearMessagesTs?: number;
+  private readonly clearTime: LastClearTime;
   private runningFetch?: Promise<void>;
   /** Whether the range that the chat shows may have changed since the last check. */
   private shouldCheckShownRange = false;
@@ -73,7 +77,9 @@ export class ServerHistory {
   constructor(
     readonly chat: ServerChat,
     private readonly options: ServerHistoryOptions,
-  ) {}
+  ) {
+    this.clearTime = new LastClearTime(chat);
+  }
 
   /** Returns the time ranges for which this device has all messages of the server, newest first. */
   async getCompleteRanges(): Promise<HistoryRange[]> {
@@ -88,8 +94,8 @@ export class ServerHistory {
    * another, newest first. If the chat shows its newest messages, also closes the gap between them
    * and the older messages on this device. Calls `show` for each page.
    *
-   * If this is already running, returns the same promise, and checks the chat's range again at the
-   * end.
+   * If an earlier call is still running, returns the promise of that call, which then checks the
+   * chat's range once more before it ends.
    */
   fetchShownRange(getShownRange: () => HistoryRange, show: PageCallback): Promise<void> {
     this.shouldCheckShownRange = true;
@@ -105,16 +111,26 @@ export class ServerHistory {
   ): Promise<void> {
     while (this.shouldCheckShownRange) {
       this.shouldCheckShownRange = false;
-      let gapEnd = await this.findGapEnd(getShownRange());
-      while (gapEnd !== undefined && !this.options.signal.aborted) {
-        const page =
-          gapEnd === Infinity
-            ? await this.fetchNewest()
-            : await this.fetchBefore(gapEnd, FOLLOWING_PAGE_LIMIT);
+      let missingPage = await this.findMissingPage(getShownRange());
+      while (missingPage && !this.options.signal.aborted) {
+        const page = await this.fetchPage(missingPage);
         await show(page);
-        gapEnd = await this.findGapEnd(getShownRange());
+        missingPage = await this.findMissingPage(getShownRange());
       }
     }
+  }
+
+  private fetchPage(target: PageToFetch): Promise<HistoryPage> {
+    return target.kind === 'newest'
+      ? this.fetchNewest()
+      : this.fetchBefore(target.time, FOLLOWING_PAGE_LIMIT);
+  }
+
+  /** Returns the page at the end of the newest gap, or null if no messages are missing. */
+  private async findMissingPage(shownRange: HistoryRange): Promise<PageToFetch | null> {
+    const gapEnd = await this.findGapEnd(shownRange);
+    if (gapEnd === undefined) return null;
+    return gapEnd === Infinity ? { kind: 'newest' } : { kind: 'before', time: gapEnd };
   }
 
   /**
@@ -135,13 +151,13 @@ export class ServerHistory {
    * fails or the signal is aborted.
    */
   fetchNewest(): Promise<HistoryPage> {
-    return trackMessageChanges(async (changedIds) => {
+    return collectMessageChanges(async (changedIds) => {
       const [clearMessagesTs, page] = await Promise.all([
-        this.fetchClearTime(),
+        this.clearTime.fetch(),
         getChatMessages(this.chat.cid, {}, WITHOUT_ERROR_TOASTS),
       ]);
       this.throwIfClosed();
-      await this.storeClearTime(clearMessagesTs);
+      await this.clearTime.store(clearMessagesTs);
       return this.storePage(page, { requestedTime: Infinity, clearMessagesTs, changedIds });
     });
   }
@@ -151,9 +167,9 @@ export class ServerHistory {
    * is aborted.
    */
   fetchBefore(time: number, limit = DEFAULT_CHAT_PAGE_LIMIT): Promise<HistoryPage> {
-    return trackMessageChanges(async (changedIds) => {
+    return collectMessageChanges(async (changedIds) => {
       const [clearMessagesTs, page] = await Promise.all([
-        this.readClearTime(),
+        this.clearTime.read(),
         this.requestPageBefore(time, limit),
       ]);
       this.throwIfClosed();
@@ -178,40 +194,17 @@ export class ServerHistory {
       completeRange: this.options.isAroundOldMessage ? undefined : range,
       changedIds,
     });
-    // Record the newest page as fetched up to `Infinity`, so that the open chat does not request it
-    // again. All newer messages are written on this device.
+    // Record the newest page as fetched up to `Infinity`, so that the open chat does not request
+    // newer messages. This device writes all newer messages itself, so it already has them.
     const fetchedRange = { from: range.from, to: requestedTime };
     this.fetchedRanges = mergeHistoryRange(this.fetchedRanges, fetchedRange);
     return { ...storedPage, range, clearMessagesTs, isNewest: requestedTime === Infinity };
   }
 
-  private async fetchClearTime(): Promise<number> {
-    const details = await getChatDetails(this.chat.cid, WITHOUT_ERROR_TOASTS);
-    return details.clearMessagesTs ?? 0;
-  }
-
-  private async storeClearTime(clearMessagesTs: number): Promise<void> {
-    const { chatId } = this.chat;
-    this.clearMessagesTs = clearMessagesTs;
-    if (!shouldUseDatabase(chatId)) return;
-    await MessageRepository.updateSyncMeta(chatId, {
-      clearMessagesTs: clearMessagesTs || undefined,
-      lastSyncedAt: Date.now(),
-    });
-  }
-
-  private async readClearTime(): Promise<number> {
-    const { chatId } = this.chat;
-    if (this.clearMessagesTs !== undefined) return this.clearMessagesTs;
-    if (!shouldUseDatabase(chatId)) return 0;
-    const syncMeta = await MessageRepository.getSyncMeta(chatId);
-    return syncMeta.clearMessagesTs ?? 0;
-  }
-
   /**
-   * Requests the messages before a time. If all messages of the page have the same time, adds the
-   * following pages until an older message appears. Otherwise, the next request would return the
-   * same page again.
+   * Requests the messages before a time. If all messages of the page have the same time, also
+   * requests the following pages, until one contains an older message. Otherwise, the next request
+   * would return the same page again.
    */
   private async requestPageBefore(time: number, limit: number): Promise<FetchedPage> {
     const { cid } = this.chat;

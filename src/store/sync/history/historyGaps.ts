@@ -12,15 +12,15 @@ import type { ServerMessage } from '../serverTypes';
  */
 
 /**
- * Returns the time 1 ms after a message. If the message is the oldest one of a page, the range of
- * the page begins at this time (see above).
+ * Returns the time 1 ms after a message. The range of a page begins 1 ms after its oldest message,
+ * because the next page can contain more messages with the same time.
  */
 export const getTimeAfterMessage = (message: ServerMessage | undefined): number =>
   (message?.clientMessageTs ?? 0) + 1;
 
 /**
- * Returns the time range for which a page has all messages. `messages` are sorted newest first. The
- * newest page was requested with the time `Infinity`. Its range ends with its newest message,
+ * Returns the time range for which a page has all messages. `messages` are sorted newest first. For
+ * the newest page, `requestedTime` is `Infinity`, but the range ends with the newest message,
  * because newer ones may arrive at any time.
  */
 export function getPageRange(
@@ -43,7 +43,8 @@ export function findGapInShownRange(
 ): number | undefined {
   const fetched = fetchedRanges.find(({ from, to }) => from < shown.to && shown.to <= to);
   const gapEnd = fetched?.from ?? shown.to;
-  // Subtract 1 ms, because the fetched range begins 1 ms after its oldest message (see above).
+  // Subtract 1 ms, because a fetched range begins 1 ms after its oldest message (see
+  // `getTimeAfterMessage`).
   const isComplete = gapEnd - 1 <= shown.from;
   return isComplete ? undefined : gapEnd;
 }

@@ -14,7 +14,7 @@ const RECALLABLE_TYPES = getKindsWithProperty('isRecallableByUser');
 export function applyRecallFlag(message: LocalMessage): LocalMessage {
   if (!message.isRecalled) return message;
   const recall =
-    message.role === 'user' ? toUserRecall(message) : parseRoleRecalledMessageAction(message);
+    message.role === 'user' ? buildUserRecall(message) : parseRoleRecalledMessageAction(message);
   return recall ? { ...message, content: JSON.stringify(recall) } : message;
 }
 
@@ -23,7 +23,7 @@ export function applyRecallFlag(message: LocalMessage): LocalMessage {
  * recalled. The server does not return whether the role had seen the message, so assume that it
  * had.
  */
-function toUserRecall({ content, createdAt }: LocalMessage): object | null {
+function buildUserRecall({ content, createdAt }: LocalMessage): object | null {
   const originalPayload = parseMessageContent(content);
   if (!RECALLABLE_TYPES.has(originalPayload.type)) return null;
   return {
@@ -43,8 +43,8 @@ function toUserRecall({ content, createdAt }: LocalMessage): object | null {
 export function mergeWithStored(message: LocalMessage, stored: LocalMessage): LocalMessage {
   const { showVoiceGuide, version, error } = stored;
   const merged = applyRecallFlag({ ...message, showVoiceGuide, version, error });
-  // Keep the user's own recall only if the server has it, because the app may have been closed
-  // before it sent the recall.
+  // If the user has recalled the message on this device, keep the recall only if the server has it,
+  // too: the app may have been closed before it sent the recall.
   const isConfirmed = message.role === 'assistant' || isRecall(merged);
   return isRecall(stored) && isConfirmed ? { ...merged, content: stored.content } : merged;
 }

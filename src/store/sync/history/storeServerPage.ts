@@ -48,10 +48,7 @@ export async function storeServerPage(chat: ServerChat, page: ServerPage): Promi
   const unchanged = page.messages.filter(({ clientMessageId }) => !changedIds.has(clientMessageId));
   syncServerMessageFavorites(unchanged, cid);
   if (!shouldUseDatabase(chatId)) {
-    const queuedIds = getQueuedDeletionIds(chatId);
-    const remaining = page.messages.filter(({ clientMessageId: id }) => !queuedIds.has(id));
-    const messages = normalizeServerMessages(chatId, remaining.reverse()).map(applyRecallFlag);
-    return { messages: applyQueuedEdits(messages), repaired: [] };
+    return { messages: getMessagesWithoutDatabase(chatId, page.messages), repaired: [] };
   }
   return MessageRepository.inTransaction(async (repository) => {
     const storedPage = await storePageMessages(repository, chatId, page);
@@ -60,15 +57,31 @@ export async function storeServerPage(chat: ServerChat, page: ServerPage): Promi
   });
 }
 
+/**
+ * Returns the messages to show while the database is not ready, oldest first. Applies the deletions
+ * and edits that are in the offline queue, but stores nothing.
+ */
+function getMessagesWithoutDatabase(chatId: string, newestFirst: ServerMessage[]): LocalMessage[] {
+  const queuedIds = getQueuedDeletionIds(chatId);
+  const remaining = newestFirst.filter(({ clientMessageId: id }) => !queuedIds.has(id)).reverse();
+  const messages = normalizeServerMessages(chatId, remaining).map(applyRecallFlag);
+  return applyQueuedEdits(messages);
+}
+
 async function storePageMessages(
   repository: Messages,
   chatId: string,
   page: ServerPage,
 ): Promise<StoredPage> {
   if (page.messages.length === 0) return { messages: [], repaired: [] };
-  const newestFirst = await excludeDeletedMessages(repository, chatId, page);
-  const remaining = newestFirst.reverse();
   const ids = page.messages.map(({ clientMessageId }) => clientMessageId);
+  const deletedIds = await repository.getDeletedIds(ids);
+  const queuedIds = getQueuedDeletionIds(chatId);
+  const restoredIds = ids.filter((id) => deletedIds.has(id) && !queuedIds.has(id));
+  requeueDeletions(chatId, restoredIds, page.changedIds);
+  const remaining = page.messages
+    .filter(({ clientMessageId: id }) => !deletedIds.has(id) && !queuedIds.has(id))
+    .reverse();
   const quotedIds = remaining.flatMap(({ quotedClientMessageId }) => quotedClientMessageId ?? []);
   const storedMessages = await repository.getByIds([...new Set([...ids, ...quotedIds])]);
   const storedById = new Map(storedMessages.map((message) => [message.id, message]));
@@ -81,6 +94,8 @@ async function storePageMessages(
     if (isNewerOnDevice) return stored ?? [];
     return stored ? mergeWithStored(message, stored) : applyRecallFlag(message);
   });
+  // Write only changed messages. For messages that are newer on this device, `messages` contains
+  // the stored version, so they count as unchanged.
   const changed = messages.filter((message) => !isSameMessage(message, storedById.get(message.id)));
   // eslint-disable-next-line no-restricted-syntax -- if this fails, the server still has the messages
   await repository.insertBatch(chatId, changed);
@@ -89,22 +104,16 @@ async function storePageMessages(
 }
 
 /**
- * Leaves out the messages of the page that the user has deleted on this device. If the server has
- * accepted a deletion but still returns the message, another device has uploaded the message again,
- * so queues another deletion.
+ * Queues messages for another deletion on the server: they were deleted, but another device has
+ * uploaded them again. Skips messages that have changed on this device since the page was
+ * requested, because the page may be older than their deletion.
  */
-async function excludeDeletedMessages(
-  repository: Messages,
+function requeueDeletions(
   chatId: string,
-  { messages, changedIds }: ServerPage,
-): Promise<ServerMessage[]> {
-  const ids = messages.map(({ clientMessageId }) => clientMessageId);
-  const deletedIds = await repository.getDeletedIds(ids);
-  const queuedIds = getQueuedDeletionIds(chatId);
-  ids
-    .filter((id) => deletedIds.has(id) && !queuedIds.has(id) && !changedIds.has(id))
-    .forEach((id) => queueDeleteMessage(chatId, id));
-  return messages.filter(({ clientMessageId: id }) => !deletedIds.has(id) && !queuedIds.has(id));
+  restoredIds: string[],
+  changedIds: ReadonlySet<string>,
+): void {
+  restoredIds.filter((id) => !changedIds.has(id)).forEach((id) => queueDeleteMessage(chatId, id));
 }
 
 /** Returns the ids of deleted messages that the server may still have. */

@@ -13,9 +13,9 @@ export interface PressPoint {
 type MenuOpener = (point: PressPoint) => void;
 
 /**
- * For each native touch event, the innermost view that has a menu. On phones, the event of a long
- * press has lost its `currentTarget`, so this map finds the pressed view by the native event, which
- * is still the same as at the start of the touch.
+ * For each native touch event, the innermost touched view that has a menu. Needed on phones, where
+ * the event of a long press has no `currentTarget`. Its native event is the one that started the
+ * touch.
  */
 const touchedViewByEvent = new WeakMap<object, GestureResponderEvent['currentTarget']>();
 

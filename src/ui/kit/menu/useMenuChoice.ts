@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { runAfterModalCloses } from '../overlay/runAfterModalCloses';
 
 /**
- * State of a menu in a modal. `choose` closes the modal, and then runs the action of the chosen
- * item. The action may open another modal.
+ * State of a menu in a modal. `choose` closes the modal and then runs the action of the chosen
+ * item, so that the action can open another modal.
  */
 export function useMenuChoice(onClose: () => void) {
   const [visible, setVisible] = useState(true);

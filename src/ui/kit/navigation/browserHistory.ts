@@ -38,7 +38,7 @@ export function addBackListener(listener: BackListener): () => void {
 }
 
 /**
- * Position of the history entry that `keepBackInApp` has duplicated. `handlePopState` clears it
+ * Position of the history entry that `duplicateFirstHistoryEntry` has duplicated. `handlePopState` clears it
  * when the user leaves the duplicate.
  */
 let duplicatedPosition: number | undefined;
@@ -47,7 +47,7 @@ let duplicatedPosition: number | undefined;
  * Going back from the first page of a visit leaves the app before any event fires. This function
  * duplicates the history entry of that page, so that the browser first goes back within the app.
  */
-export function keepBackInApp(): void {
+export function duplicateFirstHistoryEntry(): void {
   const navigation = getNavigationApi();
   const position = navigation?.currentEntry?.index;
   if (position === undefined || navigation?.entries()[position - 1]?.sameDocument) return;
@@ -72,8 +72,8 @@ function returnToPosition(position: HistoryPosition, current: HistoryPosition): 
 let nextStepHandler: (() => boolean) | undefined;
 
 /**
- * Passes the browser's next step in its history to a handler first. If the handler returns true,
- * neither the router nor other listeners are notified. Returns a function that removes the handler.
+ * Calls `handler` the next time that the browser moves in its history. If `handler` returns true,
+ * the router and all other listeners ignore that step. Returns a function that removes the handler.
  */
 export function interceptNextHistoryStep(handler: () => boolean): () => void {
   nextStepHandler = handler;
@@ -98,8 +98,8 @@ function handlePopState(event: PopStateEvent): void {
   }
   const position = getHistoryPosition();
   const listener = backListeners.findLast(({ isPageFocused }) => isPageFocused());
-  // If the browser is at the listener's page, the router itself has returned there, and there is
-  // nothing to intercept.
+  // The user is leaving the listener's page, so go back to it. If the browser is already at that
+  // page, the router has returned there itself, and nothing needs to be done.
   if (listener?.position !== undefined && listener.position !== position) {
     event.stopImmediatePropagation();
     returnToPosition(listener.position, position);

@@ -2,8 +2,8 @@ import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import {
   addBackListener,
+  duplicateFirstHistoryEntry,
   getHistoryPosition,
-  keepBackInApp,
   type BackListener,
 } from './browserHistory';
 
@@ -24,7 +24,7 @@ export function useBrowserBackButton(isActive: boolean, onBack: () => void): voi
     // The router adds a new page to the history only after the page has rendered, so wait before
     // reading the page's position.
     const timer = setTimeout(() => {
-      keepBackInApp();
+      duplicateFirstHistoryEntry();
       listener.position = getHistoryPosition();
     });
     return () => {

@@ -1,5 +1,6 @@
 import { useNavigation } from 'expo-router';
-// Import the file itself: the package's main entry point would also load every kind of navigator.
+// Import this file directly. The package's main entry point would also load every kind of
+// navigator.
 import { usePreventRemove } from 'expo-router/build/react-navigation/core/usePreventRemove';
 import { useCallback, useRef } from 'react';
 import { checkIsLoggedIn } from '@/core/api/storedTokens';
@@ -8,9 +9,9 @@ import { useBrowserBackButton } from './useBrowserBackButton';
 import { useUnloadWarning } from './useUnloadWarning';
 
 /**
- * While `isGuarded`, calls `ask` instead of leaving the screen, whichever way the user goes back.
- * `ask` receives a function that leaves the screen. The hook returns a function that leaves without
- * asking.
+ * While `isGuarded` is true, calls `ask` when the user tries to leave the screen in any way. `ask`
+ * receives a function that leaves the screen. The hook returns a function that leaves the screen
+ * without asking.
  */
 export function useLeaveGuard(isGuarded: boolean, ask: (leave: () => void) => void): () => void {
   const navigation = useNavigation();

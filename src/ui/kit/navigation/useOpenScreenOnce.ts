@@ -5,9 +5,9 @@ import { useCallback, useRef } from 'react';
 const RETRY_DELAY_MS = 600;
 
 /**
- * Returns a function that opens another screen with the given callback. Further calls are ignored
- * until the user returns to this screen, or until `RETRY_DELAY_MS` has passed, so that a double
- * press does not open two screens.
+ * Prevents a double press from opening two screens. Returns a function that calls the given
+ * `openScreen`. It ignores further calls until the user returns to this screen, or until
+ * `RETRY_DELAY_MS` has passed.
  */
 export function useOpenScreenOnce(): (openScreen: () => void) => void {
   const isOpening = useRef(false);

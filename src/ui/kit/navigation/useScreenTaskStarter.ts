@@ -15,7 +15,7 @@ export interface ScreenTask {
  * current. Returns a function that begins a task. A new task makes the previous task stale, so use
  * one hook for each kind of task.
  *
- *     const begin = useScreenTask();
+ *     const begin = useScreenTaskStarter();
  *     const save = async () => {
  *       const { isStillCurrent } = begin();
  *       await sendToServer();

@@ -11,13 +11,13 @@ interface UnsavedChangesOptions {
    */
   isSaving?: boolean;
   /**
-   * Saves the changes. After a successful save, this function must leave the screen by calling the
-   * function that the hook returns. It must also handle its own errors.
+   * Saves the changes. Must handle its own errors. After a successful save, it must leave the
+   * screen with the function that the hook returns.
    */
   save: () => unknown;
   /**
-   * Reverts changes that would otherwise remain after the screen has closed. Called when the user
-   * leaves without saving.
+   * Reverts those changes that would otherwise remain after the screen has closed. Called when the
+   * user leaves without saving.
    */
   discard?: () => void;
   title?: string;

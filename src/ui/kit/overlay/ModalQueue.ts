@@ -1,6 +1,6 @@
 /**
- * Max duration of a modal's animation. If the system has not reported the end by then, the queue
- * continues.
+ * Max duration of a modal's animation. After this time, the queue continues even if the system has
+ * not reported the end of the animation.
  */
 const ANIMATION_TIMEOUT_MS = { animated: 700, notAnimated: 100 };
 
@@ -12,9 +12,9 @@ const SHOW_CHECK_COUNT = 4;
 const SHOW_CHECK_INTERVAL_MS = 500;
 
 /**
- * Shows and hides a modal on the screen. This object also identifies the modal, so keep it while
- * the component is mounted. If the modal opens again while it is still closing, the queue contains
- * this object twice.
+ * Shows and hides a modal on the screen. The queue identifies the modal by this object, so keep the
+ * same object while the component is mounted. The queue may contain the object twice, if the modal
+ * opens again while it is still closing.
  */
 export interface NativeModal {
   show: () => void;
@@ -39,13 +39,16 @@ interface QueuedModal {
   nativeModal: NativeModal;
   closeTimeoutMs: number;
   state: QueuedModalState;
-  /** Ends the current state if the system reports nothing. Each new state stops this timer. */
+  /** Changes the state if no event arrives in time. Each change of the state stops this timer. */
   timer?: ReturnType<typeof setTimeout>;
   /** Called when the closing animation has ended. */
   onClosed: (() => void)[];
 }
 
-/** Changes the state. `timeout.run` is called after the delay, unless the state changes before. */
+/**
+ * Changes the state. If the modal is still in this state after `timeout.delayMs`, calls
+ * `timeout.run`.
+ */
 function changeModalState(
   modal: QueuedModal,
   state: QueuedModalState,
@@ -57,8 +60,8 @@ function changeModalState(
 }
 
 /**
- * The modals of all queues that are currently on the screen, in the order in which they opened. The
- * last modal is on top.
+ * The modals that are currently on the screen, from all queues. The modal that opened last is on
+ * top, and is the last in the list.
  */
 let modalsOnScreen: readonly QueuedModal[] = [];
 
@@ -72,8 +75,8 @@ const removeFromScreen = (modal: QueuedModal): void => {
  * - iOS shows only one modal of a parent at a time. A second modal that opens too early never
  *   appears.
  * - A modal that closes during its opening animation stays on the screen forever.
- * - No modal appears while the system shows a sheet of its own, such as the photo album. The queue
- *   retries until the modal appears.
+ * - iOS shows no modal in front of its own sheets, such as the photo album. So the queue retries
+ *   until the modal appears.
  */
 export class ModalQueue {
   /** The waiting and open modals. Only the first modal can be on the screen. */
@@ -128,9 +131,9 @@ export class ModalQueue {
   }
 
   /**
-   * Shows the modal again if it has not appeared. Uses several short timers instead of a long one:
-   * in a busy app, timers fire late, and the event that the modal has appeared can still arrive
-   * between two short timers.
+   * Waits until the system has shown the modal. If the modal has not appeared after the last check,
+   * shows it again. Uses several short timers instead of a long one. After a long timer, a busy app
+   * could run this check before it receives the event that the modal has appeared.
    */
   private waitUntilShown(modal: QueuedModal, checksLeft: number): void {
     const check = () => {
@@ -158,8 +161,8 @@ export class ModalQueue {
         this.startClosing(modal);
         break;
       case 'opening':
-        // If the modal's component has unmounted, no event reports that the modal has appeared. So
-        // continue after a delay.
+        // Wait for the event that the modal has appeared, but only for a short time: the event
+        // never arrives if the modal's component has unmounted.
         changeModalState(modal, 'cancelled', {
           delayMs: ANIMATION_TIMEOUT_MS.notAnimated,
           run: () => this.startClosing(modal),

@@ -11,12 +11,13 @@ const nativeCommands = codegenNativeCommands<{
   focus: (field: NonNullable<FocusedField>) => void;
 }>({ supportedCommands: ['focus'] });
 
-/** Time after which the modal's window is in front on slow phones, too. */
-const WINDOW_TO_FRONT_MS = 300;
+/** Time until the modal's window is in front, even on slow phones. */
+const WINDOW_FRONT_DELAY_MS = 300;
 
 /**
- * React Native's modal, which also opens the keyboard for a field with `autoFocus`. Android ignores
- * such a field's request for the keyboard, because the modal's window is not in front yet.
+ * React Native's modal, which also opens the keyboard for a field with `autoFocus`. Android itself
+ * does not open the keyboard, because the field gets the focus before the modal's window is in
+ * front.
  */
 export function PlatformModal({ visible = true, onShow, ...modal }: ModalProps) {
   const previouslyFocusedField = useRef<FocusedField>(null);
@@ -37,10 +38,10 @@ export function PlatformModal({ visible = true, onShow, ...modal }: ModalProps) 
       {...modal}
       visible={visible}
       onShow={(event) => {
-        // On most phones, the window is in front now. On slow phones, this call has no effect, so
+        // On slow phones, the modal's window is not in front yet, and this call has no effect. So
         // repeat it later. If the keyboard is already open, the second call changes nothing.
         openKeyboard();
-        timer.current = setTimeout(openKeyboard, WINDOW_TO_FRONT_MS);
+        timer.current = setTimeout(openKeyboard, WINDOW_FRONT_DELAY_MS);
         onShow?.(event);
       }}
     />

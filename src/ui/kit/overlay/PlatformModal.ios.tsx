@@ -24,8 +24,8 @@ export function PlatformModal({
     visible,
     animationType !== 'none',
   );
-  // The outer modal of a nested modal may close at the same time, so close the nested modal without
-  // an animation.
+  // Close nested modals without an animation, because the modal around them may close at the same
+  // time.
   const hasAppeared = phase === 'open' || phase === 'closed';
   const isClosingAnimated = hasAppeared && !isNested;
 

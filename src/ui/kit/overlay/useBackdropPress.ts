@@ -3,8 +3,8 @@ import { useEffect, useRef } from 'react';
 const DOUBLE_PRESS_MS = 350;
 
 /**
- * Returns the press handler of a backdrop. If a double press has opened the modal, the handler
- * ignores the second press.
+ * Returns the press handler of a modal's backdrop. Ignores presses just after the modal has opened,
+ * because the second press of a double press would close the modal again.
  */
 export function useBackdropPress(onPress?: () => void): () => void {
   const openedAt = useRef(Infinity);

@@ -23,7 +23,7 @@ export function useDismissByKey(overlay: RefObject<View | null>, onRequest: () =
       event.stopPropagation();
       request();
     };
-    // React Native's modals also listen to `keyup`. With `keydown`, one press could close two
+    // Listen to `keyup`, as React Native's modals do. With `keydown`, one press could close two
     // overlays.
     window.addEventListener('keyup', handleKey, true);
     return () => window.removeEventListener('keyup', handleKey, true);

@@ -1,48 +1,19 @@
-// Import the file itself: the package's main entry point would also load every kind of navigator.
+// Import this file directly. The package's main entry point would also load every kind of
+// navigator.
 import { NavigationContext } from 'expo-router/build/react-navigation/core/NavigationContext';
-import { createContext, useContext, useLayoutEffect, useRef, useState } from 'react';
+import { createContext, useContext, useLayoutEffect, useReducer, useRef, useState } from 'react';
 import { ModalQueue, type NativeModal } from './ModalQueue';
+import { openWhenFocused } from './openWhenFocused';
 
 const rootQueue = new ModalQueue();
 /** The queue of the modals that are direct children of the same screen or modal. */
 export const ModalQueueContext = createContext(rootQueue);
 
-interface FocusableScreen {
-  isFocused: () => boolean;
-  addListener: (type: 'focus' | 'blur', listener: () => void) => () => void;
-}
-
 /**
- * Opens a modal as soon as its screen has focus. Returns a function that closes the modal for good.
- * iOS does not show a modal whose screen is covered by another screen, so such a modal would block
- * the queue. If the screen is covered before the modal has appeared, the modal therefore leaves the
- * queue until the screen has focus again. A modal that has appeared stays open.
- */
-function openWhenFocused(
-  screen: FocusableScreen,
-  openModal: () => () => void,
-  hasAppeared: () => boolean,
-): () => void {
-  let closeModal = screen.isFocused() ? openModal() : undefined;
-  const unsubscribeFocus = screen.addListener('focus', () => {
-    closeModal ??= openModal();
-  });
-  const unsubscribeBlur = screen.addListener('blur', () => {
-    if (hasAppeared()) return;
-    closeModal?.();
-    closeModal = undefined;
-  });
-  return () => {
-    unsubscribeFocus();
-    unsubscribeBlur();
-    closeModal?.();
-  };
-}
-
-/**
- * The phases of a modal. The queue calls `show` and `hide`, and the system reports `onShow`:
+ * The phases of a modal. The queue causes the events `show` and `hide`, and the system reports
+ * `appeared`:
  *
- *     hidden -- show --> opening -- onShow --> open -- hide --> closed
+ *     hidden -- show --> opening -- appeared --> open -- hide --> closed
  *                        opening -- hide --> hidden
  *     closed -- show --> opening
  */
@@ -60,10 +31,28 @@ type ModalPhase =
 interface ModalState {
   phase: ModalPhase;
   /**
-   * Whether the modal renders its content. iOS closes only the topmost modal, so a modal that
-   * closes removes its content first if there are modals in it.
+   * Whether the modal renders its content. A closing modal that contains other modals removes them
+   * first, because iOS closes only the topmost modal.
    */
   hasContent: boolean;
+}
+
+type ModalEvent =
+  { kind: 'show' } | { kind: 'hide'; hasNestedModals: boolean } | { kind: 'appeared' };
+
+function reduceModalState(state: ModalState, event: ModalEvent): ModalState {
+  switch (event.kind) {
+    case 'show':
+      return { phase: 'opening', hasContent: true };
+    case 'hide':
+      return {
+        phase: state.phase === 'open' ? 'closed' : 'hidden',
+        hasContent: !event.hasNestedModals,
+      };
+    case 'appeared':
+      // The queue may have hidden the modal before this event arrived. In that case, keep the phase.
+      return state.phase === 'opening' ? { ...state, phase: 'open' } : state;
+  }
 }
 
 /**
@@ -76,25 +65,19 @@ export function useQueuedModal(shouldOpen: boolean, isAnimated: boolean) {
   const screen = useContext(NavigationContext);
   /** The queue of the modals within this modal. */
   const [childQueue] = useState(() => new ModalQueue());
-  const [{ phase, hasContent }, setState] = useState<ModalState>({
+  const [{ phase, hasContent }, dispatch] = useReducer(reduceModalState, {
     phase: 'hidden',
     hasContent: true,
   });
   /**
    * Whether the modal has appeared since the last `onDismiss`. Not derived from `phase`, because
-   * the modal may be opening again when the event arrives late.
+   * the modal may already be opening again when `onDismiss` arrives.
    */
   const hasAppeared = useRef(false);
 
   const [nativeModal] = useState((): NativeModal => ({
-    show: () => setState({ phase: 'opening', hasContent: true }),
-    hide() {
-      const hasNestedModals = !childQueue.isEmpty();
-      setState((current) => ({
-        phase: current.phase === 'open' ? 'closed' : 'hidden',
-        hasContent: !hasNestedModals,
-      }));
-    },
+    show: () => dispatch({ kind: 'show' }),
+    hide: () => dispatch({ kind: 'hide', hasNestedModals: !childQueue.isEmpty() }),
   }));
 
   useLayoutEffect(() => {
@@ -114,11 +97,7 @@ export function useQueuedModal(shouldOpen: boolean, isAnimated: boolean) {
     /** Must be called when the system reports that the modal has appeared. */
     handleShown() {
       hasAppeared.current = true;
-      // The queue may have hidden the modal before this event arrived. In that case, keep the
-      // phase.
-      setState((current) =>
-        current.phase === 'opening' ? { ...current, phase: 'open' } : current,
-      );
+      dispatch({ kind: 'appeared' });
       queue.handleShown(nativeModal);
     },
     /**

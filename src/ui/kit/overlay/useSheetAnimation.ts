@@ -6,13 +6,16 @@ import { scheduleOnRN } from 'react-native-worklets';
 
 const OPENING_ANIMATION = { duration: 300, easing: Easing.out(Easing.cubic) };
 /**
- * Moves a sheet that the finger has released, either out of the screen or back to its open
+ * For a sheet that the user has stopped dragging: it moves out of the screen, or back to its open
  * position.
  */
 const RELEASE_ANIMATION = { duration: 180, easing: Easing.out(Easing.quad) };
-/** Minimum speed of a drag that closes the sheet from any position, in points per second. */
+/** A drag that is faster than this closes the sheet even if it is short. In points per second. */
 const MIN_FLING_SPEED = 700;
-/** Minimum distance of a slower drag that closes the sheet, as a fraction of the sheet's height. */
+/**
+ * A slow drag closes the sheet only if it is at least this long, as a fraction of the sheet's
+ * height.
+ */
 const MIN_DRAG_FRACTION = 0.4;
 const REOPEN_DELAY_MS = 200;
 

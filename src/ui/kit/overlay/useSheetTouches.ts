@@ -11,13 +11,13 @@ function isInScrollView(touched: Element | null): boolean {
 }
 
 /**
- * Reports whether the finger is on a list. A drag should then scroll the list, and not move the
- * sheet as well. Pass the returned handlers to the sheet's content.
+ * Returns whether the finger is on a list, so that a drag scrolls the list and does not move the
+ * sheet. Pass the returned handlers to the sheet's content.
  */
 export function useSheetTouches(_sheet: RefObject<View | null>, _content: RefObject<View | null>) {
   const [isOnList, setIsOnList] = useState(false);
-  // Reset this as soon as the finger lifts. A reset at the next touch would enable the drag gesture
-  // too late for that touch.
+  // Reset this when the finger lifts. At the start of the next touch, it would be too late to
+  // enable the drag gesture.
   const handleTouchEnd = () => setIsOnList(false);
   return {
     isOnList,

@@ -21,12 +21,11 @@ function keepSelectionInField(event: PointerEvent): void {
 }
 
 /**
- * Decides what a drag does in the browser. Selecting text in a field and scrolling a list do not
- * move the sheet, and a drag that starts on a button does not press the button.
+ * Decides what a drag in a sheet does. A drag selects text in a field and scrolls a list, without
+ * moving the sheet. A drag that starts on a button does not press the button.
  *
- * On phones, `isOnList` and the touch handlers turn off the sheet's drag gesture while the finger
- * is on a list. Browsers need neither, because this hook stops the pointer events in a list before
- * they reach the drag gesture.
+ * In browsers, this hook stops pointer events in a list before they reach the sheet's drag gesture.
+ * So it does not need `isOnList` and the touch handlers, which turn off that gesture on phones.
  */
 export function useSheetTouches(
   sheet: RefObject<View | null>,
@@ -50,11 +49,11 @@ export function useSheetTouches(
       if (distance > MIN_DRAG_DISTANCE) event.stopPropagation();
     };
 
-    // In the capturing phase, these listeners run before those of the fields and buttons.
+    // Use the capturing phase, so that these listeners run before those of the fields and buttons.
     sheetElement.addEventListener('pointerdown', recordStart, true);
     sheetElement.addEventListener('pointerdown', keepSelectionInField, true);
     sheetElement.addEventListener('click', ignoreClickAfterDrag, true);
-    // In the bubbling phase, gestures within the list receive the event first.
+    // Use the bubbling phase, so that gestures within the list receive the event first.
     contentElement.addEventListener('pointerdown', keepScrollInList);
     return () => {
       sheetElement.removeEventListener('pointerdown', recordStart, true);

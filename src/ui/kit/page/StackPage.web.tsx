@@ -16,8 +16,8 @@ const PAGE_STYLE: ViewStyle = { flex: 1 };
 const TABS_PAGE_STYLE = { ...PAGE_STYLE, willChange: 'transform' } as ViewStyle;
 
 /**
- * Animates a page when it opens, closes, or is covered by another page. `pageAnimations` collects
- * the calls of all pages, so their order does not matter.
+ * Animates a page when it opens, closes, or is covered by another page. The effects of several
+ * pages may run in any order, because `pageAnimations` waits for all of them.
  */
 function usePageAnimation(
   page: RefObject<View | null>,
@@ -27,8 +27,8 @@ function usePageAnimation(
   const isAnimated = animation !== 'none';
   const direction = presentation?.toLowerCase().endsWith('modal') ? 'upwards' : 'sideways';
   /**
-   * Whether the page has had focus before. Needed because a preloaded page is mounted before the
-   * user opens it.
+   * Whether the page has had focus before. The navigator mounts some pages in advance, so a page
+   * without focus may not have opened yet.
    */
   const hasOpened = useRef(false);
 

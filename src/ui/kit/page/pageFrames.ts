@@ -7,7 +7,7 @@
  * Returns the frame of a page: its first ancestor with a sibling. The front page has siblings
  * before it, and a covered page has siblings after it.
  */
-export function findFrame(
+export function findPageFrame(
   page: HTMLElement,
   sibling: 'previousElementSibling' | 'nextElementSibling',
 ): HTMLElement {
@@ -29,8 +29,8 @@ export function getPageBelow(frontFrame: Element): FramedPage | undefined {
 }
 
 /**
- * Whether the page in this frame is the last visible page. Preloaded pages come later in the
- * document, but are hidden.
+ * Whether this frame contains the topmost visible page. The frames of preloaded pages come later in
+ * the document, but are hidden.
  */
 export function isTopVisibleFrame(frame: Element): boolean {
   for (let next = frame.nextElementSibling; next; next = next.nextElementSibling) {

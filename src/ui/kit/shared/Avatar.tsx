@@ -30,7 +30,7 @@ export const Avatar = memo(function Avatar({ uri, size = 36, name }: AvatarProps
 /** File checks that are in progress, by file. Avatars with the same file share a check. */
 const runningFileChecks = new Map<string, Promise<boolean>>();
 
-function checkFileOnce(reference: string): Promise<boolean> {
+function checkFileExists(reference: string): Promise<boolean> {
   const existingCheck = runningFileChecks.get(reference);
   if (existingCheck) return existingCheck;
   const check = checkLocalImage(reference).finally(() => runningFileChecks.delete(reference));
@@ -44,7 +44,7 @@ function useLocalImageExists(reference: string): boolean | undefined {
 
   useEffect(() => {
     let isCurrent = true;
-    void checkFileOnce(reference).then((exists) => {
+    void checkFileExists(reference).then((exists) => {
       if (isCurrent) setResult({ reference, exists });
     });
     return () => {

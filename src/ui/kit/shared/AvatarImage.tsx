@@ -48,8 +48,14 @@ interface LoadingAvatarProps extends Omit<AvatarImageProps, 'uri'> {
  * it starts to load.
  */
 function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
-  const [isLoaded, setIsLoaded] = useState(() => loadedAvatarPaths.has(path));
-  const [canLoad, setCanLoad] = useState(isLoaded);
+  const [wasLoadedBefore] = useState(() => loadedAvatarPaths.has(path));
+  /**
+   * Whether there is a placeholder behind the image: the first letter of the name, or an empty
+   * circle if there is no name.
+   */
+  const [hasPlaceholder, setHasPlaceholder] = useState(!wasLoadedBefore);
+  /** Whether it is the image's turn in the queue. */
+  const [canLoad, setCanLoad] = useState(wasLoadedBefore);
   const { tries, isBroken, hasFailed, fail } = useImageRetry();
 
   useEffect(() => {
@@ -58,26 +64,24 @@ function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
   }, [canLoad]);
 
   if (hasFailed && !name) return <DefaultAvatar size={size} />;
-  const showsInitial = !!name && !isLoaded;
   // Do not render a broken image, because browsers would show an icon for it.
   const showsImage = canLoad && !isBroken;
   return (
     <View className="overflow-hidden bg-text/5" style={getCircleStyle(size)}>
-      {showsInitial ? <AvatarInitial name={name} size={size} /> : null}
+      {name && hasPlaceholder ? <AvatarInitial name={name} size={size} /> : null}
       {showsImage ? (
         <RoundImage
           key={tries}
           source={path}
           size={size}
-          fadesIn={!isLoaded}
+          fadesIn={hasPlaceholder}
           onLoad={() => {
             loadedAvatarPaths.add(path);
-            // The first letter of the name is shown until this state changes. Without a name, no
-            // letter has to disappear, so save a re-render.
-            if (name) setIsLoaded(true);
+            // An empty circle can stay behind the image, which saves a re-render.
+            if (name) setHasPlaceholder(false);
           }}
           onError={() => {
-            setIsLoaded(false);
+            setHasPlaceholder(true);
             fail();
           }}
         />

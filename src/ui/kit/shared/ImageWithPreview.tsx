@@ -5,7 +5,7 @@ import { TouchableOpacity, type GestureResponderEvent } from 'react-native';
 import { ImagePreview } from './ImagePreview';
 
 interface ImageWithPreviewProps extends ImageProps {
-  /** Whether a press opens the image. If not, the image ignores long presses, too. */
+  /** Whether a press opens the image. If false, the image also ignores long presses. */
   previewable?: boolean;
   onLongPress?: (event: GestureResponderEvent) => void;
   /** Duration of a long press, in milliseconds. By default, the platform decides. */

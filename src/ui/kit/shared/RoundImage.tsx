@@ -1,5 +1,5 @@
 import { Image } from 'expo-image';
-import type { RoundImageProps } from './plainImageProps';
+import type { RoundImageProps } from './roundImageProps';
 
 /** A round image that screen readers skip. */
 export const RoundImage = ({ source, size, fadesIn = false, ...events }: RoundImageProps) => (

@@ -1,5 +1,5 @@
 import type { SyntheticEvent } from 'react';
-import type { RoundImageProps } from './plainImageProps';
+import type { RoundImageProps } from './roundImageProps';
 
 const getSourceUrl = (source: string | number): string =>
   typeof source === 'string' ? source : (source as unknown as { uri: string }).uri;

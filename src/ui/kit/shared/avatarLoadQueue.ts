@@ -24,7 +24,7 @@ function scheduleNextLoads(): void {
  */
 export function scheduleAvatarLoad(load: LoadStarter): () => void {
   // Wrap the function, because the same function may be queued twice. Without the wrapper,
-  // cancelling one of these calls would cancel the other call, too.
+  // cancelling one of these calls would remove both from the queue.
   const entry = () => load();
   queuedLoads.push(entry);
   scheduleNextLoads();

@@ -12,7 +12,8 @@ export function useImageRetry() {
   const [tries, setTries] = useState(1);
   const [isBroken, setIsBroken] = useState(false);
   /**
-   * Whether the image is loaded again after a delay if it fails to load. This happens only once.
+   * Whether a failure leads to an automatic retry after a delay. This is the case only for the
+   * first failure.
    */
   const hasAutomaticRetry = tries === 1;
   const tryAgain = () => {
@@ -37,7 +38,7 @@ export function useImageRetry() {
   }, [isBroken, hasAutomaticRetry]);
 
   return {
-    /** Whether the image has failed to load, and is not being loaded again yet. */
+    /** Whether the last attempt to load the image has failed. False as soon as a retry begins. */
     isBroken,
     /**
      * The number of times that the image has started to load. Use it as the image's `key`, because
@@ -45,8 +46,7 @@ export function useImageRetry() {
      */
     tries,
     /**
-     * Whether the image has failed to load, and will not be loaded again after a delay, so that the
-     * user should see an error.
+     * Whether to show an error: the image has failed to load, and no retry after a delay follows.
      */
     hasFailed: isBroken && !hasAutomaticRetry,
     fail: () => setIsBroken(true),

@@ -8,8 +8,8 @@ import { EmptyState } from '../shared/EmptyState';
 interface ErrorStateProps {
   onRetry: () => void;
   /**
-   * Whether the server cannot be reached. The component checks by itself whether the device is
-   * offline.
+   * Whether the request has failed because the server cannot be reached. Not needed if the device
+   * is offline, which this component detects itself.
    */
   isOffline?: boolean;
   title?: string;

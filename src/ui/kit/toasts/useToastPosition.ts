@@ -27,29 +27,32 @@ type ToastObstacle = { kind: 'sheet' } | { kind: 'bottom view'; height: number }
  */
 const obstaclesAtom = atom<readonly ToastObstacle[]>([]);
 
-/** Returns a function that removes the obstacle. */
-function addObstacle(obstacle: ToastObstacle): () => void {
+/** Adds something that toasts must not cover. Returns a function that removes it again. */
+function addToastObstacle(obstacle: ToastObstacle): () => void {
   store.set(obstaclesAtom, (obstacles) => [...obstacles, obstacle]);
   return () =>
     store.set(obstaclesAtom, (obstacles) => obstacles.filter((other) => other !== obstacle));
 }
 
 /**
- * Keeps toasts above a component at the bottom of the screen. Only needed for components that are
- * taller than a button. A height of 0 has no effect, because it means that the component has not
- * been measured yet.
+ * Keeps toasts above a component at the bottom of the screen. Not needed for a single button, for
+ * which toasts always leave enough space. A height of 0 has no effect, because the component has
+ * not been measured yet.
  */
 export function useToastBottomOffset(height: number): void {
   // Use a layout effect, so that no toast is painted over the component.
   useLayoutEffect(
-    () => (height === 0 ? undefined : addObstacle({ kind: 'bottom view', height })),
+    () => (height === 0 ? undefined : addToastObstacle({ kind: 'bottom view', height })),
     [height],
   );
 }
 
 /** Moves toasts to the top of the screen while a bottom sheet is open. */
 export function useToastsAboveSheet(isSheetOpen: boolean): void {
-  useLayoutEffect(() => (isSheetOpen ? addObstacle({ kind: 'sheet' }) : undefined), [isSheetOpen]);
+  useLayoutEffect(
+    () => (isSheetOpen ? addToastObstacle({ kind: 'sheet' }) : undefined),
+    [isSheetOpen],
+  );
 }
 
 /**

@@ -1,8 +1,8 @@
 import { replaceWords } from '../phrasebook';
 
 /**
- * In a persona that calls the role "you" or "she", "me" is the author, who is the user. These
- * replacements adapt such words, so that the role can say the sentence to the user.
+ * If a persona calls the role "you" or "she", "me" means the persona's author, who is the user.
+ * These replacements change "me" to "you", so that the role can say the sentence to the user.
  */
 const AUTHOR_TO_USER = { me: 'you', my: 'your', mine: 'yours', myself: 'yourself' };
 
@@ -50,8 +50,8 @@ const COMMON_VERBS =
   "is|isn't|was|has|does|doesn't|lives|loves|likes|hates|dislikes|enjoys|works|plays|speaks|talks|tells|studies|teaches|collects|runs|owns|wants|dreams|knows|cooks|writes|draws|paints|drinks|eats|sleeps|survives|smokes|drives|rides|wears|keeps|gets|goes|makes|takes|spends|needs|tries|thinks|believes|cares";
 
 /**
- * Whether a note describes the role with a noun: "A baker who hates cats", "My best friend, 28,
- * works in IT".
+ * Whether a persona in the style of notes describes the role with a noun: "A baker who hates cats",
+ * "My best friend, 28, works in IT".
  */
 const isNounNote = (note: string): boolean =>
   /^(an?|(my|your)(?= (\w+ ){0,2}((boy|girl|room)?(friend|mate)|husband|wife|crush|boss|neighbou?r|brother|sister)))\b/i.test(
@@ -176,7 +176,8 @@ export const fromSingularThey = (sentence: string): string =>
  */
 export function toFirstPerson(sentence: string): string {
   const written = completeNote(expandContractions(sentence));
-  // "You" means the role, unless the persona calls the role "she". "You" then means the user.
+  // In a persona, "you" usually means the role. But if the persona calls the role "she", "you"
+  // means the user.
   const isOfYou = /\byou(r|rself)?\b/i.test(written) && !/^s?he\b/i.test(written);
   if (isOfYou) return fromSecondPerson(written);
   return /^I\b/.test(written) ? written : fromThirdPerson(written);

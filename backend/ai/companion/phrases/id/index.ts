@@ -65,8 +65,8 @@ export const id: Phrasebook = {
   normalise: (text) => replaceWords(text, abbreviations),
   swapPersons: swapIAndYou,
   toFirstPerson: (sentence) => {
-    // "Kamu" (you) means the role, unless the persona calls the role "dia" (she). "Kamu" then means
-    // the user.
+    // In a persona, "kamu" (you) usually means the role. But if the persona calls the role "dia"
+    // (she), "kamu" means the user.
     if (/^dia\b.*(\bkamu\b|\w{3}mu\b)/i.test(sentence)) return sentence.replace(/\bdia\b/gi, 'aku');
     if (/\b(kamu|anda)\b/i.test(sentence)) return swapIAndYou(sentence);
     const isOfRole = /\bdia\b/i.test(sentence);

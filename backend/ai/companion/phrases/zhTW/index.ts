@@ -30,7 +30,8 @@ export const zhTW: Phrasebook = {
   swapPersons: (text) => replaceWords(text, { 我: '你', 你: '我', 妳: '我' }, ''),
   toFirstPerson: (sentence) => {
     const persona = toTraditional(sentence);
-    // "You" means the role, unless the persona calls the role "she". "You" then means the user.
+    // In a persona, "you" usually means the role. But if the persona calls the role "she", "you"
+    // means the user.
     const isOfYou = /[你妳]/.test(persona) && !/^[她他]/.test(persona);
     const role = isOfYou ? '[你妳]' : '(?<![其吉])[她他](?!人)';
     // If the persona calls the role "you" or "she", "I" is the persona's author, who is the user.

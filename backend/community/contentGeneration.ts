@@ -1,0 +1,91 @@
+import type { BotRow } from '../bots/bots';
+import type { Context } from '../context';
+import type { UserRequest } from '../http/route';
+import { getOrCreateCommunity } from './communities';
+import { startGeneration } from './startGeneration';
+import { communityLines } from './lines';
+import { MAX_COMMENTS } from './posts';
+import type { PostRow } from './posts';
+import { storeComments, storePosts } from './storeContent';
+
+export const communityPostModes = ['MIXED', 'CHARACTER', 'NPC'] as const;
+
+/**
+ * Prices in Pirra (the app's currency). Posts are written by the role (`CHARACTER`), by its
+ * neighbours (`NPC`), or by both (`MIXED`). The app shows the same prices.
+ */
+const GENERATION_PRICES = { MIXED: 10, CHARACTER: 4, NPC: 8, comments: 5 };
+
+/**
+ * Returns the price for new comments, which is lower if the post has little room left for comments.
+ */
+const getCommentPrice = (remainingCount: number) =>
+  Math.min(GENERATION_PRICES.comments, remainingCount);
+
+const randomlyAddOne = (min: number) => min + Math.round(Math.random());
+
+/** Starts to generate new posts. They are free until the community has its first posts. */
+export function startPostGeneration(
+  context: Context,
+  { userId, locale }: UserRequest,
+  bot: BotRow,
+  mode: (typeof communityPostModes)[number],
+) {
+  const { db } = context;
+  const before = db
+    .prepare('SELECT text FROM community_posts WHERE bot_id = ? ORDER BY id DESC LIMIT 40')
+    .pluck()
+    .all(bot.id) as string[];
+  const countPosts = (author: string) =>
+    db
+      .prepare(`SELECT count(*) FROM community_posts WHERE bot_id = ? AND author ${author}`)
+      .pluck()
+      .get(bot.id) as number;
+  const existingCounts = { byRole: countPosts("= 'role'"), byOthers: countPosts("<> 'role'") };
+  const byRole = mode === 'NPC' ? 0 : randomlyAddOne(1);
+  const byOthers = mode === 'CHARACTER' ? 0 : randomlyAddOne(4);
+  return startGeneration(context, userId, {
+    bot,
+    locale,
+    path: `/v1/ai-community/${bot.id}/posts/generate`,
+    price: getOrCreateCommunity(context, bot.id).has_begun ? GENERATION_PRICES[mode] : 0,
+    billTitle: communityLines[locale].bills.posts,
+    task: { posts: { byRole, byOthers, before: existingCounts }, before },
+    store: ({ posts }) => {
+      if (posts.length === 0) return false;
+      storePosts(context, bot, locale, posts.slice(0, byRole + byOthers));
+      db.prepare('UPDATE communities SET has_begun = 1 WHERE bot_id = ?').run(bot.id);
+      return true;
+    },
+  });
+}
+
+export function startCommentGeneration(
+  context: Context,
+  { userId, locale }: UserRequest,
+  bot: BotRow,
+  post: PostRow,
+) {
+  const existingComments = context.db
+    .prepare('SELECT text, created_at FROM community_comments WHERE post_id = ? ORDER BY id DESC')
+    .all(post.id) as { text: string; created_at: number }[];
+  const { author_name: author, text } = post;
+  const remainingCount = MAX_COMMENTS - post.comment_count;
+  const count = Math.min(randomlyAddOne(3) + randomlyAddOne(0), remainingCount);
+  return startGeneration(context, userId, {
+    bot,
+    locale,
+    path: `/v1/ai-community/${bot.id}/posts/${post.id}/comments/generate`,
+    price: getCommentPrice(remainingCount),
+    billTitle: communityLines[locale].bills.comments,
+    task: {
+      comments: { count, author, text },
+      before: existingComments.map((comment) => comment.text),
+    },
+    store: ({ comments }) => {
+      const since = existingComments[0]?.created_at ?? post.created_at;
+      storeComments(context, bot, locale, { id: post.id, since }, comments.slice(0, count));
+      return comments.length > 0;
+    },
+  });
+}

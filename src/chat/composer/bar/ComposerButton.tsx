@@ -1,0 +1,36 @@
+import { memo, type ComponentType } from 'react';
+import { cn } from '@/core/app';
+import type { IconProps } from '@/ui/icons/Icon';
+import { Button, type ButtonProps } from '@/ui/kit/Button';
+import { FOCUS_KEEPING_PROPS } from '@/ui/kit/FOCUS_KEEPING_PROPS';
+
+export interface ComposerButtonProps
+  extends Pick<IconProps, 'color'>, Pick<ButtonProps, 'finishesWordItself'> {
+  label: string;
+  icon: ComponentType<IconProps>;
+  /** The width and height of the icon. */
+  size?: number;
+  /** Whether the panel of this button is open. Undefined for buttons without a panel. */
+  isOpen?: boolean;
+  onPress: () => void;
+  className?: string;
+}
+
+/**
+ * An icon button of the composer. A press does not take the focus from the text field, so the
+ * keyboard stays open. Memoized, because the composer re-renders often.
+ */
+export const ComposerButton = memo(
+  ({ label, icon: Icon, size, color, isOpen, className, ...button }: ComposerButtonProps) => (
+    <Button
+      accessibilityLabel={label}
+      aria-expanded={isOpen}
+      className={cn('h-11 w-11 shrink-0 overflow-visible rounded-full', className)}
+      {...button}
+      {...FOCUS_KEEPING_PROPS}
+    >
+      <Icon width={size} height={size} color={color} />
+    </Button>
+  ),
+);
+ComposerButton.displayName = 'BarButton';

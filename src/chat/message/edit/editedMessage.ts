@@ -1,0 +1,22 @@
+import { editModalAtom, store, useAtomValue } from '@/core/state';
+import type { QuotedMessage } from '@/model';
+
+/** The message that the user is editing. */
+interface EditedMessage {
+  visible: boolean;
+  /** The text before the edit. */
+  content: string;
+  msgId: string;
+  /** The message that the edited message quotes. Editing does not change this quote. */
+  quotedMessage?: QuotedMessage;
+}
+
+export function openEditSheet(message: Omit<EditedMessage, 'visible'>): void {
+  const request: EditedMessage = { visible: true, ...message };
+  store.set(editModalAtom, request);
+}
+
+export const closeEditSheet = (): void =>
+  store.set(editModalAtom, (request) => ({ ...request, visible: false }));
+
+export const useEditedMessage = (): EditedMessage => useAtomValue(editModalAtom);

@@ -1,0 +1,38 @@
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { CallRecordAction } from '@/model';
+import { getCallRecordLabel } from '@/roles/unread';
+import { ThemedText } from '@/ui/kit';
+import { useRowActions } from '../actions/useRowActions';
+import { MessageBubble } from '../bubble/MessageBubble';
+import { PressableCard } from '../cards/PressableCard';
+import { MessageContextMenu } from '../menu/MessageContextMenu';
+import { useMessageContext } from '../MessageContext';
+import { MsgTag } from '../receipt/MsgTag';
+import { CallRecordMessage } from './CallRecordMessage';
+import { UserMessageRow } from './UserMessageRow';
+
+/** The record of a voice call. A press starts another call. */
+export function UserCallMessage({ action }: { action: CallRecordAction }) {
+  const { t } = useTranslation();
+  const { onCallBack } = useMessageContext();
+  const { messageId, onDelete } = useRowActions();
+  const note = action.memorySynced ? (
+    <ThemedText type="sm" color="#8D8D8D" className="pt-2 text-center">
+      {t('通话记录已同步')}
+    </ThemedText>
+  ) : null;
+  return (
+    <UserMessageRow isWide tag={<MsgTag right hideReadStatus />} note={note}>
+      <MessageContextMenu messageId={messageId} onDelete={onDelete}>
+        <PressableCard
+          label={`${t('语音通话')}, ${getCallRecordLabel(action, t)}`}
+          onPress={onCallBack && (() => onCallBack(action))}
+        >
+          <MessageBubble sender="user">
+            <CallRecordMessage action={action} />
+          </MessageBubble>
+        </PressableCard>
+      </MessageContextMenu>
+    </UserMessageRow>
+  );
+}

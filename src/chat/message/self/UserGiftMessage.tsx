@@ -1,0 +1,33 @@
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { GiftMessageAction } from '@/model';
+import { getGiftImageAsset } from '@/ui/gifts';
+import { useRowActions } from '../actions/useRowActions';
+import { GiftCard } from '../cards/GiftCard';
+import { MessageContextMenu } from '../menu/MessageContextMenu';
+import { useMessageContext } from '../MessageContext';
+import { MsgTag } from '../receipt/MsgTag';
+import { UserMessageRow } from './UserMessageRow';
+
+const unopenedGiftImage: number = require('../../../../assets/images/gift-message.png');
+
+/**
+ * A gift from the user. The label next to the gift is only shown while the message is waiting or
+ * after it has failed.
+ */
+export function UserGiftMessage({ action }: { action: GiftMessageAction }) {
+  const { t } = useTranslation();
+  const { handleOpenGift, delivery } = useMessageContext();
+  const { productCode } = action;
+  const { messageId, onDelete, onQuote } = useRowActions();
+  return (
+    <UserMessageRow isWide tag={delivery ? <MsgTag right /> : null}>
+      <MessageContextMenu messageId={messageId} onDelete={onDelete} onQuote={onQuote}>
+        <GiftCard
+          image={productCode ? getGiftImageAsset(productCode, 'message') : unopenedGiftImage}
+          caption={t('送给TA的礼物')}
+          onPress={handleOpenGift && (() => handleOpenGift(messageId, productCode))}
+        />
+      </MessageContextMenu>
+    </UserMessageRow>
+  );
+}

@@ -1,0 +1,68 @@
+import { View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { ActionOfKind } from '@/model';
+import { ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import { useFavoriteToggle } from '../actions/useFavoriteToggle';
+import { useRowActions } from '../actions/useRowActions';
+import { Picture, useImageLoadState } from '../content/Picture';
+import { MessageContextMenu } from '../menu/MessageContextMenu';
+import { useMessageContext } from '../MessageContext';
+import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
+import { MsgTag } from '../receipt/MsgTag';
+import { useReceiptTagProps } from '../receipt/useReceiptTagProps';
+import { UserMessageRow } from './UserMessageRow';
+
+/** A layer on top of the image, which says that the image is being uploaded or is missing. */
+function UploadStatusOverlay({ isProcessing }: { isProcessing: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <View
+      pointerEvents="none"
+      className="absolute inset-0 items-center justify-center gap-2 rounded-xl bg-black/50"
+    >
+      {isProcessing ? <ThemedActivityIndicator size="large" color="#ffffff" /> : null}
+      <ThemedText type="md" color="#ffffff">
+        {t(isProcessing ? '上传中...' : '图片不见了')}
+      </ThemedText>
+    </View>
+  );
+}
+
+export function UserImageMessage({ action }: { action: ActionOfKind<'user_image'> }) {
+  const { message, onRetryRecognition } = useMessageContext();
+  const receiptTagProps = useReceiptTagProps();
+  const { url, hasFailed, markAsFailed } = useImageLoadState(action);
+  const { onDelete, onRecall, onRetry, onQuote } = useRowActions();
+  const onToggleFavorite = useFavoriteToggle({ type: 'user_image', content: message.content });
+
+  const isProcessing = action.status === 'uploading' || action.status === 'recognizing';
+  const isUploadFailed = action.status === 'failed';
+  const isReady = !isProcessing && !isUploadFailed;
+  const retry = onRetryRecognition && (() => onRetryRecognition(message.id, 'user_image'));
+  return (
+    <UserMessageRow
+      isWide
+      quotedMessage={action.quotedMessage}
+      tag={<MsgTag right hasError={isUploadFailed} onErrorPress={retry} />}
+    >
+      <MessageContextMenu
+        messageId={message.id}
+        messageType="user_image"
+        onDelete={onDelete}
+        onRecall={isReady ? onRecall : undefined}
+        onRetry={isUploadFailed ? undefined : onRetry}
+        onQuote={isReady ? onQuote : undefined}
+        onToggleFavorite={onToggleFavorite}
+      >
+        <Picture url={url} onFail={markAsFailed}>
+          {isProcessing || hasFailed ? <UploadStatusOverlay isProcessing={isProcessing} /> : null}
+          <EmbeddedReadReceiptTag
+            containerClassName="absolute bottom-2 right-2"
+            {...receiptTagProps}
+            sender="user"
+          />
+        </Picture>
+      </MessageContextMenu>
+    </UserMessageRow>
+  );
+}

@@ -1,0 +1,175 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { useAssets } from '@/core/balance';
+import { i18n } from '@/core/i18n';
+import type { LocalMessage } from '@/model';
+import { toast } from '@/platform/toast';
+import { peekRecalledMessageApi, SyncService } from '@/store/sync';
+import { useRecalledMessageViewer } from './useRecalledMessageViewer';
+
+jest.mock('expo-router', () => ({
+  ...jest.requireActual('expo-router'),
+  useNavigation: () => ({ isFocused: () => mockIsFocused }),
+}));
+let mockIsFocused = true;
+jest.mock('@/core/balance', () => ({ useAssets: jest.fn() }));
+jest.mock('@/store/sync', () => ({
+  ...jest.requireActual('@/store/sync'),
+  peekRecalledMessageApi: jest.fn(),
+}));
+const request = jest.mocked(peekRecalledMessageApi);
+const refetch = jest.fn();
+const setBalance = (balance: number) =>
+  jest.mocked(useAssets).mockReturnValue({
+    ...({} as ReturnType<typeof useAssets>),
+    assets: { asset: { balance } },
+    refetch,
+  });
+
+const recalled = (id: string, changes: Partial<LocalMessage> = {}): LocalMessage => ({
+  id,
+  role: 'assistant',
+  content: '{"type":"text","content":"I miss you"}',
+  createdAt: 1,
+  isRecalled: true,
+  syncStatus: 'synced',
+  ...changes,
+});
+const contact = { id: 'chat', name: 'Noa', cid: 'cid' };
+
+const start = (role: typeof contact | { id: string; name: string } = contact) =>
+  renderHook(() =>
+    useRecalledMessageViewer({ chatId: 'chat', contact: role, setMessages: jest.fn() }),
+  ).result;
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  localStorage.clear();
+  setBalance(3);
+  request.mockReset().mockResolvedValue(undefined);
+});
+
+it('shows the price once, charges once per message, and shows the messages', async () => {
+  const peek = start();
+  await act(() => peek.current.open(recalled('a')));
+  expect(peek.current).toMatchObject({ isAsking: true, shown: undefined });
+  act(() => peek.current.cancel());
+  await act(() => peek.current.open(recalled('a')));
+  expect(peek.current.isAsking).toBe(true);
+
+  await act(async () => {
+    await Promise.all([peek.current.confirm(), peek.current.confirm()]);
+  });
+  expect(request.mock.calls).toEqual([['cid', 'a']]);
+  expect(peek.current).toMatchObject({ isAsking: false, isBusy: false, shown: { id: 'a' } });
+  expect(refetch).toHaveBeenCalledTimes(1);
+
+  act(() => peek.current.close());
+  await act(() => peek.current.open(recalled('a')));
+  await act(() => peek.current.open(recalled('b')));
+  expect(peek.current.shown?.id).toBe('b');
+  expect(request.mock.calls).toEqual([
+    ['cid', 'a'],
+    ['cid', 'b'],
+  ]);
+});
+
+it('does not open a paid message if the user has left the screen', async () => {
+  let resolveRequest = () => {};
+  request.mockReturnValueOnce(
+    new Promise((resolve) => (resolveRequest = () => resolve(undefined))),
+  );
+  const peek = start();
+  await act(() => peek.current.open(recalled('a')));
+  act(() => void peek.current.confirm());
+  mockIsFocused = false;
+  await act(async () => resolveRequest());
+  mockIsFocused = true;
+  expect(peek.current.shown).toBeUndefined();
+  await act(() => peek.current.open(recalled('a')));
+  expect(peek.current.shown?.id).toBe('a');
+  expect(request).toHaveBeenCalledTimes(1);
+});
+
+const createError = (status: number, data?: object) => ({ response: { status, data } });
+
+test.each([
+  ['a low balance', { balance: 2 }, 'Pirra余额不足'],
+  [
+    'no conversation on the server',
+    { role: { id: 'chat', name: 'Noa' } },
+    '当前会话暂不可查看，请稍后重试',
+  ],
+  [
+    'an error that the API client does not show',
+    { failure: new Error('Network Error') },
+    '查看失败，请稍后重试',
+  ],
+  [
+    'an error that the API client shows',
+    { failure: createError(400, { message: 'No' }) },
+    undefined,
+  ],
+])('a message stays locked with %s', async (_, { balance = 3, role, failure }: Case, text) => {
+  setBalance(balance);
+  if (failure) request.mockRejectedValueOnce(failure);
+  const peek = start(role);
+  await act(() => peek.current.open(recalled('a')));
+  await act(() => peek.current.confirm());
+  expect(peek.current).toMatchObject({ isAsking: true, shown: undefined });
+  expect(jest.mocked(toast.error).mock.calls.map(([words]) => words)).toEqual(
+    text ? [i18n.t(text)] : [],
+  );
+});
+
+interface Case {
+  balance?: number;
+  role?: { id: string; name: string };
+  failure?: unknown;
+}
+
+it('uploads a message before paying for it, and cannot be cancelled during the payment', async () => {
+  const fresh = recalled('a', { syncStatus: 'pending' });
+  const upload = jest.spyOn(SyncService, 'syncMessage').mockResolvedValueOnce(false);
+  const peek = start();
+  await act(() => peek.current.open(fresh));
+  await act(() => peek.current.confirm());
+  expect(request).not.toHaveBeenCalled();
+  expect(peek.current).toMatchObject({ isAsking: true, isBusy: false });
+
+  let finishUpload = (_: boolean) => {};
+  upload.mockReturnValueOnce(new Promise((resolve) => (finishUpload = resolve)));
+  act(() => void peek.current.confirm());
+  act(() => peek.current.cancel());
+  expect(peek.current).toMatchObject({ isAsking: true, isBusy: true });
+  expect(request).not.toHaveBeenCalled();
+  await act(async () => finishUpload(true));
+  expect(request).toHaveBeenCalledTimes(1);
+  expect(peek.current).toMatchObject({ isAsking: false, shown: { id: 'a' } });
+});
+
+it('shows a message that the server says is already paid for', async () => {
+  request.mockRejectedValueOnce(createError(400, { message: 'Message Already peeked' }));
+  const peek = start();
+  await act(() => peek.current.open(recalled('a')));
+  await act(() => peek.current.confirm());
+  expect(peek.current.shown?.id).toBe('a');
+  await act(() => peek.current.open(recalled('b', { isPeeked: true })));
+  expect(peek.current.shown?.id).toBe('b');
+  expect(request).toHaveBeenCalledTimes(1);
+});
+
+it('opens a message that was paid for on another device only with a sufficient balance', async () => {
+  const message = recalled('a', { isPeeked: true });
+  setBalance(2);
+  const peek = start();
+  await act(() => peek.current.open(message));
+  expect(peek.current.isAsking).toBe(true);
+  await act(() => peek.current.confirm());
+  expect(peek.current).toMatchObject({ isAsking: true, shown: undefined });
+
+  setBalance(3);
+  act(() => peek.current.cancel());
+  await act(() => peek.current.open(message));
+  expect(peek.current).toMatchObject({ isAsking: false, shown: { id: 'a' } });
+  expect(request).not.toHaveBeenCalled();
+});

@@ -1,0 +1,118 @@
+import { useState, type Dispatch, type SetStateAction } from 'react';
+import { useTranslation } from 'react-i18next';
+import { isRoleRecallPeeked, isRoleRecallUnlocked, markRoleRecallUnlocked } from '@/ai';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import type { Contact, LocalMessage } from '@/model';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
+import { parseRoleRecalledMessageAction } from '@/store/sync';
+import { useScreenTaskStarter } from '@/ui/kit';
+import { createPageTracker, type PageInfo } from './pageTracker';
+import { useRecalledMessagePayment } from './useRecalledMessagePayment';
+
+type ViewerState =
+  | { kind: 'closed' }
+  /** The modal asks the user to confirm the price. It stays open during the payment. */
+  | { kind: 'asking'; message: LocalMessage }
+  | { kind: 'shown'; message: LocalMessage };
+
+const CLOSED_STATE: ViewerState = { kind: 'closed' };
+
+interface RecalledMessageViewerInput {
+  chatId: string;
+  contact?: Contact;
+  setMessages: Dispatch<SetStateAction<LocalMessage[]>>;
+  page?: PageInfo;
+}
+
+const hasConfirmedPrice = () =>
+  SyncStorage.getItem(STORAGE_KEYS.RECALLED_MESSAGE_RULE_NEVER_REMIND) === 'true';
+
+/**
+ * Opens messages that the role has recalled. The user pays once for each message. The first time, a
+ * modal asks the user to confirm the price.
+ */
+export function useRecalledMessageViewer({
+  chatId,
+  contact,
+  setMessages,
+  page,
+}: RecalledMessageViewerInput) {
+  const { t } = useTranslation();
+  const begin = useScreenTaskStarter();
+  const [state, setState] = useState<ViewerState>(CLOSED_STATE);
+  const isAsking = state.kind === 'asking';
+  const report = createPageTracker(page);
+  const modalInfo = { id: 'view_withdrawn', title: t('抓到一条撤回消息~') };
+
+  const payment = useRecalledMessagePayment({
+    chatId,
+    cid: contact?.cid,
+    showError(text, id) {
+      // While the modal is open, show the toast in front of it, since the modal would cover a toast
+      // of the screen.
+      const options = isAsking ? { id, providerKey: MODAL_TOAST_PROVIDER_KEY } : { id };
+      toast.error(t(text), options);
+    },
+  });
+
+  const markAsPeeked = (id: string) =>
+    setMessages((messages) =>
+      messages.map((message) => (message.id === id ? { ...message, isPeeked: true } : message)),
+    );
+  const show = (message: LocalMessage) => setState({ kind: 'shown', message });
+
+  /**
+   * Shows a message that is not unlocked on this device. The user pays first, unless the message
+   * was paid for on another device. In both cases, the user needs a sufficient balance.
+   */
+  async function unlock(message: LocalMessage): Promise<void> {
+    if (!payment.checkBalance()) return;
+    if (isRoleRecallPeeked(chatId, message)) {
+      markRoleRecallUnlocked(chatId, message.id);
+      show(message);
+      return;
+    }
+    const { isStillCurrent } = begin();
+    const isPaid = await payment.pay(message);
+    if (!isPaid) return;
+    markAsPeeked(message.id);
+    if (isStillCurrent()) show(message);
+  }
+
+  return {
+    isAsking,
+    /**
+     * Whether a payment is in progress. The screen is blocked during the payment, so that the
+     * message does not open while the user is typing.
+     */
+    isBusy: payment.isBusy,
+    title: modalInfo.title,
+    /** The recalled message that is open. */
+    shown: state.kind === 'shown' ? state.message : undefined,
+    close: () => setState(CLOSED_STATE),
+    async open(message: LocalMessage): Promise<void> {
+      if (!parseRoleRecalledMessageAction(message)) return;
+      report.click('view_withdrawn_click');
+      if (isRoleRecallUnlocked(chatId, message.id)) {
+        show(message);
+      } else if (hasConfirmedPrice()) {
+        await unlock(message);
+      } else {
+        setState({ kind: 'asking', message });
+        report.view('popup_window_view', { content_info: modalInfo });
+      }
+    },
+    cancel(): void {
+      // Do not close the modal during a payment, which cannot be cancelled.
+      if (payment.isBusy) return;
+      report.click('popup_window_click', { content_info: { ...modalInfo, content: 'cancel' } });
+      setState(CLOSED_STATE);
+    },
+    async confirm(): Promise<void> {
+      if (state.kind !== 'asking') return;
+      report.click('popup_window_click', { content_info: { ...modalInfo, content: 'confirm' } });
+      SyncStorage.note(STORAGE_KEYS.RECALLED_MESSAGE_RULE_NEVER_REMIND, 'true');
+      await unlock(state.message);
+    },
+  };
+}

@@ -1,0 +1,149 @@
+import { useEffect, useMemo } from 'react';
+import {
+  hasPendingRecognition,
+  isAwaitingModeration,
+  isReadableByRole,
+  type GenerateOptions,
+  type ReplyControls,
+} from '@/ai';
+import type { LocalMessage } from '@/model';
+import { ownsChats, useChatsOwnership } from '@/store';
+import type { OpenChat } from '../OpenChat';
+import { moderateTexts } from '../sending/textModeration';
+import {
+  allowReplyRetries,
+  claimMissingReplies,
+  isReplyPending,
+  loadOwedReplies,
+  recordOwedReply,
+} from './owedReplies';
+import { fetchOwedReply } from './fetchOwedReply';
+import { getModeratedMessages } from './getModeratedMessages';
+
+const MODERATION_RETRY_INTERVAL_MS = 30_000;
+
+interface ReplyRequestsInput {
+  chat: OpenChat;
+  messages: LocalMessage[];
+  /** Whether the messages and the role are loaded, and the device is online. */
+  isReady: boolean;
+  generation: ReplyControls;
+}
+
+export interface ReplyRequestFunctions {
+  /**
+   * Requests a reply to the user's newest message. `options` apply only to this reply. Offline, the
+   * reply is requested when the network returns.
+   */
+  requestReply: (options?: GenerateOptions) => Promise<void>;
+  /**
+   * Requests a new reply that replaces the role's last reply. If the last reply has not arrived
+   * yet, requests that reply again.
+   */
+  replaceLastReply: () => Promise<void>;
+  /** Sends new texts to moderation, then fetches all owed replies. */
+  moderateAndFetchReplies: () => Promise<void>;
+}
+
+type GenerationActions = Pick<ReplyControls, 'handleGenerate' | 'retryMessage' | 'clearErrorMsg'>;
+
+/** Returns the functions that request the replies of a chat. */
+function createReplyRequestFunctions(
+  chat: OpenChat,
+  { handleGenerate: generate, retryMessage: replaceStoredReply, clearErrorMsg }: GenerationActions,
+): ReplyRequestFunctions {
+  /**
+   * Fetches all owed replies that are not being fetched yet. `options` apply only to the newest of
+   * these replies.
+   */
+  async function fetchOwedReplies(options?: GenerateOptions): Promise<void> {
+    await loadOwedReplies();
+    if (!ownsChats()) return;
+    const shown = getModeratedMessages(chat);
+    // Wait until all images and recordings are converted to text. Each conversion changes the list,
+    // which calls this function again.
+    if (hasPendingRecognition(shown)) return;
+    const owedReplies = await claimMissingReplies(chat.chatId, shown);
+    if (owedReplies.length === 0) return;
+    clearErrorMsg();
+    const newest = owedReplies.at(-1);
+    await Promise.all(
+      owedReplies.map((reply) =>
+        fetchOwedReply(chat, generate, reply, reply === newest ? options : {}),
+      ),
+    );
+  }
+
+  function requestReply(options?: GenerateOptions): Promise<void> {
+    recordOwedReply(chat.chatId, getModeratedMessages(chat).filter(isReadableByRole));
+    return fetchOwedReplies(options);
+  }
+
+  return {
+    requestReply,
+    async replaceLastReply() {
+      await loadOwedReplies();
+      if (isReplyPending(chat.chatId, getModeratedMessages(chat))) await requestReply();
+      else await replaceStoredReply();
+    },
+    async moderateAndFetchReplies() {
+      await moderateTexts(chat);
+      await fetchOwedReplies();
+    },
+  };
+}
+
+/**
+ * Sends new texts of an open chat to moderation, and requests the role's replies. Does so whenever
+ * the messages change and the device is online. Also returns functions to request replies directly.
+ *
+ * Each reply goes through these steps:
+ * 1. When a message of the user needs a reply, `recordOwedReply` records that.
+ * 2. As soon as there is a network, `fetchOwedReplies` claims the owed replies, and
+ *    `fetchOwedReply` makes one attempt to get each of them.
+ * 3. When the reply is stored, `settleOwedReply` deletes the record. If the attempt fails,
+ *    `decideRetry` decides whether the app or the user requests the reply again. The app does so
+ *    when the network returns, the list changes or the chat is next opened.
+ */
+export function useReplyRequests({
+  chat,
+  messages,
+  isReady,
+  generation: { handleGenerate, retryMessage, clearErrorMsg },
+}: ReplyRequestsInput): ReplyRequestFunctions {
+  const requests = useMemo(
+    () => createReplyRequestFunctions(chat, { handleGenerate, retryMessage, clearErrorMsg }),
+    [chat, handleGenerate, retryMessage, clearErrorMsg],
+  );
+  const { moderateAndFetchReplies } = requests;
+  // Only one tab may request replies. Otherwise the user would pay once per tab.
+  const canReply = useChatsOwnership() && isReady;
+
+  // `messages` is a dependency because each change of the list can make a reply due.
+  // `moderateAndFetchReplies` also changes the list, so this effect runs again, but then usually
+  // finds nothing to do: each text is moderated only once at a time, and each owed reply can be
+  // claimed only once.
+  useEffect(() => {
+    if (canReply) void moderateAndFetchReplies();
+  }, [canReply, messages, moderateAndFetchReplies]);
+
+  // "Try again" disappears when the user leaves the chat, so allow the app to request failed
+  // replies again when the chat is next opened.
+  useEffect(() => {
+    return () => allowReplyRetries(chat.chatId);
+  }, [chat]);
+
+  const hasUnmoderatedTexts = canReply && messages.some(isAwaitingModeration);
+  useModerationRetry(hasUnmoderatedTexts, moderateAndFetchReplies);
+
+  return requests;
+}
+
+/** Calls `retry` regularly while the chat has texts whose moderation may have failed. */
+function useModerationRetry(hasUnmoderatedTexts: boolean, retry: () => Promise<void>): void {
+  useEffect(() => {
+    if (!hasUnmoderatedTexts) return undefined;
+    const timer = setInterval(() => void retry(), MODERATION_RETRY_INTERVAL_MS);
+    return () => clearInterval(timer);
+  }, [hasUnmoderatedTexts, retry]);
+}

@@ -1,0 +1,49 @@
+import { pendingBubbleChangeAtom, store } from '@/core/state';
+import type { CustomBubbleStyle } from '../../message/style/chatStyle';
+import { clearLegacyCustomBubbleStyle } from '../legacyBubbleStyle';
+import type { StyleChange } from '../useStyleSave';
+import type { BubbleShopItem } from './bubbleShopItem';
+import { trackBubbleClick, type BubbleEditorChat } from './bubbleTracking';
+import { hasCustomColors, toCustomChatBubbleConfig } from './customColors';
+
+/** Makes the role mention the user's new bubbles in its next reply. Does nothing in groups. */
+function announceBubblesToRole(
+  chat: BubbleEditorChat,
+  { name, description }: BubbleShopItem,
+): void {
+  if (chat.groupCid) return;
+  store.set(pendingBubbleChangeAtom, { contactId: chat.id, name, description });
+}
+
+/** Returns the settings to save for a chat whose user has selected a bubble theme from the shop. */
+export const createThemeChange = (chat: BubbleEditorChat, item: BubbleShopItem): StyleChange => ({
+  changes: {
+    chatBubbleSource: 'STORE_ITEM',
+    chatBubbleItemId: item.id,
+    customChatBubbleConfig: undefined,
+  },
+  handleSaved() {
+    clearLegacyCustomBubbleStyle();
+    announceBubblesToRole(chat, item);
+    trackBubbleClick(chat, 'edit_settings_click', { id: item.id, title: 'bubble_type' });
+  },
+});
+
+/**
+ * Returns the settings to save for a chat whose custom colours the user has edited. If no colour is
+ * set, the chat gets the default bubbles.
+ */
+export const createCustomColorsChange = (
+  chat: BubbleEditorChat,
+  colors: CustomBubbleStyle,
+): StyleChange => ({
+  changes: {
+    chatBubbleSource: hasCustomColors(colors) ? 'CUSTOM' : 'DEFAULT',
+    chatBubbleItemId: undefined,
+    customChatBubbleConfig: hasCustomColors(colors) ? toCustomChatBubbleConfig(colors) : undefined,
+  },
+  handleSaved() {
+    clearLegacyCustomBubbleStyle();
+    trackBubbleClick(chat, 'edit_settings_click', { content: 'custom_bubble', title: 'type' });
+  },
+});

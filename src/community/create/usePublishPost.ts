@@ -1,0 +1,41 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { getFailureReason, sensorTrack } from '@/core/analytics';
+import { showErrorToast } from '@/core/api';
+import type { CommunityDraft } from '@/model';
+import type { CommunityTracking } from '../home';
+import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
+
+export const isDraftEmpty = ({ content, imageUri }: CommunityDraft): boolean =>
+  !content.trim() && !imageUri;
+
+/**
+ * Returns `publish`, which publishes the draft of a post. If that fails, `publish` shows a toast
+ * and keeps the draft.
+ */
+export function usePublishPost(
+  draft: CommunityDraft,
+  tracking: CommunityTracking,
+  onPublish?: (draft: CommunityDraft) => Promise<void>,
+) {
+  const { t } = useTranslation();
+  const [isPublishing, setIsPublishing] = useState(false);
+  const isValid = !isDraftEmpty(draft) && draft.content.length <= COMMUNITY_POST_MAX_LENGTH;
+
+  async function publish(): Promise<void> {
+    if (!onPublish || !isValid || isPublishing) return;
+    setIsPublishing(true);
+    try {
+      await onPublish(draft);
+    } catch (error) {
+      sensorTrack.track('create_post_failed', {
+        ...tracking,
+        content_info: { content: getFailureReason(error) },
+      });
+      showErrorToast(error, t('发布失败，请重试'));
+    } finally {
+      setIsPublishing(false);
+    }
+  }
+  return { isPublishing, canPublish: !!onPublish && isValid && !isPublishing, publish };
+}

@@ -1,0 +1,29 @@
+import type { UseQueryResult } from '@tanstack/react-query';
+import { useEffect, useRef, useState } from 'react';
+import type { CommunityInfo, CommunityOwner } from '../api';
+import { areFirstPostsFree, getInfoIfNoPosts } from './useFirstPostsGeneration';
+
+/**
+ * Decides whether to show a welcome to a community whose first posts are free. The welcome is shown
+ * until the user dismisses it, even after the posts have been generated.
+ */
+export function useCommunityWelcome(
+  { roleId, botId }: CommunityOwner,
+  info: UseQueryResult<CommunityInfo>,
+) {
+  const [welcomeRoleId, setWelcomeRoleId] = useState<string | null>(null);
+  const dismissedRoleIds = useRef(new Set<string>());
+
+  const emptyInfo = getInfoIfNoPosts(info);
+  const hasFreeFirstPosts = !!emptyInfo && areFirstPostsFree(emptyInfo);
+  useEffect(() => {
+    const isDismissed = dismissedRoleIds.current.has(roleId);
+    if (hasFreeFirstPosts && roleId && botId && !isDismissed) setWelcomeRoleId(roleId);
+  }, [hasFreeFirstPosts, roleId, botId]);
+
+  function dismissWelcome(dismissedRoleId: string): void {
+    dismissedRoleIds.current.add(dismissedRoleId);
+    setWelcomeRoleId((shownRoleId) => (shownRoleId === dismissedRoleId ? null : shownRoleId));
+  }
+  return { welcomeVisible: welcomeRoleId === roleId, dismissWelcome };
+}

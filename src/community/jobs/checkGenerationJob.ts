@@ -1,0 +1,132 @@
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { rejectIfAborted } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { queryClient, queryKeys } from '@/core/query';
+import { clearCommunityJob } from '@/core/state';
+import type { CommunityJob } from '@/model';
+import { toast } from '@/platform/toast';
+import {
+  communityKeys,
+  getCharacterPosts,
+  getCommunity,
+  getCommunityComments,
+  getCommunityKeyPrefix,
+  getCommunityPost,
+  type CommunityInfo,
+} from '../api';
+import { updatePost } from '../data/updatePost';
+
+/** Removes a job from the stored list, unless it was started again in the meantime. */
+export const removeStoredJob = ({
+  profileId,
+  roleId,
+  botId,
+  target,
+  startedAt,
+}: CommunityJob): void => clearCommunityJob(profileId, roleId, botId, target, startedAt);
+
+/**
+ * Checks once whether a generation job has ended. If so, loads the generated posts or comments, and
+ * removes the job from the stored list. Rejects if a request fails or the signal is aborted. The
+ * job then stays in the list, to be checked again later.
+ */
+export async function checkGenerationJob(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  const { botId, target } = job;
+  const settingsBefore = readCachedInfo(job)?.settings;
+  const info = await rejectIfAborted(signal, getCommunity(botId, WITHOUT_ERROR_TOASTS));
+  if (info.status === 'GENERATING') {
+    // The status is also "GENERATING" while the server generates comments. Do not store the status
+    // in that case, or the feed would show that new posts are being generated.
+    if (target !== 'comments') cacheCommunityInfo(job, info, settingsBefore);
+    return;
+  }
+
+  const hasSucceeded = info.status === 'IDLE';
+  // Reload the feed before storing the new info. The status "IDLE" enables the feed's own query,
+  // which would otherwise request the posts a second time.
+  if (hasSucceeded && target === 'feed') await reloadFeed(job, signal);
+  cacheCommunityInfo(job, info, settingsBefore);
+  if (hasSucceeded && target !== 'feed') await reloadOtherResults(job, target, signal);
+
+  removeStoredJob(job);
+  // The server refunds failed jobs, so load the balance again.
+  void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
+  if (!hasSucceeded) showGenerationFailure(target);
+}
+
+const getInfoQueryKey = (job: CommunityJob) => communityKeys.info(getCommunityKeyPrefix(job));
+
+const readCachedInfo = (job: CommunityJob) =>
+  queryClient.getQueryData<CommunityInfo>(getInfoQueryKey(job));
+
+/**
+ * Stores the community's info in the cache. `settingsBefore` are the settings from before the
+ * request. If the user has changed them since then, keeps the newer settings.
+ */
+function cacheCommunityInfo(
+  job: CommunityJob,
+  info: CommunityInfo,
+  settingsBefore: CommunityInfo['settings'] | undefined,
+): void {
+  const settings = readCachedInfo(job)?.settings;
+  const areSettingsNewer = settings && settings !== settingsBefore;
+  queryClient.setQueryData(getInfoQueryKey(job), areSettingsNewer ? { ...info, settings } : info);
+}
+
+async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  const prefix = getCommunityKeyPrefix(job);
+  // Reload the comments as well. After a restart, the app does not know whether posts or comments
+  // were generated.
+  void queryClient.invalidateQueries({ queryKey: communityKeys.allPosts(prefix) });
+  // The role may have written some of the new posts, and its page may be open.
+  void queryClient.invalidateQueries({ queryKey: communityKeys.characterPosts(prefix) });
+  await rejectIfAborted(
+    signal,
+    queryClient.invalidateQueries({ queryKey: communityKeys.posts(prefix), exact: true }),
+  );
+}
+
+/**
+ * Loads generated comments, or the posts of one author. Rejects if a request fails, so that the job
+ * stays in the list. Do not invalidate the queries instead: an invalidated query does not reject.
+ */
+const reloadOtherResults = (
+  job: CommunityJob,
+  target: 'comments' | 'author',
+  signal: AbortSignal,
+): Promise<void> =>
+  target === 'comments' ? reloadComments(job, signal) : reloadAuthorPosts(job, signal);
+
+async function reloadComments(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  const { roleId, botId, postId = '' } = job;
+  const prefix = getCommunityKeyPrefix(job);
+  const [firstPage, post] = await rejectIfAborted(
+    signal,
+    Promise.all([
+      getCommunityComments(botId, roleId, postId, undefined, WITHOUT_ERROR_TOASTS),
+      getCommunityPost(botId, roleId, postId, WITHOUT_ERROR_TOASTS),
+    ]),
+  );
+  queryClient.setQueryData(communityKeys.comments(prefix, postId), wrapFirstPage(firstPage));
+  const { commentCount, displayCommentCount } = post;
+  updatePost(queryClient, prefix, postId, { commentCount, displayCommentCount });
+}
+
+async function reloadAuthorPosts(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  const prefix = getCommunityKeyPrefix(job);
+  const firstPage = await rejectIfAborted(
+    signal,
+    getCharacterPosts(job.botId, job.roleId, undefined, WITHOUT_ERROR_TOASTS),
+  );
+  queryClient.setQueryData(communityKeys.characterPosts(prefix), wrapFirstPage(firstPage));
+  void queryClient.invalidateQueries({ queryKey: communityKeys.posts(prefix) });
+}
+
+/** Wraps the first page of a list in the form in which the query cache stores lists. */
+const wrapFirstPage = <Page>(firstPage: Page) => ({ pages: [firstPage], pageParams: [undefined] });
+
+function showGenerationFailure(target: CommunityJob['target']): void {
+  toast.error(
+    target === 'comments' ? i18n.t('生成失败，请稍后重试') : i18n.t('社群更新失败，请稍后再试'),
+  );
+}

@@ -1,0 +1,72 @@
+import { waitWithTimeout, WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { getServerTime } from '@/core/api/serverTime';
+import { getSessionSignal } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { store, transferParamsAtom } from '@/core/state';
+import type { Contact, LocalMessage, TransferAction } from '@/model';
+import { toast } from '@/platform/toast';
+import { getChatMessages } from '@/store';
+
+export type TransferDecision = 'received' | 'rejected';
+
+/**
+ * Accepts or returns the money that a role (an AI character) has sent, and passes the result to the
+ * chat. The chat stores all changes in one step, so that a crash cannot leave them incomplete. If
+ * the user has already accepted or returned the transfer on another device, keeps that decision,
+ * and resolves to false. Never rejects.
+ */
+export async function acceptOrReturnTransfer(
+  { cid }: Pick<Contact, 'cid'>,
+  message: LocalMessage,
+  transfer: TransferAction,
+  status: TransferDecision,
+): Promise<boolean> {
+  const signal = getSessionSignal();
+  const decidedTransfer = await fetchDecidedTransfer(cid, message);
+  if (signal.aborted) return false;
+  if (decidedTransfer) {
+    passTransferToChat(message, decidedTransfer, { skipServerSync: true });
+    toast(i18n.t(decidedTransfer.status === 'received' ? '已收款' : '已退还'));
+    return false;
+  }
+  passTransferToChat(message, { ...transfer, status, responseTime: getServerTime() });
+  return true;
+}
+
+/**
+ * Passes the accepted or returned transfer to the chat. Set `skipServerSync` if the transfer comes
+ * from the server, which then needs no update.
+ */
+function passTransferToChat(
+  message: LocalMessage,
+  transferAction: TransferAction,
+  options?: { skipServerSync: true },
+): void {
+  store.set(transferParamsAtom, {
+    transferAction,
+    updatedOriginalMessage: { ...message, content: JSON.stringify(transferAction) },
+    skipServerSync: options?.skipServerSync,
+  });
+}
+
+/**
+ * Checks whether the user has already accepted or returned the transfer on another device. If so,
+ * resolves to the server's copy of the transfer. Resolves to `undefined` if the transfer is still
+ * pending or the server does not respond.
+ */
+async function fetchDecidedTransfer(
+  cid: string | undefined,
+  { id, createdAt }: LocalMessage,
+): Promise<TransferAction | undefined> {
+  if (!cid) return undefined;
+  // The transfer's message is the newest message on this page. Load a few more, because several
+  // messages can have the same timestamp.
+  const request = getChatMessages(
+    cid,
+    { beforeTimestamp: createdAt + 1, limit: 5 },
+    WITHOUT_ERROR_TOASTS,
+  );
+  const page = await waitWithTimeout(request.catch(() => undefined));
+  const content = page?.messages.find(({ clientMessageId }) => clientMessageId === id)?.content;
+  return content?.type === 'transfer' && content.status !== 'pending' ? content : undefined;
+}

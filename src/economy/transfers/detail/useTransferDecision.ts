@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import { sensorTrack } from '@/core/analytics';
+import { checkBalance } from '@/core/balance';
+import { createExclusiveTask, useAtomValue } from '@/core/state';
+import type { Contact, LocalMessage, TransferAction } from '@/model';
+import { useScreenTaskStarter } from '@/ui/kit';
+import { returnToChat } from '../returnToChat';
+import { acceptOrReturnTransfer, type TransferDecision } from './acceptOrReturnTransfer';
+
+/**
+ * Prevents a second decision while the first is being sent, even if the user has reopened the
+ * screen.
+ */
+const transferDecisionTask = createExclusiveTask();
+
+export interface ReceivedTransfer {
+  contact: Contact;
+  /** The message in which a role (an AI character) has sent the money. */
+  message: LocalMessage;
+  transfer: TransferAction;
+}
+
+/**
+ * Accepts or returns a transfer when `handleResponse` is called, and then goes back to the chat.
+ */
+export function useTransferDecision({ contact, message, transfer }: ReceivedTransfer) {
+  const beginWork = useScreenTaskStarter();
+  const [chosenDecision, setChosenDecision] = useState<TransferDecision>();
+  const isSendingDecision = useAtomValue(transferDecisionTask.isRunningAtom);
+
+  /** Never rejects. */
+  const sendDecision = async (status: TransferDecision) => {
+    const { isStillCurrent } = beginWork();
+    setChosenDecision(status);
+    // The role replies to the decision, and each reply costs Pirra (the app's currency). So check
+    // the balance first.
+    const canPayReply = await checkBalance();
+    if (!canPayReply) {
+      setChosenDecision(undefined);
+      return;
+    }
+    const isNewDecision = await acceptOrReturnTransfer(contact, message, transfer, status);
+    if (isNewDecision) {
+      sensorTrack.click('button_click', {
+        content_info: { title: status === 'received' ? 'receive' : 'refund' },
+        content_add_info: { type: 'TRANSFER', content: String(transfer.amount) },
+      });
+    }
+    if (isStillCurrent()) returnToChat(contact.id);
+  };
+  return {
+    /**
+     * The user's decision to accept or return the transfer. Undefined until the user has decided.
+     */
+    chosenDecision,
+    /** Also true while a decision from an earlier visit to the screen is being sent. */
+    isBusy: isSendingDecision || chosenDecision !== undefined,
+    handleResponse: (status: TransferDecision) =>
+      transferDecisionTask.run(() => sendDecision(status)),
+  };
+}

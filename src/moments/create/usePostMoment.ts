@@ -1,0 +1,84 @@
+import { useTranslation } from 'react-i18next';
+import { checkBalance } from '@/core/balance';
+import { logger } from '@/core/diagnostics';
+import { getSessionSignal } from '@/core/events';
+import {
+  createExclusiveTask,
+  shouldScrollMomentsToTopAtom,
+  store,
+  useAtomValue,
+} from '@/core/state';
+import { showAlert } from '@/platform/alert';
+import { toast } from '@/platform/toast';
+import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
+import { isDraftEmpty, type MomentDraftContent } from './momentDraft';
+import { postMoment, type PostOutcome } from './postMoment';
+
+/**
+ * Shared by all visits to the screen, so that the user cannot leave, return and post the draft a
+ * second time.
+ */
+const postingTask = createExclusiveTask();
+
+export const isPostingMomentAtom = postingTask.isRunningAtom;
+
+/**
+ * Posts the draft, unless the user cannot pay for its image: an image costs Pirra, because the AI
+ * describes it for the roles.
+ */
+async function checkBalanceAndPost(
+  content: MomentDraftContent,
+): Promise<PostOutcome | 'cannotPay'> {
+  if (content.image) {
+    const canPay = await checkBalance();
+    if (!canPay) return 'cannotPay';
+  }
+  return postMoment(content);
+}
+
+/**
+ * Returns `post`, which posts the draft of a moment and closes the screen. If posting fails, `post`
+ * shows the reason and keeps the draft.
+ */
+export function usePostMoment(content: MomentDraftContent) {
+  const { t } = useTranslation();
+  const begin = useScreenTaskStarter();
+  const isPosting = useAtomValue(isPostingMomentAtom);
+
+  const postAndClose = async () => {
+    const { isStillCurrent } = begin();
+    const outcome = await checkBalanceAndPost(content);
+    switch (outcome) {
+      case 'cannotPay':
+        // `checkBalance` has already shown a message.
+        break;
+      case 'textRefused':
+        toast.error(t('动态内容包含敏感词，请修改后重试'), { id: 'moment-content-sensitive' });
+        break;
+      case 'imageRefused':
+        toast.error(t('图片包含敏感内容，请重新选择'), { id: 'moment-image-sensitive' });
+        break;
+      case 'posted':
+        toast.success(t('动态已发布！'), { duration: 2000 });
+        store.set(shouldScrollMomentsToTopAtom, true);
+        if (isStillCurrent()) goBackOrToTabs();
+        break;
+    }
+  };
+
+  const post = async () => {
+    if (isDraftEmpty(content)) return;
+    const signal = getSessionSignal();
+    try {
+      await postingTask.run(postAndClose);
+    } catch (error) {
+      if (signal.aborted) return;
+      // If the error is not an `Error`, it comes from the server. Do not log it, because it may
+      // quote the user.
+      logger.error('发布失败:', error instanceof Error ? error.message : 'refused');
+      showAlert(t('错误'), t('发布失败，请重试'));
+    }
+  };
+
+  return { isPosting, post };
+}

@@ -1,0 +1,51 @@
+import { router } from 'expo-router';
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FlatList, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { sensorTrack } from '@/core/analytics';
+import { EmptyState, Navbar } from '@/ui/kit';
+import { NoNotificationsIllustration } from '@/ui/illustrations';
+import { markInteractionAsSeen, useMomentsNotifications } from '../notifications';
+import { findMoment } from '../store';
+import { NotificationCard } from './NotificationCard';
+
+const openMoment = (momentId: string): void => {
+  if (findMoment(momentId)) {
+    router.push({ pathname: '/moments/moment-detail', params: { momentId } });
+  }
+};
+
+/** The screen with the notifications about likes and comments. */
+export function MomentNotificationsScreen() {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const { notifications } = useMomentsNotifications();
+  useEffect(() => {
+    sensorTrack.pageView();
+    markInteractionAsSeen();
+  }, []);
+
+  return (
+    <View className="flex-1 bg-background">
+      <Navbar transparent title={t('通知')} />
+      <FlatList
+        className="flex-1"
+        data={notifications}
+        keyExtractor={({ id }) => id}
+        contentContainerClassName="grow gap-2 px-4 pt-2"
+        contentContainerStyle={{ paddingBottom: bottom + 20 }}
+        renderItem={({ item }) => (
+          <NotificationCard notification={item} onPress={() => openMoment(item.momentId)} />
+        )}
+        ListEmptyComponent={
+          <EmptyState
+            pic={<NoNotificationsIllustration height={96} />}
+            title={t('暂无新消息')}
+            description={t('当有人点赞或评论你的动态时\n会显示在这里')}
+          />
+        }
+      />
+    </View>
+  );
+}

@@ -1,0 +1,106 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { isIos } from '@/core/app';
+import { logger } from '@/core/diagnostics';
+import { checkImage } from '@/core/uploads';
+import { pickImages, type RedrawnImageUri } from '@/platform/images';
+import { toast } from '@/platform/toast';
+
+const AVATAR_CHECK_TOAST = { id: 'checkImage' };
+
+/**
+ * Uploads a new avatar to the server, which checks the avatar. The check is cancelled if the user
+ * picks another avatar or closes the screen.
+ */
+function useAvatarCheck(onAccepted: (avatar: string) => void) {
+  const { t } = useTranslation();
+  const [runningCheck, setRunningCheck] = useState<Promise<void>>();
+  /** The controller of the running check. After an abort, the result is ignored. */
+  const runningCheckController = useRef<AbortController>(undefined);
+  useEffect(
+    () => () => {
+      if (!runningCheckController.current) return;
+      runningCheckController.current.abort();
+      toast.dismiss(AVATAR_CHECK_TOAST.id);
+    },
+    [],
+  );
+
+  /** Never rejects: shows an error toast if the avatar is refused or a request fails. */
+  const checkAvatar = async (uri: RedrawnImageUri, signal: AbortSignal): Promise<void> => {
+    toast.loading(t('加载中...'), AVATAR_CHECK_TOAST);
+    try {
+      const { success, imageUrl } = await checkImage(uri);
+      if (signal.aborted) return;
+      if (success && imageUrl) {
+        onAccepted(imageUrl);
+        toast.success(t('切换成功'), AVATAR_CHECK_TOAST);
+      } else {
+        toast.error(t('图片包含敏感内容，请重新选择'), AVATAR_CHECK_TOAST);
+      }
+    } catch (error) {
+      if (signal.aborted) return;
+      logger.warning('Failed to check role avatar:', error);
+      toast.error(t('图片处理失败，请重试'), AVATAR_CHECK_TOAST);
+    }
+  };
+
+  const startCheck = (uri: RedrawnImageUri): void => {
+    runningCheckController.current?.abort();
+    const controller = new AbortController();
+    runningCheckController.current = controller;
+    const check = checkAvatar(uri, controller.signal).finally(() => {
+      if (runningCheckController.current !== controller) return;
+      runningCheckController.current = undefined;
+      setRunningCheck(undefined);
+    });
+    setRunningCheck(check);
+  };
+
+  return { runningCheck, startCheck };
+}
+
+/** Lets the user pick and crop a new avatar, which the server then checks. */
+export function useAvatarPicker(onAccepted: (avatar: string) => void) {
+  const { t } = useTranslation();
+  /** The picked photo while the user crops it. */
+  const [avatarCropUri, setAvatarCropUri] = useState<string | null>(null);
+  const opensAlbumWhenClosed = useRef(false);
+  const { runningCheck, startCheck } = useAvatarCheck(onAccepted);
+
+  const openAvatarAlbum = async (): Promise<void> => {
+    try {
+      const [photo] = await pickImages();
+      if (photo?.uri) setAvatarCropUri(photo.uri);
+    } catch (error) {
+      logger.error('select role avatar error', error);
+      toast.error(t('图片处理失败，请重试'));
+    }
+  };
+
+  return {
+    openAvatarAlbum,
+    cropModal: {
+      uri: avatarCropUri,
+      onBackToAlbum: () => {
+        setAvatarCropUri(null);
+        // iOS cannot open the album while the modal is still closing, so open it when the modal has
+        // closed.
+        if (isIos) opensAlbumWhenClosed.current = true;
+        else void openAvatarAlbum();
+      },
+      onEscape: () => setAvatarCropUri(null),
+      onClosed: () => {
+        if (!opensAlbumWhenClosed.current) return;
+        opensAlbumWhenClosed.current = false;
+        void openAvatarAlbum();
+      },
+      onConfirm: (uri: RedrawnImageUri) => {
+        setAvatarCropUri(null);
+        startCheck(uri);
+      },
+    },
+    /** Settles when the new avatar has been checked. Undefined while no check is running. */
+    runningCheck,
+  };
+}

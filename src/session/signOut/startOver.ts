@@ -1,7 +1,0 @@
-import { router, type Href } from 'expo-router';
-
-/** Opens a screen and closes all others, so that the user cannot go back to them. */
-export function startOver(route: Href): void {
-  if (router.canDismiss()) router.dismissAll();
-  router.replace(route);
-}

@@ -1,0 +1,22 @@
+import { useCallback, useState } from 'react';
+import type { ChatGroup, Contact } from '@/model';
+import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
+
+export type Chat = { kind: 'contact'; contact: Contact } | { kind: 'group'; group: ChatGroup };
+
+/** The chat whose menu is open, and the position where the user pressed its row. */
+export type ChatMenuState = Chat & { at: PressPoint };
+
+/** The state of the menu that opens after a long press on a chat. */
+export function useChatMenu() {
+  const [menu, setMenu] = useState<ChatMenuState>();
+  const openContactMenu = useCallback(
+    (contact: Contact, at: PressPoint) => setMenu({ kind: 'contact', contact, at }),
+    [],
+  );
+  const openGroupMenu = useCallback(
+    (group: ChatGroup, at: PressPoint) => setMenu({ kind: 'group', group, at }),
+    [],
+  );
+  return { menu, openContactMenu, openGroupMenu, close: () => setMenu(undefined) };
+}

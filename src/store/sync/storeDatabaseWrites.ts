@@ -1,0 +1,98 @@
+import type { LocalMessage } from '@/model';
+import { applyMessageChange, type MessageChange } from '../messages/messageChange';
+import type { Messages } from '../messages/MessageRepository';
+
+/** A change of a message in the database. */
+export type DatabaseWrite = { chatId: string; messageId: string } & (
+  | { kind: 'insert'; message: LocalMessage; onlyIfMissing: boolean }
+  | { kind: 'edit'; change: MessageChange }
+  | { kind: 'remove' }
+);
+
+/**
+ * Applies writes from the offline queue to the database. Call this in a transaction. Returns the
+ * changed messages. If several versions of a message exist:
+ *
+ * 1. A deleted message stays deleted. All its other writes are ignored.
+ * 2. The stored version is kept instead of an inserted one, except after a moderation.
+ * 3. Edits are applied last, in the order of the queue.
+ */
+export async function storeDatabaseWrites(
+  repository: Messages,
+  writes: DatabaseWrite[],
+): Promise<LocalMessage[]> {
+  const removals = writes.filter(({ kind }) => kind === 'remove');
+  // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessages`, which the rule recommends
+  await repository.deleteByIds(removals.map(({ messageId }) => messageId));
+
+  const ids = [...new Set(writes.map(({ messageId }) => messageId))];
+  const deletedIds = await repository.getDeletedIds(ids);
+  const remainingWrites = writes.filter(({ messageId }) => !deletedIds.has(messageId));
+  const storedMessages = await repository.getByIds(ids);
+  const insertedMessages = await insertMessages(repository, remainingWrites, storedMessages);
+  const currentMessages = [...storedMessages, ...insertedMessages];
+  return storeEdits(repository, remainingWrites, currentMessages);
+}
+
+/**
+ * Inserts the queued messages, except those whose stored version is newer. Returns the inserted
+ * messages.
+ */
+async function insertMessages(
+  repository: Messages,
+  writes: DatabaseWrite[],
+  storedMessages: LocalMessage[],
+): Promise<LocalMessage[]> {
+  const currentById = new Map(storedMessages.map((message) => [message.id, message]));
+  const insertedByChat = new Map<string, LocalMessage[]>();
+  for (const write of writes) {
+    if (write.kind !== 'insert') continue;
+    const { chatId, message, onlyIfMissing } = write;
+    const current = currentById.get(message.id);
+    const canReplace = !onlyIfMissing && isModeratedVersionOf(current, message);
+    if (current && !canReplace) continue;
+    currentById.set(message.id, message);
+    insertedByChat.set(chatId, [...(insertedByChat.get(chatId) ?? []), message]);
+  }
+  for (const [chatId, messages] of insertedByChat) {
+    // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessages`, which the rule recommends
+    await repository.insertBatch(chatId, messages);
+  }
+  return [...insertedByChat.values()].flat();
+}
+
+/**
+ * Whether the text of the queued `message` was moderated after `stored` was written. Only then is
+ * the queued message newer than the stored one. Until the moderation, a message has the status
+ * "local".
+ */
+const isModeratedVersionOf = (stored: LocalMessage | undefined, message: LocalMessage): boolean =>
+  stored?.syncStatus === 'local' && message.syncStatus !== 'local';
+
+/**
+ * Applies the queued edits to the stored messages, in the order of the queue. Returns the edited
+ * messages.
+ */
+async function storeEdits(
+  repository: Messages,
+  writes: DatabaseWrite[],
+  currentMessages: LocalMessage[],
+): Promise<LocalMessage[]> {
+  const currentById = new Map(currentMessages.map((message) => [message.id, message]));
+  const editedById = new Map<string, LocalMessage>();
+  for (const write of writes) {
+    if (write.kind !== 'edit') continue;
+    const { messageId, change } = write;
+    const message = editedById.get(messageId) ?? currentById.get(messageId);
+    if (message) editedById.set(messageId, applyMessageChange(message, change));
+  }
+  for (const message of editedById.values()) {
+    const { id, content, version, syncStatus } = message;
+    // `applyMessageChange` returns the same object if an edit has no effect.
+    const isUnchanged = message === currentById.get(id);
+    if (isUnchanged) continue;
+    // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessages`, which the rule recommends
+    await repository.update(id, { content, version, syncStatus });
+  }
+  return [...editedById.values()];
+}
