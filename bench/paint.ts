@@ -11,8 +11,7 @@ declare global {
 /**
  * Runs in every page before the page's own scripts. Checks in each frame whether a text is visible,
  * and then records the time of the next paint. Unlike the browser's paint timing, this also works
- * for text in reused or moved elements. A task with the priority `user-blocking` that is posted in
- * a frame runs right after the frame is painted.
+ * for text in reused or moved elements.
  */
 export function installPaintWatcher(firstWords: string): void {
   const findVisibleTexts = (expectedText: string): Node[] => {
@@ -43,6 +42,7 @@ export function installPaintWatcher(firstWords: string): void {
           // If a debugger is attached, the page pauses here until the script times have been read.
           debugger;
         };
+        // With this priority, the task runs right after the current frame is painted.
         window.scheduler.postTask(onPaint, { priority: 'user-blocking' });
       };
       requestAnimationFrame(checkFrame);

@@ -49,7 +49,9 @@ async function readGroupMessages({ page }: BrowserPhone, minTop = -Infinity): Pr
 /** Removes the sender and the time from a message. */
 const removeSenderAndTime = (said = ''): string => said.replace(/^(\w+): \1 | \d\d:\d\d$/g, '');
 
-/** Returns the group's number of unread messages as soon as the number has stopped growing. */
+/**
+ * Waits until the group's number of unread messages has stopped growing, and returns the number.
+ */
 async function countUnread({ page }: BrowserPhone): Promise<number> {
   const badge = page
     .getByRole('button', { name: new RegExp(GROUP) })

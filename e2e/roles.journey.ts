@@ -26,7 +26,7 @@ async function saveAfterPause(phone: BrowserPhone): Promise<void> {
   await phone.press('Save');
 }
 
-/** Fills in the basic role editor. The keys of `role` are the labels of text fields. */
+/** Fills in the basic editor for roles. The keys of `role` are the labels of text fields. */
 async function fillRoleForm(phone: BrowserPhone, role: Record<string, string>): Promise<void> {
   await phone.page.getByRole('radio', { name: 'Female' }).click();
   for (const [name, text] of Object.entries(role)) await findField(phone, name).fill(text);

@@ -48,9 +48,9 @@ function hashBuild({ sources, args = [], settings = {} }: BuildOptions): string 
 }
 
 /**
- * Makes Expo behave as on a terminal, because Expo reports its progress only there. On a terminal,
- * Expo also replaces `console.error` to delay errors until the progress bar has gone, and may exit
- * before it prints them. So this code prevents the replacement.
+ * Makes Expo behave as on a terminal, because it reports its progress only there. On a terminal,
+ * however, Expo replaces `console.error` to delay errors, and may exit before it prints them. So
+ * this code makes `console.error` read-only.
  */
 const TERMINAL_EMULATION = `--import=data:text/javascript,${encodeURIComponent(`
   process.stdout.isTTY = true;

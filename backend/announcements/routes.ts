@@ -12,8 +12,8 @@ interface Announcement {
 }
 
 /**
- * The links in the texts have all forms that the app supports: markdown, an anchor and a bare
- * address.
+ * Creates this server's announcements. Their links have all forms that the app supports: markdown,
+ * an anchor and a bare address.
  */
 const createAnnouncements = (origin: string): Announcement[] => [
   {

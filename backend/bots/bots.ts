@@ -120,8 +120,8 @@ export function updateBot(context: Context, bot: BotRow, fields: BotFields): Bot
 }
 
 /**
- * Marks a role as deleted. Its conversation stays, but the companion's memory of that conversation
- * is deleted.
+ * Marks a role as deleted. Its conversation stays, but the model's memory of that conversation is
+ * deleted.
  */
 export function deleteBot({ db, model }: Context, { id }: BotRow): void {
   db.prepare('UPDATE bots SET deleted = 1 WHERE id = ?').run(id);

@@ -51,7 +51,10 @@ export interface SpeechChunk {
   pause?: 'short' | 'long';
 }
 
-/** Detects speech and pauses in the audio of a microphone. */
+/**
+ * Finds the user's turns in the audio of a microphone: each turn begins with speech and ends with a
+ * long pause.
+ */
 export class SpeechDetector {
   /** Audio that `add` has not returned yet. */
   private pendingAudio: Buffer[] = [];

@@ -21,7 +21,7 @@ let backend: TestBackend;
  * speech.
  */
 let recognisedText: string | undefined;
-/** Duration of the last recognised recording, in seconds. */
+/** Duration of the last recording that the backend has passed to the speech recognition. */
 let recordingSeconds: number;
 /** The messages of the last request to the model. */
 let lastPrompt: { role: string; content: string }[] = [];

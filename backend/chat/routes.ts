@@ -24,7 +24,7 @@ const messageIdSchema = chatIdSchema.extend({ clientMessageId: z.string() });
 const editedMessageSchema = z.object({
   content: serverMsgSchema.or(z.looseObject({ type: z.string() })),
 });
-/** Price of reading a message that a role has recalled, in Pirra (the app's currency). */
+/** Price for reading a message that a role has recalled. In Pirra, the app's currency. */
 const RECALLED_MESSAGE_PRICE = 3;
 const MAX_IMPORT_BYTES = 16 * 1024 * 1024;
 

@@ -20,8 +20,8 @@ export interface CommunityBrief {
   /** Set instead of `posts`: how many comments to add to this post. */
   comments?: { count: number; author: string; text: string };
   /**
-   * The existing texts, newest first, so that the new texts do not repeat them: the community's
-   * posts if `posts` is set, or the post's comments if `comments` is set.
+   * Existing texts that the new texts must not repeat, newest first: the community's posts or, if
+   * `comments` is set, the comments on the post.
    */
   before: string[];
 }

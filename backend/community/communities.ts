@@ -10,8 +10,8 @@ interface CommunityRow {
 }
 
 /**
- * Marks generations as failed that were running when the backend stopped, because they will never
- * end.
+ * If the backend stopped while posts or comments were being written, marks that work as failed,
+ * because it will never end.
  */
 export const failInterruptedGenerations = ({ db }: Context) =>
   db.prepare(`UPDATE communities SET status = 'FAILED' WHERE status = 'GENERATING'`).run();

@@ -16,7 +16,7 @@ function composeComments({ language, before, role, comments }: CommunityBrief): 
   if (!comments) return [];
   const names = getNeighbourNames(language, role.name);
   const { generalComments } = communityLines[language];
-  // When all short comments have been used, combine two of them to a new comment.
+  // When all short comments have been used, combine two of them into a new comment.
   const space = /[\u3040-\u9fff]/.test(generalComments[0] ?? '') ? '' : ' ';
   const pairs = generalComments.flatMap((first) =>
     generalComments.filter((second) => second !== first).map((second) => first + space + second),

@@ -6,10 +6,7 @@ import { communityLines, neighbourIds, parseThreads } from './lines';
 import type { CommunityLine, PostWithComments } from './lines';
 import { communityScenes, parseActions } from './scenes';
 
-/**
- * Max number of people about whom posts tell the same thing, such as dancing without music. More
- * would be repetitive.
- */
+/** How many people may do the same thing in different posts, such as dancing without music. */
 const MAX_PEOPLE_PER_ACTION = 5;
 
 const hash = (text: string): string => createHash('md5').update(text).digest('hex');

@@ -15,7 +15,10 @@ const sharesName = (neighbour: string, role: string): boolean =>
       : word.length > 1 && neighbour.includes(word),
   );
 
-/** Returns the names of a role's neighbours. No neighbour has the same name as the role. */
+/**
+ * Returns the names of a role's neighbours, which are other characters in the role's community. No
+ * neighbour has the same name as the role.
+ */
 export function getNeighbourNames(locale: Locale, role: string): Record<NeighbourId, string> {
   const { names, substituteNames } = communityLines[locale];
   const unusedNames = [...substituteNames];

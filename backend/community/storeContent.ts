@@ -15,8 +15,8 @@ const random = (min: number, max: number) => min + Math.floor(Math.random() * (m
 const normaliseName = (name: string) => name.replace(/^@/, '').trim().toLowerCase();
 
 /**
- * Returns the author's id and name. If a model has used an unknown name, a neighbour becomes the
- * author.
+ * Returns the id and the name of a comment's author: the role, or a neighbour (another character in
+ * the role's community). If the model has written an unknown name, chooses a neighbour.
  */
 function findAuthor(bot: BotRow, locale: Locale, { author, text }: WrittenComment) {
   const { nickname = '' } = getRoleFields(bot);

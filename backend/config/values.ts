@@ -8,8 +8,8 @@ import { templateTags } from '../templates/templates';
  */
 const MIN_VERSION = '1.0.0';
 /**
- * The version that the app stores are reviewing. Higher than any real version, so that no installed
- * app behaves as if it were under review.
+ * The version of the app that is under review in the app stores. Higher than any real version,
+ * because no version is under review.
  */
 const VERSION_UNDER_REVIEW = '999.0.0';
 

@@ -53,8 +53,8 @@ function createTestingRoutes({ db }: Context): Route[] {
 }
 
 /**
- * On this server, every user may publish roles. Every account therefore has an active creator
- * profile, unless a test changes its status.
+ * Routes for creators: users who publish roles. On this server, every user is an active creator,
+ * unless a test changes that status.
  */
 export const creatorRoutes = (context: Context): Route[] => {
   const { db } = context;

@@ -66,8 +66,8 @@ const createPageRoute = (path: string, content: Buffer, type: string) =>
   );
 
 /**
- * Pages that the sign-in, the settings, the sticker store and shared roles link to, and the captcha
- * that users solve before they get a code by SMS.
+ * Pages to which the app and shared links lead, such as the terms. Also the captcha that users
+ * solve before they get a code by SMS.
  */
 export const pageRoutes = (context: Context): Route[] => [
   rolePageRoute(context),

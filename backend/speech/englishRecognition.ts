@@ -11,8 +11,8 @@ const ADAPTATION_BYTES = 48_000;
 export function startEnglishRecognition(programName?: string): CallRecognition {
   let recogniser = new EnglishRecogniser(programName);
   /**
-   * The first audio of the call, which the program recognises twice: the second time when the audio
-   * is long enough for the program to adapt to the user's voice. Undefined after that.
+   * The audio since the beginning of the call. The program recognises this audio a second time,
+   * after it has adapted to the user's voice. Undefined after that.
    */
   let adaptationAudio: Buffer | undefined = Buffer.alloc(0);
 

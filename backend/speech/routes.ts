@@ -24,7 +24,10 @@ const speechSchema = z.object({
   idempotencyKey: z.string().max(200).optional(),
 });
 
-/** Anyone who knows the key can load the sound, so keys must not be guessable. */
+/**
+ * Stores a sound and returns its key. Anyone who knows the key can load the sound, so keys must not
+ * be guessable.
+ */
 function storeSound({ db, filesDir }: Context, userId: string, sound: Buffer): string {
   const key = `${SOUND_FOLDER}/${randomBytes(16).toString('hex')}.wav`;
   mkdirSync(join(filesDir, SOUND_FOLDER), { recursive: true });

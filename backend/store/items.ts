@@ -6,7 +6,7 @@ interface CatalogueItem {
   code: string;
   type: 'CHAT_BUBBLE_STYLE' | 'READ_MESSAGE_STYLE';
   tags?: string[];
-  /** The description is for the roles, who comment on a new bubble style. */
+  /** Roles read the description, so that they can comment on a new bubble style. */
   texts: Record<Language, [name: string, description: string]>;
 }
 

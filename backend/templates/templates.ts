@@ -12,7 +12,9 @@ interface TemplateQuery {
   pageSize: number;
 }
 
-/** Templates are stored as roles, so that they can be shared and opened like any other role. */
+/**
+ * Selects all templates. They are stored like other roles, so that users can share and open them.
+ */
 const SELECT_TEMPLATES_SQL = `SELECT * FROM bots WHERE owner_id = '${TEMPLATE_OWNER}' AND deleted = 0`;
 
 export function listTemplates({ db }: Context, origin: string, query: TemplateQuery) {

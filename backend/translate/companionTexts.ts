@@ -25,7 +25,7 @@ function listCompanionTexts(phrasebook: Phrasebook): string[] {
   return lines.flatMap((line) => line.split(' | '));
 }
 
-/** The companion's texts, by language code. */
+/** The fixed texts of the built-in companion (a rule-based model), by language code. */
 export const companionTexts: Readonly<Record<string, string[]>> = Object.fromEntries(
   Object.entries(phrasebooks).map(([code, phrasebook]) => [code, listCompanionTexts(phrasebook)]),
 );
@@ -57,8 +57,7 @@ const textsWithNames = Object.values(companionTexts).flatMap((bubbles) =>
 );
 
 /**
- * Translates a text of the companion into another of its languages. Returns undefined for all other
- * texts.
+ * Translates one of the built-in companion's fixed texts. Returns undefined for all other texts.
  */
 export function translateCompanionText(text: string, targetLang: string): string | undefined {
   const phrase = text.trim();

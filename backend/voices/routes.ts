@@ -133,8 +133,8 @@ export function voiceRoutes(context: Context): Route[] {
   }
 
   /**
-   * Turns off the voice of all roles that use it. The app does this as well, but may be closed
-   * before it has finished.
+   * Turns off speech for all roles that use this voice. The app does this as well, but may be
+   * closed before it has finished.
    */
   function removeVoiceFromBots(userId: string, voiceId: string) {
     db.prepare(

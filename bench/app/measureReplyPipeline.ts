@@ -25,7 +25,7 @@ const createMoments = (): MomentItem[] =>
 
 /**
  * Changes to the role, which make the app use memories and moments (posts of the user) in the
- * request for the role's next reply.
+ * request for its next reply.
  */
 const memoryFields: Partial<Contact> = { interactionCount: 2, memoryCount: 30, memoryList };
 

@@ -1,6 +1,6 @@
 /**
- * Name of the role (an AI character) with the longest chat and the newest message, which is
- * therefore first in the list of chats.
+ * Name of the role with the longest chat and the newest message, which is therefore first in the
+ * list of chats.
  */
 export const LONG_CHAT_ROLE_NAME = 'Long talk';
 export const LONG_CHAT_ID = 'chat-0';

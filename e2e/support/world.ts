@@ -203,7 +203,7 @@ export class BrowserPhone {
     return bubbles.sort((a, b) => a.top - b.top).map(({ text }) => text);
   }
 
-  /** Waits until the role has more than `currentCount` message bubbles. */
+  /** Waits until the role has sent more than `currentCount` message bubbles. */
   async waitForMoreMessages(role: string, currentCount: number): Promise<void> {
     await this.page.getByRole('group', { name: role, exact: true }).nth(currentCount).waitFor();
   }

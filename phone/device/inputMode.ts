@@ -1,9 +1,9 @@
 import type { Platform } from './reactNative';
 
 /**
- * Simulates how Android moves a focused field above the keyboard. The keyboard library takes
- * control of this movement while one of its hooks is mounted. When any hook unmounts, the library
- * hands control back to the system, even if other hooks are still mounted.
+ * Simulates what moves a focused field above the keyboard on Android: the system, or the keyboard
+ * library while one of its hooks is mounted. When any hook unmounts, the library hands control back
+ * to the system too early, even if other hooks are still mounted.
  */
 export function simulateInputMode(
   platform: Platform,

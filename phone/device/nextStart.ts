@@ -3,14 +3,11 @@ import path from 'node:path';
 
 /** Conditions for the next start of the app. */
 export interface StartConditions {
+  /** The deep link that opens the app. */
+  link?: string;
   /**
    * Number of the SQLite page to overwrite with zeros in the database file of the key-value store.
    * Page 2 contains the table, page 3 the table's index.
-   */
-  link?: string;
-  /**
-   * Number of the page to corrupt in the key-value store's database file. Page 2 contains the
-   * table, page 3 the table's index.
    */
   corruptPage?: number;
   isOffline?: boolean;

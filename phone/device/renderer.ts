@@ -90,7 +90,7 @@ export function simulateRenderer(
   };
 
   const sizeOf = (view: View) => [frameOf(view).width, frameOf(view).height];
-  /** The native functions for methods that refs share with DOM elements. */
+  /** The native functions behind the DOM methods of refs, such as `getBoundingClientRect`. */
   const dom = {
     ...measure,
     linkRootNode: (root: number, handle: object): View =>

@@ -70,7 +70,8 @@ export function simulateScrolling(tree: ViewTree) {
   }
 
   /**
-   * Returns how far the first visible row has moved, if the list keeps that row in place
+   * Returns how far a change of the content has moved the first visible row. The list then scrolls
+   * by this distance, so that the row stays in place. Returns 0 for lists without this feature
    * (`maintainVisibleContentPosition`).
    */
   function getRowMovement({ tag, props }: View, rows: ListRow[], from: Point): number {

@@ -6,7 +6,7 @@ import { springFestival } from './animations/springFestival';
 
 const folder = join(__dirname, '..', '..', 'assets', 'animations');
 
-/** Generates the animations for festivals: `npx tsx scripts/art/animate.ts`. */
+// This script generates the animations for festivals: `npx tsx scripts/art/animate.ts`.
 const files = {
   snow,
   'spring-festival': springFestival,

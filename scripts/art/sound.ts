@@ -21,7 +21,7 @@ function computeSample(time: number, tone: number, start: number): number {
   return loudness * (Math.sin(turns) + 0.15 * Math.sin(2 * turns));
 }
 
-/** Generates the sound for the end of a call: `npx tsx scripts/art/sound.ts`. */
+// This script generates the sound for the end of a call: `npx tsx scripts/art/sound.ts`.
 const folder = join(__dirname, '..', '..', 'assets', 'call');
 const samples = Float32Array.from({ length: SAMPLE_RATE * DURATION_S }, (_, at) => {
   const time = at / SAMPLE_RATE;

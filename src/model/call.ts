@@ -1,11 +1,11 @@
 import type { CallRecordAction } from './content';
 
-/** A finished call. The chat with the role stores it as a message. */
+/** A finished call with a role. The chat stores it as a message. */
 export interface CallParams {
   contactId: string;
   callRecordAction: CallRecordAction;
   /**
-   * The transcript of the call. Each line contains what the user or the role said in one turn.
+   * The transcript of the call. Each line contains what one speaker said in one turn.
    * Missing if the call was not answered.
    */
   transcriptText?: string;

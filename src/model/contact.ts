@@ -2,7 +2,7 @@ import type { LocalMessage, MessageRole } from './message';
 
 export type Gender = 'male' | 'female' | 'other';
 
-/** How often a role uses an optional feature of its own accord. */
+/** How often a role uses an optional feature, such as stickers. */
 export type Frequency = 'always' | 'sometimes' | 'never';
 
 export type ReviewStatus =
@@ -54,7 +54,7 @@ export interface LastMessageInfo {
   lastMessageType?: string;
 }
 
-/** The data about a role that exists only on this device. */
+/** Data about a role that exists only on this device. */
 export interface ContactListState extends Partial<LastMessageInfo> {
   lastAssistantMessage?: LastMessageInfo;
   status?: string;
@@ -76,11 +76,11 @@ export interface Contact extends ContactListState {
   serverId?: string;
   /** The id of the chat's conversation on the server. Missing until this device has received it. */
   cid?: string;
-  /** The id of the public role from which this role was copied. */
+  /** The id of the public role from which this one was copied. */
   templateId?: string;
   creationMode?: 'basic' | 'professional';
   deleted?: boolean;
-  /** Whether the public role from which this role was copied is deleted. */
+  /** Whether the public role from which this one was copied is deleted. */
   sourceDeleted?: boolean;
 
   gender?: Gender;

@@ -14,7 +14,7 @@ export interface GiftParamsItem {
   cabinetEntryId?: string;
 }
 
-/** Purchased gifts for a role. The chat with the role stores them as messages. */
+/** Purchased gifts for a role. The chat stores them as messages. */
 export interface GiftParams {
   contactId: string;
   orderId: string;

@@ -1,6 +1,6 @@
 import type { LastMessageInfo } from './contact';
 
-/** A role in a group. */
+/** A role in a group chat. */
 export interface GroupMember {
   roleId: string;
   name: string;
@@ -8,7 +8,7 @@ export interface GroupMember {
   cid?: string;
 }
 
-/** A role that is selected in a list. */
+/** A role that the user has selected in a list. */
 export interface PickedRole {
   id: string;
   name: string;

@@ -7,8 +7,8 @@ export type MessageRole = 'user' | 'assistant' | 'system';
 export type SyncStatus = 'local' | 'pending' | 'synced' | 'failed';
 
 /**
- * A message in the database. It has no chat id, because the database stores messages by chat. The
- * device creates the `id`, which the server calls the client message id.
+ * A message in the database. The device creates the `id`, which the server calls the client message
+ * id. The id of the chat is not included, because callers already know the chat.
  */
 export interface LocalMessage {
   id: string;
@@ -25,7 +25,7 @@ export interface LocalMessage {
   syncStatus?: SyncStatus;
   syncedAt?: number;
   serverMessageId?: string;
-  /** Whether the chat shows this message of a role as an error. */
+  /** Whether the chat shows this message of the AI as an error. */
   error?: boolean;
   /** The id of the user's message to which this message replies. Not stored. */
   replyToUserMessageId?: string;

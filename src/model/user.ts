@@ -20,7 +20,8 @@ export interface ChatConfig {
    */
   backgroundMessageLimit?: number;
   /**
-   * How often, in seconds, the app checks whether a role should send a message of its own accord.
+   * The interval, in seconds, at which the app checks whether a role should send a message of its
+   * own accord.
    */
   backgroundInterval: number;
   /** The delay of a reply in seconds, for the reply mode "wait". */
@@ -36,7 +37,7 @@ export interface ChatConfig {
   routingKey: string;
   autoTranslate: boolean;
   /**
-   * The text after "X nudged Y" for a role's nudge: written by the AI ("auto") or set by the user
+   * Who writes the text after "X nudged Y" when a role nudges the user: the AI ("auto") or the user
    * ("custom").
    */
   tapSuffixMode?: 'auto' | 'custom';

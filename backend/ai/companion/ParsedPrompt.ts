@@ -9,7 +9,8 @@ export interface ParsedPrompt {
   /** The phrasebook of the language in which the role replies. */
   phrases: Phrasebook;
   /**
-   * Whether to convert the reply to Simplified Chinese. The phrasebook is in Traditional Chinese.
+   * Whether to convert the reply to Simplified Chinese. The prepared lines are in Traditional
+   * Chinese.
    */
   isSimplified: boolean;
   patterns: LanguagePatterns;
@@ -44,7 +45,6 @@ export interface ParsedPrompt {
   lastQuestion: string;
   /** Whether the conversation is about something painful or frightening for the user. */
   isPainful: boolean;
-  /** Whether this is a voice call. */
   isCall: boolean;
   /**
    * Whether the user writes in the role's language, so that the role can repeat the user's words.

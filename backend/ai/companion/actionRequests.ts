@@ -125,8 +125,8 @@ export const isTestRequest = (message: string): boolean =>
   [...actionRequests, ...failureRequests].some(([pattern]) => pattern.test(message));
 
 /**
- * Removes earlier test requests from the user's messages, so that the role does not respond to
- * them.
+ * Removes earlier messages in which the user asks for a certain action or failure, so that
+ * the role does not respond to them again.
  */
 export const removeEarlierTestRequests = (prompt: ParsedPrompt): ParsedPrompt => ({
   ...prompt,

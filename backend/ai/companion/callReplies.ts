@@ -7,8 +7,8 @@ import { joinSentences, splitSentences } from './sentences';
 const SILENCE_NOTE_PATTERN = /^\(对方已经沉默/;
 
 /**
- * Returns what the role says next in a call. At most two sentences, because listeners cannot skim,
- * but the whole reply if the user is in danger.
+ * Returns what the role says next in a call: at most two sentences, because listeners cannot skim.
+ * If the user is in danger, returns the whole reply.
  */
 export function composeCallReply(prompt: ParsedPrompt): string {
   const [newest = ''] = prompt.messages.slice(-1);

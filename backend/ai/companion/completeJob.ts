@@ -36,7 +36,8 @@ const MAX_USER_MESSAGES = 60;
 const MAX_MESSAGE_LENGTH = 500;
 
 /**
- * The companion's memory of a chat, needed because prompts contain only the last few messages.
+ * What the built-in companion remembers of a chat. Needed because prompts contain only the last few
+ * messages.
  */
 interface ChatHistory {
   /** The user's messages that the role's last reply has answered. */

@@ -14,7 +14,10 @@ export const composeReply = (prompt: ParsedPrompt): string[] => [
   ...answerMessages(prompt),
 ];
 
-/** Returns a comment on the user's new bubble style, regardless of the user's message. */
+/**
+ * If the user has just changed the style of the chat bubbles, returns the role's comment on the new
+ * style. Otherwise, returns an empty array.
+ */
 export const commentOnNewBubbles = (prompt: ParsedPrompt): string[] =>
   prompt.hasNewBubbles ? pickBubbles(prompt.phrases.forNewBubbles, prompt) : [];
 

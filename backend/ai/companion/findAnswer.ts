@@ -44,8 +44,8 @@ export function findAnswer(prompt: ParsedPrompt): PreparedAnswer | undefined {
 }
 
 /**
- * Answers a statement about a subject such as food. Returns undefined if the role should listen
- * instead.
+ * Answers a statement about a subject such as food. Returns undefined if the role should only
+ * listen.
  */
 function answerStatementOnTopic(topic: Topic, prompt: ParsedPrompt): PreparedAnswer | undefined {
   const { phrases, patterns, text, facts, spokenBefore, isPainful } = prompt;
@@ -87,8 +87,8 @@ const TOPICS_WITH_FACTS = new Set<Topic>([
 ]);
 
 /**
- * Topics of `TOPICS_WITH_FACTS` that allow only one true answer. "What's your favourite song?"
- * allows several.
+ * Topics of `TOPICS_WITH_FACTS` that allow only one true answer, such as where the role lives.
+ * Other topics allow several answers, such as the role's favourite songs.
  */
 const TOPICS_WITH_ONE_ANSWER = new Set<Topic>(['dwelling', 'partner', 'experience']);
 

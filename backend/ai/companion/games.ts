@@ -2,7 +2,7 @@ import type { Phrasebook } from './phrases';
 import type { ParsedPrompt } from './ParsedPrompt';
 
 interface ChatGame {
-  /** The last bubble of the line with which the role proposes the game to a bored user. */
+  /** The end of the message in which the role proposes the game to a bored user. */
   proposal: string;
   /** The role's possible replies to the user's first move. */
   moves: readonly string[];

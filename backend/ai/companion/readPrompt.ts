@@ -22,9 +22,8 @@ const NEW_BUBBLES_NOTE_PATTERN =
 const RECALL_NOTE_PATTERN = /^补充事件：用户刚刚撤回/m;
 
 /**
- * The text that replaces a message that the user has recalled. If the role had already replied to
- * the message, the text is not among the new messages. `readConversation` then adds it there, so
- * that the role reacts to the recall.
+ * The text that a prompt contains instead of a message that the user has recalled. If the new
+ * messages lack this text, `readConversation` adds it, so that the role reacts to the recall.
  */
 const RECALLED_MESSAGE = '(对方撤回了一条消息)';
 
@@ -60,9 +59,8 @@ function readConversation(messages: ChatMessage[]): PromptConversation {
 }
 
 /**
- * Splits the chat history into separate messages, as in all other prompts. Prompts for proactive
- * messages contain the history as a list in one message, followed by information about the role and
- * the user.
+ * Prompts for proactive messages contain the chat history as a list in one message. Splits that
+ * list into separate messages, as in all other prompts.
  */
 const splitHistoryIntoMessages = (messages: ChatMessage[]): ChatMessage[] =>
   messages.flatMap((message) => {

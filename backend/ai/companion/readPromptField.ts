@@ -1,8 +1,8 @@
 import { phrasebooks } from './phrases';
 
 /**
- * The Chinese phrase with which the companion begins its memories. The phrase looks like a label of
- * the prompt, so exclude it when searching for the next label.
+ * The beginning of each memory that the built-in companion writes in Chinese. It looks like a
+ * label, but belongs to the text of the field.
  */
 const MEMORY_PREFIX = phrasebooks['zh-TW'].memory.replace('{words}', '');
 

@@ -57,8 +57,8 @@ const mergeNameSentences = (sentences: string[], { patterns, comma }: Phrasebook
   }, []);
 
 /**
- * Returns the user's own words from a memory or summary, which begins with a fixed phrase of the
- * companion in any language. Returns "" if the text does not begin with such a phrase.
+ * Removes the fixed phrase with which memories and summaries begin, so that only the user's own
+ * words remain. The phrase can be in any language. Returns "" if the text begins differently.
  */
 function removeMemoryPrefix(text: string, form: 'memory' | 'summary'): string {
   const beginnings = Object.values(phrasebooks).map((book) => book[form].replace('{words}', ''));

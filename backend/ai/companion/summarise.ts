@@ -20,8 +20,8 @@ const shortenSentence = (sentence: string): string =>
     : `${sentence.slice(0, MAX_SENTENCE_LENGTH).replace(/\s+\S*$/, '')}…`;
 
 /**
- * Summarises a chat or call with facts about the user and questions. If space remains, adds the
- * longest sentences.
+ * Summarises a chat or call by quoting the user's lasting facts and last questions. If space
+ * remains, adds the longest sentences.
  */
 export function summarise({ system, phrases, patterns, text: transcript }: ParsedPrompt): string {
   // In calls, the role's lines begin with its name. In chats, they begin with "assistant".

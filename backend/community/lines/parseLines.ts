@@ -1,4 +1,4 @@
-/** The neighbours who live in the community of every role. */
+/** The neighbours: other roles who live in the community of every role. */
 export const neighbourIds = ['june', 'otto', 'pia', 'ravi', 'mei', 'leo', 'dora', 'sam'] as const;
 export type NeighbourId = (typeof neighbourIds)[number];
 

@@ -22,10 +22,9 @@ function assertSignedIn(accountId: string): void {
 }
 
 /**
- * Replaces the moments (the user's posts) on this device with the moments of a backup. If another
- * account has written the backup, also replaces the user id in it. Resolves to the data of the
- * backup, without `moments` if the backup contains none. Rejects if the account changes in the
- * meantime.
+ * Replaces the moments (the user's posts) on this device with the moments of a backup, which
+ * another account may have written. Resolves to the data of the backup. Rejects if the account
+ * changes in the meantime.
  */
 export async function importCloudBackup(text: string, accountId: string): Promise<BackupData> {
   assertSignedIn(accountId);
@@ -62,10 +61,9 @@ async function importUploadedBackup(
 }
 
 /**
- * Replaces the moments on this device with the moments of the newest cloud backup that contains
- * moments and is intact. Rejects if a backup cannot be downloaded now. Rejects with
- * `UnusableBackupError` if backups exist but are all deleted or corrupt, and with `AbortedError` if
- * the account changes while a backup is being read. Shows no messages.
+ * Replaces the moments on this device with the moments of the newest intact cloud backup. Rejects
+ * with `UnusableBackupError` if all backups are deleted or corrupt. Also rejects if a backup cannot
+ * be downloaded now, or if the account changes in the meantime.
  */
 async function importNewestBackup(
   accountId: string,

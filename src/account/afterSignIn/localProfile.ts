@@ -34,8 +34,8 @@ function readLegacyProfile(): LegacyProfile | undefined {
 }
 
 /**
- * Whether to copy the profile that an early app version stored on this device into the account.
- * True if such a profile exists, and the account's own profile is empty.
+ * Whether the account needs the profile that an early app version stored on this device. True if
+ * the device has such a profile, and the account's own profile is empty.
  */
 export const shouldMigrateData = (profile: Partial<UserProfile>): boolean =>
   !profile.name &&

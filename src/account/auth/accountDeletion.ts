@@ -20,8 +20,8 @@ const DELETION_PENDING_ERROR_CODE = 1004;
 const SECONDS_PER_DAY = 24 * 60 * 60;
 
 /**
- * Returns the token that cancels the deletion of an account, from the error of a failed sign-in.
- * Returns undefined if the sign-in failed for another reason.
+ * Reads the token that cancels an account's deletion from the error of a failed sign-in. Returns
+ * undefined if the sign-in failed for another reason.
  */
 export function getCancelDeletionToken(error: unknown): string | undefined {
   const { code, extra } = getServerError(error);

@@ -50,9 +50,9 @@ function continueWithLocalData(error?: unknown): void {
  */
 function isSessionExpiredError(error: unknown): boolean {
   if (isRejectedByServer(error, [401])) return true;
-  // The API client may have tried to refresh the tokens before it sent the request. Check whether
-  // that refresh has failed. The error then contains the URL of the refresh or, if there was no
-  // refresh token, is not an API failure.
+  // The error may come from a token refresh, which the API client sends before the request if
+  // necessary. Such an error contains the URL of the refresh. If there was no refresh token, the
+  // error is not an API failure.
   const isRefreshError = !isApiFailure(error) || !!error.config?.url?.includes('app_auth_tokens');
   return isRefreshError && shouldResetSession(error);
 }
@@ -88,7 +88,6 @@ async function updateContactsFromServer(
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
 }
 
-/** Starts the analytics services in the background. */
 function startAnalytics(): void {
   // Ignore a failure, because the server needs this request only for statistics.
   sendOpenScreen().catch(() => undefined);
@@ -149,12 +148,11 @@ async function signOutOrUseLocalData(
 
 /**
  * Sets up the app for the signed-in user: refreshes the tokens, loads the profile and the roles,
- * and starts background tasks such as statistics and updates of the app. Opens the sign-in screen
- * if no user is signed in.
+ * and starts background tasks. Opens the sign-in screen if no user is signed in.
  *
- * Resolves to true if the roles are up to date. Otherwise, the user was signed out, or the app
- * continues with the data on the device and shows the error. Rejects only if the tokens of an
- * expired session cannot be deleted.
+ * Resolves to true if the roles are up to date. Resolves to false if the user was signed out, or if
+ * the app has shown an error and continues with the data on the device. Rejects only if the tokens
+ * of an expired session cannot be deleted.
  */
 export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean> {
   if (!apiClient.getToken()) {

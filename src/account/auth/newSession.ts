@@ -41,8 +41,9 @@ export class NewSession {
   }
 
   /**
-   * Makes the account the owner of the data on this device. Call this after deleting the previous
-   * account's data. The deletion aborts the old session signal, so read the new signal here.
+   * Makes the account the owner of the data on this device. Call this only after deleting the
+   * previous account's data: the deletion aborts the old session signal, and this function reads
+   * the new signal.
    */
   takeOverDevice(): void {
     SyncStorage.setItem(STORAGE_KEYS.USER_ID, this.uid);

@@ -19,7 +19,8 @@ import { hasFinishedRegistration, markSignInUnfinished } from './unfinishedSignI
  */
 
 /**
- * The session after a sign-in or token refresh that a browser crash has undone, with its tokens.
+ * A session that a browser crash has undone, with its tokens. The crash has reverted a sign-in or a
+ * token refresh.
  */
 type RevertedSession = Extract<RevertedChange, { kind: 'session' }>['session'];
 

@@ -18,10 +18,10 @@ const isAwaitingUpload = ({ id, serverId, cid }: Contact): boolean =>
   id !== OFFICIAL_ASSISTANT_ID && !serverId && !cid;
 
 /**
- * Merges the roles from the server with the roles on the device. With `discardOrphans`, removes all
- * roles that are only on the device. Otherwise, keeps such a role if it was never uploaded, or if
- * it was created after the request for the server's roles (its id is not in `knownIds`). If the
- * server has no roles at all, keeps all roles on the device.
+ * Merges the roles from the server with the roles on the device. Removes roles that were deleted on
+ * the server. Keeps new roles that the server does not have yet, unless `discardOrphans` is set. A
+ * role is new if it was never uploaded, or if its id is not in `knownIds`, the ids from before the
+ * request.
  */
 export function mergeAccountContacts(
   accountId: string,
@@ -29,6 +29,7 @@ export function mergeAccountContacts(
   { discardOrphans, knownIds }: { discardOrphans: boolean; knownIds: ReadonlySet<string> },
 ): Contact[] {
   const local = getStoredContacts(accountId);
+  // If the server has no roles at all, keep all roles on the device.
   if (remote.length === 0 && !discardOrphans) return addAssistantIfEmpty(local);
   const merged = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
   if (discardOrphans) return merged;

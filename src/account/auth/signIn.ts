@@ -170,17 +170,17 @@ async function beginSession(
   const takeTokensBack = () => {
     if (session.isSignedIn()) tokens.removeFromStorage();
   };
-  // Until `markSignInComplete` is called, `attempt` is aborted if the user leaves the sign-in page.
-  // In that case, sign the user out again.
+  // If the user cancels the sign-in, for example by leaving the page, sign the user out again. This
+  // is possible until `markSignInComplete` is called.
   attempt.addEventListener('abort', takeTokensBack);
 
   let needsBackup = false;
   try {
     needsBackup = await prepareDeviceForAccount(method, reply, session);
   } catch (error) {
-    // Sign the user out again. If the user continued without the restored moments, the app would
-    // later upload an empty backup. After an abort, `takeTokensBack` was already called, and a
-    // newer sign-in may have stored the same tokens again.
+    // Without the restored moments, the app would later upload an empty backup, so sign the user
+    // out again. After an abort, this has already happened, and a newer sign-in may have stored the
+    // same tokens.
     if (!attempt.aborted) takeTokensBack();
     throw error;
   }
@@ -221,8 +221,8 @@ export async function signIn(
   } catch (error) {
     if (attempt.aborted) return 'cancelled';
     if (error instanceof AbortedError) {
-      // The session has ended, so remove the toast that says "Verifying…". If `attempt` was
-      // aborted, the code above has returned, because a newer sign-in may already use the toast.
+      // The session has ended, so remove the toast that says "Verifying…". If a newer sign-in has
+      // aborted this one, the newer sign-in uses the toast, so the code above does not remove it.
       toast.dismiss(API_ERROR_TOAST.id);
       return 'cancelled';
     }

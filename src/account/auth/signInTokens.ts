@@ -13,7 +13,8 @@ export class SignInTokens {
   }
 
   /**
-   * Creates an object for the tokens in a response. `storeTokens` must store them on the device.
+   * Creates an object for new tokens, which are not stored yet. `storeTokens` must store them on
+   * the device.
    */
   static createUnstored(storeTokens: () => void): SignInTokens {
     return new SignInTokens(storeTokens);

@@ -32,23 +32,22 @@ export function storeUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void
 export const clearUnfinishedSignIn = (): void => SyncStorage.removeItem(UNFINISHED_SIGN_IN_KEY);
 
 /**
- * Returns the sign-in that must be continued. Returns null if no sign-in was interrupted, or if its
- * tokens are no longer stored.
+ * Returns the sign-in that was interrupted when the app closed, so that the app can continue it.
+ * Returns null if there is none, or if its tokens are no longer stored.
  */
 export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
   checkIsLoggedIn() ? readStoredJson<UnfinishedSignIn | null>(UNFINISHED_SIGN_IN_KEY, null) : null;
 
 /**
- * Marks a sign-in as unfinished after its tokens were restored. A browser crash has undone the
- * sign-in and removed the restored moments, so the app must restore the moments again. `origin` is
- * the sign-in as JSON.
+ * Marks a sign-in as unfinished, so that the app restores the user's moments (posts) again. Needed
+ * after a browser crash that has undone the sign-in and removed the moments. `origin` is the
+ * sign-in as JSON.
  */
 export const markSignInUnfinished = (origin: string): void =>
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, origin);
 
 /**
- * Parses the sign-in that has begun a session. The sign-in is stored as JSON in the backup of the
- * session.
+ * Parses the sign-in with which a session began. The session's backup contains the sign-in as JSON.
  */
 export const parseSignInJson = (origin: string | null | undefined): UnfinishedSignIn | null =>
   origin ? (tryParse(origin) as UnfinishedSignIn) : null;

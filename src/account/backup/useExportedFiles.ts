@@ -21,9 +21,8 @@ export interface ExportedFile {
 }
 
 /**
- * Reads an exported backup file. Resolves to undefined if the file cannot be read, or if another
- * account has exported it: exported files stay on the device after a sign-out. Only the content of
- * the file shows to which account it belongs, so this function must parse the whole file.
+ * Reads an exported backup file. Resolves to undefined if the file cannot be read or belongs to
+ * another account. Only the content shows the account, so this function must parse the whole file.
  */
 async function readExportedFileOfAccount(name: string): Promise<ExportedFile | undefined> {
   const size = await getFileSize(name);

@@ -2,7 +2,6 @@ import { useImperativeHandle, useRef } from 'react';
 import { WebView } from 'react-native-webview';
 import type { CaptchaPageProps } from './captchaPageProps';
 
-/** Shows the HTML page of the captcha in a web view. */
 export function CaptchaPage({ ref, html, onMessage, onError }: CaptchaPageProps) {
   const view = useRef<WebView>(null);
   useImperativeHandle(ref, () => ({

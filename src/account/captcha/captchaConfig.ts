@@ -11,8 +11,8 @@ export interface CaptchaConfig {
 }
 
 /**
- * The maximum number of times that the page checks whether the service's script has loaded. After
- * the last check, the page reports an error.
+ * How many times the page checks whether the service's script has loaded, before it reports an
+ * error. Despite the name, this is not a time.
  */
 export const CAPTCHA_SCRIPT_MAX_WAIT = 50;
 export const CAPTCHA_SCRIPT_POLL_INTERVAL = 100;
@@ -32,7 +32,7 @@ const sceneId =
     ? process.env.EXPO_PUBLIC_CAPTCHA_SCENE_ID_BETA
     : process.env.EXPO_PUBLIC_CAPTCHA_SCENE_ID;
 
-/** The environment variables are read only once, so a change takes effect after a restart. */
+/** The captcha's settings from the environment variables. A change takes effect after a restart. */
 export const CAPTCHA_DEFAULT_CONFIG: CaptchaConfig = {
   region: 'cn',
   prefix: process.env.EXPO_PUBLIC_CAPTCHA_PREFIX ?? 'local0',

@@ -38,7 +38,7 @@ export function ProfileScreen() {
   const [isStatusOpen, setIsStatusOpen] = useState(false);
   const preferences = useChatPreferenceBadge();
   const { isCreator } = useCreatorProfile();
-  // Each sign-in and sign-out mounts this screen again, so this value cannot become outdated.
+  // This value needs no state, because each sign-in and sign-out mounts this screen again.
   const canSendFeedback = !!settings.feedbackUrl && checkIsLoggedIn();
 
   return (

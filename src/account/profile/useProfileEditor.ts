@@ -15,8 +15,8 @@ const ANALYTICS_TITLES = {
 } as const;
 
 /**
- * The rules for checking texts in the profile. The moderation service has no rules for the status,
- * so the rules for nicknames apply to all texts.
+ * Tells the moderation service which rules to apply to texts in the profile. There are no rules for
+ * the status, so all texts must follow the rules for nicknames.
  */
 const PROFILE_MODERATION_SCENE = 'NICKNAME_INPUT';
 

@@ -24,7 +24,7 @@ const queueAccountJoinPreparation = createQueue();
 function useMustSignInAgain(): boolean {
   const { id, createdAt, uid2 } = useProfile().profile;
   const loginType = useAtomValue(loginTypeAtom);
-  /** The id of the account for which a joining code is stored. */
+  /** The id of the account that is ready to be joined after another sign-in. */
   const [preparedId, setPreparedId] = useState<string>();
 
   useEffect(() => {
@@ -80,8 +80,8 @@ function SignInAgainPrompt() {
 }
 
 function useIsSignedIn(): boolean {
-  // The token is not React state, so a change of the token does not render this component. But each
-  // sign-in and sign-out opens another route with `openAsOnlyScreen`, so subscribe to the route instead.
+  // A change of the token does not re-render this component, because the token is not React state.
+  // But each sign-in and sign-out also changes the route, so re-render with the route.
   usePathname();
   return !!apiClient.getToken();
 }

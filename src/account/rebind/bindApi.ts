@@ -18,7 +18,7 @@ export const generateTascalCode = (ttl: number) =>
 export const getTascalUserInfo = (code: string) =>
   apiClient.post<PublicProfile>(`${JOIN_ACCOUNTS_PATH}/check`, { code });
 
-/** Joins the signed-in account with the account that has created the code. */
+/** Checks the code, and joins the signed-in account with the account that has created the code. */
 export const verifyTascalCode = (code: string): Promise<unknown> =>
   apiClient.post(`${JOIN_ACCOUNTS_PATH}/verify`, { code });
 

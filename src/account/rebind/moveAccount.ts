@@ -37,13 +37,13 @@ async function joinAccounts(
 }
 
 /**
- * Replaces the data on this device with the data of the joined account. The accounts stay joined
- * even if this function rejects: the next start of the app then loads the roles (AI characters),
- * and the next sign-in loads the moments (posts). If all backups of the joined account are corrupt,
- * rejects without deleting anything, so that the user keeps the moments on this device.
+ * Replaces the data on this device with the data of the joined account. If this fails, the accounts
+ * stay joined: the next start of the app loads the roles, and the next sign-in loads the moments
+ * (posts).
  */
 async function loadJoinedAccount(id: string): Promise<void> {
-  // Restore the moments of the joined account before the old moments are deleted.
+  // First restore the joined account's moments. If all of its backups are corrupt, this rejects,
+  // and the user keeps the old moments.
   const outcome = await restoreFromCloud(id, true);
   assertSignedIn(id);
   if (outcome === 'restored') {
@@ -51,7 +51,7 @@ async function loadJoinedAccount(id: string): Promise<void> {
     deleteLocalData(keptKeys);
     toast.success(i18n.t('迁移成功'), API_ERROR_TOAST);
   } else {
-    // The user has made no backup in the sibling app, so the account has no moments.
+    // The joined account has no moments, so delete the old moments as well.
     deleteLocalData();
   }
 

@@ -12,7 +12,7 @@ import { generateTascalCode, verifyTascalCode } from './bindApi';
  * 3. `verifyPendingTascalRebindMigration` sends the code, which joins the accounts.
  */
 
-/** What the app stores between the preparation and the sign-in that joins the accounts. */
+/** The stored state of joining an old account with an account of the sibling app. */
 interface AccountJoinState {
   /**
    * "failed" means that the accounts could not be joined. The app does not try it again, because
@@ -31,7 +31,7 @@ export const TASCAL_REBIND_CUTOFF = Date.parse('2026-07-10T11:30:00+08:00');
 /** Timestamps below this value are in seconds, not in milliseconds. */
 const MIN_MILLISECOND_TIMESTAMP = 1_000_000_000_000;
 
-/** Only a sign-in with these methods can join accounts. */
+/** The sign-in methods with which accounts can be joined. */
 const JOINABLE_LOGIN_TYPES: readonly (LoginType | null)[] = [LoginType.APPLE, LoginType.PHONE];
 
 type CreationTime = UserProfile['createdAt'];
@@ -42,8 +42,8 @@ function toMilliseconds(createdAt: CreationTime): number {
 }
 
 /**
- * Whether the account is old enough to be joined, and has not been joined yet. `uid2` is the id of
- * the account in the sibling app, if the accounts are joined.
+ * Whether to prepare joining this account with an account of the sibling app. `uid2` is the id of
+ * that account, if the accounts are already joined.
  */
 export const shouldPrepareTascalRebind = (
   createdAt: CreationTime,
@@ -69,8 +69,8 @@ const deleteAccountJoinState = (): void =>
   SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
 
 /**
- * Returns the stored code that the next sign-in must send to join the accounts, with the id of the
- * account that has created it. Returns null if no code is stored, or if joining has already failed.
+ * Returns the stored code for joining this account with an account of the sibling app. Returns null
+ * if no code is stored, or if joining has already failed.
  */
 export function getTascalRebindMigrationState(): AccountJoinState | null {
   const state = readAccountJoinState();
@@ -78,17 +78,15 @@ export function getTascalRebindMigrationState(): AccountJoinState | null {
 }
 
 /**
- * Cancels the preparation, because the account cannot be joined. Deletes the stored code only if
- * the accounts are already joined or can never be joined. Otherwise, the state "failed" would be
- * lost, and the app would try to join the accounts again.
+ * Cancels the preparation, because the account cannot be joined. Keeps the stored state "failed",
+ * which prevents further attempts, unless the accounts are already joined or can never be joined.
  */
 function cancelAccountJoin(
   isStateOfThisAccount: boolean,
   uid2: string | undefined,
   loginType: LoginType | null,
 ): void {
-  // The earlier preparation may have paused the upload of the roles' memories, so continue the
-  // upload.
+  // An earlier preparation may have paused the upload of the roles' memories. Continue that upload.
   resumeContactMemorySync('tascal-rebind');
   const isJoined = !!uid2;
   const canNeverJoin = loginType === LoginType.GOOGLE;
@@ -130,9 +128,8 @@ export async function prepareTascalRebindMigration(
 
 /**
  * Joins this account with an account of the sibling app, if `prepareTascalRebindMigration` has
- * stored a code before the sign-in. Resolves to the id of the account that was signed in at that
- * time, or to null if no code is stored. Rejects if the accounts cannot be joined. The app never
- * tries it again, even if only the connection was lost.
+ * stored a code. Resolves to the id of the account that has created the code, or to null if there
+ * is no code. If joining fails, rejects, and the app never tries it again.
  */
 export async function verifyPendingTascalRebindMigration(): Promise<string | null> {
   const state = getTascalRebindMigrationState();

@@ -22,7 +22,8 @@ export function DarkModeScreen() {
     setColorSchemePreference(scheme);
   };
   const setFollowsSystem = (isOn: boolean) => {
-    // If the user turns off the system's setting, keep the colours that are visible now.
+    // If the user no longer wants to follow the system's setting, keep the colours that are visible
+    // now.
     if (!isOn) return chooseScheme(colorScheme);
     track('auto');
     setColorSchemePreference('system');

@@ -6,7 +6,7 @@ import { toTextSize } from '@/ui/theme/toTextSize';
 function LegalPageLink({ page, text }: { page: WebPage; text: string }) {
   const open = () => openWebView(page);
   const name = text.trim();
-  // Separate the spaces around the link from its text, because they must not be underlined.
+  // Underline only the name of the page, not the spaces before and after it.
   const [before, after] = text.split(name);
   return (
     <>
@@ -30,7 +30,7 @@ function LegalPageLink({ page, text }: { page: WebPage; text: string }) {
 
 const NON_BREAKING_SPACE = '\u00a0';
 
-/** Makes the links high enough for a finger. */
+/** Makes the links tall enough to press. */
 const LINK_LINE_STYLE = { lineHeight: toTextSize(28) };
 
 /**

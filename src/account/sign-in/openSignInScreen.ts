@@ -5,10 +5,9 @@ import { openAsOnlyScreen } from '@/session';
 const SIGNED_OUT_PAGES_PATTERN = /\/(setting\/(sign-in|phone-login|verify-code)|webview)\b/;
 
 /**
- * Opens the sign-in screen, unless the user is already on a sign-in page. A browser may reload a
- * sign-in page while the user looks for the code in the e-mails, and the input must not be lost. On
- * phones, there is no URL unless a link has opened the app. This function then does nothing,
- * because the tabs redirect to the sign-in screen.
+ * Opens the sign-in screen. Does nothing if the user is already on a sign-in page, because
+ * reopening the screen would clear the input. Also does nothing on phones, unless a link has opened
+ * the app: there, the tabs redirect to the sign-in screen.
  */
 export function openSignInScreen(): void {
   const url = getLinkingURL();

@@ -31,8 +31,7 @@ export function BindPhoneCodeScreen({ phone }: { phone: string }) {
       });
     } catch (error) {
       if (isPhoneTakenError(error)) setIsTaken(true);
-      // Reject, so that the code is not accepted. The screen behind the modal then shows the
-      // server's message.
+      // Reject even if the modal opens, so that the screen behind it shows the server's message.
       throw error;
     }
     toast.dismiss(API_ERROR_TOAST.id);

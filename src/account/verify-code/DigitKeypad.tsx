@@ -31,7 +31,6 @@ interface KeypadProps {
   onDelete: () => void;
 }
 
-/** An on-screen keypad for digits. */
 export function DigitKeypad({ onDigit, onDelete }: KeypadProps) {
   const { t } = useTranslation();
   const height = useKeyHeight();

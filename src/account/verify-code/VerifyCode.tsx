@@ -9,7 +9,7 @@ import { BindPhoneCodeScreen } from './BindPhoneCodeScreen';
 import { EmailCodeScreen } from './EmailCodeScreen';
 import { SmsCodeScreen } from './SmsCodeScreen';
 
-/** `type` is "login" or "bind". */
+/** `type` is "login" if the code signs the user in, or "bind" if it binds the phone number. */
 type VerifyCodeParams = { email?: string; phone?: string; type?: string };
 
 /** Whether the code binds the phone number to the signed-in account, instead of signing in. */

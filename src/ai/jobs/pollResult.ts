@@ -15,7 +15,7 @@ export enum Status {
 const FINAL_STATUSES = new Set<string>([Status.Completed, Status.Failed, Status.Rejected]);
 
 export interface JobDetails {
-  /** A value of `Status`, or another state of a running job. */
+  /** One of `FINAL_STATUSES` if the job has ended. All other values mean that the job still runs. */
   status: string;
   completion?: string;
   errMsg?: string;

@@ -126,7 +126,7 @@ export function getNewRemoteMemoriesForEditing(
   );
 }
 
-/** Returns the list that the user sees when opening the memory editor. */
+/** Returns the memories that the user sees when opening the memory editor. */
 export function getInitialMemoryList(
   contact: Contact,
   remoteMemories: readonly RemoteMemory[],

@@ -57,7 +57,8 @@ const haveSameContent = (a: readonly LocalMessage[], b: readonly LocalMessage[])
   a.every(({ id, content }, i) => id === b[i]!.id && content === b[i]!.content);
 
 /**
- * Whether the lists of pending messages in the role's record are outdated, compared with the chat.
+ * Whether a role's lists of pending transfers and red packets (gifts of money) no longer match its
+ * chat.
  */
 export function shouldReconcilePendingMessages(
   { pendingTransferMessages = [], pendingRedPacketMessages = [] }: Contact,

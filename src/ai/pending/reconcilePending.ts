@@ -22,8 +22,8 @@ export const reconcileContactPendingFromMessages = (
     : undefined;
 
 /**
- * Whether two versions of a role's record have the same lists of pending messages. If they differ,
- * the lists were changed while the chat was being read.
+ * Whether two versions of a role's record have the same lists of pending messages. If not, the
+ * lists have changed while the chat was being read, so they must not be overwritten.
  */
 const hasSamePendingMessages = (a: Contact, b: Contact): boolean =>
   a.pendingTransferMessages === b.pendingTransferMessages &&
@@ -50,9 +50,9 @@ async function readRedPackets(chatId: string): Promise<LocalMessage[]> {
 }
 
 /**
- * Reads only the messages that the correction needs, because reading whole chats would be slow.
- * These are all red packets, in the order of the chat, and the user's newest messages, which are
- * only counted.
+ * Reads the messages that are needed to correct a role's lists: all red packets, in the order of
+ * the chat, and the user's newest messages, which are only counted. Reading the whole chat would be
+ * slow.
  */
 async function readMessagesForReconciliation(chatId: string): Promise<LocalMessage[]> {
   const [redPackets, { messages: lastUserMessages }] = await Promise.all([
@@ -67,8 +67,8 @@ async function readMessagesForReconciliation(chatId: string): Promise<LocalMessa
 }
 
 /**
- * Corrects the lists of pending messages in the records of the given roles. If a chat cannot be
- * read, changes nothing and rejects.
+ * Corrects the lists of pending transfers and red packets (gifts of money) in the records of the
+ * given roles. If a chat cannot be read, changes nothing and rejects.
  */
 async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<void> {
   // Do nothing while the database is closed. Otherwise, the chats would seem to be empty, and all
@@ -93,8 +93,8 @@ async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<v
 }
 
 /**
- * Corrects the lists of pending messages in the records of the given roles. Never rejects: after a
- * failure, the next call tries again.
+ * Does the same as `reconcilePendingMessages`, but never rejects. After a failure, the next call
+ * tries again.
  */
 const tryReconcilePendingMessages = (contacts: readonly Contact[]): Promise<void> =>
   reconcilePendingMessages(contacts).catch((error: unknown) => {
@@ -126,7 +126,7 @@ const pendingMessageReconcilers = {
 };
 
 /**
- * Returns the functions that correct the lists of pending messages, for use in components. The
- * functions stay the same between renders.
+ * Returns functions that correct the lists of pending transfers and red packets (gifts of money) of
+ * one role or of all roles. The functions stay the same between renders.
  */
 export const useReconcilePendingMessages = () => pendingMessageReconcilers;

@@ -58,9 +58,8 @@ export const isReadableByRole = (message: LocalMessage): boolean =>
 
 /**
  * Marks images and recordings as failed if the app was closed during their upload or recognition,
- * so that the user can retry. Without this mark, the role would wait for them forever. Images that
- * may still be recognised by another device are not marked as failed, but treated as ordinary
- * images.
+ * so that the user can retry. Without this mark, the role would wait for them forever. If another
+ * device may still be recognising an image, only removes the status of the image.
  */
 export function normalizeInterruptedImageUploads(messages: readonly LocalMessage[]): {
   updatedMessages: LocalMessage[];

@@ -6,7 +6,7 @@ export const AI_BEHAVIOR_CONFIG = {
   THINKING_INTERVAL: 3,
   /** The maximum length of the memories in a prompt, in characters. */
   MEMORY_MAX_LENGTH: 500,
-  /** The age in days up to which moments (posts in the feed) are included in prompts. */
+  /** The maximum age of the moments (posts in the feed) in a prompt, in days. */
   MOMENT_RECENT_DAYS: 3,
   /** The maximum number of moments (posts in the feed) by each author in a prompt. */
   MOMENT_MAX_COUNT: 5,
@@ -26,7 +26,10 @@ export const AI_BEHAVIOR_CONFIG = {
     RECALLED_DAILY: 1,
     WX_POST_DAILY: 3,
   },
-  /** The min scores, out of 10, at which the app carries out an action. */
+  /**
+   * Models give some actions a score from 0 to 10. The app ignores actions with a lower score than
+   * these.
+   */
   SCORE_THRESHOLDS: {
     BAN_EXECUTE: 9,
     MEMORY_WRITE: 6,
@@ -34,10 +37,13 @@ export const AI_BEHAVIOR_CONFIG = {
   DRAFT_POOL: {
     MAX_CAPACITY: 5,
     EXPIRY_HOURS: 12,
-    /** A draft with at least this score is published immediately. */
+    /**
+     * A draft of a moment (a post in the feed) with at least this score is published immediately.
+     */
     DIRECT_PUBLISH_SCORE: 7,
     /**
-     * When the pool of drafts is full, the best draft is published if it has at least this score.
+     * When a role has `MAX_CAPACITY` drafts, the best one is published if it has at least this
+     * score.
      */
     MIN_PUBLISH_SCORE: 5,
     DIRECT_PUBLISH_SCORE_ALWAYS: 6,

@@ -140,7 +140,7 @@ export function buildRecalledMessageSummary({
   return `(${actorLabel}${event})`;
 }
 
-/** Builds a prompt that makes the role react to the recall. */
+/** Builds a prompt that makes the role react to a message that the user has recalled. */
 export const buildRecallReactionPrompt = ({
   recallState,
   originalPayload,

@@ -17,8 +17,8 @@ export function collectActions(values: unknown[]): ParsedAiResponse {
     return result;
   }
 
-  // Some models write the same list twice, and the copy may be cut off. Skip the actions of the
-  // copy.
+  // Some models write the same list twice, so skip actions that an earlier list contains. Compare
+  // only the beginning of an action, because the second list may be cut off.
   const earlierActions: string[] = [];
   const isRepeated = (action: ReplyAction) => {
     const beginning = toComparableText(action).slice(0, -1);

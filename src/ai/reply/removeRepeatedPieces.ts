@@ -5,8 +5,8 @@
 const CLOSING_BRACKETS_PATTERN = /(?<![\]}])[\]}]+$/;
 
 /**
- * Some models write all pieces of a reply twice. Removes the copy, even if it is cut off. Keeps a
- * single repeated piece, which may be intended.
+ * If a model has written all pieces of a reply twice, removes the copy, even if it is cut off.
+ * Keeps a single repeated piece, which may be intended.
  */
 export function removeRepeatedPieces<Piece>(pieces: Piece[]): Piece[] {
   if (pieces.length < 4) return pieces;

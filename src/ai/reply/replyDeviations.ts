@@ -429,7 +429,7 @@ export const REPLY_DEVIATIONS = {
   speakerName: {
     examples: ['**Noa:** hi\nNoa：ho', 'Noa: hi\n**Noa** : ho', '- Noa: hi\n- Noa: ho'],
     expected: 'hi\nho',
-    // A role's name may be a number, so do not mistake times such as "8:30" for a name.
+    // Do not read a time such as "8:30" as a message from a role with the name "8".
     pattern: /^(?:- )?\**([^:：*\n]+)\** ?(?!(?<=\d):\d)[:：]\**\s*/gm,
   },
   /**

@@ -6,8 +6,8 @@ import type { ReplyAction } from './replyAction';
 export interface VoiceGuideInfo {
   shouldShowVoiceGuide: boolean;
   /**
-   * The chat explains voice messages below one action of the reply. This is the action's index in
-   * the reply, or null if the chat shows no explanation.
+   * The index of the action below which the chat explains voice messages, or null if the chat shows
+   * no explanation.
    */
   guideIndex: number | null;
 }

@@ -50,7 +50,7 @@ export function findConfiguredSticker(
 }
 
 export interface StickerCatalogue {
-  /** All categories, including those that the user has not added. */
+  /** All categories with their stickers, including categories that the user has not added. */
   allStickers: StickerCategory[];
   /** The categories that the user sees, in order. */
   shownCategories: StickerCategory[];

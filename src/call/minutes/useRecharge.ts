@@ -20,9 +20,9 @@ export interface CallRechargeOptions extends CallToRecharge {
   /** Called after a successful purchase, if the sheet is still open. Continues the call. */
   onPurchase: (option: CallMinutesPackage, purchaseId: string) => Promise<void> | void;
   /**
-   * Called when a purchase has ended, whether or not it has succeeded. Also called when the sheet
-   * closes during a purchase. If the purchase began on the screen of an earlier call, the user has
-   * new minutes, but `onPurchase` is not called.
+   * Called when a purchase has ended, successfully or not, and when the sheet closes during a
+   * purchase. The caller must then check the call minutes: they may come from a purchase on the
+   * screen of an earlier call, for which `onPurchase` is not called.
    */
   onPurchaseEnd: () => void;
 }

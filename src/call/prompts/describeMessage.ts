@@ -38,7 +38,7 @@ interface MessageDetails {
 
 type MessageDescriber = (details: MessageDetails) => MessageDescription;
 
-/** Describes a message for the prompts of a call. */
+/** Describes a chat message as text, for the prompts of a call. */
 export function describeMessage(
   { role, content }: DescribableMessage,
   userId?: string,
@@ -84,9 +84,8 @@ const describeNudge: MessageDescriber = ({ readText }) => {
 const returnEmptyDescription: MessageDescriber = () => ({});
 
 /**
- * A description of money is a predicate or a label. A predicate forms a sentence with the sender's
- * name, so it needs these verbs. A label, such as "[紅包]" (red packet), is not a sentence and has no
- * verbs.
+ * The verbs between a name and its value, such as "為" (is) in "金額為 5" (the amount is 5). Predicates
+ * are part of a sentence, so they need verbs. Labels, such as "[紅包]" (red packet), have none.
  */
 const VERBS_BY_FORM = { predicate: { amount: '為', text: '是' }, label: { amount: '', text: '' } };
 type DescriptionForm = keyof typeof VERBS_BY_FORM;

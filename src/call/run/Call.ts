@@ -27,7 +27,7 @@ export const INITIAL_SESSION_STATE = {
 interface CallFailureOptions {
   /** The error code, for analytics. */
   code?: number;
-  /** Whether the server refuses calls to this role. */
+  /** Whether the server has refused to start the call. */
   startRejected?: boolean;
 }
 

@@ -116,7 +116,7 @@ export class CallController {
     const { call, view } = this;
     const result = this.endSegment();
     const leaving = trtcService.cleanup();
-    // The phase of a paused call is already "ended", and must not change back to "ending".
+    // After `pauseSession`, the phase is already "ended", and must not change back to "ending".
     const isPaused = view.getState().phase === 'ended';
     const phase = isPaused ? 'ended' : 'ending';
     view.change({ phase, statusText: i18n.t('正在结束通话...') });

@@ -30,8 +30,8 @@ function startSessionExclusively(
 }
 
 /**
- * One session with the role's AI agent, from ringing to its end. A call that is paused and
- * continued has several segments. Work for a segment must stop when its signal is aborted.
+ * One session with the role's AI agent, from ringing to its end. A call that continues after
+ * `pauseSession` gets a new segment. Work for a segment must stop when its signal is aborted.
  */
 export class CallSegment {
   session?: AiConversationSession;
@@ -58,9 +58,9 @@ export class CallSegment {
   }
 
   /**
-   * Requests a session. Rejects if the request fails. If the segment ends during the request, waits
-   * for the response, because only the response contains the id that is needed to stop the new
-   * session. Then rejects.
+   * Requests a session. Rejects if the request fails or the segment ends. Even if the segment ends
+   * during the request, waits for the response, which contains the id that is needed to stop the
+   * session.
    */
   async start(request: AiConversationStartRequest): Promise<AiConversationSession> {
     const session = await startSessionExclusively(request);

@@ -23,7 +23,6 @@ export class SilenceDetector {
   private listeningSince?: number;
   private lastPromptAt = 0;
 
-  /** Records the volume of the user's microphone. */
   recordVolume(volume: number): void {
     if (volume > MAX_SILENT_VOLUME) this.lastSpeechAt = Date.now();
   }

@@ -42,7 +42,7 @@ export interface CallState {
   quotaExhausted: boolean;
   /** Whether the user has been silent for five minutes. */
   inactivityTimedOut: boolean;
-  /** Whether the server refuses calls to this role. */
+  /** Whether the server has refused to start the call. */
   startRejected: boolean;
   isMuted: boolean;
   isSpeakerOn: boolean;

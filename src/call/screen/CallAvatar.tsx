@@ -42,7 +42,6 @@ function PulsingCircles({ isRinging }: { isRinging: boolean }) {
   ));
 }
 
-/** Shows the avatar, the name and the status of a call. */
 export const CallAvatar = ({ avatar, title, status, isRinging }: CallAvatarProps) => (
   <View className="items-center px-8">
     <View style={styles.ring}>

@@ -5,9 +5,9 @@ export type CallStage =
    * call minutes could not be fetched.
    */
   | 'waitingForPress'
-  /** The user has not allowed the microphone. Pressing the call button asks again. */
+  /** The user has refused access to the microphone. Pressing the call button asks again. */
   | 'microphoneRefused'
-  /** The app requests the microphone and fetches the call minutes. */
+  /** The app asks for access to the microphone, and fetches the call minutes. */
   | 'checking'
   /** The call is being set up or running. */
   | 'calling'

@@ -19,7 +19,7 @@ interface CallEndOptions {
 }
 
 type CallEndReason =
-  /** The server does not allow a call with this role. */
+  /** The server has refused to start the call. */
   | 'refused'
   /** The call has failed while it was connected. */
   | 'failed'
@@ -34,10 +34,10 @@ function getEndReason(call: TrtcCall, stage: CallStage): CallEndReason | undefin
   return call.inactivityTimedOut && stage === 'calling' ? 'inactive' : undefined;
 }
 
-/** Whether to add a record to the chat if the call ends at this stage. */
+/** Whether to add a record of the call to the chat if the call ends at this stage. */
 function needsCallRecord({ startRejected }: TrtcCall, stage: CallStage): boolean {
-  // Only the stages "checking" and "calling" need a record. In the other stages, there is no call
-  // yet, or `useCallTimeLimit` has already added the record.
+  // Only a call that is starting or running still needs a record. In all other stages, there is no
+  // call yet, or `useCallTimeLimit` has already added the record.
   const isStartingOrRunning = stage === 'checking' || stage === 'calling';
   return isStartingOrRunning && !startRejected;
 }

@@ -18,9 +18,9 @@ const canPlaySound = () => !isWeb || navigator.userActivation?.hasBeenActive !==
  * The current stage of a call, and functions that change the stage. Their promises never reject.
  */
 export interface CallProgress extends CallProgressState {
-  /** Whether the call can start or continue only after the user has got more call minutes. */
+  /** Whether the user needs more call minutes to start or continue the call. */
   needsMinutes: boolean;
-  /** Requests the microphone and the call minutes, and then begins the call. */
+  /** Asks for access to the microphone, fetches the call minutes, and then begins the call. */
   start: () => void;
   /**
    * Begins the call if it was waiting for call minutes and the user now has some, for example after

@@ -12,7 +12,6 @@ import { useCallTimer } from './useCallTimer';
 import { useNetworkWarning } from './useNetworkWarning';
 import { useScreenOffAtEar } from './useScreenOffAtEar';
 
-/** What the screen shows, depending on the stage and the state of the call. */
 function getCallScreenFlags(call: TrtcCall, stage: CallStage) {
   // The stage stays the same when the call ends, and the screen may stay mounted below another
   // screen. So also check the phase of the call.

@@ -56,7 +56,8 @@ export function getVoiceCallTrackPayload(
 }
 
 /**
- * Returns the id that all analytics events of one purchase share. Creates an id if there is none.
+ * Returns the current analytics session id, which all events of one purchase share. Creates an id
+ * if there is none.
  */
 export const ensureVoiceCallSessionId = (current: string, renew: () => string): string =>
   current || renew();

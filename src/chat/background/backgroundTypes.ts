@@ -7,7 +7,6 @@ export const BACKGROUND_MESSAGE_KEYS = ['text', 'voice_message', 'transfer', 'ta
 
 export type BackgroundMessageType = (typeof BACKGROUND_MESSAGE_KEYS)[number];
 
-/** Returns the message types that the role's settings allow. */
 export const getAllowedMessageTypes = ({
   voice,
   allowTransfer,

@@ -2,7 +2,8 @@ import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { isChatBlocked } from '@/roles/contacts';
 
 /**
- * Whether the role may send a message on its own. Roles that the user has blocked may do so, too.
+ * Whether a role may send a message on its own. `contact.blocked` means that the role has blocked
+ * the user. Characters that the user has blocked may still send messages.
  */
 export const isBackgroundMessageEligible = (
   contact: Contact,

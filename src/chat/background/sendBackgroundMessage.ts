@@ -33,7 +33,7 @@ import { BACKGROUND_MESSAGE_KEYS } from './backgroundTypes';
 import { buildBackgroundRequest, type BackgroundRequestContext } from './buildBackgroundRequest';
 import { isBackgroundMessageEligible } from './isBackgroundMessageEligible';
 
-/** The inputs of `sendBackgroundMessage`. The function finds the role and reads its chat itself. */
+/** The inputs of `sendBackgroundMessage`, which chooses the role and reads its chat itself. */
 export interface BackgroundMessageContext extends BackgroundRequestContext {
   balance: number;
   refetchAssets: () => unknown;
@@ -55,8 +55,8 @@ function pickRandomRole(): Contact | undefined {
 }
 
 /**
- * Returns the current record of a role, or undefined if the role may no longer send a background
- * message.
+ * Returns the current record of a role, or undefined if the role may no longer send a message on
+ * its own.
  */
 const findEligibleRole = (id: string): Contact | undefined =>
   getContacts().find((contact) => contact.id === id && canSendBackgroundMessage(contact));
@@ -64,7 +64,7 @@ const findEligibleRole = (id: string): Contact | undefined =>
 const canBeSentInBackground = ({ type }: ReplyAction): boolean =>
   BACKGROUND_MESSAGE_KEYS.some((allowedType) => allowedType === type);
 
-/** Returns the messages in the AI's response that the role may send. */
+/** Returns the messages in the response that the role may send on its own. */
 async function parseAllowedMessages(
   response: string,
   contact: Contact,
@@ -79,8 +79,8 @@ async function parseAllowedMessages(
 }
 
 /**
- * Requests a message of the role from the AI, and returns the response. Resolves to undefined if
- * the user has opened the role's chat, blocked the role or deleted the role before the request.
+ * Requests a message of a role, and returns the response. Resolves to undefined if the role may no
+ * longer send one, for example because the user has opened the chat.
  */
 async function requestAiResponse(
   roleId: string,
@@ -118,8 +118,8 @@ async function storeResponse(
   // daily limit is for messages that arrive in closed chats.
   const contact = findEligibleRole(roleId);
   if (!contact) return;
-  // Count the response towards the daily limit even if it contains no message that the role may
-  // send. Otherwise a role whose responses are unusable would cost money all day.
+  // Count the response towards the daily limit even if it contains no message that may be sent.
+  // Otherwise a role whose responses are unusable would cost money all day.
   const hasDailyLimit = store.get(configAtom).backgroundMessageLimit != null;
   if (hasDailyLimit) incrementTodayBackgroundCount();
 
@@ -147,8 +147,8 @@ async function requestAndStoreMessage(
 }
 
 /**
- * Requests and stores a message. If the server refuses the request because the role's creator has
- * changed the role, updates the role and retries once.
+ * Requests and stores a message. If the server refuses the request because the creator of the role
+ * has changed it, updates the role on this device and retries once.
  */
 async function requestMessageAndRetryIfOutdated(
   contact: Contact,
@@ -168,8 +168,8 @@ async function requestMessageAndRetryIfOutdated(
 let isRequestInFlight = false;
 
 /**
- * Selects a random role, which then sends a message to the user. Never rejects: after an error, the
- * next attempt follows after the normal interval.
+ * Makes a random role send a message to the user. Never rejects: after an error, the next attempt
+ * follows after the normal interval.
  */
 export async function sendBackgroundMessage(context: BackgroundMessageContext): Promise<void> {
   // In browsers, only the tab that has opened the database sends background messages.

@@ -35,9 +35,8 @@ export function useBackgroundMessage(): void {
     void sendBackgroundMessage({ balance, profile, backgroundPromptExtra, refetchAssets });
   });
 
-  // The effect runs again, and so restarts the interval, when the user opens a chat, or changes any
-  // setting or the profile. Otherwise a role could interrupt the user shortly afterwards. A new
-  // `backgroundPromptExtra` from the server also restarts the interval.
+  // Restart the interval when the user opens a chat, or changes a setting or the profile, so that
+  // no message interrupts the user shortly afterwards.
   useEffect(() => {
     clearBackgroundMessageInterval();
     const { backgroundMessage, backgroundInterval } = config;

@@ -38,8 +38,8 @@ const ANIMATION_IMPORTS: Partial<Record<string, AnimationImport>> = {
 async function loadAnimation(name: string): Promise<LottieAnimation> {
   const importAnimation = ANIMATION_IMPORTS[name] ?? importSpringFestival;
   const file = await importAnimation();
-  // The type describes only the parts of the format that these files use and the player supports,
-  // so the imported JSON needs a cast.
+  // The cast is needed because the type describes only the parts of the format that the player
+  // supports.
   return file.default as LottieAnimation;
 }
 
@@ -61,8 +61,8 @@ function useLottieAnimation(name: string): LottieAnimation | undefined {
 }
 
 /**
- * Plays the animation of a festival in front of the chat. At the same time, the role's voice speaks
- * the festival's greeting. Calls `onDismiss` when both the animation and the greeting have ended.
+ * Plays the animation of a festival in front of the chat, while the role speaks the festival's
+ * greeting. Calls `onDismiss` when the animation and the greeting have ended.
  */
 export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   const { speed, duration, resizeMode = 'contain', style } = config.lottieConfig;

@@ -57,8 +57,8 @@ function useTimeout(isWaiting: boolean, timeoutMs: number, onTimeout: () => void
 
 /**
  * Plays the greeting of a festival in the role's voice, once after mounting. Returns whether the
- * greeting is over. Also returns true if the role has no voice or the playback fails. Ignores
- * later changes of the parameters, because generating another greeting would cost the user money.
+ * greeting has ended or cannot be played. Ignores later changes of the parameters, because
+ * generating another greeting would cost the user money.
  */
 export function usePlayGreeting(config: EasterEggConfig, voiceId?: string): boolean {
   const [audio, setAudio] = useState<GreetingAudio>({ kind: voiceId ? 'fetchingUrl' : 'none' });

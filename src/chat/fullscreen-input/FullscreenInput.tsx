@@ -14,8 +14,8 @@ type FullscreenInputParams = {
 };
 
 /**
- * A screen with a large text field. The user edits either a field of a form, or their persona for a
- * role (the description of themselves that the role gets).
+ * A screen with a large text field for a field of a form or for the user's persona. The persona is
+ * the user's description of themselves for a role.
  */
 export function FullscreenInput() {
   const { inputId, placeholder, contactId } = useRouteParams<FullscreenInputParams>();

@@ -9,10 +9,10 @@ const showRefusalToast = (reason: string) =>
   toast.error(i18n.t(reason), { providerKey: MODAL_TOAST_PROVIDER_KEY });
 
 /**
- * Sends the user's persona for a role to moderation, and resolves to the approved text. If
- * moderation finds sensitive words, removes them and calls `onTextCleaned` with the remaining text.
- * If the text is refused or the check fails, shows the reason in a toast and resolves to null. An
- * empty text is approved, so compare the result with null. Never rejects.
+ * Sends the user's persona for a role to moderation, and resolves to the approved text, which may
+ * be empty. If moderation finds sensitive words, removes them and calls `onTextCleaned` with the
+ * remaining text. If the text is refused or the check fails, shows the reason in a toast and
+ * resolves to null. Never rejects.
  */
 export async function checkPersona(
   text: string,

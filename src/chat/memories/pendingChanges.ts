@@ -30,17 +30,16 @@ class TextCounter {
 }
 
 /**
- * Returns the indexes of all memories that must be created on the server: those without an id that
- * match no memory in the previous list. Two memories match if they have the same text, and also the
- * same time if both have a time. Each previous memory can match only one memory.
+ * Returns the indexes of all new memories, which must be created on the server. A memory without an
+ * id is new unless the previous list has a memory with the same text, and also the same time if
+ * both have a time. Each previous memory can match only one memory.
  */
 export function getPendingManualCreateIndexes({
   previousMemoryList,
   nextMemoryList,
 }: MemoryListsToCompare): number[] {
-  // The texts of the previous memories that have no match yet. `timedTexts` contains the texts of
-  // memories with a time, each together with its time. `untimedTexts` contains the texts of
-  // memories without a time, and `allTexts` the texts of all memories.
+  // The texts of the previous memories that have no match yet: of all memories, of those with a
+  // time (each text together with its time), and of those without a time.
   const allTexts = new TextCounter();
   const timedTexts = new TextCounter();
   const untimedTexts = new TextCounter();

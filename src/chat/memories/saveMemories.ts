@@ -30,9 +30,8 @@ export type SaveMemoriesResult =
   | { kind: 'partlySaved'; editing: MemoryEditState; failureCount: number };
 
 /**
- * Has the memories moderated, and removes the sensitive words that moderation names. Resolves to
- * undefined if moderation refuses the texts without naming any words. The user has then seen an
- * error.
+ * Sends the memories to moderation, and removes the sensitive words that it names. If moderation
+ * refuses the texts without naming any words, shows an error and resolves to undefined.
  */
 async function moderateMemories(editing: MemoryEditState): Promise<MemoryEditState | undefined> {
   const text = memoryListToMemories(editing.rows);
@@ -65,8 +64,8 @@ export async function saveMemories(
     recordDeletedMemoryIds(role.cid, ids);
   }
 
-  // `sendMemoryChanges` first waits for earlier requests, and then asks for the changes to send.
-  // Return `plan` even after that wait, since it contains what the user has just saved.
+  // `sendMemoryChanges` asks for the changes only after earlier requests have ended. `plan` is
+  // still right then, since it contains what the user has just saved.
   const result = await sendMemoryChanges(role, () => plan);
   if (!result) return { kind: 'cancelled' };
   const { failureCount } = result;

@@ -24,8 +24,8 @@ export function useMemoryEditor(contact: Contact) {
 
   const [isSaving, setIsSaving] = useState(false);
   const isChanged = isEditing && (hasMemoryChanges(editing) || draft.trim() !== '');
-  // If there are unsaved changes, `leave` asks the user. If the user chooses to save them, `save`
-  // calls `leave` again after it has succeeded.
+  // `leave` closes the screen without asking. If the user leaves in another way while there are
+  // unsaved changes, the callback below asks what to do with them.
   const leave = useLeaveGuard(isSaving || isChanged, (leaveNow) => {
     if (isSaving) {
       toast(t('正在保存...'), { id: 'saving' });
@@ -79,8 +79,8 @@ export function useMemoryEditor(contact: Contact) {
     isEditing,
     isSaving,
     canSave: isChanged || canSendAgain,
-    // First store the list, which gives each memory a time. When the user saves, these times
-    // identify the memories that were uploaded in the background during the editing.
+    // First store the list, which gives each memory a time. By these times, a later save recognises
+    // the memories that were uploaded in the background during the editing.
     start: () => edits.start(storeMemoryList(contact, list)),
     draft,
     writeDraft: edits.setDraft,

@@ -15,9 +15,8 @@ import { useMemoryList } from './useMemoryList';
 interface MemoryEdits {
   editing: MemoryEditState;
   /**
-   * The server's memories that were already added to `editing`. Both are stored in one state: if an
-   * update restores an older `editing`, this field is restored, too, so the memories are added
-   * again.
+   * The server's memories that were already added to `editing`. Both are in one state object, so
+   * that React cannot restore an older `editing` without this field.
    */
   mergedMemories?: RemoteMemory[];
 }

@@ -22,8 +22,8 @@ const fetchMemoryPage = ({ cid, serverId }: RoleOnServer, loadMoreKey?: string) 
   getChatMemoriesPaginated({ cid, memberId: serverId, limit: PAGE_SIZE, loadMoreKey });
 
 /**
- * Fetches the first page. The server is then known to be available, so this function also sends
- * local changes that have failed before, and fetches the page again to include them.
+ * Fetches the first page of memories. If that succeeds, the server is available, so also sends
+ * local changes that have failed before, and then fetches the page again to include them.
  */
 async function sendChangesAndFetchFirstPage(contact: RoleOnServer) {
   const page = await fetchMemoryPage(contact);
@@ -42,11 +42,11 @@ function storeServerMemories(roleId: string, remote: RemoteMemory[]): void {
 }
 
 /**
- * Returns the role's memories that are stored on this device, together with the server's memories,
- * which are loaded page by page. If a page fails to load, the list keeps the loaded memories.
+ * Returns a role's memories: those on this device, and those on the server, which are loaded page
+ * by page. If a page fails to load, the list keeps the loaded memories.
  *
- * Unless the user is editing, this hook also synchronizes the memories: the request for the first
- * page sends local changes that have failed before, and each response is stored on the device.
+ * Unless the user is editing, also synchronizes the memories: the request for the first page sends
+ * local changes that have failed before, and each response is stored on the device.
  */
 export function useMemoryList(contact: Contact, isEditing: boolean) {
   const { id, cid, serverId } = contact;
@@ -124,7 +124,8 @@ function useLoadMore(
   return () => {
     if (isFetchingNextPage) return;
     if (hasNextPage && !isFetching) {
-      // Call `fetchNextPage` here, since the effect does not repeat a request that has failed.
+      // Call `fetchNextPage` here, because the effect above does not repeat a request that has
+      // failed.
       void fetchNextPage();
       return;
     }

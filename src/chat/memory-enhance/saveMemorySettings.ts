@@ -118,8 +118,8 @@ export async function saveMemorySettings({
 }
 
 /**
- * Stores only the changed settings, and keeps the current values of all others. An automatic summary
- * may have been created during the request, and must not be overwritten.
+ * Stores only the changed settings, and keeps the current values of all others. An automatic
+ * summary may have been created during the request, and must not be overwritten.
  */
 function storeOnDevice(role: Contact, changes: MemorySettingsEdits): void {
   const form = { ...toMemorySettingsForm(role), ...changes };

@@ -45,10 +45,11 @@ export function useMemorySettingsForm(contact: Contact) {
     setEdits((earlier) => ({ ...earlier, ...changes }));
 
   const hasChanges = hasMemorySettingsEdits(edits, stored);
-  // Returns to the previous screen without asking. All other ways to leave ask about unsaved changes.
+  // `leave` returns to the previous screen without asking about unsaved changes. If the user leaves
+  // in another way, `useUnsavedChanges` asks first.
   const leave = useUnsavedChanges({ hasChanges, isSaving, save });
-  // Android's back button discards unsaved changes without asking. During a save, it navigates
-  // normally instead, so that `useUnsavedChanges` can keep the screen open.
+  // Android's back button calls `leave`, which discards unsaved changes without asking. During a
+  // save, the button navigates normally, so that `useUnsavedChanges` can keep the screen open.
   useAndroidBackButton(isSaving ? goBackOrToTabs : leave);
 
   async function save(): Promise<void> {

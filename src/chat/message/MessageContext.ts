@@ -63,10 +63,9 @@ interface MessageRowActions {
 }
 
 /**
- * Functions of the chat that the message rows can call. Only `editMessage` exists in all chats. If
- * another function is missing, the row hides the control that would call it. In groups, the
- * functions can differ between rows: a role that has left the group can be neither nudged nor
- * mentioned.
+ * Functions of the chat that the message rows can call. If an optional function is missing, the row
+ * hides the control that would call it. In groups, the functions can differ between rows: roles
+ * that have left the group can be neither nudged nor mentioned.
  */
 interface ChatActions {
   /**
@@ -77,8 +76,8 @@ interface ChatActions {
   onRetryRecognition?: (messageId: string, type: 'user_image' | 'user_voice') => void;
   onQuote?: (message: LocalMessage) => void;
   /**
-   * Updates the fields of a role's voice message. If the message is a text message, converts it to
-   * a voice message.
+   * Converts a text message of a role to a voice message. Also updates the fields of existing voice
+   * messages.
    */
   convertToAudio?: (
     messageId: string,
@@ -98,9 +97,8 @@ interface ChatActions {
 }
 
 /**
- * What a chat provides to the components of each message row. `MessageItem` creates this value for
- * each row. `MessageItem` is memoized, and chats pass functions that never change, so a row only
- * re-renders when its own data changes.
+ * What a chat provides to the components of a message row. A row only re-renders when its own data
+ * changes, because `MessageItem` is memoized and chats pass functions that never change.
  */
 export interface MessageContextValue extends MessageRowContent, MessageRowActions, ChatActions {}
 

@@ -17,8 +17,8 @@ const ROW_FIELDS = [
 ] as const satisfies readonly (keyof Contact)[];
 
 /**
- * Returns a role for use in message rows. The stored role changes with each message, but the
- * returned object only changes when one of `ROW_FIELDS` does. This prevents unnecessary re-renders.
+ * Returns a role for use in message rows. Prevents unnecessary re-renders: the stored role changes
+ * with each message, but the returned object only changes when one of `ROW_FIELDS` does.
  */
 export function useRowContact(contact?: Contact): Contact | undefined {
   const [rowContact, setRowContact] = useState(contact);

@@ -35,9 +35,8 @@ const BASIC_MODEL: RoutingMapping = {
 };
 
 /**
- * Fetches the AI models. ("Modals" is a misspelling of "models" that other code relies on.) Shows
- * no error toast, because each chat sends this request. If it fails, the list of models shows the
- * error.
+ * Fetches the AI models. (Other code relies on the misspelling "Modals".) Shows no error toast,
+ * because each chat sends this request. The list of models shows the error instead.
  */
 export const getRoutingModals = (locale: string): Promise<RoutingMapping[]> =>
   apiClient.get('/v1/llm/routing-mappings', { locale }, WITHOUT_ERROR_TOASTS);
@@ -53,9 +52,8 @@ const createModelsQuery = (locale: string) =>
 
 export const queryParams = {
   /**
-   * The query for the list of AI models, including the basic one, with names in the app's language.
-   * This is a getter, so that the query always has the current language. Components re-render when
-   * the language changes, and then read the new query.
+   * The query for the list of AI models, with names in the app's language. A getter, so that the
+   * query has the current language each time a component renders.
    */
   get routingModals() {
     return createModelsQuery(toModelDisplayLocale(i18n.language));

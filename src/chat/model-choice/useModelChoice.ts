@@ -38,8 +38,8 @@ export function useModelChoice(onClose: () => void) {
       toast.success(t('已切换到{{name}}', { name }));
       if (isStillCurrent()) onClose();
     } catch (error) {
-      // Do not switch back to the old model. Only the server lacks the new setting, so let the user
-      // confirm the same model again.
+      // Keep the new model, which the chats on this device already use. The user can confirm it
+      // again to retry the request.
       setSaveState('failed');
       showErrorToast(error, t('切换失败，请重试'));
     }

@@ -95,7 +95,6 @@ function ImagePager({ urls, onIndexChange }: AnnouncementImagePagerProps) {
   );
 }
 
-/** A row of dots, one for each image. The dot of the visible image is highlighted. */
 const PageDots = ({ count, activeIndex }: { count: number; activeIndex: number }) => (
   <View className="h-[38px] flex-row items-center justify-center gap-2.5">
     {Array.from({ length: count }, (_, index) => (

@@ -21,9 +21,9 @@ interface ReportModalProps {
   visible: boolean;
   onClose: () => void;
   /**
-   * Sends the report. Called when the user has confirmed a reason. The modal does not wait for the
-   * server, so the caller must handle a failed request. If the report cannot even be started, throw
-   * an error: the modal then stays open and shows a toast.
+   * Despite its name, this callback sends the report. Called when the user has confirmed a reason.
+   * The modal does not wait for the server, so handle failed requests in the callback. If the
+   * callback throws an error, the modal stays open and shows a toast.
    */
   onSuccess?: (reason: ReportReasonId) => void;
   /**

@@ -51,8 +51,8 @@ export function Chat() {
   useMarkChatActive(contact, from);
   const { messageHandlers, messageModals } = useMessageModals({ chatId, chat, contact });
   const layout = useChatLayout();
-  // Whether this screen is rendered in the background, before the user opens a chat. The chat then
-  // opens faster, because the composer, which takes longer to render than the messages, is ready.
+  // Whether this screen is rendered in the background before the user opens a chat. The composer is
+  // then ready, so the chat opens faster.
   const isPreparedScreen = id === undefined && !navigation.isFocused();
   const availability = getChatAvailability(contact, isPreparedScreen);
   const warmUpMessages = useWarmUpMessages(isPreparedScreen);

@@ -8,7 +8,10 @@ export interface ChatAvailability {
   canWrite: boolean;
   /** The reason why the user cannot write, or a note that the role will not read new messages. */
   blockedStatusText?: string;
-  /** Whether the role is deleted or under review, rather than blocked. */
+  /**
+   * Whether the user cannot write because the role was deleted or has failed its review, not
+   * because of a block.
+   */
   isRoleUnavailable: boolean;
 }
 

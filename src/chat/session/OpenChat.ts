@@ -63,11 +63,11 @@ interface LoadedHistory {
  * A chat on one screen: what the screen shows (`ChatViewStore`), the content of its composer, and
  * the signals that end its work.
  *
- * The same chat can be open on several screens, and changes of one `OpenChat` are visible only on
- * its own screen. So choose which one to change:
+ * The same chat can be open on several screens, each with its own `OpenChat`. Choose which of them
+ * to change:
  * - `chat` itself to load messages, since each screen can show another part of the chat.
- * - `chat.latest` to show the result of other asynchronous work, such as an upload. The screen that
- *   started the work may be covered or closed by then.
+ * - `chat.latest`, the topmost screen, to show the result of other asynchronous work, such as an
+ *   upload. The screen that started the work may be covered or closed by then.
  */
 export class OpenChat extends ChatViewStore {
   /**
@@ -81,7 +81,7 @@ export class OpenChat extends ChatViewStore {
 
   /** The text in the composer. */
   readonly draft = atom('');
-  /** Refused texts that were put back into the composer. */
+  /** Texts that moderation or the server has refused, and that were put back into the composer. */
   readonly returnedTexts: ReturnedTexts;
   /** The message that the user's next message quotes. */
   readonly quote = atom<QuotedMessage | null>(null);
@@ -138,7 +138,7 @@ export class OpenChat extends ChatViewStore {
   beginLoad(): AbortSignal {
     this.loadController.abort();
     this.loadController = createChildController(this.session);
-    // A closed chat must not be loaded, so the signal is already aborted.
+    // Return an aborted signal for a closed chat, since it must not be loaded.
     if (!this.isOpen) this.loadController.abort();
     return this.loadController.signal;
   }

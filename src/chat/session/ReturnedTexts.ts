@@ -2,7 +2,7 @@ import type { PrimitiveAtom } from 'jotai';
 import { createPerSessionValue } from '@/core/events';
 import { store } from '@/core/state';
 
-/** Refused texts by the ids of their messages, oldest first. */
+/** Texts that moderation or the server has refused, by message id, oldest first. */
 type TextsByMessageId = ReadonlyMap<string, string>;
 
 /**
@@ -53,8 +53,8 @@ export class ReturnedTexts {
     let draft = store.get(this.draft);
     const left = [...this.texts].filter(([, text]) => {
       const isInDraft = draft.includes(text);
-      // Remove the text from this copy of the draft, so that the next refused text is not found in
-      // the same place. Two equal texts are both kept only if the draft contains the text twice.
+      // Remove the text from this copy of the draft, so that two equal refused texts are both kept
+      // only if the draft contains the text twice.
       draft = draft.replace(text, '');
       return isInDraft;
     });

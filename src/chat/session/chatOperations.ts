@@ -29,7 +29,10 @@ export const createReplyStateHandlers = (chat: OpenChat): ChatStateHandlers => (
   setUnreadMessageIds: (unreadMessageIds) => chat.change({ unreadMessageIds }),
 });
 
-/** Returns the functions that change an image or a recording while it is converted to text. */
+/**
+ * Returns the functions that update or remove a message while its image or recording is converted
+ * to text.
+ */
 export const createMediaUpdaters = (
   chat: OpenChat,
 ): Required<Pick<RecognitionInput, 'updateRecognitionMessage' | 'removeLocalMessage'>> => ({

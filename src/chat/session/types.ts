@@ -14,11 +14,11 @@ import type { MediaAction, RecognitionHandlers, UploadedFile } from './media/typ
 
 /** Selects the chat to open, and the message to open it at. */
 export interface ChatSessionInput {
-  /** The contact id of the role. */
+  /** The id of the role in the user's contacts. */
   chatId: string;
   /** The message to open the chat at. */
   initialMessageId?: string;
-  /** Resolves to the role with its current settings from the server. Called before each prompt. */
+  /** Fetches the role's current settings from the server. Called before each prompt. */
   prepareContactForPrompt: () => Promise<Contact | undefined>;
 }
 
@@ -35,7 +35,7 @@ export interface UploadCounts {
   failedCount: number;
 }
 
-/** What the screen shows of an open chat. */
+/** The state of an open chat that the screen renders. */
 export interface ChatViewState {
   /** Sorted from old to new. `syncStatus` is the upload state of the user's messages. */
   messages: LocalMessage[];
@@ -72,7 +72,7 @@ export interface ChatOperations {
   loadMore: (options?: LoadMoreOptions) => Promise<void>;
   loadNewer: () => Promise<void>;
 
-  /** Stores messages and uploads them, including those that failed before. */
+  /** Stores and uploads several messages, including those whose earlier upload has failed. */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<UploadCounts>;
 
   /** Deletes the message on the device and on the server. */
@@ -84,8 +84,8 @@ export interface ChatOperations {
 }
 
 /**
- * Actions that send something to the role. Unless their comment says otherwise, they also request
- * the role's reply.
+ * Actions that send something to the role. Unless their comment says otherwise, they also request a
+ * reply.
  */
 export interface ChatSendActions {
   /**

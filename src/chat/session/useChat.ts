@@ -24,9 +24,10 @@ import { useChatState } from './useChatState';
 /**
  * Opens a 1:1 chat, and returns its state and all its actions. The parts build on each other:
  * 1. `useChatState` holds the messages and keeps them in sync.
- * 2. `useAIGeneration` gets one reply from the AI each time that it is called.
- * 3. `useReplyRequests` decides when to call it, and repeats failed attempts.
- * 4. `useSendHandlers` sends the user's messages, and then asks part 3 for a reply.
+ * 2. `useAIGeneration` gets one reply from the AI for each request.
+ * 3. `useReplyRequests` decides when to request a reply, and repeats failed attempts.
+ * 4. `useSendHandlers` sends the user's messages, and then makes `useReplyRequests` request a
+ *    reply.
  */
 export function useChat({
   chatId,

@@ -79,9 +79,9 @@ export function useChatState(
   const { name, serverId } = useContact(chatId).contact ?? {};
   const { profile } = useProfile();
   useEffect(() => {
-    // Quoted messages contain the names of the role and the user, which are inserted when the
-    // messages are fetched. So fetch the messages again after a name has changed. When the chat
-    // opens, `conversationId` is not set yet, so this effect does nothing.
+    // Quoted messages contain the names of the role and the user. The names are inserted when the
+    // messages are fetched, so fetch the messages again after a name has changed. Before the first
+    // load, `conversationId` is not set, so this effect does nothing.
     if (chat.history.conversationId) void loadChat(chat);
   }, [chat, name, serverId, profile.name, profile.id]);
 

@@ -26,7 +26,8 @@ export function RefusedPersonaPrompt({ contactId }: { contactId: string }) {
 
 /** Opens the role editor. The editor checks the role's persona again and suggests a better one. */
 function openRoleEditor(id: string): void {
-  // Read the role again, because its review may have started after this screen was opened.
+  // Read the role again, because moderation may have begun to review it after this screen was
+  // opened. Roles cannot be edited during a review.
   const contact = getContacts().find((known) => known.id === id);
   if (!contact) return;
   if (contact.sourceDeleted) {

@@ -11,8 +11,8 @@ import { createStoreItemsQuery } from './storeItems';
 const STALE_TIME_MS = 5 * 60_000;
 
 /**
- * Returns the style that this device has stored most recently for the message rows. In the stored
- * format, the field `isDefault` is called `defaultBubble`.
+ * Reads the style of a conversation from the device. In the stored format, the field `isDefault` is
+ * called `defaultBubble`.
  */
 function readStoredStyle(cid: string): ResolvedChatStyle | undefined {
   const storedStyle = store.get(chatStyleConfigMapAtom)[cid];
@@ -87,9 +87,9 @@ export function useChatStyle(cid?: string) {
   const style = useFetchedStyle(cid);
   const { isLoading, resolvedStyle } = style;
   useEffect(() => {
-    // After a failed request, `resolvedStyle` is the stored style, so storing it changes nothing.
-    // If no style was stored yet, store the parts that are known, such as custom colours, which do
-    // not depend on the shop items.
+    // Store the style even after a failed request, because it can contain known parts, such as
+    // custom colours. If the device has an older stored style, `resolvedStyle` is that style, so it
+    // is not lost.
     if (cid && !isLoading) storeStyle(cid, resolvedStyle);
   }, [cid, isLoading, resolvedStyle]);
   return style;

@@ -13,8 +13,8 @@ import { useScreenTaskStarter } from '@/ui/kit';
 
 /**
  * Saves changes to a conversation's style on the server, and updates the cached style that the
- * bubbles use. Sends the requests for a conversation one after another, so that the last choice of
- * the user is saved last. Rejects if the request fails.
+ * bubbles use. Requests are sent one after another, so that the user's last choice is saved last.
+ * Rejects if the request fails.
  */
 async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise<void> {
   const queryKey = [queryKeys.chatDetails, cid];

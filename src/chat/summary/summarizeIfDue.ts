@@ -10,7 +10,7 @@ import { getSummary } from './getSummary';
 /** Changes a field in the record of the role with the given id. */
 export type SummaryUpdater = (field: 'autoSummary', value: AutoSummary, contactId: string) => void;
 
-/** The data for a summary, as known when the newest message was added. */
+/** The inputs for updating the summary of a chat. */
 interface SummaryRequest {
   readonly chatId: string;
   readonly newestMessageId: string;

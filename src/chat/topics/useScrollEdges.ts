@@ -3,9 +3,8 @@ import type { NativeScrollEvent, NativeSyntheticEvent, ScrollViewProps } from 'r
 
 /**
  * Returns whether a scroll view has more content above and below its visible part, and the props
- * that measure this. Re-renders only when one of these two values changes, not for each scroll
- * event. `tolerance` is the distance from an end, in points, at which the view counts as fully
- * scrolled.
+ * that measure this. Does not re-render for each scroll event. `tolerance` is the distance from an
+ * end, in points, at which the view counts as fully scrolled.
  */
 export function useScrollEdges(tolerance: number) {
   const measured = useRef({ contentHeight: 0, height: 0, offset: 0 });
@@ -14,8 +13,8 @@ export function useScrollEdges(tolerance: number) {
   const update = (changes: Partial<typeof measured.current>) => {
     measured.current = { ...measured.current, ...changes };
     const { contentHeight, height, offset } = measured.current;
-    // Check the height as well: iPhones let the user drag the content beyond its end, so the offset
-    // can be above 0 even in a view that is too short to scroll.
+    // Check the height as well, because iPhones let the user drag even short content beyond its
+    // end. The offset is then above 0, although there is nothing to scroll.
     const isScrollable = contentHeight > height + 1;
     const hasMoreAbove = isScrollable && offset > tolerance;
     const hasMoreBelow = isScrollable && offset + height < contentHeight - tolerance;

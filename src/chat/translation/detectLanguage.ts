@@ -6,8 +6,8 @@ import type * as Detector from 'franc-min';
 const MIN_TEXT_LENGTH = 10;
 
 /**
- * Maps the detector's language codes (ISO 639-3) to the app's codes. The detector uses the same
- * code for traditional and simplified Chinese.
+ * Maps the detector's language codes (ISO 639-3) to the app's codes. The detector does not
+ * distinguish traditional and simplified Chinese, so both are mapped to `zh-TW`.
  */
 const APP_LANGUAGE_BY_ISO_CODE: Readonly<Record<string, string>> = {
   cmn: 'zh-TW',

@@ -16,8 +16,8 @@ const REPEATABLE_REQUEST: ApiRequestOptions = { isRepeatable: true };
 
 /**
  * Turns off the API client's error toasts for requests to generate posts or comments, because
- * callers show messages of their own. `hideError` affects HTTP 400 and 429. HTTP 402 means that the
- * balance is too low, and HTTP 409 that a generation is already running.
+ * callers show messages of their own. `hideError` covers HTTP 400 and 429. The list adds 402 (the
+ * balance is too low) and 409 (a generation is already running).
  */
 const GENERATION_OPTIONS: ApiRequestOptions = { hideError: true, hideErrorStatuses: [402, 409] };
 

@@ -1,8 +1,7 @@
 import { queryKeys } from '@/core/query';
 
 /**
- * The ids that identify the community of a role. A community is a feed with posts that the AI
- * writes.
+ * The ids that identify the community of a role. A community is a feed of posts that the AI writes.
  */
 export interface CommunityOwner {
   profileId: string;

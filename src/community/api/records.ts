@@ -20,8 +20,8 @@ export type CommunityGenerationMode = 'MIXED' | 'CHARACTER' | 'NPC';
 
 export interface CommunityAuthor {
   /**
-   * The author's id on the server. If the author is the community's role, this is the role's id on
-   * this device instead, which the app needs to open the role's page.
+   * For the community's role, its id on this device, which the app needs to open the role's page.
+   * For all other authors, the id on the server.
    */
   id: string;
   name: string;

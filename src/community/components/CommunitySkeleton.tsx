@@ -43,8 +43,9 @@ const TEXT_BAR_LAYOUT = { height: 16, radius: 6, step: 24, top: 4 };
 const HIGHLIGHT_WIDTH = 72;
 const HIGHLIGHT_ANGLE = '-15deg';
 /**
- * The positions at which the highlight starts and ends, outside the row. The end is fixed, so that
- * the highlight has the same speed in all windows. In wide windows, it disappears before the edge.
+ * The horizontal positions between which the highlight moves. They do not depend on the width of
+ * the window, so the speed is always the same. In wide windows, the highlight disappears before it
+ * reaches the right edge.
  */
 const HIGHLIGHT_PATH = { start: -80, end: 420 };
 

@@ -2,7 +2,7 @@ import { useCommunity } from '../data';
 import { PostComposer } from './PostComposer';
 
 /**
- * The screen for writing a post in the community of the active role. Each user has one draft per
+ * The screen for writing a post in the community of the selected role. Each user has one draft per
  * role.
  */
 export function CommunityCreateScreen() {

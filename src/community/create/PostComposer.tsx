@@ -67,7 +67,7 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
     const discardButton: AlertButton = { text: t('放弃修改'), onPress: discardAndLeave };
     const cancelButton: AlertButton = { text: t('取消'), style: 'cancel' };
     if (!draftKey) {
-      // No role is selected, so there is no community to which a saved draft could belong.
+      // Without a role, the draft cannot be saved, so only offer to discard it.
       showAlert(t('未保存的修改'), undefined, [discardButton, cancelButton]);
       return;
     }

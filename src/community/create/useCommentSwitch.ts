@@ -9,7 +9,7 @@ interface CommentSwitchOptions {
   /** The user's default setting for new posts. */
   isOnByDefault: boolean;
   onChange: (isOn: boolean) => void;
-  /** The AI's comments cost Pirra, so the user must have confirmed the notice about the costs. */
+  /** Runs an action after the user has confirmed the notice about the costs of AI. */
   runWithAiNotice: ReturnType<typeof useCommunityAiGuard>['runWithAiNotice'];
   tracking: CommunityTracking;
 }

@@ -9,8 +9,8 @@ export const canRefreshAutomatically = ({ status, settings }: CommunityInfo): bo
   status === 'IDLE' && areAutomaticPostsAllowed(settings);
 
 /**
- * Returns who writes the posts when the user asks for new posts. The two switches only turn off
- * automatic posts, so if both are off, the role and the NPCs write.
+ * Returns who writes the posts that the user requests: the authors that may also write automatic
+ * posts. If none of them may, both the role and the NPCs (other roles) write.
  */
 export function getCommunityGenerationMode({
   autoRefreshBotPosts,

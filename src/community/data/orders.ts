@@ -30,8 +30,8 @@ export const runningGenerationsAtom = atom((get): GenerationOrder[] => [
 
 /**
  * The generations that may add posts to the feed. While there are any, the feed shows that posts
- * are being generated. Does not contain orders for comments, but all jobs, because after a restart
- * the app cannot distinguish jobs for posts from jobs for comments.
+ * are being generated. Includes the jobs for comments, because after a restart the app cannot
+ * distinguish them from jobs for posts.
  */
 export const feedGenerationsAtom = atom((get): GenerationOrder[] => [
   ...get(communityOrdersAtom).filter(({ target }) => target === 'feed'),

@@ -29,9 +29,9 @@ interface PostUpdate {
  * 1. Find all copies.
  * 2. Send a single request.
  * 3. Show the change in each copy.
- * 4. After the response, store the saved values in each copy. If the server rejects the change, each
- *    copy gets its own earlier values back, because the copies may have been loaded at different
- *    times.
+ * 4. After the response, store the saved values in each copy. If the server rejects the change,
+ *    restore the earlier values of each copy. They may differ, because the copies may have been
+ *    loaded at different times.
  *
  * Rejects if the server rejects the change. Resolves to false if a newer change has replaced this
  * one or the session has ended.
@@ -45,17 +45,20 @@ export async function updatePostOptimistically({
 }: PostUpdate): Promise<boolean> {
   const postRecord = `post ${prefix.join(' ')} ${postId}`;
   const copies = getCachedCopies(cache, prefix, postId);
-  // Keep the post as it was before the change. If the post's screen opens during the request, it
-  // starts with the changed post. If the server then rejects the change, these values replace the
-  // changed post.
+  // The post as it was before the change. Needed if the post's screen opens during the request,
+  // because it then loads the changed post. If the server rejects the change, that screen must show
+  // the old values again.
   const shownPost = copies.map((copy) => copy.readPost()).find(Boolean);
 
   const sharedResponse = sendInOrder(postRecord, sendChange);
-  // Handle a rejection here as well, to prevent an "unhandled rejection" error: when the response
-  // fails, the updates below may not wait for it yet, or no longer after a sign-out.
+  // Prevent an "unhandled rejection" error if the request fails while none of the updates below is
+  // waiting for its response.
   sharedResponse.catch(() => undefined);
 
-  /** Updates one copy. Sends no request, but waits for the response that all copies share. */
+  /**
+   * Updates one cached copy of the post. Sends no request, but waits for the response to the single
+   * request for all copies.
+   */
   const updateCopy = ({ queryKey, readPost, show }: CachedPostCopy): Promise<boolean> =>
     updateOptimistically<CommunityPost>(`${postRecord} in ${queryKey.join(' ')}`, changes, {
       read: () => readPost() ?? shownPost,

@@ -29,7 +29,7 @@ const publishPost = (_post: NewCommunityPost): Promise<void> =>
 const canLoadPosts = (info?: CommunityInfo) =>
   !!info && info.status !== 'UNINITIALIZED' && info.status !== 'GENERATING';
 
-/** The community of the active role: its posts, its info, and what the user can do there. */
+/** The community of the selected role: its posts, its info, and what the user can do there. */
 export function useCommunity() {
   const activeRoleId = useAtomValue(activeCommunityRoleIdAtom);
   const { contacts, contact, profile, owner, prefix, hasCommunity } =
@@ -54,7 +54,6 @@ export function useCommunity() {
     profile,
     activateCommunity: setActiveCommunityRoleId,
 
-    // The state of the requests that load the info and the posts.
     communityInfo: info.data,
     /** An alias of `communityInfo.status`. */
     status: info.data?.status,

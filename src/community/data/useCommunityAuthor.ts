@@ -21,7 +21,7 @@ import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
 import { useWatchRunningGeneration } from './useWatchRunningGeneration';
 
-/** Generates posts by one role. Returns what is already being generated in its community. */
+/** Lets the user request new posts by one role, and reports whether posts are being generated. */
 function useAuthorPostsGeneration(owner: CommunityOwner, info: CommunityInfo | undefined) {
   useWatchRunningGeneration(owner, info);
   const generations = useAtomValue(runningGenerationsAtom);

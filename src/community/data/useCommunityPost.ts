@@ -10,7 +10,7 @@ import { useCommunityRole } from './useCommunityRole';
 import { usePostComments } from './usePostComments';
 import { useWatchRunningGeneration } from './useWatchRunningGeneration';
 
-/** One post of the active role's community, with its comments. */
+/** One post of the selected role's community, with its comments. */
 export function useCommunityPost(postId: string) {
   const activeRoleId = useAtomValue(activeCommunityRoleIdAtom);
   const { contacts, contact, owner, prefix, hasCommunity } = useCommunityRole(activeRoleId);

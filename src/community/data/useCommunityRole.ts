@@ -5,7 +5,7 @@ import { getCommunityKeyPrefix, type CommunityOwner } from '../api';
 
 /**
  * Returns the role whose community a screen shows. `hasCommunity` is false for roles that are not
- * on the server, which have no community.
+ * on the server, because these have no community.
  */
 export function useCommunityRole(roleId: string | null) {
   const contacts = useAtomValue(contactsAtom);

@@ -5,7 +5,7 @@ import { changeCommunitySettings } from './changeCommunitySettings';
 import { communityInfoQuery } from './communityQueries';
 import { useCommunityRole } from './useCommunityRole';
 
-/** The settings for automatic posts in the community of the active role. */
+/** The settings for automatic posts in the community of the selected role. */
 export function useCommunitySettings() {
   const activeRoleId = useAtomValue(activeCommunityRoleIdAtom);
   const { contact, owner, hasCommunity } = useCommunityRole(activeRoleId);

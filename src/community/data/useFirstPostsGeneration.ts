@@ -11,22 +11,22 @@ type FirstPostsRequest =
   /** The request is in flight or has succeeded. */
   | { kind: 'sent'; roleId: string }
   /**
-   * The request has failed. Do not repeat it until the app has loaded the community's info again.
-   * `infoLoadedAt` is the time at which the info was last loaded before that.
+   * The request has failed. Repeat it only after the app has loaded the community's info again,
+   * later than `infoLoadedAt`.
    */
   | { kind: 'failed'; roleId: string; infoLoadedAt: number };
 
 /**
  * Remembers the last request of one screen, so that the screen does not pay twice for the same
- * posts. Each screen has a record of its own, so another screen can try again after a failure.
- * While a request is in flight, `isGenerationRunning` stops all screens.
+ * posts. Each screen has its own record, so another screen can try again after a failure.
+ * `isGenerationRunning` prevents two requests at the same time.
  */
 function createFirstPostsRequestRecord() {
   let lastRequest: FirstPostsRequest | undefined;
   return {
     /**
-     * Whether the first posts of a role may be requested. After a failure, only if the app has
-     * loaded the community's info again since then.
+     * Whether to request the first posts of a role's community. After a failure, the app must first
+     * load the community's info again.
      */
     canRequest(roleId: string, infoLoadedAt: number): boolean {
       if (lastRequest?.roleId !== roleId) return true;
@@ -83,8 +83,8 @@ export function useFirstPostsGeneration(
 
     const recordFailure = requestRecord.recordRequest(roleId);
     generate(emptyInfo.settings, isFree).catch(() => {
-      // Read the time from the cache, because the failed request may have loaded the info again.
-      // This alone must not cause another request.
+      // The failed request may itself have loaded the info again. Read the time from the cache, so
+      // that this reload does not count as a reason for another request.
       recordFailure(getInfoLoadedAt(owner));
     });
   });

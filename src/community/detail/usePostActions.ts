@@ -69,7 +69,7 @@ export function usePostActions(
   }
 
   return {
-    // Return these functions unchanged, because they show their own toasts.
+    // These functions show their own toasts, so they do not need `tryOrShowError`.
     toggleLike: data.toggleLike,
     toggleFavorite: data.toggleFavorite,
     generateComments,

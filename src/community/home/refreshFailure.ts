@@ -19,8 +19,8 @@ export const reportRefreshFailure = (
 
 /**
  * Shows a toast after a failed refresh, and reports the failure to analytics. Does nothing if the
- * balance is too low, which has its own message, or if posts are already being generated (HTTP
- * 409), which the screen shows.
+ * user already sees the reason: the balance is too low, or posts are already being generated (HTTP
+ * 409).
  */
 export function showRefreshFailure(
   tracking: CommunityTracking,

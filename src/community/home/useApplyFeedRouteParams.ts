@@ -40,8 +40,9 @@ function useRefreshAfterChat(
     if (!communityInfo || handledContactId.current === contactId) return;
     handledContactId.current = contactId;
     // Remove the parameter, so that reloading the page in a browser does not count as another
-    // visit. Do not use `router.setParams`: it changes the visible screen, which may be another one
-    // by now. The cast is needed because `useNavigation` does not know the parameters of the route.
+    // visit. Do not use `router.setParams`, because it changes the visible screen, which may not be
+    // this one. The cast is needed because `useNavigation` does not know the parameters of the
+    // route.
     navigation.setParams({ entry: undefined } as never);
     if (canRefreshAutomatically(communityInfo)) void refresh('auto');
   });

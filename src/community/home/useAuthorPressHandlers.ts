@@ -5,7 +5,7 @@ import { useNavigateOnce } from '../components';
 
 /**
  * Returns a function that creates the `onPress` handler for an author. The result is `undefined`
- * for authors without a page: only roles have one.
+ * for authors without a page: only the community's role, its main role, has one.
  */
 export function useAuthorPressHandlers(): (author: CommunityAuthor) => (() => void) | undefined {
   const navigateOnce = useNavigateOnce();

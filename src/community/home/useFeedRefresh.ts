@@ -64,7 +64,7 @@ export function useFeedRefresh(community: Community, tracking: CommunityTracking
       await community.refreshCommunity(source);
     } catch (error) {
       cancelReport();
-      // The screen already shows that posts are being generated, so show no error.
+      // If posts were already being generated, the screen shows that, so show no error.
       if (!wasRefreshing && !signal.aborted) showRefreshFailure(tracking, source, error);
     }
   };

@@ -6,7 +6,7 @@ import { communityPostContent } from './communityPostContent';
 import type { CommunityTracking } from './useCommunityTracking';
 
 /**
- * A refresh whose posts have not been loaded yet. There is no timeout: if the refresh creates no
+ * A refresh whose posts have not appeared yet. There is no timeout: if the refresh creates no
  * posts, the next new posts of the role are reported as its result.
  */
 interface PendingRefresh {

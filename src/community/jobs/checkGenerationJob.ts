@@ -78,7 +78,7 @@ async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void>
   // Reload the comments as well. After a restart, the app does not know whether posts or comments
   // were generated.
   void queryClient.invalidateQueries({ queryKey: communityKeys.allPosts(prefix) });
-  // The role may have written some of the new posts, and its page may be open.
+  // Reload the page of the role as well, because the role may have written some of the new posts.
   void queryClient.invalidateQueries({ queryKey: communityKeys.characterPosts(prefix) });
   await rejectIfAborted(
     signal,
@@ -87,8 +87,9 @@ async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void>
 }
 
 /**
- * Loads generated comments, or the posts of one author. Rejects if a request fails, so that the job
- * stays in the list. Do not invalidate the queries instead: an invalidated query does not reject.
+ * Loads the results that are not part of the feed: comments, or the posts of one author. Rejects if
+ * a request fails, so that the job stays in the list. Do not invalidate the queries instead: an
+ * invalidated query does not reject.
  */
 const reloadOtherResults = (
   job: CommunityJob,

@@ -3,8 +3,8 @@ import { cubicBezier, type CSSAnimationProperties } from 'react-native-reanimate
 export const LIKE_ANIMATION_MS = 500;
 
 /**
- * The cast is needed because the library's types for phones accept only the names of predefined
- * curves.
+ * Creates a timing curve. The cast is needed because the library's types for phones accept only the
+ * names of predefined curves.
  */
 const createCurve = (...points: Parameters<typeof cubicBezier>) =>
   cubicBezier(...points) as unknown as 'ease';

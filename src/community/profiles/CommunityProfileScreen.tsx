@@ -14,8 +14,8 @@ import { ProfileTabs, type ProfileTab } from './ProfileTabs';
 import type { ProfileScope } from './ProfileScopeMenu';
 
 /**
- * Returns a function that goes back to the role's chat, and closes all screens above the chat. If
- * the chat is not open, opens it in place of this screen.
+ * Returns a function that goes back to the chat with a role, and closes all screens above the chat.
+ * If the chat is not open, opens it in place of this screen.
  */
 function useReturnToChat(): (id: string) => void {
   const navigation = useNavigation();
@@ -26,7 +26,7 @@ function useReturnToChat(): (id: string) => void {
   };
 }
 
-/** The user's own posts in the community of the active role, and the user's favourites. */
+/** The user's own posts in the community of the selected role, and the user's favourites. */
 export function CommunityProfileScreen() {
   const { t } = useTranslation();
   const community = useCommunity();
@@ -40,8 +40,8 @@ export function CommunityProfileScreen() {
   const isOwnPost = ({ author }: CommunityPost) =>
     author.kind === 'user' && author.id === profile.id;
   const isFavorite = ({ favorited }: CommunityPost) => favorited;
-  // The app loads only the posts of the active role's community. So the scope "all" shows the same
-  // posts, but with the name of their community.
+  // The app loads only the posts of the selected role's community. So the scope "all" shows the
+  // same posts, but with the name of their community.
   const posts = allPosts.filter(isPostsTab ? isOwnPost : isFavorite);
 
   function chooseTab(newTab: ProfileTab): void {

@@ -8,10 +8,10 @@ import { MissingRefreshTokenError } from './shouldResetSession';
 import { getRefreshToken, isSessionInAnotherTab, readTokenPair, storeTokens } from './tokens';
 
 /**
- * How long to wait before using a new refresh token. Browsers write stored data to the disk only
- * after some seconds. If a crash loses the new token, the app restarts with the previous one, which
- * the server accepts only until the new token is used. During the wait, `refreshTokens` returns the
- * new tokens without a request.
+ * How long the app waits before it uses a new refresh token, so that the browser can write it to
+ * the disk first. Using the new token makes the previous one invalid. If a crash then lost the new
+ * token, the user would be signed out. During the wait, `refreshTokens` returns the new token
+ * without a request.
  */
 const DISK_WRITE_TIME_MS = 30_000;
 /** The newest refresh token, and when it was received. */

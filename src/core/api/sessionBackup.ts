@@ -28,7 +28,7 @@ export type RevertedChange =
 
 const sessionBackup = createCrashSafeCopy('session');
 
-/** How often the session has changed since the app has started. */
+/** The number of changes of the session since the app started. */
 let changeCount = 0;
 
 /**
@@ -48,10 +48,9 @@ export function backUpSession(): Promise<void> {
 export const getSessionOrigin = (): string | null => SyncStorage.getItem(SESSION_ORIGIN_KEY);
 
 /**
- * Stores the description of the sign-in with which the current session began. Does not update the
- * backup, so call `backUpSession` or `storeTokens` right after this. Use this function if the
- * tokens change, too. Otherwise, the backup could contain the tokens of one session and the sign-in
- * of another. If the tokens stay the same, use `recordSessionOrigin`.
+ * Stores the description of the sign-in with which the session began, but not in the backup. Call
+ * `storeTokens` or `backUpSession` right after this, so that the backup gets the description and
+ * the new tokens together. If the tokens stay the same, use `recordSessionOrigin`.
  */
 export function setSessionOriginWithoutBackup(origin: string | null): void {
   if (origin) SyncStorage.setItem(SESSION_ORIGIN_KEY, origin);
@@ -79,8 +78,8 @@ function parseBackup(text: string): BackedUpSession | undefined {
 }
 
 /**
- * Compares the stored session with the backup, and resolves to the change that a crash has
- * reverted.
+ * Resolves to the change of the session that a crash has reverted, such as a sign-in. Compares the
+ * stored session with its backup to find it.
  */
 export async function readRevertedChange(): Promise<RevertedChange> {
   const countBefore = changeCount;

@@ -72,11 +72,11 @@ function startSignOut(cause: unknown, session: SessionSnapshot): void {
   if (!wasSignedIn || !isCurrentSession(session)) return;
   const isSigningOut = signOutCause !== undefined;
   if (isSigningOut) return;
-  // If a request of the sign-out needs new tokens, `refreshTokens` throws this error instead of
-  // sending another token refresh, which would fail, too.
+  // Store the error for `refreshTokens`. If a request of the sign-out needs new tokens, that
+  // function throws this error instead of sending another token refresh, which would fail, too.
   signOutCause = cause;
-  // Begin the sign-out in a microtask, when the token refresh that has called this function has
-  // already rejected. Otherwise, a request of the sign-out could wait for that token refresh.
+  // Begin the sign-out in a microtask, after the current token refresh has rejected. Otherwise, a
+  // request of the sign-out could wait for that refresh.
   void Promise.resolve().then(() => endExpiredSession(session));
 }
 

@@ -10,14 +10,14 @@ export const API_ERROR_TOAST = { id: 'api-err-toast' };
 
 const shownErrorTexts = new WeakMap<object, string>();
 
-/** Records the server's text that the user has seen about an error. */
+/** Records the text from the server that a toast has shown about an error. */
 export function recordShownErrorText(error: object, text: string): void {
   shownErrorTexts.set(error, text);
 }
 
 /**
- * Returns the server's text that the user has seen about an error or about its cause. Returns
- * undefined if the user has seen none.
+ * Returns the text from the server that a toast has shown about an error or its cause. Returns
+ * undefined if there was no such toast.
  */
 export function getShownErrorText(error: unknown): string | undefined {
   const { cause } = Object(error) as { cause?: unknown };
@@ -26,10 +26,10 @@ export function getShownErrorText(error: unknown): string | undefined {
 }
 
 /**
- * Shows an error toast with the given text. Does nothing if the work was cancelled, or if the API
- * client has already shown the server's text about this error. If a modal is open, it covers these
- * toasts, so pass the modal's toast container as `host`. With `host`, the function always shows a
- * toast, with the server's text if there is one.
+ * Shows an error toast with the given text, unless the work was cancelled or the API client has
+ * already shown the server's text about this error. An open modal covers these toasts, so pass the
+ * modal's toast container as `host`. In that case, an error that the API client has already shown
+ * is shown again, with the server's text.
  */
 export function showErrorToast(error: unknown, text: string, host?: { providerKey: string }): void {
   if (error instanceof AbortedError) return;

@@ -3,10 +3,13 @@ import type { AxiosRequestConfig, InternalAxiosRequestConfig } from 'axios';
 export type ApiEnvironment = 'test' | 'beta' | 'prod';
 
 interface ErrorToastOptions {
-  /** Whether to show no toast for HTTP 400 and 429. */
+  /** Whether to hide the error toast for HTTP 400 and 429. */
   hideError?: boolean;
   hideErrorStatuses?: number[];
-  /** Whether to show no toast for HTTP 410, and to mark the response with `hasDeletedOnServer`. */
+  /**
+   * Whether to hide the error toast for HTTP 410, and to mark the response with
+   * `hasDeletedOnServer`.
+   */
   hideErrorOnDeleted?: boolean;
 }
 

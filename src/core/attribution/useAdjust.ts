@@ -16,7 +16,7 @@ export function initAdjust(): void {
   });
 }
 
-/** The names of the user's choices in analytics. */
+/** The names under which analytics records whether the user allows tracking. */
 const PERMISSION_CHOICE_NAMES: Partial<Record<TrackingStatus, string>> = {
   denied: 'cancel',
   granted: 'proceed',
@@ -57,8 +57,8 @@ export function useAdjust(): void {
   }, []);
 
   useEffect(() => {
-    // `checkIsLoggedIn` is missing in the dependencies. A sign-in also changes `pathname`, so the
-    // effect runs again anyway.
+    // The dependencies need not contain the result of `checkIsLoggedIn`: a sign-in also changes
+    // `pathname`, so the effect runs again anyway.
     const needsPrompt = attributionClient.needsPermission && !isPromptShown;
     const isChatList = pathname === '/';
     if (!needsPrompt || !isChatList || !checkIsLoggedIn()) return;

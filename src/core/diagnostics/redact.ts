@@ -3,13 +3,14 @@ const SECRET_PLACEHOLDER = '[hidden]';
 const SECRET_FIELD_NAME_PATTERN = /(token|authorization|cookies?|password|secret)$/i;
 
 const TEXT_SECRET_PATTERNS: [pattern: RegExp, replacement: string][] = [
-  // Matches the value of a query parameter, even if the URL is itself encoded as a parameter of
-  // another URL.
+  // Matches the value of a secret query parameter, even if the URL is itself encoded as a parameter
+  // of another URL.
   [
     /((?:token|password|secret)(?:=|%(?:25)*3D))(?:(?!%(?:25)*26)[^&\s"'])+/gi,
     `$1${SECRET_PLACEHOLDER}`,
   ],
-  // Matches the value of a JSON field, even if the JSON text is itself a field of other JSON text.
+  // Matches the value of a secret JSON field, even if the JSON text is itself a string in other
+  // JSON text.
   [/((?:token|password|secret)\\?["']\s*:\s*\\?["'])[^"'\\]+/gi, `$1${SECRET_PLACEHOLDER}`],
   [/\bBearer\s+[\w.~+/=-]+/gi, SECRET_PLACEHOLDER],
   // Matches a JSON Web Token.

@@ -12,9 +12,9 @@ import {
 const getLastRequests = createPerSessionValue(() => new Map<string, Promise<unknown>>());
 
 /**
- * Sends the changes of a record one after another. Otherwise, an older change could reach the
- * server last and overwrite the user's last choice. When the session ends, drops the changes that
- * are not sent yet.
+ * Sends the changes of a record, such as the profile, one after another. Otherwise, an older change
+ * could reach the server last and overwrite the user's last choice. When the session ends, drops
+ * the changes that are not sent yet.
  */
 export function sendInOrder<Result>(record: string, send: () => Promise<Result>): Promise<Result> {
   const signal = getSessionSignal();

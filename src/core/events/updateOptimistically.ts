@@ -45,9 +45,9 @@ interface RecordAccess<Fields> {
 }
 
 /**
- * Returns the last known server value of a field that is about to change. If an earlier change of
- * the field is still pending and visible, this is the value from before that change. Otherwise, the
- * shown value itself came from the server.
+ * Returns the last known server value of a field that is about to change. Normally, this is the
+ * shown value. If the shown value comes from an earlier change that is still pending, returns the
+ * value from before that change.
  */
 function getConfirmedValue(pendingField: PendingField | undefined, shownValue: unknown): unknown {
   const isUnchanged = pendingField && isSameJson(shownValue, pendingField.newestValue);

@@ -54,10 +54,10 @@ function buildFeedbackUrl(query: string, tag: string | undefined): string {
 const getSignedInUrls = createPerSessionValue(() => new Map<string, Promise<string>>());
 
 /**
- * Starts to fetch new tokens for the feedback page, and returns the URL of the page without them.
- * Pass this URL unchanged to the web page screen, because `fetchSignedInUrl` finds the tokens by
- * the complete URL. The URL itself must not contain the tokens: it becomes part of the route, which
- * browsers store in their history and crash reports include.
+ * Returns the URL of the feedback page, and starts to fetch the user's tokens for it. Pass this URL
+ * unchanged to the web page screen, which adds the tokens with `fetchSignedInUrl`. The URL itself
+ * must not contain the tokens: it becomes part of the route, which browsers store in their history
+ * and crash reports include.
  */
 export function createFeedbackUrl(tag?: string): string {
   const url = buildFeedbackUrl(getInstallationQuery(), tag);
@@ -68,9 +68,8 @@ export function createFeedbackUrl(tag?: string): string {
 
 /**
  * Adds the user's tokens to a URL from `createFeedbackUrl`. Returns any other URL unchanged, so
- * that no other page gets the tokens. If the page was reloaded or the user has signed in again
- * since the URL was created, also returns the URL unchanged. The feedback page then opens without a
- * user. Never rejects.
+ * that no other page gets the tokens. Also returns a URL from before a reload or a new sign-in
+ * unchanged. The feedback page then opens without a user. Never rejects.
  */
 export async function fetchSignedInUrl(url: string): Promise<string> {
   return getSignedInUrls().get(url) ?? url;

@@ -3,7 +3,6 @@ export type TimeValue = string | number;
 
 const TIME_WITHOUT_ZONE_PATTERN = /^(\d{4})-(\d{2})-(\d{2}) (\d{2}):(\d{2}):(\d{2})$/;
 
-/** Matches the placeholders in a date pattern. */
 export const DATE_PATTERN_TOKENS = /YYYY|MM|DD|HH|mm|ss|M|D/g;
 
 /**

@@ -30,7 +30,10 @@ export function formatTimestamp(value: TimeValue): string {
 
 const escapeRegExp = (text: string) => text.replace(/[.+?^${}()|[\]\\*]/g, '\\$&');
 
-/** Parses a text that has exactly the format of the pattern. Returns false for all other texts. */
+/**
+ * Parses a text that matches the pattern exactly. Returns false for all other texts, and for dates
+ * that do not exist. Despite its name, returns the parsed `Date`, not true.
+ */
 export function isStrictDateTime(text: string, pattern = 'YYYY-MM-DD HH:mm:ss'): Date | false {
   const tokens = pattern.match(DATE_PATTERN_TOKENS) ?? [];
   const source = escapeRegExp(pattern).replace(DATE_PATTERN_TOKENS, ({ length }) =>

@@ -22,8 +22,8 @@ function isOutsideDirectory(path: string): boolean {
 }
 
 /**
- * Whether an image can be loaded from a reference without changes, because the reference is no path
- * and contains a web address. The address need not be at the start:
+ * Whether a reference is itself a URL from which an image can be loaded. Such a reference is no
+ * path, and contains a web address, but not always at the start:
  * - `https://example.com/a.jpg`
  * - `blob:http://localhost/1`, the URL of a file in a browser
  * - `data:image/svg+xml,<svg xmlns="http://…`, an image in the reference itself
@@ -41,9 +41,10 @@ const isBundledAsset = (reference: string): boolean =>
   files.isPackagedAsset(reference) && !decodeUriOrKeep(reference).split('/').includes('..');
 
 /**
- * Returns the complete URI from which an image can be loaded, or undefined for an invalid
- * reference. The app stores only file names, because an update of the app can move the documents
- * directory. Older versions stored full paths, from which this function takes only the file name.
+ * Despite its name, returns the complete URI from which an image can be loaded, or undefined for an
+ * invalid reference. The app stores only file names, because an update of the app can move the
+ * documents directory. Older versions stored full paths, from which this function takes only the
+ * file name.
  */
 export function getLocalFilePrefix(reference: string | null | undefined): string | undefined {
   if (!reference) return undefined;

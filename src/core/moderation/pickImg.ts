@@ -61,9 +61,8 @@ async function uploadAndModerate(
 }
 
 /**
- * The URL of the uploaded image, or nothing to save: null if the image was rejected, and undefined
- * if the user picked no image or a newer image with the same purpose has replaced it. Callers need
- * not tell null and undefined apart, because they have nothing to do in either case.
+ * The URL of the uploaded image. Null if the image was rejected. Undefined if the user picked no
+ * image, or has replaced it with a newer one. Callers have nothing to do for null and undefined.
  */
 type PickedImageUrl = string | null | undefined;
 

@@ -10,8 +10,8 @@ import { getTascalId } from './storedIds';
 let identifiedUserId = '';
 
 /**
- * Call this when a session ends. The next sign-in then sends the user's id to analytics and crash
- * reports again, even if it is the same user.
+ * Call this when a session ends. Despite its name, this does not change the profile: the next
+ * sign-in sends the user's id to analytics and crash reports again, even if it is the same user.
  */
 export function resetProfileLoaded(): void {
   identifiedUserId = '';

@@ -84,8 +84,8 @@ export function useProfile() {
   const { data } = useQuery({ ...profileQuery, staleTime: Infinity, enabled: !isSignInScreen });
   useIdentifyUser(data);
 
-  // A change of the stored ids does not re-render the component. A new id appears at the next
-  // render, for example when the profile has loaded.
+  // Read the ids at each render, because no event reports their change. The component renders again
+  // anyway when the profile has loaded.
   const { userId, tascalId } = readStoredIds();
   const profile = useMemo(
     () => addProfileDefaults(data, { userId, tascalId }),

@@ -39,7 +39,8 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
   baseParams = {} as Params,
   staleTime,
 }: FetchAllOptions<Item, Params>) {
-  // Read the fields of `query` by name. The component then renders only when one of them changes.
+  // React Query re-renders the component only when a field of `query` changes that the component
+  // has read. Do not spread `query`, because that would read all fields.
   const query = useInfiniteQuery({
     queryKey,
     queryFn: ({ pageParam }) => fetcher({ ...baseParams, page: pageParam }),

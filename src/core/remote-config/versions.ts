@@ -18,8 +18,8 @@ interface RequiredVersion {
 }
 
 /**
- * Returns the oldest version that users may still use, and texts about it. Despite its name, this
- * is not always the newest version. Users of older versions must update. Rejects if the version
+ * Returns the oldest version that users may still use, and texts about it. Users of older versions
+ * must update. Despite its name, this is not always the newest version. Rejects if the version
  * cannot be fetched.
  */
 export async function getLatestVersion(): Promise<RequiredVersion> {

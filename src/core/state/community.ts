@@ -40,8 +40,9 @@ const isSameCommunityJob = (a: CommunityJobKey, b: CommunityJobKey) =>
   a.target === b.target;
 
 /**
- * Starts polling the server for the result of a job (an AI generation). Replaces a job with the
- * same key, but keeps its start time, unless the new job generates comments for another post.
+ * Starts polling the server for the result of a job (an AI generation). Replaces an earlier job for
+ * the same role and `target`. Keeps the start time of the earlier job, unless the new one generates
+ * comments for another post.
  */
 export function watchCommunityJob(job: Omit<CommunityJob, 'startedAt'>): void {
   store.set(communityJobsAtom, (jobs) => {
@@ -53,10 +54,7 @@ export function watchCommunityJob(job: Omit<CommunityJob, 'startedAt'>): void {
   });
 }
 
-/**
- * Removes a job. If `startedAt` is given, removes the job only if it has this start time, so that a
- * restarted job stays.
- */
+/** Removes a job. Pass `startedAt` to keep the job if it was restarted in the meantime. */
 export function clearCommunityJob(
   profileId: string,
   roleId: string,

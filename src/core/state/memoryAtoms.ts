@@ -37,7 +37,7 @@ export const editModalAtom = accountAtom<{
 }>({ visible: false, content: '', msgId: '' });
 /** The topic that the user has chosen for the next message. `content` is its text. */
 export const selectedTopicAtom = accountAtom<Record<string, unknown> | null>(null);
-/** When the user last nudged each role (a gesture in the chat), by the role's id. */
+/** The ids of the voice messages whose transcript is shown. */
 export const showVoiceTextAtom = accountAtom<string[]>([]);
 /** When the user last nudged each role (a gesture in the chat), by the role's id. */
 export const lastTapTimestampAtom = accountAtom<Record<string, number>>({});

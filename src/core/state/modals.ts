@@ -33,7 +33,9 @@ const NO_MODALS: OpenModals = { showIds: [] };
 /** The open modals. Each modal is rendered by the screen that uses it. */
 export const modalAtoms = accountAtom<OpenModals>(NO_MODALS);
 
-/** Adds a modal. Its props replace those of all open modals. A modal without props removes them. */
+/**
+ * Opens a modal, and replaces the props that all open modals share, even if `props` is undefined.
+ */
 const openModal = ({ showIds }: OpenModals, id: ModalIds, props?: ModalProps): OpenModals => ({
   showIds: showIds.includes(id) ? showIds : [...showIds, id],
   props,

@@ -62,15 +62,15 @@ export function storePendingValue(key: string): void {
 }
 
 /**
- * Returns the text of a pending value, or undefined if the stored text is up to date. After
- * `storePendingValue`, a value is only pending if the storage is full.
+ * Returns the text of a pending value, or undefined if the stored text is up to date. Call
+ * `storePendingValue` first: the value is then only pending if the storage is full.
  */
 export const getUnstoredText = (key: string): string | undefined =>
   pendingValues.has(key) ? JSON.stringify(pendingValues.get(key)) : undefined;
 
 /**
- * Drops the pending value of a key. Call this when the stored text is replaced or removed directly,
- * because the pending value would later overwrite that change.
+ * Drops the pending value of a key. Call this when the stored text is replaced or removed without
+ * this module, because the pending value would later overwrite that change.
  */
 export function discardPendingWrite(key: string): void {
   pendingValues.delete(key);

@@ -49,8 +49,8 @@ const getUpdatedValue = <T>(update: AtomUpdate<T>, current: T): T =>
 const atomReloaders = new Map<string, () => void>();
 
 /**
- * Reads a stored value into its atom again. Call this after changing the stored text directly.
- * Otherwise, the next change of the atom would overwrite that text.
+ * Reads a stored value into its atom again. Call this after changing the stored text without the
+ * atom. Otherwise, the next change of the atom would overwrite that text.
  */
 export const reloadPersistedAtom = (key: string): void => atomReloaders.get(key)?.();
 

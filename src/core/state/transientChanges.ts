@@ -1,8 +1,8 @@
 import type { Contact } from '@/model';
 
 /**
- * Fields that the next message in the chat overwrites. A crash may revert their last change without
- * harm.
+ * Fields that the next message in the chat overwrites. If only these fields change, the change is
+ * stored with a delay, because a crash may revert it without harm.
  */
 const TRANSIENT_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
   'lastMessage',
@@ -24,8 +24,7 @@ const differsOnlyInTransientFields = (before: Contact, after: Contact): boolean 
   );
 
 /**
- * Whether two lists have the same roles in the same order, and differ only in `TRANSIENT_FIELDS`. A
- * crash may revert these fields without harm.
+ * Whether two lists have the same roles in the same order, and differ only in `TRANSIENT_FIELDS`.
  */
 export const hasOnlyTransientChanges = (
   before: readonly Contact[],

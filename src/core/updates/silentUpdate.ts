@@ -116,8 +116,8 @@ export async function runSilentProductionHotUpdate({
   if (!isHotUpdaterEnabled) return 'skipped';
   const runningBundleId = client.getBundleId();
   try {
-    // Track an applied update even if automatic updates are turned off now. The running bundle may
-    // have been downloaded before.
+    // Track an applied update even if automatic updates are turned off now, because the running
+    // bundle may have been downloaded before that.
     trackAppliedUpdate(client);
     const channel = client.getChannel();
     const isAutomatic = shouldRunSilentProductionHotUpdate({

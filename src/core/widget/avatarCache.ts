@@ -42,8 +42,8 @@ async function findCachedFile(directory: string, reference: string): Promise<str
 }
 
 /**
- * Copies or downloads an image. Resolves to whether that was successful. After an error status,
- * `files.download` leaves no file, so an error page never becomes the cached avatar.
+ * Copies or downloads an image, and resolves to whether that was successful. An error page never
+ * becomes the cached avatar, because `files.download` writes no file after an error status.
  */
 async function copyOrDownloadImage(uri: string, target: string): Promise<boolean> {
   if (!uri.startsWith('http')) {

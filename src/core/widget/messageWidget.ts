@@ -9,7 +9,6 @@ export interface WidgetConversation extends LastMessageInfo {
   avatar?: string | number;
 }
 
-/** The data that the message widget shows. */
 export interface WidgetMessageData extends WidgetConversation {
   avatar: string;
 }

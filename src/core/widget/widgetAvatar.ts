@@ -22,8 +22,8 @@ export async function processAvatar(avatar: string | number | undefined): Promis
 
 /**
  * Copies the avatar at `uri` to where the widget can read it, and resolves to the path of the copy.
- * Deletes the copy of `oldUri`, the role's previous avatar. Resolves to `uri` itself if the widget
- * can read that, if `uri` is neither a web address nor a `file://` URI, or if anything fails.
+ * Resolves to `uri` itself if no copy is necessary or possible. After a download, deletes the copy
+ * of `oldUri`, the role's previous avatar.
  */
 export async function processWidgetAvatarUri(uri: string, oldUri?: string): Promise<string> {
   const directory = widgetClient.cacheDirectory;

@@ -50,8 +50,8 @@ export function useDraggableButton(onPress: () => void) {
   const [chosenPosition, setChosenPosition] = useState(readButtonPosition);
   const [drag, setDrag] = useState<Drag>();
   /**
-   * Whether moving the finger drags the button. True after a long press on the button. `onPressOut`
-   * sets it to false, also when the drag begins.
+   * Whether moving the finger starts a drag. True from a long press until `onPressOut`, which is
+   * called when the drag begins or the finger is lifted.
    */
   const canDrag = useRef(false);
 

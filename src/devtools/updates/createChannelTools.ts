@@ -17,7 +17,7 @@ export function createChannelTools(
   return {
     /**
      * Sets the cohort. Returns the cohort as the update client has stored it, or undefined if the
-     * input is invalid. Does not use `run`, because the step of the update process stays the same.
+     * input is invalid.
      */
     applyCohort: (input: string): string | undefined => {
       try {

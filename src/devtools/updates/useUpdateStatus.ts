@@ -57,7 +57,7 @@ export function useUpdateStatus(initialError?: unknown) {
     showStep: setStatus,
     clearError: () => setErrorText(''),
     showError,
-    /** Shows a text in the panel and in a toast. Returns the status "error", for use in a task. */
+    /** Shows an error in the panel and in a toast. Returns the new status of the panel. */
     fail: (text: string, toastText = text): UpdateStatus => {
       setErrorText(text);
       setStatus('error');

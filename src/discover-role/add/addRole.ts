@@ -35,7 +35,7 @@ function getOrCreateAttempt(sourceId: string, newRoleId: string): AddRoleAttempt
  * Adds a discovered role to the user's own roles. The role is added only once, even if several
  * pages request it at the same time, or if another device has already added it.
  *
- * Never rejects. Resolves to the id of the user's role. After a failure, shows an error toast and
+ * Never rejects. Resolves to the id of the new role. After a failure, shows an error toast and
  * resolves to `undefined`. Also resolves to `undefined` if the user has signed out.
  */
 export function addRole(
@@ -89,9 +89,8 @@ async function findAddedRoleOnServer({ id, templateId }: Contact): Promise<BotRe
 }
 
 /**
- * Checks whether another device has added the role. The list on this device may lack such a role,
- * because the list is only loaded when the app starts. If the role is found, adds it to the list,
- * and resolves to its id.
+ * If another device has added the role, adds it to the list on this device, and resolves to its id.
+ * This list may lack the role, because it is only loaded when the app starts.
  */
 async function importRoleFromOtherDevice(
   wantedRole: Contact,

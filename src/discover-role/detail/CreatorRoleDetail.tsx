@@ -69,8 +69,8 @@ function CreatorRolePageLoader() {
 
   if (status === 'loading') return <LoadingPage text={t('加载中...')} />;
   if (status === 'unavailable') {
-    // After a link from the web, `useWebLink` shows a toast and opens the tabs, so keep the loading
-    // page until then.
+    // If a link on a website has opened this page, `useWebLink` is about to replace it. Keep the
+    // loading page until then.
     return isFromWeb ? <LoadingPage /> : <RoleUnavailablePage onRetry={() => void refetch()} />;
   }
   const hasChatButton = isFromWeb || from === 'discover-role' || from === 'creator-home';

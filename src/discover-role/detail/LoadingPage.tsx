@@ -6,9 +6,8 @@ import { ErrorState, Navbar, ThemedActivityIndicator, ThemedText } from '@/ui/ki
 export type RolePageStatus = 'loading' | 'unavailable' | 'ready';
 
 /**
- * Shown while a role is loading. Before this page, while its code loads, the app shows another dark
- * screen with a spinner. The spinner must not move between the two screens, so the text below it
- * has an absolute position.
+ * Shown while a role is loading. The text has an absolute position, so that it does not move the
+ * spinner. The screen before this page shows its spinner in the same place.
  */
 export function LoadingPage({ text }: { text?: string }) {
   return (

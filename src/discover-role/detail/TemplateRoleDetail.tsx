@@ -87,8 +87,8 @@ function TemplatePageLoader() {
 
   if (status === 'loading') return <LoadingPage text={t('加载中...')} />;
   if (!template) {
-    // After a link from the web, `useWebLink` shows a toast and opens the tabs, so keep the loading
-    // page until then.
+    // If a link on a website has opened this page, `useWebLink` is about to replace it. Keep the
+    // loading page until then.
     return isFromWeb ? <LoadingPage /> : <RoleUnavailablePage onRetry={() => void refetch()} />;
   }
   const openChat = () =>

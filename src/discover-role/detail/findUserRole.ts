@@ -29,7 +29,7 @@ const findContactOfBot = (contacts: ContactList, { id, clientBotId }: BotRecord)
       (id && (contact.templateId === id || contact.serverId === id)) || contact.id === clientBotId,
   );
 
-/** Finds the user's role that matches the ids in the route's parameters. */
+/** Finds a role in the user's list by the ids in the route of the role's page. */
 export const findContactByRouteIds = (
   contacts: ContactList,
   { botId, templateId }: { botId?: string; templateId?: string },

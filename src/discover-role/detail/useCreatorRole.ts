@@ -66,8 +66,8 @@ const createCreatorRoleFromServer = (
 });
 
 /**
- * Converts a role from a cached list. The list may leave out images, so a missing image stays
- * undefined. `convertBotDetailToClient` would treat it as deleted.
+ * Converts a role from a cached list, which may leave out images. Do not use
+ * `convertBotDetailToClient` here, because it would treat missing images as deleted.
  */
 const createCreatorRoleFromList = (bot: BotRecord): CreatorRole => ({
   bot,
@@ -94,7 +94,7 @@ export async function waitForCreatorRole(botId: string): Promise<CreatorRole | u
 /**
  * Loads a published role. Until the response arrives, returns the role's record from a cached list.
  * If the role cannot be loaded, `creatorRole` is undefined, and `refetch` tries again. `routeMatch`
- * is the role in the user's own list that belongs to the ids in the page's route.
+ * is the same role in the user's own list, found by the ids in the page's route.
  */
 export function useCreatorRole(
   botId: string | undefined,

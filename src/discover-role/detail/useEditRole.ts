@@ -28,8 +28,8 @@ function addOwnRoleToList({ bot, role }: CreatorRole, creationMode: EditorMode):
   const contact: Contact = {
     ...base,
     ...role,
-    // Use the server's id if there is one. When the app starts, it uses these ids to match the
-    // roles on the device with the roles on the server.
+    // Keep the contact id from the server (`clientBotId`) if there is one. When the app starts, it
+    // uses this id to match the records on the device with the records on the server.
     id: bot.clientBotId || createId(),
     serverId: bot.id,
     lastMessageTime: existing?.lastMessageTime ?? getServerTime(),
@@ -87,7 +87,7 @@ const ROLE_LOADING_TOAST = { id: 'edit-role' };
 
 interface EditRoleOptions {
   botId?: string;
-  /** The role in the user's own list that belongs to the ids in the page's route. */
+  /** The same role in the user's own list, found by the ids in the page's route. */
   routeMatch?: Contact;
   /** The published role as the page shows it. */
   creatorRole?: CreatorRole;

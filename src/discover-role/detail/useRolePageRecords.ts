@@ -11,13 +11,12 @@ export interface RolePageRecords {
   /** The published role. Missing until it is loaded from the server or a cached list. */
   creatorRole?: CreatorRole;
   /**
-   * The role in the user's own list that belongs to the ids in the page's route. Known before the
+   * The same role in the user's own list, found by the ids in the page's route. Known before the
    * published role is loaded.
    */
   routeMatch?: Contact;
   /**
-   * The role in the user's own list whose chat the page's button opens, usually a copy of the
-   * published role.
+   * The user's own role whose chat the page's button opens, usually a copy of the published role.
    */
   linkedRole?: Contact;
   mode: EditorMode;

@@ -4,7 +4,7 @@ import type { Contact } from '@/model';
 import { isVersionChanged, mergeBotDetail, pickBotState, type EditorMode } from '@/roles';
 import type { CreatorRole } from './useCreatorRole';
 
-/** If the user has created the published role, updates its record in the user's list. */
+/** Updates a published role in its creator's own list. Does nothing for other users. */
 export function useUpdateOwnRole(
   ownRole: Contact | undefined,
   creatorRole: CreatorRole | undefined,

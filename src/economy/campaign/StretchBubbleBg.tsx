@@ -19,8 +19,8 @@ const roundToPixel = (size: number) => PixelRatio.roundToNearestPixel(size);
 
 /**
  * Calculates three columns that together fill the parent: the left end of the image, the stretched
- * middle and the right end. Each column shows only one part of the image: `image.left` is the
- * position of the image within the column. Returns no columns if the parent is too small.
+ * middle and the right end. `image.left` is the position of the image within its column. Returns no
+ * columns if the parent is too small.
  */
 function getImageColumns(
   parentSize: { width: number; height: number },

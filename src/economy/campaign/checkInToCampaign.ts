@@ -64,8 +64,8 @@ function showCheckInFailure(error: unknown): void {
     return;
   }
   const errorText = getCheckinErrorToast(error);
-  // If the API client shows no toast, the server has rejected the check-in, and its text tells the
-  // user the reason.
+  // The API client shows no toast if the server has rejected the check-in. In that case,
+  // `errorText` tells the user the reason.
   const isReasonForUser = isCheckinApiToastHidden(error);
   if (errorText && !isReasonForUser) {
     // The connection or the server has failed. `errorText` is written for developers, so show a

@@ -119,8 +119,8 @@ export async function checkInForToday(isNewUser: boolean): Promise<boolean> {
 
   // The user has checked in, so do not report errors from here on as a failed check-in.
   await reloadBalance();
-  // Reload the rewards only after the balance. While the balance is loading, today's reward shows a
-  // busy indicator, which would move to the next reward if the rewards were reloaded.
+  // Reload the rewards last. Otherwise, the busy indicator, which stays visible until this function
+  // ends, would move to tomorrow's reward.
   void queryClient.invalidateQueries(weeklyCheckinQuery);
   return true;
 }

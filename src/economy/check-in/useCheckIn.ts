@@ -49,8 +49,8 @@ export function useCheckIn() {
   const isCheckingIn = useAtomValue(checkInTask.isRunningAtom);
 
   const isNewUser = today.data?.estimate?.activityType === 'NEW_USER';
-  // For new users, the screen shows only the rewards of their first days, so it needs these
-  // rewards.
+  // New users see only the rewards of their first days. If these rewards cannot be loaded, there is
+  // nothing to show.
   const areRewardsMissing = isNewUser && weekly.isLoadingError;
   const getStatus = (): 'loading' | 'failed' | 'ready' => {
     if (areRewardsMissing) return 'failed';

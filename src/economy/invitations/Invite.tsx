@@ -19,8 +19,8 @@ const FIRST_LOAD_TIMEOUT_MS = 2000;
 
 /**
  * Returns whether the screen can show its panels, because the first requests have ended or take too
- * long. Once this is true, it stays true. Otherwise the panels would disappear while the app
- * repeats a failed request.
+ * long. Once this is true, it stays true, so that the panels remain visible while the app repeats a
+ * failed request.
  */
 function useIsFirstLoadDone(isLoading: boolean): boolean {
   const [isOver, setIsOver] = useState(false);

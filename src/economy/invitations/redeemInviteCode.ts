@@ -37,8 +37,8 @@ async function fetchBalanceIncrease(before: AccountBalance | undefined): Promise
 
 /**
  * Sends a code again after the first response was lost. This is safe, because the server rewards
- * each user only once. If the server rejects the code now, checks whether the balance has increased
- * since `before`, which means that the first request has succeeded.
+ * each user only once. If the server rejects the code now, but the balance has increased since
+ * `before`, the first request has succeeded.
  */
 async function requestInviteRewardAgain(
   inviteCode: string,

@@ -12,7 +12,10 @@ const sealImage = require('../../../assets/economy/red-packets/red-packet-btn.pn
 
 export const RED_PACKET_OPENING_DURATION_MS = 600;
 
-/** How far the flap moves up, in points. Its lower end stays visible at the top of the card. */
+/**
+ * How far the red packet's flap moves up when the packet opens, in points. The lower end of the
+ * flap stays visible at the top of the card.
+ */
 const OPEN_FLAP_OFFSET = -334;
 const POCKET_HEIGHT = 130;
 /**

@@ -69,7 +69,7 @@ function RedPacketCard({ message, packet, contact, onClose }: RedPacketCardProps
   const beginWork = useScreenTaskStarter();
   const [isClaiming, setIsClaiming] = useState(false);
   const [phase, setPhase] = useState<'closed' | 'opening' | 'open'>('closed');
-  // Only a red packet that was not claimed yet is closed at first.
+  // If the red packet was already claimed or has expired, show it open from the start.
   const isIssued = packet.status === 'issued';
   useEffect(() => {
     if (phase !== 'opening') return undefined;

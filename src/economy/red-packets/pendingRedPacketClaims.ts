@@ -19,9 +19,8 @@ const ignoreStorageErrors = <Result>(work: Promise<Result>): Promise<Result | un
   waitWithTimeout(work).catch(() => undefined);
 
 /**
- * Stores a mark which says that the result of a claim is unknown. Call this before sending the
- * claim. Resolves to true if this device has sent an earlier claim for the red packet whose result
- * is still unknown. Never rejects.
+ * Marks the result of a claim as unknown. Call this before sending the claim. Resolves to true if
+ * an earlier claim on this device has left the same mark. Never rejects.
  */
 export async function markClaimAsPending(packetId: string): Promise<boolean> {
   const key = getStorageKey(packetId);

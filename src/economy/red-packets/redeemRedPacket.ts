@@ -36,8 +36,8 @@ const showClaimError = (error?: unknown): void =>
 
 /** Claims a red packet on the server. Never rejects: shows a toast after an unexpected error. */
 async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
-  // Mark the result of the claim as unknown. The mark stays until the chat has the result (see
-  // `redeemRedPacket`), or until it is certain that the server has not paid out the red packet.
+  // Before the claim, mark its result as unknown. If the response is lost, the next claim finds the
+  // mark, and knows that this claim may have succeeded.
   const wasUnclear = await markClaimAsPending(packetId);
   try {
     const response = await claimRedPacket({ recordId: packetId });
@@ -79,8 +79,7 @@ function passRedPacketToChat(
   store.set(redPacketParamsAtom, {
     contactId,
     updatedOriginalMessage: { ...message, content: JSON.stringify(updatedPacket) },
-    // The role (an AI character) must react only to a claim on this device, so leave this out after
-    // any other change.
+    // If this field is set, the role reacts. So set it only after a claim on this device.
     redPacketAction: isClaimedHere ? updatedPacket : undefined,
   });
 }

@@ -26,9 +26,8 @@ const isSameAction = (a: AssetsPurchaseAction, b: AssetsPurchaseAction) =>
   a.label === b.label && a.onPress === b.onPress && a.disabled === b.disabled && a.hint === b.hint;
 
 /**
- * Holds the label and the action of the purchase button. Returns them, and a function that replaces
- * them. The visible section of the wallet calls that function after each render, so the function
- * ignores an action that is equal to the current action.
+ * Holds the label and the action of the purchase button, with a function that replaces them. To
+ * avoid needless renders, the function ignores an action that is equal to the current action.
  */
 export function usePurchaseAction(): [AssetsPurchaseAction, PurchaseActionSetter] {
   const [action, setAction] = useState(createDefaultAction);

@@ -36,7 +36,9 @@ export interface ElementLayout {
 }
 
 interface HighlightOverlayProps {
-  /** The position of the original element on the page. */
+  /**
+   * The position of the highlighted element on the page. Its copy is drawn at the same position.
+   */
   targetLayout: ElementLayout;
   onAnimationEnd: () => void;
   /** A copy of the highlighted element. */

@@ -17,7 +17,6 @@ interface PlayRecordingButtonProps {
   onPress?: () => void;
 }
 
-/** The button that plays a recording. */
 export function PlayRecordingButton({
   duration,
   isPlaying = false,

@@ -10,8 +10,8 @@ export function watchBoughtGifts(): { stop: () => void; removeBoughtGifts: () =>
   const getQuantity = (id: string) => store.get(giftCartAtom).get(id) ?? 0;
   let boughtGifts = [...store.get(giftCartAtom)];
   const stop = store.sub(giftCartAtom, () => {
-    // If the user removes bought gifts from the cart during the payment, do not remove them again
-    // after the payment, even if the user has added the same gifts again.
+    // Units that the user removes during the payment must not be removed again afterwards. If the
+    // user adds the same gift again, the new units are not paid, and stay in the cart.
     boughtGifts = boughtGifts.map(([id, quantity]) => [id, Math.min(quantity, getQuantity(id))]);
   });
   return {

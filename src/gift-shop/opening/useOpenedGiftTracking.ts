@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import type { OpenedGift } from './readGift';
 
-/** The properties with which analytics describes the chat in which a gift is opened. */
+/** The chat in which a gift is opened, as described to analytics. */
 export type PageTrackInfo = NonNullable<AnalyticsProperties['page_info']>;
 
 /** Returns the analytics properties of an opened gift. */
@@ -13,8 +13,8 @@ export const getGiftTrackingProperties = ({ productCode, cabinetEntryId }: Opene
 });
 
 /**
- * Reports a page view when a gift is opened. Before the page view, and again when the gift closes,
- * sets the chat as the current page in analytics.
+ * Reports a page view when a gift is opened, with the chat as the current page. When the gift
+ * closes, sets the chat as the current page again.
  */
 export function useOpenedGiftTracking(gift?: OpenedGift, pageInfo?: PageTrackInfo): void {
   useEffect(() => {

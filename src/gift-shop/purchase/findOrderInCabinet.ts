@@ -8,9 +8,9 @@ const PAGE_SIZE = 50;
 const MAX_CLOCK_DIFFERENCE_MS = 24 * 60 * 60_000;
 
 /**
- * Looks for the gifts of an order in the role's cabinet, because the response to the order was
- * lost. Resolves to the content of that response, or to undefined if the order was not carried out.
- * Rejects if the cabinet cannot be fetched.
+ * Finds out whether an order was carried out although its response was lost. For this, looks for
+ * the order's gifts in the role's cabinet. Resolves to the content of the lost response, or to
+ * undefined if the order was not carried out. Rejects if the cabinet cannot be fetched.
  */
 export async function findOrderInCabinet({
   key,
@@ -27,9 +27,9 @@ export async function findOrderInCabinet({
     const matchingEntries = entries.filter(({ idempotencyKey }) => idempotencyKey === key);
     foundEntries.push(...matchingEntries);
 
-    // The newest entries come first, and the entries of an order follow each other. If entries of
-    // the order have been found, the next page is only needed if this page ends with an entry of
-    // the order. If not, continue until the entries are older than the order.
+    // Entries are sorted from new to old, and the entries of an order are adjacent. So after a
+    // match, only continue if the last entry of this page matches as well. Before a match, continue
+    // until the entries are older than the order.
     const lastEntry = entries.at(-1);
     const mayContinueOnNextPage =
       foundEntries.length > 0

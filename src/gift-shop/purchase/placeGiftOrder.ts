@@ -72,9 +72,9 @@ async function storeAndSendOrder(
 }
 
 /**
- * Places an order for gifts. Never rejects. A paid order stays locked and stored until its gifts
- * are in the chat. An order with an unclear result stays stored, so that `recoverPendingGiftOrders`
- * can check it later.
+ * Places an order for gifts. Never rejects. A paid order stays stored until its gifts are in the
+ * chat, and locked, so that they are posted only once. An order with an unclear result also stays
+ * stored, and `recoverPendingGiftOrders` checks it later.
  */
 export async function placeGiftOrder(
   pendingOrder: PendingGiftOrder,

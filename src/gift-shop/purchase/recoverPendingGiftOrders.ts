@@ -67,8 +67,8 @@ async function recoverOrder(order: PendingGiftOrder): Promise<void> {
   } catch (error) {
     logger.warning('The state of a gift order is still unknown:', error);
   }
-  // Keep the lock while the chat stores the gifts. Otherwise, the next recovery would post them
-  // again.
+  // Keep the order locked while the chat stores its gifts. Otherwise, the next recovery would post
+  // them again.
   if (!isPassedToChat && !signal.aborted) unlockGiftOrder(order.key);
 }
 

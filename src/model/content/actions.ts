@@ -129,7 +129,10 @@ export const callRecordActionSchema = z.object({
   memorySynced: z.boolean().optional(),
 });
 
-/** A nudge (the gesture "X nudged Y"), by the user or by a role. */
+/**
+ * A nudge (the gesture "X nudged Y"). Despite the name of this schema, the sender can be the user
+ * or a role.
+ */
 export const patUserActionSchema = z.object({
   type: z.literal('tap'),
   target: z.string().optional(),
@@ -137,7 +140,10 @@ export const patUserActionSchema = z.object({
   suffix: z.string().optional(),
 });
 
-/** A role's nudge to the user. Shown as a line between the messages. */
+/**
+ * Another type for a nudge by a role. Prompts ask for the type `tap`, but replies with this type
+ * are accepted, too.
+ */
 export const rolePatActionSchema = z.object({
   type: z.literal('pat_user'),
   suffix: z.string().optional(),
@@ -150,7 +156,7 @@ export const changeStatusActionSchema = z.object({
   leave: z.boolean(),
 });
 
-/** Blocks the user. Not stored as a message. */
+/** The role blocks the user. Not stored as a message. */
 export const banActionSchema = z.object({ type: z.literal('ban') });
 
 export type TextAction = z.infer<typeof textActionSchema>;

@@ -15,9 +15,9 @@ export type ContentKind = StoredAction['type'];
 export type ActionOfKind<Kind extends ContentKind> = Extract<StoredAction, { type: Kind }>;
 
 interface KindProperties {
-  /** The schema of this kind of message in an AI reply, or null if roles cannot send it. */
+  /** The schema of this kind of message in an AI reply, or null if the AI cannot send it. */
   roleSchema: z.ZodObject<{ type: z.ZodLiteral<string> }> | null;
-  /** Whether the chat shows messages of this kind from a role. */
+  /** Whether the chat shows messages of this kind from roles. */
   isShownFromRole?: boolean;
   /**
    * Whether the message has a bubble beside the sender's avatar. Messages without a bubble are
@@ -25,13 +25,13 @@ interface KindProperties {
    */
   hasBubble?: boolean;
   /**
-   * Whether the list of chats previews messages of this kind from a role and counts them as unread.
+   * Whether the list of chats previews a role's messages of this kind and counts them as unread.
    */
   isPreviewedFromRole?: boolean;
   isRecallableByUser?: boolean;
   isRecallableByRole?: boolean;
   /**
-   * Whether messages of this kind must be uploaded and converted to text before a role can read
+   * Whether messages of this kind must be uploaded and converted to text before the AI can read
    * them.
    */
   isMedia?: boolean;

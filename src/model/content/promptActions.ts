@@ -3,7 +3,7 @@ import { changeStatusActionSchema, stickerActionSchema, voiceMessageActionSchema
 
 const clampToTen = (level: number): number => Math.min(10, Math.max(0, level));
 
-/** The actions that the AI prompt lets a role use in a reply. */
+/** The actions that a reply of the AI may contain, according to the prompt. */
 export const promptActionSchema = z.discriminatedUnion('type', [
   z.object({ type: z.literal('text'), content: z.string() }),
   voiceMessageActionSchema,

@@ -6,7 +6,6 @@ import {
   voiceMessageActionSchema,
 } from './actions';
 
-/** A text message that was recalled, with the message that it quotes. */
 const recalledTextSchema = z.object({
   type: z.literal('text'),
   content: z.string(),
@@ -23,7 +22,7 @@ export const roleRecalledMessageActionSchema = z.object({
     stickerActionSchema,
     voiceMessageActionSchema,
   ]),
-  /** The role's thoughts when it recalled the message. */
+  /** What the role thought when it recalled the message. */
   innerThoughts: z.array(z.string()).optional(),
 });
 

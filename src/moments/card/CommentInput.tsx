@@ -118,7 +118,7 @@ export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
     Keyboard.dismiss();
     onClose?.();
   };
-  // Keep the text here and not in the modal's content, which iOS may have to show a second time.
+  // iOS may have to show the modal a second time, so keep the text outside of the modal's content.
   const comment = useCommentText({ moment, replyTo, onClose: close });
 
   return (

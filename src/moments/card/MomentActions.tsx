@@ -17,8 +17,8 @@ import { toggleLike } from './toggleLike';
 const LIKE_ANIMATION_TIMING = { duration: 125, easing: Easing.out(Easing.quad) };
 
 /**
- * Animates the heart when the user likes the moment, but not when the list reuses the row for
- * another moment.
+ * Animates the heart when the user likes a post, but not when the list reuses the row for another
+ * post.
  */
 function useLikeAnimation(id: string, isLiked: boolean) {
   const scale = useSharedValue(1);

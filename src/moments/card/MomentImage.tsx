@@ -9,7 +9,7 @@ const LONGER_SIDE_LENGTH = 256;
 
 const DEFAULT_IMAGE_SIZE = { width: 1, height: 1 };
 
-/** The image of a moment in a list. Shows the whole image, without cropping. */
+/** The image of a post in a list. Shows the whole image, without cropping. */
 export function MomentImage({ moment }: { moment: MomentItem }) {
   const { width, height } = getImageSize(moment.image) ?? DEFAULT_IMAGE_SIZE;
   const scale = LONGER_SIDE_LENGTH / Math.max(width, height);

@@ -13,7 +13,7 @@ interface UploadedImageProps {
   contentFit: ImageContentFit;
 }
 
-/** The image of a moment. If the image cannot be loaded, shows a button to try again. */
+/** The image of a post. If the image cannot be loaded, shows a button to try again. */
 export function UploadedImage({ moment, size, contentFit }: UploadedImageProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

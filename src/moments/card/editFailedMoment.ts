@@ -16,7 +16,7 @@ function moveToDraft({ id, content, image, visibility, selectedFriends }: Moment
 }
 
 /**
- * Moves a moment whose image could not be posted back to the draft, and opens the draft for
+ * Turns a moment whose image could not be uploaded into a draft again, and opens this draft for
  * editing. If there is another draft, first asks the user whether to replace it.
  */
 export function editFailedMoment(moment: MomentItem): void {

@@ -6,7 +6,7 @@ import type { BlurEvent, View } from 'react-native';
  * focus.
  */
 export function isStillEditing(event: BlurEvent, bar: View | null): boolean {
-  // In browsers, React Native's events and views are DOM objects.
+  // The casts are safe, because React Native's events and views are DOM objects in browsers.
   const { relatedTarget } = event as unknown as FocusEvent;
   const barElement = bar as Node | null;
   const isFocusInBar = barElement?.contains(relatedTarget as Node | null) === true;

@@ -23,7 +23,7 @@ interface CommentTextOptions {
   /** The id of the comment that the user is replying to. */
   replyTo?: string;
   /**
-   * Called when the text field can close: after the comment was posted, or if the moment has been
+   * Called when the text field can close: after the comment was posted, or if the post has been
    * deleted. Not called if the user has already closed the text field.
    */
   onClose: () => void;
@@ -61,7 +61,7 @@ export function useCommentText({ moment, replyTo, onClose }: CommentTextOptions)
           });
           break;
         case 'momentDeleted':
-          // The moment no longer exists, so close the text field without a message.
+          // The post no longer exists, so close the text field without a message.
           if (isStillCurrent()) onClose();
           break;
       }
@@ -100,7 +100,7 @@ type CommentOutcome =
   | 'posted'
   /** The moderation has rejected the text. */
   | 'refused'
-  /** The moment was deleted while the text was being checked. */
+  /** The post was deleted while the text was being checked. */
   | 'momentDeleted';
 
 /** Checks a comment and adds it to the moment. Rejects if the text cannot be checked. */

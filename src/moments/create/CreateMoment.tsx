@@ -30,7 +30,7 @@ const AVATAR_SIZE = 44;
 /** The gap between the avatar and the text. */
 const AVATAR_GAP = 14;
 
-/** The screen for writing a moment. The draft is kept if the user leaves. */
+/** The screen for writing a moment (a post in the feed). The draft is kept if the user leaves. */
 export function CreateMoment() {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -15,7 +15,8 @@ import { useIsMounted } from '@/ui/kit/useIsMounted';
 import { deleteMomentImage, saveMomentImage } from '../store';
 
 /**
- * Redraws a photo and saves the result in the app's files. Resolves to the name of the new file.
+ * Redraws a photo to remove metadata such as the location, and saves the result in the app's files.
+ * Resolves to the name of the new file.
  */
 async function saveRedrawnPhoto(uri: string): Promise<string> {
   const photo = await sanitizePhoto(uri);

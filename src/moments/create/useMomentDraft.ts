@@ -17,8 +17,8 @@ import { isPostingMomentAtom } from './usePostMoment';
 type DraftContentAtom = PrimitiveAtom<MomentDraftContent>;
 
 /**
- * If the screen opens while a moment is being posted, it still shows the text of that moment. So
- * when the posting has ended, reads the saved draft again, which is empty if the moment was posted.
+ * Updates the draft when the sending of a post has ended. Needed if the screen was opened while the
+ * post was being sent, because it then still shows the text of that post.
  */
 function useReloadAfterPost(contentAtom: DraftContentAtom, wasOpenedDuringPost: boolean): void {
   useEffect(() => {

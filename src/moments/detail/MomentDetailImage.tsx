@@ -6,7 +6,7 @@ import { getImageSize } from '../store';
 /** The aspect ratio that is used until the image has loaded. */
 const DEFAULT_SIZE = { width: 16, height: 9 };
 
-/** The image of a moment in full width. */
+/** The image of a post in full width. */
 export function MomentDetailImage({ moment }: { moment: MomentItem }) {
   const { width, height } = getImageSize(moment.image) ?? DEFAULT_SIZE;
   return (

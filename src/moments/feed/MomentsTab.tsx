@@ -28,8 +28,7 @@ export function MomentsTab() {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
   const { moments } = useMoments();
-  // `moments` is sorted from old to new, and `usePaginate` returns its end in the same order. So
-  // reverse the result.
+  // `usePaginate` returns the newest moments, sorted from old to new, so reverse them.
   const { data: newestMoments, loadMore } = usePaginate({ data: moments }, PAGE_SIZE);
   const newestFirst = useMemo(() => newestMoments.toReversed(), [newestMoments]);
   const { sheets, openComment } = useMomentSheets();

@@ -5,9 +5,7 @@ import { useRouteParams } from '@/core/routes';
 import { shouldScrollMomentsToTopAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
 
-/**
- * The delay before the feed scrolls to a new moment. The list needs this time to render the moment.
- */
+/** The delay before the feed scrolls to a new post. The list needs this time to render the post. */
 const RENDER_DELAY_MS = 100;
 
 type FeedList = RefObject<FlashListRef<MomentItem> | null>;
@@ -17,8 +15,8 @@ function useScrollToNewPost(list: FeedList, momentCount: number): void {
   const isFocused = useIsFocused();
   useEffect(() => {
     if (!isFocused || momentCount === 0) return undefined;
-    // Read this atom only when the user returns to the feed or a moment is added. If posting ends
-    // while the user is reading the feed, the feed must not scroll.
+    // Do not subscribe to this atom. If the posting ends while the user is reading the feed, the
+    // feed must not scroll.
     const shouldScroll = store.get(shouldScrollMomentsToTopAtom);
     if (!shouldScroll) return undefined;
     const timer = setTimeout(() => {

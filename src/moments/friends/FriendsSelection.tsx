@@ -29,7 +29,7 @@ const FriendRow = ({ friend: { name, avatar }, isChosen, onPress }: FriendRowPro
   </Pressable>
 );
 
-/** The screen to choose the friends who can see a moment. */
+/** The screen to choose the friends who can see a post. */
 export function FriendsSelection() {
   const { t } = useTranslation();
   const choice = useFriendChoice();

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { contactsAtom, store, tempSelectedFriendsAtom, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type MomentFriend } from '@/model';
 
-/** Copies the friend's current name and avatar, so that later changes do not affect the moment. */
+/** Copies the friend's current name and avatar, so that later changes do not affect the post. */
 const toMomentFriend = ({ id, name, avatar }: Contact): MomentFriend => ({ id, name, avatar });
 
 /**
@@ -15,7 +15,7 @@ export function useFriendChoice() {
   const [chosenFriends, setChosen] = useState(() => store.get(tempSelectedFriendsAtom));
 
   const searchText = search.toLowerCase();
-  // The official assistant is a contact, but not a friend.
+  // Do not list the official assistant, which is a contact, but not a friend.
   const listedFriends = contacts.filter(
     ({ id, name }) => id !== OFFICIAL_ASSISTANT_ID && name.toLowerCase().includes(searchText),
   );

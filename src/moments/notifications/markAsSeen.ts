@@ -10,8 +10,8 @@ import type { MomentsNotification } from '@/model';
 import { relevantNotificationsAtom } from './unreadCounts';
 
 /**
- * Deletes all notifications, except likes and comments that concern the user, and moments that the
- * user has not seen yet.
+ * Deletes all notifications, except those of likes and comments that concern the user, and those of
+ * posts that the user has not seen yet.
  */
 function deleteOldNotifications(seenAt: number): void {
   // Without the user's id, no notification is relevant, and all of them would be deleted.
@@ -26,7 +26,7 @@ function deleteOldNotifications(seenAt: number): void {
   if (remaining.length < allNotifications.length) store.set(momentsNotificationsAtom, remaining);
 }
 
-/** Marks all moments as seen, and deletes the notifications that are no longer needed. */
+/** Marks all posts of the feed as seen, and deletes the notifications that are no longer needed. */
 export function markMomentsAsSeen(): void {
   const seenAt = getServerTime();
   store.set(momentsLastSeenAtom, seenAt);

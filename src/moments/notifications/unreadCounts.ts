@@ -61,8 +61,8 @@ function getRelevantNotifications(
 }
 
 /**
- * The likes and comments that concern the user, newest first. `getUserId` is not an atom, but the
- * list is still recalculated for each new user, because a sign-in replaces the notifications.
+ * The likes and comments that concern the user, newest first. `getUserId` is not an atom, but a
+ * sign-in also replaces the notifications, which updates this list for the new user.
  */
 export const relevantNotificationsAtom = atom((get) =>
   getRelevantNotifications(get(momentsNotificationsAtom), get(momentsAtom), getUserId()),
@@ -74,8 +74,8 @@ export const interactionUnreadCountAtom = atom((get) =>
 );
 
 /**
- * The number of new moments since the user last opened the feed. Also counts moments that were
- * deleted in the meantime.
+ * The number of new moments (posts) since the user last opened the feed. Also counts posts that
+ * were deleted in the meantime.
  */
 export const newMomentsCountAtom = atom((get) => {
   const userId = getUserId();

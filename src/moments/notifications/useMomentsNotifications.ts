@@ -8,7 +8,7 @@ import {
 
 /**
  * Returns the likes and comments that are relevant for the user, their unread count, and the number
- * of new moments.
+ * of new moments (posts).
  */
 export function useMomentsNotifications() {
   const interactionUnreadCount = useAtomValue(interactionUnreadCountAtom);

@@ -22,9 +22,9 @@ function setCover(userId: string, imageName: string): void {
 }
 
 /**
- * Sends an image to the moderation, and makes the image the cover if it is accepted. Resolves to
- * whether it was accepted. Rejects if the image cannot be checked or saved, or if the user signs
- * out during the check.
+ * Makes an image the user's cover if the moderation accepts it. Resolves to whether it was
+ * accepted. Rejects if the image cannot be checked or saved, or if the user signs out during the
+ * check.
  */
 async function checkAndSetCover(userId: string, uri: RedrawnImageUri): Promise<boolean> {
   const signal = getSessionSignal();

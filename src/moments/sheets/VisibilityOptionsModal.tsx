@@ -91,7 +91,7 @@ function VisibilityChoice({ initialVisibility, friendCount, onConfirm }: Visibil
 }
 
 /**
- * The sheet to choose who can see a moment. If the user chooses "selected friends", another screen
+ * The sheet to choose who can see a post. If the user chooses "selected friends", another screen
  * shows the list of friends, and stores the choice in `tempSelectedFriendsAtom`. The owner of this
  * sheet must clear that atom when the sheet closes.
  */

@@ -7,7 +7,6 @@ import { deleteMoment, updateMoment } from '../store';
 
 const SHORT_TOAST_OPTIONS = { duration: 1000 };
 
-/** Deletes a moment and shows a toast. */
 export function deleteMomentWithToast({ id }: MomentItem): void {
   deleteMoment(id);
   sensorTrack.click('delete_personal_update', { content_info: { id, type: 'PERSONAL_UPDATE' } });
@@ -26,8 +25,8 @@ export function deleteComment({ id }: MomentItem, commentId: string): void {
 }
 
 /**
- * Changes who can see a moment. Stores the chosen friends only if the moment is limited to chosen
- * friends.
+ * Changes who can see a post of the feed. Stores the chosen friends only if the post is limited to
+ * chosen friends.
  */
 export function changeVisibility({ id }: MomentItem, visibility: MomentVisibility): void {
   const friends = store.get(tempSelectedFriendsAtom);

@@ -11,8 +11,8 @@ import { useVisibilitySheet } from './useVisibilitySheet';
 
 /**
  * The modals that close when the screen loses the focus. All screens share the state of these
- * modals, so the next screen with moments would show a modal that stayed open. The sheet to choose
- * who can see a moment is missing here, because the user returns to it from the list of friends.
+ * modals, so an open modal would also appear on the next screen with moments. The sheet to choose
+ * who can see a post stays open, because the user returns to it from the list of friends.
  */
 const MODALS_CLOSED_ON_BLUR = [
   ModalIds.momentsComment,
@@ -30,7 +30,7 @@ interface MomentSheetsOptions {
 
 /**
  * Provides the comment field and the sheets that all screens with moments need. The screen must
- * render the returned element `sheets`. The other returned functions open the sheets.
+ * render the returned element `sheets`. The returned functions open the sheets.
  */
 export function useMomentSheets({
   onDeleteMoment = deleteMomentWithToast,
@@ -55,7 +55,7 @@ export function useMomentSheets({
     [show],
   );
   /**
-   * Opens the text field for a comment on the moment, or for a reply if the user has pressed a
+   * Opens the text field for a comment on the post, or for a reply if the user has pressed a
    * comment. If the pressed comment is the user's own, opens its options instead.
    */
   const openComment = useCallback(

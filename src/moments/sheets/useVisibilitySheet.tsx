@@ -4,13 +4,13 @@ import { changeVisibility } from './momentActions';
 import { VisibilityOptionsModal } from './VisibilityOptionsModal';
 
 /**
- * The delay before the sheet opens. The previous sheet clears the current moment when it closes,
- * and all sheets share that moment. So this sheet must set its moment after that.
+ * The delay before this sheet opens. All sheets share the selected post, and the previous sheet
+ * clears it when it closes. So let that sheet close first.
  */
 const SHEET_CLOSE_DELAY_MS = 10;
 
 /**
- * Provides the sheet in which the user chooses who can see a moment. The screen must render the
+ * Provides the sheet in which the user chooses who can see a post. The screen must render the
  * returned element `visibilitySheet`.
  *
  * The user chooses friends on another screen, so the chosen friends are in

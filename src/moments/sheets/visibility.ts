@@ -15,7 +15,7 @@ export const visibilityConfig: readonly VisibilityOption[] = [
   { value: 'private', text: '仅自己可见', icon: 'lock', description: '仅自己可以看到' },
 ];
 
-/** Returns the label that says who can see a moment. `count` is the number of chosen friends. */
+/** Returns the label that says who can see a post. `count` is the number of chosen friends. */
 export function getVisibilityText(value: MomentVisibility, count = 0): string {
   if (value === 'selected' && count > 0) return i18n.t('部分可见 ({{count}}人)', { count });
   return i18n.t(visibilityConfig.find((option) => option.value === value)?.text ?? '');

@@ -56,7 +56,7 @@ function trackDescriptionFailure(id: string, status: Status.REJECTED | Status.FA
   });
 }
 
-/** Changes a moment, unless the user has signed out since the task began. */
+/** Changes a post, unless the user has signed out since the task began. */
 const updateMomentInSession = (
   id: string,
   signal: AbortSignal,
@@ -146,8 +146,8 @@ async function resume({ id, image, imageUnderstandId: jobId }: MomentItem): Prom
     await processImageUnderstanding(id, { key });
     return;
   }
-  // The image was never uploaded, because old versions of the app posted a moment before uploading
-  // its image. It is lost, so store a failure.
+  // Old versions of the app posted moments without waiting for the upload of the image. This image
+  // was never uploaded and is lost, so store a failure.
   updateMoment(id, () => ({ imageUnderstandStatus: Status.FAILED }));
 }
 

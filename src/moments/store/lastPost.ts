@@ -12,16 +12,19 @@ import { addMoment, findMoment } from './momentList';
  */
 const lastPostCrashCopy = createCrashSafeCopy('last_post');
 
-/** Resolves when the copy is on the disk, where a crash cannot delete it. Never rejects. */
+/**
+ * Saves a copy of a new post, so that a crash cannot delete the post. Resolves when the copy is on
+ * the disk. Never rejects.
+ */
 export const saveLastPostCopy = (moment: MomentItem): Promise<void> =>
   lastPostCrashCopy.write(JSON.stringify(moment));
 
 export const deleteLastPostCopy = (): void => void lastPostCrashCopy.write(null);
 
 /**
- * Marks the saved copy as no newer than the feed, by writing it again. Otherwise, the next start of
- * the app would restore the post again, even if the user has deleted it. Does not wait for the
- * disk, because a crash before that only repeats the restoration.
+ * Keeps the next start of the app from restoring the same post again, because the user may have
+ * deleted it by then. Writes the copy once more, so that it no longer counts as newer than the
+ * feed. Does not wait for the disk: a crash at this moment only repeats the restoration.
  */
 const markLastPostAsRestored = (moment: MomentItem): void => void saveLastPostCopy(moment);
 

@@ -2,7 +2,7 @@ import { momentDraftAtom, momentsAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { deleteMomentImage } from './momentImages';
 
-/** Adds a moment to the end of the list, which is sorted by time. */
+/** Adds a post to the end of the feed's list, which is sorted by time. */
 export const addMoment = (moment: MomentItem): void =>
   store.set(momentsAtom, (moments) => [...moments, moment]);
 

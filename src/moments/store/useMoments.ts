@@ -2,7 +2,9 @@ import { momentsAtom, useAtom } from '@/core/state';
 import { processImageUnderstanding, resumePendingImageUnderstanding } from './imageUnderstanding';
 import { addMoment, deleteMoment } from './momentList';
 
-/** Returns all moments, oldest first, and the functions that change them. */
+/**
+ * Returns all moments (the posts of the feed), oldest first, and the functions that change them.
+ */
 export function useMoments() {
   const [moments, setMoments] = useAtom(momentsAtom);
   return {

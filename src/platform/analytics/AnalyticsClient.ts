@@ -46,9 +46,9 @@ function toBase64(text: string): string {
 }
 
 /**
- * Sends records. Resolves to false if the service could not be reached, so that the caller sends
- * the records again. Resolves to true if the service rejects the records, because it would reject
- * them again. Never rejects.
+ * Sends records, and resolves to whether the caller can delete them. False if the service could not
+ * be reached, so that the caller sends the records again. True even if the service rejects the
+ * records, because it would reject them again. Never rejects.
  */
 async function sendRecords(
   url: string,

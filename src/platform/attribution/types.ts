@@ -23,9 +23,9 @@ export interface AttributionClient {
    * decision.
    */
   requestTrackingPermission(): Promise<TrackingStatus>;
-  /** Resolves to the id that the attribution service has given to the device. */
+  /** Resolves to the advertising id of an iPhone, or to null on other devices. */
   getIdfa(): Promise<string | null>;
-  /** Resolves to the service's id for the device. */
+  /** Resolves to the id that the attribution service has given to the device. */
   getAdid(): Promise<string | null>;
   getAttribution(): Promise<object | null>;
   trackEvent(eventToken: string): void;

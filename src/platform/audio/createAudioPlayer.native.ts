@@ -11,8 +11,8 @@ const STATUS_INTERVAL_MS = 250;
 
 /**
  * Downloads a sound into the cache, unless it is already there. Returns the local URI. If the
- * server rejects the request, returns the original URL, and `files.download` leaves no file, so
- * that an error page is never played.
+ * server rejects the request, returns the original URL. `files.download` then writes no file, so an
+ * error page is never played.
  */
 async function downloadToCache(url: string): Promise<string> {
   // Add an extension if the URL has none, because iPhones do not play files without an extension.

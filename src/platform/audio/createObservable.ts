@@ -1,8 +1,8 @@
 import type { Observable } from './types';
 
 /**
- * Creates an observable state. `change` replaces the state object, and notifies the listeners only if
- * a value differs.
+ * Creates an observable state. `change` replaces the state object, and notifies the listeners only
+ * if a value differs.
  */
 export function createObservable<State extends object>(
   initial: State,

@@ -1,8 +1,8 @@
 import { decibelsToLevel } from './decibelsToLevel';
 
 /**
- * Opens the microphone for a recording. The browser shows that the microphone is in use until `close`
- * is called.
+ * Opens the microphone for a recording. The browser shows that the microphone is in use until
+ * `close` is called.
  */
 export async function requestMicrophone() {
   const stream = await navigator.mediaDevices.getUserMedia({

@@ -65,10 +65,10 @@ async function fetchFileSize(url: SoundUrl): Promise<number | undefined> {
 }
 
 /**
- * Whether a sound is completely on the device. Compares its size with that on the server, because
- * older Android builds kept an incomplete file if the connection broke. Does not compare the
- * content, because files in the storage never change. If the server does not respond, any local
- * file counts as complete.
+ * Whether a sound is completely on the device. Older Android builds kept an incomplete file if the
+ * connection broke, so this compares the file's size with that on the server. The content cannot
+ * differ, because files in the storage never change. If the server does not respond, any local file
+ * counts as complete.
  */
 async function isCompletelyDownloaded(uri: LocalUri, url: SoundUrl): Promise<boolean> {
   const { exists, size } = await files.getInfo(uri);

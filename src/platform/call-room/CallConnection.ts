@@ -61,9 +61,9 @@ interface ConnectionEvents {
  * Keeps the connection to the server during a call. If a socket breaks, opens a new one and enters
  * the call's room again. The connection is always in one of these states:
  *
- * - entering: a socket is open or opening, but `hasEntered` is false. `silenceTimer` and
+ * - entering: a socket is open or opening, but `hasEntered` is false. `serverMessageTimer` and
  *   `giveUpTimer` run.
- * - entered: `hasEntered` is true. Only `silenceTimer` runs.
+ * - entered: `hasEntered` is true. Only `serverMessageTimer` runs.
  * - broken: there is no socket. `reopenTimer` and `giveUpTimer` run.
  * - closed: there is no socket, and no timer runs.
  */
@@ -97,8 +97,8 @@ export class CallConnection {
 
   private startGiveUpTimer(): void {
     const placeKeptForMs = this.lastMessageAt + RECONNECT_TIMEOUT_MS - Date.now();
-    // If the device has slept, the time for returning to the call may be over. Try once anyway,
-    // because the server may have kept the user in the call.
+    // Wait for at least one attempt to connect, even if the device has slept for longer than
+    // `RECONNECT_TIMEOUT_MS`. The server may have kept the user in the call anyway.
     const timeoutMs = Math.max(SERVER_MESSAGE_TIMEOUT_MS, placeKeptForMs);
     this.giveUpTimer ??= setTimeout(() => {
       this.close();

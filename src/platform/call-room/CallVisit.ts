@@ -125,7 +125,7 @@ export class CallVisit {
       return;
     }
     this.hasEntered = true;
-    // Report at least 1 ms, because listeners take any other `result` for an error code.
+    // Report at least 1 ms, because listeners treat a `result` of 0 as an error.
     const durationMs = Math.max(1, Date.now() - this.startedAt);
     this.notify('onEnterRoom', { result: durationMs });
   }
@@ -189,7 +189,8 @@ export class CallVisit {
     if (this.isOver) return false;
     this.isOver = true;
     clearInterval(this.volumeTimer);
-    // Stop the sounds first: on iPhones, closing the microphone deactivates the audio session.
+    // Stop the sounds before the microphone. On iPhones, closing the microphone also ends the audio
+    // session that the sounds use.
     this.speech.clear();
     this.voice.close();
     this.output.close();

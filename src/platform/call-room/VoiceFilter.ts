@@ -22,17 +22,17 @@ interface VoiceFrameConditions {
  */
 export class VoiceFilter {
   private framesSinceEcho = 0;
-  /** Whether the user has begun to speak while the role was silent, and is still speaking. */
+  /** Whether the user is speaking, and has begun while the role was silent. */
   private isUserSpeaking = false;
   private wasSilenced = false;
 
   shouldSilence({ volume, isMuted, isEchoing }: VoiceFrameConditions): boolean {
     this.updateIsUserSpeaking(!isMuted && volume > MIN_SPEECH_VOLUME, isEchoing);
-    // Do not silence a user who was already speaking when the role began, so that the server
+    // If the user was already speaking when the role began, send the voice, so that the server
     // interrupts the role.
     const isSilenced = isMuted || (isEchoing && !this.isUserSpeaking);
-    // When the microphone is no longer silenced, silence one more frame, because it still contains
-    // sound from before.
+    // After a silenced frame, also silence the next one, because it may still contain sound from
+    // before.
     const shouldSilence = isSilenced || this.wasSilenced;
     this.wasSilenced = isSilenced;
     return shouldSilence;

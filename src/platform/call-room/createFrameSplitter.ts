@@ -19,9 +19,9 @@ export function createFrameSplitter(onFrame: (frame: Int16Array<ArrayBuffer>) =>
   let sum = 0;
   let count = 0;
   /**
-   * Shows when the next output sample is complete: when `progress` reaches the sample rate of the
-   * input. Each input sample adds `VOICE_SAMPLE_RATE`, and each output sample subtracts the sample
-   * rate of the input. Integers prevent rounding errors.
+   * Determines when the next output sample is complete. Each input sample adds `VOICE_SAMPLE_RATE`.
+   * When the sum reaches the sample rate of the input, an output sample is complete, and that rate
+   * is subtracted. Integers prevent rounding errors.
    */
   let progress = 0;
 

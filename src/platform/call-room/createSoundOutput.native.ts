@@ -46,8 +46,8 @@ function loadSound(url: string, getPlayVolume: () => number): Sound {
   const player = createAudioPlayer(url, { updateInterval: 250, keepAudioSessionActive: true });
   let stopWatching = (): void => undefined;
   /**
-   * Also "started" if the system has refused to start the sound. In this case, `onPaused` tries
-   * again.
+   * The state of the sound. Also "started" if the system has refused to start it. `onPaused` then
+   * tries again.
    */
   let state: 'notStarted' | 'started' | 'released' = 'notStarted';
   // Ignore an error. It only means that the sound is played at the volume for media instead of the
@@ -85,7 +85,7 @@ function loadSound(url: string, getPlayVolume: () => number): Sound {
         player.volume = getPlayVolume();
         startIfPossible();
       }),
-    /** If the sound is still playing, the promise of `play` never settles. */
+    /** Stops the sound. If it has not ended yet, the promise of `play` never settles. */
     stop() {
       if (state === 'released') return;
       state = 'released';

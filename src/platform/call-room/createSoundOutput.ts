@@ -2,7 +2,7 @@ import type { Sound, SoundOutput } from './deviceTypes';
 import { measureVolume } from './measureVolume';
 
 const SOUND_LOAD_TIMEOUT_MS = 10_000;
-/** If the `ended` event does not fire, the sound counts as ended this long after its duration. */
+/** If the `ended` event does not fire, a sound counts as ended this long after its expected end. */
 const ENDED_EVENT_GRACE_MS = 1_000;
 
 async function fetchSound(url: string, signal: AbortSignal): Promise<ArrayBuffer> {
@@ -45,8 +45,8 @@ function loadSound(url: string, target: AudioNode): Sound {
       source.disconnect();
     },
     /**
-     * The promise of `play` does not resolve immediately after this call, but at the time when the
-     * sound would have ended.
+     * Stops the sound. The promise of `play` still resolves, but only when the sound would have
+     * ended.
      */
     stop() {
       controller.abort();

@@ -40,8 +40,8 @@ function createAndroidRoute(): SoundRoute {
   let isLoudspeakerOn = false;
 
   async function updateRoute(): Promise<void> {
-    // If Bluetooth headphones are connected, select the loudspeaker, because Android ignores
-    // headphones while the earpiece is selected.
+    // If Bluetooth headphones are connected, select the loudspeaker: Android then plays the sound
+    // on the headphones. While the earpiece is selected, Android ignores them.
     const hasHeadphones = !!nativeCallSound?.hasHeadphones();
     const isLoud = isLoudspeakerOn || !hasEarpiece || hasHeadphones;
     // Start both operations at the same time. Otherwise, the user could end the call in between,

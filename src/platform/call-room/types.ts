@@ -8,16 +8,18 @@ export interface CallRoomParams {
 
 export interface CallRoomEvents {
   /**
-   * If positive, the time in milliseconds that it took to enter the room. Otherwise, an error code.
+   * `result` is the time that it took to enter the room, in milliseconds. If it is not positive, it
+   * is an error code.
    */
   onEnterRoom: { result: number };
   /**
-   * 0 if the user has left the room. Otherwise, the server has closed the room or removed the user.
+   * `reason` is 0 if the user has left the room. Otherwise, the server has closed the room or
+   * removed the user.
    */
   onExitRoom: { reason: number };
   /**
-   * The connection has been broken since the given time, in milliseconds. The room tries to connect
-   * again.
+   * The connection is broken, and the room tries to connect again. `since` is the time at which the
+   * connection broke, in milliseconds.
    */
   onConnectionLost: { since: number };
   onConnectionRecovery: object;
@@ -29,7 +31,7 @@ export interface CallRoomEvents {
    * is the user's own.
    */
   onUserVoiceVolume: { userVolumes: { userId: string; volume: number }[] };
-  /** The user is no longer in the room. `errMsg` is a translation key. */
+  /** An error has ended the call. `errMsg` is a translation key. */
   onError: { errCode: number; errMsg: string };
 }
 

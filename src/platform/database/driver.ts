@@ -15,9 +15,9 @@ let hasEnabledWal = false;
 
 /**
  * Enables write-ahead logging for the key-value store, which makes each change about four times as
- * fast. The file remembers this setting. The call is synchronous, because it locks the file, and
- * reading the key-value store would fail in the meantime. To keep the start of the app short, this
- * waits until the first database is open.
+ * fast. Called when the first database is open, to keep the start of the app short. The call is
+ * synchronous, because it locks the file, and reading the key-value store would fail in the
+ * meantime. The file remembers the setting.
  */
 function enableWalOfKeyValueStore(): void {
   if (hasEnabledWal) return;

@@ -7,7 +7,10 @@ export { deleteLogFiles, deleteDatabase } from './driver';
 export { isDiskFull } from './isDiskFull';
 export type { DatabaseConnection, Database, SqlRunResult, SqlRow, SqlValue } from './types';
 
-/** Opens a database file, and creates it if necessary. Passes the errors of all calls to `onFailure`. */
+/**
+ * Opens a database file, and creates it if necessary. Passes the errors of all calls to
+ * `onFailure`.
+ */
 export const openDatabase = async (
   name: string,
   onFailure?: (error: unknown) => void,

@@ -9,8 +9,8 @@ export interface PickedDocument {
 }
 
 /**
- * Lets the user pick a file of the given MIME types, such as "application/json". Resolves to undefined
- * if the user cancels. The returned file is a copy in the app's cache.
+ * Lets the user pick a file of the given MIME types, such as "application/json". Resolves to
+ * undefined if the user cancels. The returned file is a copy in the app's cache.
  */
 export async function pickDocument(
   types: string | string[] = '*/*',

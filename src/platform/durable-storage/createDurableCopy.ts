@@ -27,9 +27,8 @@ function parseCopy(text: string | null): SavedCopy | null {
 
 /**
  * Keeps a copy of a value from the key-value store in a durable store, where it survives a crash.
- * Each change gets a higher version, which is stored with the copy and in the key-value store. A
- * crash can revert the key-value store to an older value with an older version. So if the copy has
- * the higher version, the copy is newer.
+ * Each change gets a higher version, which is stored in both places. If the copy has the higher
+ * version, a crash has reverted the key-value store, and the copy is newer.
  */
 export function createDurableCopy(store: DurableStore, key: string): CrashSafeCopy {
   const versionKey = `${key}:saved`;

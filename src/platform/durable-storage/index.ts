@@ -9,7 +9,7 @@ export type { CrashSafeCopy, DurableStore } from './types';
 
 const hasIndexedDb = typeof indexedDB !== 'undefined';
 
-/** Some browsers have no IndexedDB in private windows. */
+/** Some browsers have no IndexedDB in private windows, so the key-value store is used there. */
 export const durableStore: DurableStore = hasIndexedDb ? indexedDbStore : keyValueDurableStore;
 
 /** Creates a copy of a value in the key-value store. The copy survives a crash of the browser. */

@@ -13,7 +13,7 @@ export function createFakeDisk() {
   return {
     store,
     createCrashSafeCopy: (key: string) => createDurableCopy(store, key),
-    /** Writes the key-value store to the disk. */
+    /** Simulates that the browser writes the key-value store to the disk. */
     flush: () => {
       flushedValues = { ...localStorage };
     },

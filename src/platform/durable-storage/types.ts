@@ -17,8 +17,8 @@ export interface CrashSafeCopy {
    */
   readNewer(): Promise<string | null | undefined>;
   /**
-   * Updates the copy. Call this after each change of the value. Resolves when the copy is on the disk.
-   * Never rejects.
+   * Updates the copy. Call this after each change of the value. Resolves when the copy is on the
+   * disk. Never rejects.
    */
   write(value: string | null): Promise<void>;
 }

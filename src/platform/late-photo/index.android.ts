@@ -6,8 +6,8 @@ const nativeLatePhoto = requireOptionalNativeModule<{ take(): Promise<RecoveredP
 );
 
 /**
- * Android may end the app while the album is open. Resolves to the photo that the user has picked
- * in the meantime, or to null if there is none. Resolves to each photo only once.
+ * Resolves to the photo that the user picked just before the app was restarted, or to null if there
+ * is none. Android can end the app while the album is open. Returns each photo only once.
  */
 export async function takePhotoPickedBeforeRestart(): Promise<RecoveredPhoto | null> {
   const photo = await nativeLatePhoto?.take();

@@ -5,17 +5,16 @@ const nativeAlbum = requireOptionalNativeModule<{ isAlbumOpen(): Promise<boolean
 );
 
 /**
- * How often to check whether the album is still open. After the album has closed, the photo
- * normally arrives within the same time. Otherwise, it is being downloaded from iCloud.
+ * How often to check whether the album is still open. Also how long to wait for the photo after the
+ * album has closed: if it has not arrived by then, iOS is downloading it from iCloud.
  */
 const ALBUM_CHECK_INTERVAL_MS = 500;
 /** The timeout for the arrival of a photo. After this time, the user can open the album again. */
 const DOWNLOAD_TIMEOUT_MS = 60_000;
 
 /**
- * Whether the app still waits for a picked photo. After the album has closed, iOS may still
- * download the photo from iCloud. Until the photo arrives, `pickUnlessPhotoPending` does not open the album
- * again.
+ * Whether a picked photo has not arrived yet, for example because iOS is downloading it from
+ * iCloud. The album cannot be opened again in the meantime.
  */
 let isWaitingForPhoto = false;
 let showLoading = (): (() => void) => () => undefined;
@@ -53,9 +52,9 @@ const settlesWithin = (promise: Promise<unknown>, timeMs: number): Promise<boole
   ]);
 
 /**
- * Resolves when the user may open the album again: when the photo has arrived or `pick` has failed,
- * after a timeout, or if the album has not opened at all. Shows the user if the photo is being
- * downloaded.
+ * Waits until the user may open the album again. Normally, this is when the photo has arrived. The
+ * wait also ends if `pick` fails, if the album does not open, or after a timeout. Shows a loading
+ * message while iOS downloads the photo.
  */
 async function waitForPhoto(photo: Promise<unknown>): Promise<void> {
   const hasClosedEarly = await doesAlbumCloseBeforePhoto(photo);

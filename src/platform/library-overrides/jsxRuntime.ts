@@ -5,7 +5,7 @@ import * as react from 'react/jsx-runtime';
 import { toDivProps } from './toDivProps';
 
 /*
- * The JSX runtime of the app in browsers. It replaces the runtime of NativeWind, and renders faster:
+ * The JSX runtime of the app in browsers. It replaces that of NativeWind, and renders faster:
  * - Most views and texts have only children and styles. They become `div` elements directly,
  *   without React Native's component for touches, refs and measurements.
  * - Other views, texts and pressables get their class names without NativeWind's wrapper component.
@@ -32,8 +32,8 @@ function classNameToStyle(className: string): object {
 }
 
 /**
- * Creates a replacement for React's `jsx` or `jsxs`, from the functions of React and NativeWind
- * with that name. The two differ only in React's check for missing keys.
+ * Creates a replacement for React's `jsx` or `jsxs`, which differ only in their check for missing
+ * keys. Pass the functions with this name from React and from NativeWind.
  */
 const createJsx = (reactJsx: typeof react.jsx, cssInteropJsx: typeof cssInterop.jsx) =>
   function jsxWithClassNames(type: unknown, props: ElementProps, key?: Key) {

@@ -1,7 +1,9 @@
 import { useEffect, useState } from 'react';
 import { isConnected, subscribeNetwork } from './connection';
 
-/** Returns whether the device has a network. Returns true until the device has reported its state. */
+/**
+ * Returns whether the device has a network. Returns true until the device has reported its state.
+ */
 export function useIsConnected(): boolean {
   const [connected, setConnected] = useState(true);
   useEffect(() => {

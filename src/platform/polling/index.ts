@@ -5,8 +5,8 @@ export interface PollTiming {
   /** The delay between two attempts. */
   interval: number;
   /**
-   * The minimum number of attempts, including the first. The attempts continue after `maxTime`
-   * until this number is reached.
+   * The minimum number of attempts. Despite its name, this includes the first attempt. The attempts
+   * continue after `maxTime` until this number is reached.
    */
   minRetries?: number;
   /** The delay before the first attempt. */

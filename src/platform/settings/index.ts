@@ -30,11 +30,11 @@ export const settings = {
   storageUploadUrl:
     process.env.EXPO_PUBLIC_STORAGE_UPLOAD_URL ??
     `${process.env.EXPO_PUBLIC_API_URL ?? ''}/storage/upload`,
-  /** The base URL of uploaded images, to which their key is added. */
+  /** The base URL of uploaded images. The key of an image is appended to it. */
   storageUrl,
   /**
-   * The base URL of uploaded sounds, to which their key is added. The host may differ from that of
-   * images.
+   * The base URL of uploaded sounds. The key of a sound is appended to it. The host may differ from
+   * that of images.
    */
   mediaUrl: process.env.EXPO_PUBLIC_MEDIA_URL
     ? addPageOrigin(process.env.EXPO_PUBLIC_MEDIA_URL)

@@ -4,8 +4,8 @@ export { keyValueStore, storageAccess } from './store';
 export type { KeyValueStore, StorageChange } from './types';
 
 /**
- * Calls the listener for each value that another tab has changed. Returns a function that removes the
- * listener.
+ * Calls the listener for each value that another tab has changed. Returns a function that removes
+ * the listener.
  */
 export function watchStorageInOtherTabs(listener: (change: StorageChange) => void): () => void {
   const onStorage = ({ key, oldValue, newValue }: StorageEvent) => {

@@ -53,7 +53,7 @@ function closeFile(): void {
   try {
     for (;;) connection.closeSync();
   } catch {
-    // Nothing to do: `closeSync` fails when the file is closed.
+    // `closeSync` has failed, which means that the file is now closed.
   }
 }
 
@@ -117,8 +117,7 @@ const isUnreadableFileError = (error: unknown): boolean =>
 
 /**
  * Runs `work`, and returns undefined if it fails with an expected error. Throws all other errors,
- * for example if the file is busy. The caller must not change the file after these errors, because
- * the file may be intact.
+ * for example if the file is busy, so that the caller does not change a file that may be intact.
  */
 function ignoreExpectedErrors<Result>(
   isExpected: (error: unknown) => boolean,

@@ -5,8 +5,8 @@ export type { TabLock } from './types';
 /** If the lock is not granted within this time, another tab holds it. */
 const LOCK_TIMEOUT_MS = 1000;
 /**
- * A longer timeout after a reload, because a slow device may need some time to release the lock of
- * the previous page.
+ * The timeout after a reload of the page. It is longer, because a slow device may need some time to
+ * release the lock of the previous page.
  */
 const LOCK_TIMEOUT_AFTER_RELOAD_MS = 15_000;
 const WAIT_STEP_COUNT = 10;
@@ -20,9 +20,9 @@ const WAIT_STEP_COUNT = 10;
 type LockState = 'neverHeld' | 'held' | 'lost';
 
 /**
- * Waits for the given time in several steps. If a page is busy for a second at its start, it
- * notices the granted lock late. A single timer could end first, and the app would assume that
- * another tab holds the lock. Between two steps, the page can react to the granted lock.
+ * Waits for the given time in several short steps, so that a busy page can react to a granted lock
+ * in between. With a single timer, the page could notice the timeout before the lock, and assume
+ * that another tab holds the lock.
  */
 async function waitWhileResponsive(timeMs: number): Promise<void> {
   for (let step = 0; step < WAIT_STEP_COUNT; step += 1) {
@@ -58,16 +58,16 @@ export function createTabLock(name: string): TabLock {
 
   const wasOwnerBeforeReload = takeOwnerRecord(name);
   addEventListener('pagehide', () => {
-    // If the previous page of this tab had the lock, this page may be reloaded before it gets the
-    // lock. Keep the record, so that the next page also uses the longer timeout.
+    // Record that this tab has the lock. Also keep the record if the page is reloaded while it
+    // still waits for the previous page's lock, so that the next page uses the longer timeout, too.
     const isWaitingForPredecessor = wasOwnerBeforeReload && pendingWait !== undefined;
     if (isHeld() || isWaitingForPredecessor) sessionStorage.setItem(getOwnerKey(name), '');
   });
 
   /**
-   * Requests the lock. Resolves when the lock is granted, and rejects if it is not. The tab then
-   * holds the lock until another tab takes it. Never make two requests at once. The second request
-   * could take the lock from the first, and this tab would assume that another tab has taken it.
+   * Requests the lock. Resolves when this tab has the lock, which it keeps until another tab takes
+   * it. Rejects if the lock is not granted. Never make two requests at once: the second could take
+   * the lock from the first, which would look as if another tab had taken it.
    */
   const requestLock = (options: LockOptions): Promise<void> =>
     new Promise((resolve, reject) => {

@@ -1,8 +1,8 @@
 /** A lock that only one browser tab can hold at a time. */
 export interface TabLock {
   /**
-   * Takes the lock if no other tab holds it. Resolves to true if this tab holds the lock. Always
-   * resolves to false if another tab has taken the lock from this tab before, because the tabs
+   * Takes the lock if no other tab holds it. Resolves to whether this tab holds the lock. If
+   * another tab has taken the lock from this tab before, always resolves to false, because the tabs
    * would otherwise compete for it.
    */
   acquire(): Promise<boolean>;

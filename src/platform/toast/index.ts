@@ -9,7 +9,7 @@ export {
 } from '@backpackapp-io/react-native-toast/lib/commonjs/headless';
 
 /**
- * The `providerKey` of toasts that must appear above an open modal. Each modal renders the toasts with
- * this key.
+ * The `providerKey` of toasts that must appear above an open modal. Each modal renders the toasts
+ * with this key.
  */
 export const MODAL_TOAST_PROVIDER_KEY = 'modal-toast';

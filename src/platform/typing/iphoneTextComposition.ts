@@ -16,8 +16,8 @@ const nativeTyping = requireOptionalNativeModule<{
    */
   takeOut(text: string): void;
   /**
-   * Inserts a text at the beginning of the field. If the user is composing a word, waits until the
-   * word is finished.
+   * Puts a text back at the beginning of the field. If the user is composing a word, waits until
+   * the word is finished.
    */
   putBack(text: string): void;
   /**

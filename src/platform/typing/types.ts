@@ -14,8 +14,8 @@ export interface TextComposition {
   /** Whether the letters that were inserted last belong to an unfinished word. */
   isWordUnfinished(change: { isComposing?: boolean }, letters: string): boolean;
   /**
-   * Resolves when the user has finished the current word. On iPhones, changing the text of the
-   * field earlier would delete the word. So wait as long as necessary, without a timeout.
+   * Resolves when the user has finished the current word. Wait for this before changing the field's
+   * text, because iPhones would delete an unfinished word. There is no timeout.
    */
   waitForFinishedWord(): Promise<void>;
   /**
@@ -24,7 +24,10 @@ export interface TextComposition {
    * for, calls `onFinished` synchronously, because browsers open some dialogs only during a press.
    */
   finishWord(onFinished: () => void): void;
-  /** Returns the text of a field after its last word was finished and autocorrected. */
+  /**
+   * Finishes and autocorrects the last word of a field, and returns the corrected text of the
+   * field.
+   */
   finishText(field: TextInput | null, text: string): string;
   /**
    * Removes a sent text from a field, and keeps what the user has typed after it. Setting a new

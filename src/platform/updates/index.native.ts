@@ -52,7 +52,7 @@ export const updateClient: UpdateClient = {
   },
   reload: () => Updates.reloadAsync(),
 
-  /** Contains at most one id, because only the last download is known. */
+  /** Returns at most one id, because only the last download is known. */
   getCrashHistory() {
     const crashedId = findCrashedBundle();
     return crashedId ? [crashedId] : [];

@@ -7,7 +7,6 @@ import { storedUpdateState } from './storedUpdateState';
  * was downloaded last, and compares it with the bundle that is running.
  */
 
-/** The id of the running bundle. */
 export const runningBundleId = Updates.updateId ?? '';
 // Store the id of the built-in bundle while it is running, because a downloaded bundle cannot find
 // it out.

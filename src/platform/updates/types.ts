@@ -56,12 +56,13 @@ export interface UpdateClient {
 
 /** Functions for the developers' update panel. */
 export interface UpdateTools {
-  /** Whether updates are enabled. If not, `checkForUpdate` always finds nothing. */
+  /** Whether `start` has turned updates on. If not, `checkForUpdate` always finds nothing. */
   isStarted(): boolean;
   /** Returns the channel that the app was built for. */
   getDefaultChannel(): string;
   /**
-   * Returns the runtime version of this build, which can only run bundles with the same version.
+   * Returns the fingerprint of this build, which is its runtime version. The build can only run
+   * bundles with the same version.
    */
   getFingerprint(): string;
   setCohort(cohort: string): void;

@@ -28,10 +28,11 @@ function setRequestChannel(channel: string): void {
 }
 
 /**
- * Runs `work` with another update channel. Then returns to the previous channel, unless
- * `shouldKeepChannel` returns true for the result. This is necessary, because `expo-updates` also
- * uses a changed channel after the next start. Calls with a channel must not overlap, because all
- * requests use the same headers. Only the developers' update panel makes such calls, one at a time.
+ * Runs `work` with another update channel, then returns to the previous one. Otherwise,
+ * `expo-updates` would also use the other channel after the next start. Keeps the other channel if
+ * `shouldKeepChannel` returns true for the result. Calls with a channel must not overlap, because
+ * all requests use the same headers. Only the developers' update panel makes such calls, one at a
+ * time.
  */
 export async function runOnUpdateChannel<Result>(
   channel: string | undefined,

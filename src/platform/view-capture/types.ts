@@ -21,7 +21,7 @@ export interface CaptureOptions {
   images: readonly ViewImage[];
   /** The image that replaces any image whose pixels the browser is not allowed to read. */
   fallbackImage: ImageSource;
-  /** The view's width and height, in points. */
+  /** The side length of the square view, in points. */
   size: number;
   /** The JPEG quality, from 0 to 1. */
   quality: number;

@@ -66,8 +66,8 @@ async function uploadPhotosWithToasts(
     const problems = (['tooLarge', 'unreadable'] as const).filter((problem) =>
       uploads.some(({ kind }) => kind === problem),
     );
-    // `problems` does not contain photos that the moderation has refused. Show a toast about them
-    // only if no photo was accepted.
+    // If no photo was accepted, show the reason. If `problems` is empty, the moderation has refused
+    // all photos.
     if (urls.length === 0) {
       const text = problems[0] ? PHOTO_PROBLEMS[problems[0]] : '图片包含敏感内容，请重新选择';
       toast.error(i18n.t(text), PHOTO_UPLOAD_TOAST);

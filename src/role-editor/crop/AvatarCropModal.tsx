@@ -9,8 +9,8 @@ interface AvatarCropModalProps {
   /** Called when the user cancels, to pick another photo. */
   onBackToAlbum: () => void;
   /**
-   * Called when the user closes the modal with the Escape key of a browser. This must not return to
-   * the album, because browsers open their file chooser only after a press.
+   * Called when the user presses Escape in a browser. Must not open the album again, because
+   * browsers only open their file chooser after a press on a button.
    */
   onEscape: () => void;
   /** Called after the closing animation, only on iOS. */

@@ -19,7 +19,9 @@ const DEFAULT_ASPECT_RATIO = 9 / 16;
 
 type BackgroundFrame = typeof ROLE_BACKGROUND_FRAME & Size & { aspect: number };
 
-/** Returns the size of a card with the aspect ratio of the screen. */
+/**
+ * Returns the sizes in the background editor. The card of an image gets the screen's aspect ratio.
+ */
 export function getRoleBackgroundFrame(screenWidth: number, screenHeight: number): BackgroundFrame {
   const { height, whiteWidth } = ROLE_BACKGROUND_FRAME;
   const hasScreenSize = screenWidth > 0 && screenHeight > 0;

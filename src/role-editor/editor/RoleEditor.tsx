@@ -20,7 +20,7 @@ type RoleEditorParams = {
   /** The contact id of the role to edit. If missing, the editor creates a role. */
   id?: string;
   creationMode?: string;
-  /** If set, the role's texts are reviewed as soon as the form opens. */
+  /** Any text, such as "true", starts a review of the role's texts when the form opens. */
   needOptimize?: string;
 };
 

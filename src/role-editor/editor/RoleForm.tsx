@@ -28,8 +28,8 @@ import { useRoleDraft } from './useRoleDraft';
 import { useRoleSubmission } from './useRoleSubmission';
 
 /**
- * Returns a function that updates the groups that contain an edited role. To draw new avatars of
- * the groups, the function needs `GroupAvatarAuditComponent`, which the form must render.
+ * Returns a function that updates the group chats that contain an edited role. To draw new avatars
+ * of the groups, the function needs `GroupAvatarAuditComponent`, which the form must render.
  */
 function useUpdateRoleInGroups() {
   const {
@@ -38,7 +38,7 @@ function useUpdateRoleInGroups() {
     GroupAvatarAuditComponent,
   } = useGroupAvatarRefresh();
 
-  /** Updates the groups that contain the edited role. Never rejects. */
+  /** Updates the group chats that contain the edited role. Never rejects. */
   const updateGroups = async (saved: Contact, baseline: Contact): Promise<void> => {
     if (saved.avatar === baseline.avatar) {
       if (saved.name !== baseline.name) refreshGroupMembersForContact(saved);
@@ -60,7 +60,7 @@ interface RoleFormProps {
   /** The stored role, which may change while the form is open. */
   role?: Contact;
   names: CreatorNicknames & { isCreator: boolean };
-  /** If set, the role's texts are reviewed as soon as the form opens. */
+  /** Any text, such as "true", starts a review of the role's texts when the form opens. */
   needOptimize?: string;
 }
 

@@ -38,7 +38,7 @@ export function openBackgroundEditor(settings: RoleEditorSettings): void {
   store.set(previewedRoleAtom, { ...profileFromContact(settings), intro: settings.intro });
   router.push({
     pathname: '/chat/roleBackground',
-    // `parseBackgroundParams` uses the first image alone if the list in the URL is damaged.
+    // Also pass the first image alone, in case the list in the URL is damaged.
     params: { background: backgrounds[0] ?? '', backgrounds: JSON.stringify(backgrounds) },
   });
 }

@@ -34,8 +34,8 @@ export function fillCreatorName(draft: RoleDraft, names: CreatorNicknames): Role
   if (settings.creatorName !== undefined) return draft;
   const creatorName = defaultCreatorNameForMode(getCreationMode(settings), names);
   if (!creatorName) return draft;
-  // Add the name to the baseline as well. Otherwise, it would count as an unsaved change, although
-  // the user has not entered it.
+  // Add the creator's name to the baseline as well. Otherwise, it would count as an unsaved change,
+  // although the user has not entered it.
   return {
     ...draft,
     settings: { ...settings, creatorName },
@@ -54,8 +54,8 @@ export function toggleDraftMode(
   const fromMode = getCreationMode(settings);
   const toMode: EditorMode = fromMode === 'basic' ? 'professional' : 'basic';
   const switched = switchMode(draft, toMode, labels, options);
-  // If `switchMode` has only undone the previous switch, it returns no snapshot. In this case, it
-  // has restored the creator's name as well.
+  // Without a snapshot, `switchMode` has only undone the previous switch, and has already restored
+  // the creator's name.
   if (!switched.snapshot) return { ...switched, baseline };
   const currentName = settings.creatorName;
   const creatorName = creatorNameAfterModeSwitch({ currentName, fromMode, toMode, ...nicknames });

@@ -20,7 +20,7 @@ interface LeaveEditorOptions {
 }
 
 /**
- * Closes the editor when the user goes back, after a save, or if the role may no longer be edited.
+ * Closes the editor when the user goes back, after a save, or if the role can no longer be edited.
  * Returns the handler of the header's back button, which asks about unsaved changes.
  *
  * Ends the tracking session when the user discards the changes, or leaves with the header's button
@@ -51,12 +51,11 @@ export function useLeaveEditor({
     discardText: isCreate ? t('放弃创建') : undefined,
   });
   // Android's back button discards the changes without asking, as in the other forms of the app.
-  // During a save, the screen must stay open, so use the normal navigation, which
-  // `useUnsavedChanges` prevents.
+  // During a save, use the normal navigation instead, which `useUnsavedChanges` prevents.
   useAndroidBackButton(isLocked ? goBackOrToTabs : leaveWithoutAsking);
 
-  // After the server has accepted the save, the role may be in review, so that it cannot be edited.
-  // Do not close the editor for this reason before the save is complete.
+  // After a save, the server may review the role, which then cannot be edited. Do not close the
+  // editor for this reason before the save is complete.
   useLeaveIfEditingBlocked(isAccepted ? undefined : role, leaveWithoutAsking);
 
   useFocusEffect(

@@ -9,12 +9,12 @@ interface RoleSubmissionOptions {
   form: RoleDraftState;
   /** The stored role. Undefined while a role is being created. */
   role: Contact | undefined;
-  /** If set, the role's texts are reviewed as soon as the form opens. */
+  /** Any text, such as "true", starts a review of the role's texts when the form opens. */
   needOptimize?: string;
   agreedToTerms: boolean;
   /** Resolves when a new avatar has been checked. Undefined if no check is running. */
   avatarCheck: Promise<void> | undefined;
-  /** Updates the groups that contain the edited role. Never rejects. */
+  /** Updates the group chats that contain the edited role. Never rejects. */
   updateGroups: (saved: Contact, baseline: Contact) => Promise<void>;
 }
 

@@ -48,7 +48,7 @@ interface SaveRoleOptions {
    */
   avatarCheck: Promise<void> | undefined;
   reviewRole: (settings: RoleEditorSettings) => Promise<RoleReviewResult>;
-  /** Updates the groups that contain the edited role. Never rejects. */
+  /** Updates the group chats that contain the edited role. Never rejects. */
   updateGroups: (saved: Contact, baseline: Contact) => Promise<void>;
 }
 
@@ -122,7 +122,7 @@ export function useSaveRole({
       creatorName: review.settings.creatorName?.trim() ?? '',
     };
     const isStored = await storeRole(settings, baseline);
-    // If the screen has closed, the user has signed out, so do not update the widget.
+    // During a save, only a sign-out can close the screen. In that case, do not update the widget.
     if (!isOpen() || !isStored) return false;
     updateWidgetAvatar(settings, baseline);
     // This success toast replaces the error toast of an earlier attempt to save.

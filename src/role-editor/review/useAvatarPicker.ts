@@ -15,7 +15,7 @@ const AVATAR_CHECK_TOAST = { id: 'checkImage' };
 function useAvatarCheck(onAccepted: (avatar: string) => void) {
   const { t } = useTranslation();
   const [runningCheck, setRunningCheck] = useState<Promise<void>>();
-  /** The controller of the running check. After an abort, the result is ignored. */
+  /** The controller of the running avatar check. After an abort, the result is ignored. */
   const runningCheckController = useRef<AbortController>(undefined);
   useEffect(
     () => () => {

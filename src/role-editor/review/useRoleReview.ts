@@ -22,7 +22,7 @@ export interface RoleReviewSheetState {
 interface RoleReviewOptions {
   /** The role's settings when the form opens. */
   initialSettings: RoleEditorSettings;
-  /** If set, the role is reviewed as soon as the form opens. */
+  /** Any text, such as "true", starts a review of the role's texts when the form opens. */
   needOptimize?: string;
   isCreate: boolean;
   setSettingsFromUser: (update: (settings: RoleEditorSettings) => RoleEditorSettings) => void;
@@ -49,8 +49,9 @@ export function useRoleReview({
     setRoleModal({ visible: true, state: 'reviewing' });
     const result = await reviewRoleSettings(settings, {
       isCreate,
-      // Remove the refused words from the current settings, because the form may have changed since
-      // the review began, for example because of a new avatar.
+      // Remove the refused words from the current settings, not from the settings that were
+      // reviewed. The form may have changed since the review began, for example because of a new
+      // avatar.
       onWordsRemoved: (words) => setSettingsFromUser((now) => stripHints(now, words)),
     });
     if (result.approved || 'networkError' in result) {

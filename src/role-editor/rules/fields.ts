@@ -14,7 +14,8 @@ export const getCreationMode = ({ creationMode }: Pick<Contact, 'creationMode'>)
 export const isBlankText = (text: unknown): boolean => typeof text !== 'string' || !text.trim();
 
 /**
- * The required fields of a professional role, in the order in which missing fields are reported.
+ * The required fields in the mode `professional`, in the order in which missing fields are
+ * reported.
  */
 export const PRO_FIELDS = [
   'age',
@@ -50,7 +51,7 @@ export const FIELD_LABELS = {
 
 export const PRO_LABELS: Readonly<Record<ProfessionalField, string>> = FIELD_LABELS;
 
-/** The fields that basic roles do not have. */
+/** The fields that roles in the mode `basic` do not have. */
 export const PROFESSIONAL_ONLY_FIELDS = [
   'age',
   'birthday',
@@ -63,8 +64,8 @@ export const PROFESSIONAL_ONLY_FIELDS = [
 ] as const satisfies RoleTextFieldName[];
 
 /**
- * Whether the form differs from `baseline`, which is the role without the user's changes. A field
- * that was filled in and emptied again counts as a difference.
+ * Whether the form differs from `baseline`, the role without the user's changes. A field that was
+ * filled in and emptied again counts as a difference.
  */
 export const isDirty = ({
   baseline,

@@ -34,7 +34,10 @@ export interface PersonaFormatOptions {
   ageUnit?: string;
 }
 
-/** Merges the fields of a professional role into one text, with a labelled line for each field. */
+/**
+ * Merges the separate fields of the mode `professional` into one text, with a labelled line for
+ * each field.
+ */
 export function mergePersona(
   settings: RoleEditorSettings,
   labels = DEFAULT_LABELS,
@@ -55,8 +58,8 @@ const EMPTY_PROFESSIONAL_FIELDS = Object.fromEntries(
 );
 
 /**
- * Converts a role to another mode, and clears the fields that only professional roles have. A
- * switch to the basic mode merges these fields into the persona.
+ * Converts a role to another mode, and clears the fields that only exist in the mode
+ * `professional`. A switch to the basic mode merges these fields into the persona.
  */
 export function migrateMode(
   settings: RoleEditorSettings,
@@ -74,7 +77,7 @@ export interface ModeSwitchState {
   settings: RoleEditorSettings;
   /** The role as it was before the last switch. */
   snapshot?: RoleEditorSettings;
-  /** Whether the user has made changes since the last switch. */
+  /** Whether the user has made changes since the last switch of the mode. */
   dirty: boolean;
 }
 

@@ -27,9 +27,9 @@ interface RoleUpdateOptions {
 }
 
 /**
- * Returns the fields that the user has edited, and two fields that each request must contain.
- * Leaves out all other fields, because they may have changed elsewhere while the form was open.
- * Texts that the user has deleted are included as empty strings.
+ * Returns the fields that the user has edited, and the creator's name and the mode, which each
+ * request must contain. Leaves out all other fields, because they may have changed elsewhere while
+ * the form was open. Texts that the user has deleted are included as empty strings.
  */
 function getFieldsToSave(
   baseline: RoleEditorSettings,
@@ -41,7 +41,7 @@ function getFieldsToSave(
     ...Object.fromEntries(Object.entries(settings).filter(isChanged)),
     creatorName: settings.creatorName,
     // Always include the mode. Without the mode, `convertContactToServer` leaves out the fields
-    // that only professional roles have.
+    // that only exist in the mode `professional`.
     creationMode: settings.creationMode,
   };
 }

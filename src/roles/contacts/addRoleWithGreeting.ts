@@ -39,9 +39,8 @@ async function storeGreetingAndCreateBot(
   { text, time }: Greeting,
 ): Promise<BotRecord> {
   const signal = getSessionSignal();
-  // An earlier attempt to create the role may have stored another greeting, so replace it. Keep it
-  // if the chat contains more messages: in this case, the earlier attempt has created the role, and
-  // the user has already chatted with it.
+  // An earlier attempt may have stored another greeting. Replace it, unless the chat contains more
+  // messages: in that case, the role already exists, and the user has chatted with it.
   const canReplaceGreeting = await hasOnlyGreeting(role.id);
   if (canReplaceGreeting) {
     await deleteAllChatMessages(role.id);
@@ -96,8 +95,8 @@ export async function addRoleWithGreeting({
     serverId: bot.id,
   };
   if (cid) addedRole.cid = cid;
-  // If the response to an earlier attempt was lost, the role may already be in the list, because
-  // the app has loaded it from the server. In this case, replace it.
+  // Replace the role if it is already in the list. This happens if the response to an earlier
+  // attempt was lost, and the app has loaded the role from the server.
   setContacts((contacts) => [addedRole, ...contacts.filter(({ id }) => id !== contact.id)]);
   return addedRole;
 }

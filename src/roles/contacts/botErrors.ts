@@ -1,7 +1,7 @@
 import { hasErrorCode } from '@/core/api';
 
 export const BOT_NOT_FOUND_CODE = 1009;
-/** Error code of the server: the user may not chat with the role for now. */
+/** Error code of the server: the user may not chat with this role for now. */
 export const BOT_CHAT_FORBIDDEN_CODE = 1211;
 /** Error code of the server: the bot behind a chat was deleted. */
 export const BOT_CHAT_NOT_FOUND_CODE = 1212;

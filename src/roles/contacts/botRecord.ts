@@ -2,7 +2,7 @@ import type { Contact, Frequency, Gender } from '@/model';
 
 type ServerGender = 'MALE' | 'FEMALE' | 'NEUTRAL';
 
-/** A role's record on the server, called a bot there. Missing values may be null. */
+/** The server's record of a role. The server calls it a bot. Missing values may be null. */
 export interface BotRecord {
   id?: string;
   /** The id that the device gave the role when it was created. */

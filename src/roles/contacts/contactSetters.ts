@@ -14,7 +14,7 @@ function copyShallowly<T>(value: T): T {
 }
 
 /**
- * Functions that change a role's record. By default, they change the role `contactId`. They do
+ * Functions that change the record of a role. By default, they change the role `contactId`. They do
  * nothing if the role no longer exists.
  */
 export const createFieldSetters = (contactId: string) => ({

@@ -11,8 +11,8 @@ import { batchImportMessages } from '@/store/sync';
 import { BACKGROUND_REQUEST_OPTIONS } from './backgroundRequest';
 
 /**
- * Whether the id of the role's conversation is still unknown on this device. Every role on the
- * server has a conversation.
+ * Whether this device does not know the id of the role's conversation yet. Every role on the server
+ * has a conversation.
  */
 export const lacksConversationId = ({ cid, serverId }: Contact): boolean => !cid && !!serverId;
 
@@ -40,8 +40,7 @@ async function fetchConversationIds(signal: AbortSignal): Promise<boolean> {
  * attempt, even if it fails, and after each later attempt that finds an id. Never rejects.
  */
 export async function storeConversationIds(signal: AbortSignal): Promise<void> {
-  // `BIND_CID_READY` is always emitted after the first attempt. If it was not emitted yet, this is
-  // the first attempt.
+  // The first attempt always emits `BIND_CID_READY`, even if it fails.
   const isFirstAttempt = !getBindCidReadyEmitted();
   if (!isFirstAttempt && !getContacts().some(lacksConversationId)) return;
   let hasNewConversationId = false;

@@ -38,8 +38,8 @@ function toBackgrounds({ backgroundImages, backgroundImage }: BotRecord): string
 }
 
 /**
- * Converts a bot to a role. Fields that the bot lacks are left out, so that a merge with the role
- * on the device keeps the device's values.
+ * Converts a bot, the server's record of a role, to the app's format. Fields that the bot lacks are
+ * left out, so that a merge with the role on the device keeps the device's values.
  */
 export function convertContactToClient(bot: BotRecord): Contact {
   const fields = {
@@ -96,8 +96,8 @@ export function convertContactToClient(bot: BotRecord): Contact {
 }
 
 /**
- * Converts a bot that was fetched individually. Sets the avatar and the backgrounds even if the bot
- * has none, so that a merge also removes deleted images from the role on the device.
+ * Converts a bot that was fetched individually to the app's format. Sets the avatar and the
+ * backgrounds even if the bot has none, so that a merge also removes deleted images on the device.
  */
 export const convertBotDetailToClient = (bot: BotRecord): Contact => ({
   ...convertContactToClient(bot),

@@ -7,7 +7,7 @@ import { cutOffContact } from './textLimits';
 
 const MAX_BACKGROUNDS = 5;
 
-/** A role or only its changed fields. `voice: null` removes the voice. */
+/** A role, or only its changed fields. `voice: null` removes the voice. */
 export type ContactChanges = Omit<Partial<Contact>, 'voice'> & { voice?: ContactVoice | null };
 
 const CREATION_MODES = { basic: 'BASIC', professional: 'PROFESSIONAL' } as const;

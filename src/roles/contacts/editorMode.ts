@@ -1,4 +1,7 @@
-/** Basic roles are described in a few texts, and professional roles in many fields. */
+/**
+ * The mode in which a role was created. `basic`: a few texts describe the role. `professional`:
+ * many separate fields describe the role.
+ */
 export type EditorMode = 'basic' | 'professional';
 
 /**

@@ -9,8 +9,8 @@ import { omitFields } from './pickDefinedFields';
 const PAGE_SIZE = 100;
 
 /**
- * Converts a bot from the server's list. If the bot no longer has backgrounds, the role gets an
- * empty list, so that a merge also deletes the backgrounds on this device.
+ * Converts a bot from the server's list to the app's format. If the bot no longer has backgrounds,
+ * sets an empty list, so that a merge also deletes the backgrounds on this device.
  */
 function convertListedBot(bot: BotRecord): Contact {
   const contact = convertContactToClient(bot);

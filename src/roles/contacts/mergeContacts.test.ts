@@ -74,8 +74,8 @@ describe('a copy of a public role', () => {
       createListedContact('Ada', '1'),
     );
     expect(restoredAfterRestart).toBe(updatedCopy);
-    // `getAllRemoteContacts` leaves out `settingVersion` if the role's version has changed on the
-    // device during the request.
+    // Merge a record without `settingVersion`. `getAllRemoteContacts` leaves out this field if it
+    // has changed on the device during the request.
     const { settingVersion, ...outdated } = createListedContact('Ada', '1');
     expect(mergeContactWithRemotePriority(updatedCopy, outdated as Contact)).toBe(updatedCopy);
   });

@@ -12,8 +12,8 @@ import { BOT_PERSONA_KEYS } from './sourceBot';
 const isPinField = (_: unknown, name: string) => name === 'pinned' || name === 'pinnedAt';
 
 /**
- * Merges the settings for automatic summaries. The texts usually come from the device, because the
- * server does not store them.
+ * Merges the settings for automatic summaries. Keeps the device's texts if the server returns none,
+ * because the server does not store them.
  */
 function mergeSummarySettings(local?: AutoSummary, remote?: AutoSummary): AutoSummary | undefined {
   if (!remote) return local;
@@ -34,14 +34,13 @@ function mergeVoices(local?: ContactVoice, remote?: ContactVoice): ContactVoice 
   return { ...remote, ...pickDefinedFields(local, ['voiceName']) };
 }
 
-/** Fields that a copied role takes from the original public role. */
+/** The fields that a copy of a public role takes from the original. */
 const SOURCE_FIELD_NAMES: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
 
 /**
- * Prepares a merge with the server's record of a copied role: removes the persona fields that the
- * device already has. The device updates these fields from the original public role, so they may be
- * newer than the server's fields. If the copy itself has a new version on the server
- * (`ownVersion`), keeps the server's fields.
+ * Leaves out the persona fields from the server's record of a copied role if the device has them.
+ * The device updates these fields from the original public role, so they may be newer. Keeps the
+ * server's fields if the copy itself has changed on the server (`ownVersion`).
  */
 function omitOutdatedSourceFields(local: Contact, serverContact: Contact): Contact {
   const { ownVersion } = serverContact;

@@ -40,7 +40,7 @@ export async function mergeServerRoles(signal: AbortSignal): Promise<void> {
 }
 
 /**
- * Creates the roles on the server that exist only on this device. Afterwards, merges the server's
+ * Creates those roles on the server that exist only on this device. Afterwards, merges the server's
  * roles to store their new ids. Never rejects: the next call tries again to create the missing
  * roles.
  */

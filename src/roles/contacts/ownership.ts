@@ -7,8 +7,8 @@ export const isCreatorRoleOwner = ({
 }): boolean => !!creatorUid && creatorUid === userUid;
 
 /**
- * Whether the signed-in user has created the role. `uid2` is the user's id in the sibling app
- * Tascal.
+ * Whether to let the signed-in user edit. True for the creator of a role. `uid2` is the user's id
+ * in the sibling app Tascal.
  */
 export const showRoleEdit = ({
   creator,

@@ -43,8 +43,8 @@ export async function pinRoleWithoutRevert(role: Contact, pinned: boolean): Prom
   const send = async () => {
     try {
       await sendPinState(role, pinned);
-      // The server knows the new state now, so clear `hasOwnPin`. `changeRoleOptimistically` stores
-      // the returned fields.
+      // The server now knows whether the chat is pinned, so clear `hasOwnPin`.
+      // `changeRoleOptimistically` stores the returned fields.
       return { hasOwnPin: undefined };
     } catch {
       // Leave `hasOwnPin` set, so that the next merge with the server's roles does not revert the

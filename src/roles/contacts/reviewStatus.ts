@@ -18,7 +18,7 @@ type ReviewedRole = Partial<
 const isReviewStatus = (status?: string | null): status is ReviewStatus =>
   !!status && Object.hasOwn(REVIEW_LABELS, status);
 
-/** Returns a role's review status. Older records contain it in `status`. */
+/** Returns the review status of a role. Older records contain it in `status`. */
 export function toReviewStatus(
   reviewStatus?: string | null,
   status?: string | null,

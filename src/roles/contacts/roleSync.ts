@@ -42,8 +42,8 @@ export function startRoleSync(): () => void {
   }
 
   /**
-   * Loads the previews on a new device before the roles are merged, because the list of chats waits
-   * for the previews.
+   * On a new device, fetches the previews of last messages. Runs before the roles are merged,
+   * because the list of chats cannot show new chats without their previews.
    */
   async function loadPreviewsOnNewDevice(signal: AbortSignal): Promise<void> {
     if (hasChatWithoutConversationId()) await loadConversationIdsAndPreviews(signal);
@@ -88,8 +88,8 @@ export function startRoleSync(): () => void {
 }
 
 /**
- * Runs `startRoleSync` while the app is open. Call this hook once, in a component that mounts
- * before the contacts are loaded.
+ * Keeps the roles and the ids of their conversations (`cid`) in sync with the server. Call this
+ * hook once, in a component that mounts before the contacts are loaded.
  */
 export function useBindContactCid(): void {
   useEffect(startRoleSync, []);

@@ -36,7 +36,7 @@ interface FailedChange {
 interface SuccessfulUpdate extends SuccessfulChange {
   /** The role as the server has stored it. */
   serverContact: BotRecord;
-  /** `serverContact`, converted to a role. */
+  /** `serverContact`, converted to the app's format. */
   patch: Contact;
 }
 

@@ -3,8 +3,9 @@ import { pickDefinedFields } from './pickDefinedFields';
 
 /*
  * The source of a role is the bot from which the device updates the role's settings. For a copied
- * role, this is the public role that was copied. For a professional role of the user's own, which
- * the server reviews, it is the role's own bot. All other roles have no source.
+ * role, this is the public role that was copied. The user's own roles with the creation mode
+ * `professional` are reviewed by the server, so their source is their own bot. All other roles have
+ * no source.
  */
 
 export const BOT_RUNTIME_KEYS = [
@@ -61,19 +62,16 @@ export const pickBotSettings = (record: PartialRole) =>
   pickDefinedFields(record, [...BOT_RUNTIME_KEYS, ...BOT_PERSONA_KEYS]);
 
 /**
- * Returns the id of the role's source, the bot whose settings the device copies to the role. This
- * is the public role from which the role was copied or, for the user's own professional roles, the
- * bot of the role itself. Returns undefined if the role has no source.
+ * Returns the id of the role's source: the bot from which the device updates the role's settings.
+ * For a copied role, this is the original public role. For the user's own roles with the mode
+ * `professional`, it is the role's own bot. Other roles have no source.
  */
 export const resolveBotDetailId = (contact: PartialRole): string | undefined =>
   contact.templateId ||
   (contact.creationMode === 'professional' ? contact.serverId : undefined) ||
   undefined;
 
-/**
- * The same function for AI jobs, which send the id of the role's source together with the version
- * of the source's settings.
- */
+/** Returns the id of the role's source for the field `botTemplateId` of AI jobs. */
 export const resolveBotTemplateId = resolveBotDetailId;
 
 export const isSourceDeleted = (contact?: Pick<Contact, 'sourceDeleted'> | null): boolean =>
@@ -85,8 +83,8 @@ export const isVersionChanged = (local: SettingVersion, remote: SettingVersion):
   remote != null && remote !== '' && remote !== local;
 
 /**
- * Whether to update a role's persona from its source. Always true for copies of professional roles.
- * For all other roles, true if the source has a new version.
+ * Whether to update a role's persona from its source. Always true for copies of roles with the
+ * creation mode `professional`. For all other roles, true if the source has a new version.
  */
 export const shouldRefreshBotSettings = (contact: PartialRole, bot: PartialRole): boolean =>
   (!!contact.templateId && bot.creationMode === 'professional') ||

@@ -5,9 +5,8 @@ import { fetchBotDetail, type BotDetailResult } from './serverContacts';
 import { mergeBotDetail, resolveBotDetailId } from './sourceBot';
 
 /**
- * Fetches the source of a role: the bot whose settings the device copies to the role, such as the
- * public role from which the role was copied. Never rejects. Resolves to undefined if the role has
- * no source.
+ * Fetches the bot from which a role gets its settings, such as the public role that was copied.
+ * Never rejects. Resolves to undefined if the role has no such source.
  */
 export async function fetchSourceBot(role: Contact): Promise<BotDetailResult | undefined> {
   const botId = resolveBotDetailId(role);

@@ -93,9 +93,9 @@ export async function getChatMemoriesPaginated(
   const { cid } = request;
   const deletedBefore = getDeletedMemoryIds(cid);
   const page = await apiClient.get<MemoryPage>(MEMORIES_PATH, request, options);
-  // When the server has deleted a memory, the memory's id is removed from the stored ids. This may
-  // happen during the request, although the response still contains the memory. So combine the ids
-  // from before and after the request.
+  // The response may still contain memories that were deleted on this device. Their ids are only
+  // stored until the server has deleted them, perhaps during this request. So also use the ids from
+  // before the request.
   const deleted = new Set([...deletedBefore, ...getDeletedMemoryIds(cid)]);
   if (deleted.size === 0) return page;
   return {

@@ -115,7 +115,7 @@ export async function deleteMemory(
   try {
     await deleteChatMemory(cid, clientMemoryId, options);
   } catch (error) {
-    // 404: another device has deleted the memory already.
+    // The error 404 counts as a success: another device has already deleted the memory.
     if (!isRejectedByServer(error, [404])) throw error;
   }
   if (!shouldStop()) clearDeletedMemoryIds(cid, [clientMemoryId]);

@@ -86,8 +86,8 @@ async function sendAllChanges(
 }
 
 /**
- * Counts all changes as failed, because the role has no conversation on the server to which they
- * could be sent.
+ * Returns the result for a role without a conversation on the server. All changes count as failed,
+ * because they cannot be sent.
  */
 const createUnsentResult = ({
   newMemories,
@@ -116,11 +116,11 @@ export const mergeAcceptedMemories = (
   });
 
 /**
- * Sends changes of a role's memories to the server, and stores the response. Failed requests do not
- * reject the promise, but are counted in the result. Only one role's changes are sent at a time, so
- * that older texts cannot arrive after newer ones. `getChanges` is called after the previous
- * request has ended, so that it can return the latest changes. Resolves to undefined if the session
- * has ended or the role no longer exists.
+ * Sends changes of a role's memories to the server, and stores the response. The result counts the
+ * failed requests. Resolves to undefined if the session has ended or the role no longer exists.
+ *
+ * Calls wait for each other, so that older texts cannot arrive after newer ones. `getChanges` is
+ * called after the wait, so that it can return the latest changes.
  */
 export function sendMemoryChanges(
   role: Contact,

@@ -56,7 +56,7 @@ const hasUnsentMemories = (role: Contact): boolean =>
 const readLatestRole = (role: Contact): Contact =>
   getContacts().find(({ id }) => id === role.id) ?? role;
 
-/** Sends the changes of one role, even while the background sync is paused. */
+/** Sends the unsent changes of a role's memories, even while the background sync is paused. */
 async function sendUnsentChangesOfRole(role: Contact): Promise<void> {
   await sendMemoryChanges(
     role,

@@ -102,8 +102,8 @@ export async function uploadConversation({
         clientMemoryTs,
       })),
     );
-    // Store the results even during a pause: the server already has the memories, and the pause
-    // waits for this request.
+    // Do not check for a pause here. The server already has these memories, so the results must be
+    // stored, and the pause waits for this request.
     if (signal.aborted) return;
     storeImportResults(cid, results);
     const justSynced = results.filter(

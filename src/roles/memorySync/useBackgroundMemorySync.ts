@@ -132,7 +132,7 @@ export function startBackgroundMemorySync(): () => void {
   };
 }
 
-/** Call this hook once, in a component that stays mounted. */
+/** Runs the background sync of memories. Call this hook once, in a component that stays mounted. */
 export function useBackgroundMemorySync(): void {
   useEffect(startBackgroundMemorySync, []);
 }

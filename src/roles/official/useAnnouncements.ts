@@ -76,9 +76,9 @@ export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
   const assistant = useAtomValue(contactsAtom).find(({ id }) => id === OFFICIAL_ASSISTANT_ID);
   const { lastMessage, lastMessageTime } = assistant ?? {};
 
-  // This effect also runs when the assistant's preview changes, because a merge with the server's
-  // roles may have overwritten the latest announcement. If the preview is up to date, nothing
-  // changes, so the effect does not repeat itself.
+  // A merge with the server's roles may overwrite the assistant's preview. So also run this effect
+  // when the preview changes, to restore the latest announcement. It does not repeat itself,
+  // because it leaves a correct preview unchanged.
   useEffect(() => {
     if (!isSuccess) return;
     if (markAsRead) markAllAnnouncementsRead(announcements);

@@ -25,7 +25,7 @@ export interface TemplateRole extends Omit<Partial<Contact>, 'avatar' | 'gender'
 
 export interface DataProxyPage<Item> {
   data: Item[];
-  /** The page number, beginning with 1. */
+  /** `page` begins with 1. */
   pagination: { page: number; hasMore: boolean };
 }
 

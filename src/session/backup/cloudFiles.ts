@@ -46,9 +46,8 @@ export async function downloadBackup(url: string): Promise<string> {
 }
 
 /**
- * Returns the moments of a backup as JSON text, or undefined if the backup has no moments.
- * `recordCloudSync` needs the text, and `parseBackupMoments` parses it. If the backup comes from
- * another account, replaces the user id of that account with `accountId`.
+ * Returns the moments of a backup as JSON text, or undefined if the backup has no moments. If the
+ * backup comes from another account, replaces the user id of that account with `accountId`.
  */
 export async function readBackupMomentsText(
   text: string,

@@ -32,9 +32,10 @@ async function mergeCloudBackup(
   store.set(momentsAtom, (localMoments) =>
     hasLocalChanges ? mergeMoments(localMoments, cloudMoments, wasInSync) : cloudMoments,
   );
-  // Record the moments of the backup, not the merged moments. If the merged moments differ from the
-  // backup, they count as not uploaded, so the next backup contains them. If the date of the backup
-  // is invalid, every later backup counts as newer.
+  // Record the moments of the backup, not the merged moments. If the two differ, the merged moments
+  // then count as not uploaded, so the next backup contains them.
+  //
+  // If `createdAt` is invalid, the recorded time is NaN, and every later backup counts as newer.
   recordCloudSync(userId, momentsText, Date.parse(createdAt));
   return 'merged';
 }

@@ -12,9 +12,9 @@ const EMPTY_LIST_JSON = '[]';
 const readMomentsJson = (): string => SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '';
 
 /**
- * Returns whether this device has moments that are not in the cloud. Never upload unchanged
- * moments: devices restore only the newest backup, so they would no longer get what another device
- * has uploaded.
+ * Returns whether this device has moments that are not in the cloud. Check this before automatic
+ * uploads: devices restore only the newest backup, so an unnecessary upload could hide the backup
+ * of another device.
  */
 export function hasMomentsToUpload(): boolean {
   const moments = readMomentsJson();

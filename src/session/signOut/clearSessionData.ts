@@ -40,16 +40,16 @@ export interface SessionCleanUpOptions {
 }
 
 /**
- * Copies the chats of early app versions into the database, because unsynced messages are saved
- * from there for the user's next sign-in. If that fails, saves the unsynced messages directly.
- * Never rejects.
+ * Keeps the unsynced messages of early app versions for the user's next sign-in. Copies them into
+ * the database, whose unsynced messages are saved later in the sign-out. If the copying fails,
+ * saves them directly from their old storage. Never rejects.
  */
 async function preserveLegacyChats(userId: string | undefined): Promise<void> {
   try {
     await migrateFromKVStore();
   } catch {
     // The chats could not be copied, and the error is already logged. Save the unsynced messages
-    // directly instead.
+    // from the storage of the early app versions.
     if (userId) await saveUncopiedMessages(userId);
   }
 }
@@ -95,8 +95,8 @@ function deleteStoredSessionValues(): void {
 }
 
 /**
- * Ends the session: saves what the user needs at the next sign-in, then stops the session's work and
- * deletes the stored data, and deletes the message database last.
+ * Ends the session: saves what the user needs at the next sign-in, then stops the session's work
+ * and deletes the stored data, and deletes the message database last.
  */
 async function cleanUpSession(
   { force, preserveMoments: keepsUnsyncedData = true }: SessionCleanUpOptions,

@@ -6,11 +6,11 @@
 interface SessionEndHandlers {
   /** Deletes the bubble styles that earlier app versions stored. */
   deleteBubbleStyles(): void;
-  /** Stops the timer for proactive messages, which roles send of their own accord. */
+  /** Stops the timer for messages that roles send of their own accord. */
   stopBackgroundMessages(): void;
   /**
-   * Cancels the messages that roles would still send after the user has blocked them. Affects one
-   * chat, or all chats without `chatId`.
+   * Cancels the messages that roles would still send after the user has blocked them. Without
+   * `chatId`, cancels those of all chats.
    */
   cancelBlockedFlows(chatId?: string): void;
   /**

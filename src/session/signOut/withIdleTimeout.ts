@@ -44,8 +44,8 @@ interface WatchRequestsOptions {
 }
 
 /**
- * Watches all requests that the app sends, until the returned function is called. Still reports the
- * upload progress of these requests after that.
+ * Watches all requests that the app sends until the returned function is called. Uploads that are
+ * still running then continue to report their progress.
  */
 function watchRequests({ signal, onActivity }: WatchRequestsOptions): () => void {
   const { request, response } = http.interceptors;

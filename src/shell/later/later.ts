@@ -11,8 +11,8 @@ import {
 
 /*
  * The code of screens and services that the first page does not need, in chunks. After the first
- * page, browsers load these chunks one after another: sign-in, startup, nearby and shared. The chunk
- * of an area is loaded when the user first opens one of its screens.
+ * page, browsers load these chunks one after another: sign-in, startup, nearby and shared. The
+ * chunk of an area is loaded when the user first opens one of its screens.
  *
  * `inSteps.js` moves shared code out of the first load. To keep the first load small, files of the
  * first page import single files of other folders instead of their `index.ts`.

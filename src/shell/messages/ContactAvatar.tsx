@@ -15,7 +15,9 @@ interface ContactAvatarProps {
   t: TFunction;
 }
 
-/** The avatar of a role, with its unread count. Grey if the user has blocked the role. */
+/**
+ * The avatar of a role, with the number of unread messages. Grey if the user has blocked the role.
+ */
 export function ContactAvatar({ contact, unreadCount, shouldShowImage, t }: ContactAvatarProps) {
   const renderAvatar = () => {
     if (isOfficialAssistant(contact)) return <OfficialAnnouncementAvatar />;

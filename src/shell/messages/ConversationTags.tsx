@@ -8,7 +8,7 @@ interface ConversationTagProps {
   t: TFunction;
 }
 
-/** Shows the review status of a published role. */
+/** Shows the review status of a role that the user has published. */
 export function ReviewTag({ contact, t }: ConversationTagProps) {
   const label = contact.sourceDeleted ? undefined : toContactListReviewLabel(contact);
   return label ? (

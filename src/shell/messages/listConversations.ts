@@ -15,15 +15,15 @@ export const getConversationName = (contact: Contact, t: TFunction): string =>
   isOfficialAssistant(contact) ? t('official-assistant-name') : contact.name;
 
 /**
- * Whether the role's last message is known. For roles from the server, the last message is fetched
- * later than the role, so it can be missing at first.
+ * Whether the last message of the chat is known. The server returns it in a later response than the
+ * contact, so it can be missing at first.
  */
 export const isLastMessageKnown = ({ lastMessage, serverId }: Contact): boolean =>
   lastMessage !== undefined || !serverId;
 
 /**
- * Returns the roles to list. While previews are loading, leaves out roles without a preview: they
- * would be listed at the wrong position, and then move while the user is pressing them.
+ * Returns the roles to show in the chat list. While previews are loading, leaves out roles without
+ * a preview: their rows would be at the wrong position, and would move later.
  */
 export const filterListableRoles = (
   contacts: readonly Contact[],

@@ -11,8 +11,8 @@ const MAX_TOUCH_DELAY_MS = 1000;
 /**
  * Ignores touches on a page that was just covered by another screen. While a phone renders a new
  * screen, it delivers touches late and still sends them to the old page. Without this component, a
- * double press would open two screens. Touches are ignored only for a short time, because a covered
- * page can show a modal above all screens.
+ * double press would open two screens. Later touches are allowed, because a covered page can open a
+ * modal above all screens, whose buttons must work.
  */
 export function IgnoreStalePresses({ navigation, children }: StackPageProps) {
   const coveredAt = useRef(Infinity);

@@ -6,9 +6,10 @@ const NO_LAYOUT_BOX = { display: 'contents' };
 
 /**
  * Ignores clicks on a page that another page covers. During the transition to the new page, the
- * second click of a double click still reaches the old page, and would open another page. Clicks in
- * modals of the covered page are allowed: React passes them to this component, although the modals
- * are outside of its element.
+ * second click of a double click still reaches the old page, and would open another page.
+ *
+ * React also passes clicks in modals of the covered page to this component. These clicks are
+ * allowed.
  */
 export function IgnoreStalePresses({ navigation, children }: StackPageProps) {
   const blockIfCovered = (click: MouseEvent) => {

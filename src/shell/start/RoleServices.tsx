@@ -5,12 +5,12 @@ import { useBackgroundMessage } from '@/chat/background';
 import { useOrderRecovery } from '@/gift-shop';
 
 /**
- * Runs the services that only signed-in users need, such as the one that lets roles send messages
- * of their own accord.
+ * Runs services that only signed-in users need. For example, one of them lets the roles send
+ * messages of their own accord.
  */
 export function RoleServices() {
-  // This hook re-renders the component when the path changes, which happens at each sign-in and
-  // sign-out.
+  // Re-render when the path changes, because `hasCompletedSignIn` does not cause a re-render. Each
+  // sign-in and sign-out changes the path.
   usePathname();
   return hasCompletedSignIn() ? <SignedInServices /> : null;
 }

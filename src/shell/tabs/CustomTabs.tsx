@@ -31,7 +31,7 @@ const TAB_ICONS: Record<TabName, TabIcons> = {
 
 const TAB_BAR_HEIGHT = 56;
 
-/** The tab bar that the app draws itself, unlike `NativeTab`. */
+/** The tab bar that the app draws itself. Newer iPhones show `NativeTab` instead. */
 export function CustomTabs() {
   const { t } = useTranslation();
   const { colors } = useTheme();

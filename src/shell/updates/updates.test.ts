@@ -21,7 +21,8 @@ test.each([
 ])('the changelog of %s: shown is %s', async (_, changelog, isShown) => {
   jest.mocked(getChangelog).mockResolvedValue({ description, ...changelog });
   expect(Boolean(await findOptionalUpdate())).toBe(isShown);
-  // `findOptionalUpdate` must store the current time only if it returns texts to show.
+  // The stored time means that the user has just seen an update. So no time may be stored if the
+  // app shows no update.
   expect(Boolean(SyncStorage.getItem(STORAGE_KEYS.APP_CHANGELOG))).toBe(isShown);
 });
 

@@ -5,7 +5,7 @@ import type { WebPageProps } from './webPageProps';
  * returns the app for every unknown URL.
  */
 function containsApp(frame: HTMLIFrameElement): boolean {
-  // `contentDocument` is null for pages of other servers.
+  // For pages of other servers, `contentDocument` is null, so the result is false.
   return Boolean(frame.contentDocument?.getElementById('root'));
 }
 

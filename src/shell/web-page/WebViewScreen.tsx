@@ -54,8 +54,8 @@ export function WebViewScreen() {
   return (
     <View className="flex-1 bg-surface">
       {/*
-       * Pass the URL without the user's tokens to this button, because the browser would store them in
-       * its history.
+       * Pass the URL without the user's tokens to this button, because the browser would store them
+       * in its history.
        */}
       <Navbar
         title={title}

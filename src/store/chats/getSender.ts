@@ -21,7 +21,7 @@ export interface Sender {
 }
 
 /**
- * Returns the sender of a message, or undefined for notices in the chat, which have the role
+ * Returns the sender of a message. Returns undefined for notices in the chat, whose `role` is
  * "system".
  */
 export function getSender(

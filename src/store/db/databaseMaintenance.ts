@@ -35,8 +35,8 @@ export function startDatabaseMaintenance(
 }
 
 /**
- * Checks the whole file, which takes seconds for many messages. Resolves to the error if the file is
- * damaged. Never rejects.
+ * Checks the whole file, which takes seconds for many messages. Resolves to the error if the file
+ * is damaged. Never rejects.
  */
 async function findDatabaseDamage(): Promise<DatabaseError | null> {
   try {

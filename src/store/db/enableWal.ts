@@ -9,8 +9,8 @@ const WAL_SETTINGS = [
 ];
 
 /**
- * Returns only messages that are older than this message. Ignored if the chat has no message with
- * this id.
+ * Enables write-ahead logging, which makes the many small writes of a chat faster. Never rejects,
+ * because the database also works without it.
  */
 export async function enableWal(database: Database): Promise<void> {
   try {

@@ -2,8 +2,8 @@ import { logger } from '@/core/diagnostics';
 import { DatabaseError, type Database } from '@/platform/database';
 
 /**
- * The two integrity checks of SQLite. Both read the whole file. Only "integrity_check" also compares
- * the indexes with their tables, which takes thirty times as long.
+ * The two integrity checks of SQLite. Both read the whole file. Only "integrity_check" also
+ * compares the indexes with their tables, which takes thirty times as long.
  */
 type IntegrityCheck = 'quick_check' | 'integrity_check';
 

@@ -36,8 +36,8 @@ export function getImageUri(item: FavoriteItem): string | null {
 }
 
 /**
- * Finds the role that wrote the favourite message. For a message of the user, finds the role of the
- * chat.
+ * Finds the role that wrote the favourite message. For a message of the user, finds the role to
+ * which the user wrote.
  */
 export const resolveFavoriteContact = (
   { senderId, cid }: FavoriteItem,

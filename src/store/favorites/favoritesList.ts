@@ -23,8 +23,8 @@ export const removeFavoriteByMessageId = (messageId: string): void =>
 
 export interface ToggleFavoriteResult {
   /**
-   * False if the text is too long for a favourite. If the request fails, the function rejects
-   * instead.
+   * False if the text is too long for a favourite. If the request to the server fails,
+   * `toggleFavoriteAsync` rejects instead.
    */
   success: boolean;
   /** Whether the message is a favourite now. */

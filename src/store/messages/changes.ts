@@ -63,8 +63,8 @@ export function updateContent(
 }
 
 /**
- * Changes only the given fields. Null clears a field. Unlike `updateContent`, does not increment the
- * version and does not upload the message again.
+ * Changes only the given fields. Null clears a field. Unlike `updateContent`, does not increment
+ * the version and does not upload the message again.
  */
 export async function update(
   db: SqlExecutor,

@@ -31,9 +31,9 @@ export async function getChatDateTargets(
 ): Promise<ChatDateTarget[]> {
   // The plus sign in "+role" keeps SQLite from using an index by role instead of the time index.
   //
-  // In the recursive part, `days` contains the previous result. The condition with ">=" lets SQLite
-  // use the time index, but also matches the last hours of the same day. So the next condition
-  // compares the days.
+  // In the recursive part, `days` contains the previous result. The condition with ">=" is fast,
+  // because SQLite can use the time index, but it also matches the last hours of the same day. The
+  // condition after it excludes these hours.
   const query = sql`
     WITH RECURSIVE days (messageId, timestamp) AS (
       SELECT * FROM (

@@ -19,7 +19,10 @@ import type { MessageWindow } from './types';
 export interface GetMessagesOptions {
   /** The maximum number of messages. Default: 20. */
   limit?: number;
-  /** Returns messages from before this message. Ignored if the chat has no message with this id. */
+  /**
+   * Returns only messages that are older than this message. Ignored if the chat has no message with
+   * this id.
+   */
   beforeId?: string;
   /**
    * Returns only messages that are newer than this message. Ignored if the chat has no message with
@@ -85,8 +88,8 @@ const getSortKeySql = (
   ${messageId})`;
 
 /**
- * Returns a visible message with up to `radius` messages before and after it, or null if the message
- * does not exist or is hidden.
+ * Returns a visible message with up to `radius` messages before and after it, or null if the
+ * message does not exist or is hidden.
  */
 export async function getMessageWindow(
   db: SqlExecutor,

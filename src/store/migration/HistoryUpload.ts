@@ -114,8 +114,8 @@ export class HistoryUpload {
   };
 
   /**
-   * Reads the stored state again, starts or stops the timer of the batches accordingly, and notifies
-   * the listeners. Call this after each change of the stored state.
+   * Reads the stored state again, starts or stops the timer of the batches accordingly, and
+   * notifies the listeners. Call this after each change of the stored state.
    */
   readonly refreshState = (): void => {
     const state = getMigrationState();
@@ -202,7 +202,7 @@ export class HistoryUpload {
   }
 }
 
-/** Continues with the next chat. If the upload was paused during the last batch, keeps it paused. */
+/** Continues with the next chat. If the upload is paused, keeps it paused. */
 function completeCurrentChat(): void {
   const wasPaused = getMigrationState().status === 'paused';
   // `moveToNextChat` sets the status "running" even if the upload was paused, so pause the upload

@@ -33,8 +33,8 @@ export async function copyLegacyChat(chatId: string, signal: AbortSignal): Promi
 }
 
 /**
- * Reads the messages of a chat from the key-value store. Returns an empty list if the stored chat is
- * invalid, so that the migration can be completed.
+ * Reads the messages of a chat from the key-value store. Returns an empty list if the stored chat
+ * is invalid, so that the migration can be completed.
  */
 export function readLegacyMessages(chatId: string): LocalMessage[] {
   return repairLegacyMessages(chatId, readLegacyChat(chatId));
@@ -88,7 +88,7 @@ async function storeLegacyMessages(
   );
 }
 
-/** Checks which ids of these messages are already used in other chats, and returns them. */
+/** Returns the message ids that are already used in other chats. */
 async function findIdsInOtherChats(
   connection: DatabaseConnection,
   chatId: string,

@@ -19,13 +19,13 @@ const UUID_PATTERN = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 const MESSAGE_ROLES: unknown[] = ['user', 'assistant', 'system'] satisfies MessageRole[];
 const SYNC_STATUSES: unknown[] = ['local', 'pending', 'synced', 'failed'] satisfies SyncStatus[];
 
-/** Parses a time, which some versions stored as a string. Returns 0 if the time is invalid. */
+/** Parses a time, which some app versions stored as a string. Returns 0 if the time is invalid. */
 function parseTime(value: unknown): number {
   const time = typeof value === 'string' ? Number(value) || Date.parse(value) : value;
   return typeof time === 'number' && Number.isFinite(time) ? time : 0;
 }
 
-/** Converts the content to text. Some versions stored it as an object instead of JSON text. */
+/** Returns a message's content as text. Some app versions stored an object instead. */
 const toContentText = (value: unknown): string =>
   value && typeof value !== 'string' ? JSON.stringify(value) : String(value || '');
 

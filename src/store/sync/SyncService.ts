@@ -133,8 +133,8 @@ export class SyncServiceImpl {
     if (totalCount === 0) return;
     let isFirstChat = true;
     for (const chatId of await MessageRepository.getAllChatIds()) {
-      // Skip groups, because they upload their messages themselves. Also skip chats that have no
-      // conversation on the server yet.
+      // Skip chats that have no conversation on the server yet. This also skips groups, which
+      // upload their messages themselves: `getCidByChatId` returns undefined for them.
       if (!getCidByChatId(chatId)) continue;
       const pendingCount = await MessageRepository.getPendingCount(chatId);
       if (pendingCount === 0) continue;

@@ -75,8 +75,8 @@ export const syncMessages = (
   );
 
 /**
- * Creates conversations on the server for all roles that have none. Returns the conversations of
- * all roles of the account.
+ * Creates a conversation on the server for each role that has none. Returns all these conversations
+ * of the account. Despite its name, this function sends no messages.
  */
 export const batchImportMessages = (options?: ApiRequestOptions) =>
   apiClient.post<{ results: { botId: string; cid: string }[] }>(
@@ -114,8 +114,8 @@ export const recallChatApi = (
   );
 
 /**
- * Unlocks a message that a role has recalled, so that the user can read it. Repeating the request is
- * safe, because the server charges the user only once.
+ * Unlocks a message that a role has recalled, so that the user can read it. Repeating the request
+ * is safe, because the server charges the user only once.
  */
 export const peekRecalledMessageApi = (cid: string, clientMessageId: string) =>
   apiClient.post('/v1/chat/messages/manage/peek', { cid, clientMessageId }, { isRepeatable: true });

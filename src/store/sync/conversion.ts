@@ -27,8 +27,8 @@ export function canSyncMessage(message: LocalMessage): boolean {
   if (!parsed.success) {
     return message.role === 'user' && !isLocalOnlyKind(parseMessageContent(message.content).type);
   }
-  // The text of a role's voice message is uploaded immediately. The audio follows later, as an
-  // edit.
+  // Messages of roles need not wait. If it is a voice message, the text is uploaded now, and the
+  // audio follows later as an edit.
   if (message.role !== 'user') return true;
   const content = parsed.data;
   if (content.type === 'voice_message') return Boolean(content.remoteUrl);

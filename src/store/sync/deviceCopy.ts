@@ -24,16 +24,16 @@ const DEVICE_ONLY_FIELDS: Record<string, string[]> = {
 };
 
 /**
- * Whether the device has an edit of the message that the server does not have yet. A message of
- * version 1 was never edited, even if it is still pending: the server has received it, but the
- * response was lost.
+ * Whether the device has an edit of the message that the server does not have yet. Version 1 is the
+ * first version, so it contains no edit. It can be pending although the server has it, if the
+ * response to the upload was lost.
  */
 export const hasUnsentEdit = ({ syncStatus, version }: LocalMessage): boolean =>
   syncStatus === 'local' || (syncStatus !== 'synced' && (version ?? 1) > 1);
 
 /**
  * Whether a role has recalled the message on this device, but the server may not know that yet. The
- * app first uploads the original text of such a message, and then recalls it with a second request.
+ * app first uploads the text of such a message, and then recalls it with a second request.
  */
 export const isUnsentRecall = (copy: LocalMessage): boolean =>
   copy.syncStatus !== 'synced' && getRoleRecalledSyncPayload(copy) !== null;

@@ -76,7 +76,7 @@ it('syncs the messages of all group members with the server and other devices', 
   expect(onOtherDevice.nudge).toMatchObject({ groupTargetId: 'leo', groupTargetName: 'leo' });
   expect(onOtherDevice.quoting?.quotedMessage).toMatchObject({ senderName: 'Mimi' });
 
-  // An edit on the other device changes only the text.
+  // Simulate an edit on another device. It must change only the text of the message.
   const edited = page.map((one) => ({ ...one, content: { ...one.content, content: 'better' } }));
   const copies = stored.map((one) => ({ ...one, syncStatus: 'synced' as const }));
   expect(read(edited as ServerMessage[], copies)).toMatchObject({

@@ -85,7 +85,8 @@ async function requeueFailedUploads(sends: QueuedMessage[], options: ReplayOptio
 }
 
 /**
- * Deletes messages on the server, with one request per batch. Stops if the server cannot be reached.
+ * Deletes messages on the server, with one request per batch. Stops if the server cannot be
+ * reached.
  */
 async function retryDeletions(deletions: OfflineQueueItem[]): Promise<void> {
   for (const { chat, items } of groupIntoBatches(deletions)) {

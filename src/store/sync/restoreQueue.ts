@@ -18,8 +18,8 @@ async function restoreNewerQueue(): Promise<void> {
   OfflineQueue.saveQueue([...(newerItems as OfflineQueueItem[]), ...itemsSinceStart]);
 }
 
-// Restore the queue as soon as this module is imported. The next change of the queue overwrites the
-// copy from before the crash, so the newer items would be lost if the browser crashed again.
+// Restore the queue as soon as this module is imported. Each change of the queue overwrites the
+// copy that contains the newer items, so these items would be lost in a second crash.
 const restorePromise = restoreNewerQueue();
 
 /**

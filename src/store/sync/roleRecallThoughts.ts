@@ -81,8 +81,8 @@ export const clearRoleRecallThoughts = (chatId: string): void =>
   SyncStorage.removeItem(getRoleRecallThoughtsStorageKey(chatId));
 
 /**
- * Saves on this device what the roles thought when they recalled these messages, because the server
- * does not store it.
+ * Saves what the roles thought when they recalled these messages. Only this device stores the
+ * thoughts, not the server.
  */
 export function persistRoleRecallThoughts(chatId: string, messages: LocalMessage[]): void {
   for (const message of messages) {

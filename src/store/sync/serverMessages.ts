@@ -75,8 +75,8 @@ function toLocalContent(
   { content, senderId, senderType }: ServerMessage,
   copy: LocalMessage | undefined,
 ): string {
-  // If the device's copy has the same content as the server, keep the copy: the server has
-  // converted some types of content to text.
+  // If the message has not changed on the server, keep the content on this device, which is more
+  // complete: the server stores some types of content only as text.
   const isUnchanged = copy && (hasSameContent(content, copy) || isVoiceWithoutAudio(content, copy));
   if (isUnchanged) return copy.content;
 

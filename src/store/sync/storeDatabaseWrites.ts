@@ -14,7 +14,7 @@ export type DatabaseWrite = { chatId: string; messageId: string } & (
  * changed messages. If several versions of a message exist:
  *
  * 1. A deleted message stays deleted. All its other writes are ignored.
- * 2. The stored version is kept instead of an inserted one, except after a moderation.
+ * 2. An insert does not replace a stored message, unless the text was moderated in the meantime.
  * 3. Edits are applied last, in the order of the queue.
  */
 export async function storeDatabaseWrites(
@@ -62,9 +62,8 @@ async function insertMessages(
 }
 
 /**
- * Whether the text of the queued `message` was moderated after `stored` was written. Only then is
- * the queued message newer than the stored one. Until the moderation, a message has the status
- * "local".
+ * Whether the queued `message` is newer than the stored one, because its text was moderated in the
+ * meantime. Until the moderation, a message has the status "local".
  */
 const isModeratedVersionOf = (stored: LocalMessage | undefined, message: LocalMessage): boolean =>
   stored?.syncStatus === 'local' && message.syncStatus !== 'local';

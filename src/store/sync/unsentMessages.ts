@@ -76,8 +76,9 @@ export async function deleteUnsentMessages(userId = getUserId()): Promise<void> 
 
 /**
  * Stores the user's saved messages in the database. Then applies the writes of the offline queue
- * (new messages, edits and deletions), which are newer than the saved messages. Never rejects: after
- * a failure, the saved messages and the queue stay as they are, and the next sync pass tries again.
+ * (new messages, edits and deletions), which are newer than the saved messages. Never rejects:
+ * after a failure, the saved messages and the queue stay as they are, and the next sync pass tries
+ * again.
  */
 export async function restoreUnsentWrites(): Promise<void> {
   const userId = getUserId();

@@ -23,8 +23,8 @@ export async function uploadMessages(
   messages: LocalMessage[],
   options?: ApiRequestOptions,
 ): Promise<SyncStatusUpdate[]> {
-  // The server does not store what roles thought when they recalled a message, so save the thoughts
-  // on this device.
+  // Save what the roles thought when they recalled a message. The server does not store these
+  // thoughts.
   persistRoleRecallThoughts(chatId, messages);
   const { uploads, unconvertible } = convertMessages(chatId, messages);
   if (uploads.length === 0) return unconvertible;
@@ -99,7 +99,7 @@ function convertMessages(chatId: string, messages: LocalMessage[]): ConversionRe
 function getEditedContents(uploads: ConvertedMessage[]): Map<string, BackendMessage['content']> {
   const edited = uploads.filter(({ message }) => {
     const isUploadedBefore = (message.version ?? 1) > 1 || Boolean(message.serverMessageId);
-    // If a role has recalled the message, do not send its content as an edit: the recall is a
+    // If a role has recalled the message, do not send the content as an edit: the recall is a
     // separate request.
     return isUploadedBefore && !getRoleRecalledSyncPayload(message);
   });

@@ -1,8 +1,8 @@
 import type { UserVoiceAction, VoiceMessageAction } from '@/model';
 
 /*
- * Converts the user's recordings. Their type is "user_voice" on the device and "voice_message" on the
- * server. The same applies to the original content of recalled messages.
+ * Converts the user's recordings. Their type is "user_voice" on the device and "voice_message" on
+ * the server. The same applies to the original content of recalled messages.
  */
 
 export const toServerVoice = (action: unknown): unknown =>

@@ -34,8 +34,8 @@ const gradientStyle = {
 
 /**
  * A box whose background is a part of a gradient that covers the whole window. The gradient does
- * not move when the box scrolls. Fixed backgrounds in CSS would move with animated rows, so measure
- * the box in each frame instead.
+ * not move when the box scrolls. For this, measures the box in each frame, because a fixed
+ * background in CSS would move with animated rows.
  */
 export function WindowGradientFrame({ style, children }: WindowGradientFrameProps) {
   const isFocused = useIsFocused();

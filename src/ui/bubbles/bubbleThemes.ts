@@ -39,6 +39,6 @@ const WHITE_TEXT_THEMES: readonly (string | null | undefined)[] = [
   'deep-sea-gradient',
 ];
 
-/** Whether the user's own messages have white text. In all other themes, the text is dark. */
+/** Whether a theme shows the user's own messages in white text. All other themes use dark text. */
 export const isUserWhiteTextTheme = (theme?: BubbleThemeKey | null): boolean =>
   WHITE_TEXT_THEMES.includes(theme);

@@ -24,8 +24,8 @@ export interface ShapeCropEditorProps {
   /** JPEG quality, 0 to 1. */
   quality?: number;
   /**
-   * Selects the component that shows the toasts. Needed if the editor is in a modal, because a
-   * modal covers the app's own toasts.
+   * The `Toaster` that shows the toasts. Needed if the editor is in a modal, because a modal covers
+   * the app's own `Toaster`.
    */
   toastHost?: { providerKey: string };
   onClose: () => void;

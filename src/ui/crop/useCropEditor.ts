@@ -34,8 +34,8 @@ interface CropEditorOptions {
   /** The texts to log if the image cannot be loaded or cropped. */
   warnings: { load: string; crop: string };
   /**
-   * Selects the component that shows the toasts. Needed if the editor is in a modal, because a
-   * modal covers the app's own toasts.
+   * The `Toaster` that shows the toasts. Needed if the editor is in a modal, because a modal covers
+   * the app's own `Toaster`.
    */
   toastHost?: { providerKey: string };
 }

@@ -3,8 +3,8 @@ import { getSessionSignal } from '@/core/events';
 
 /**
  * Runs tasks that crop the image at `uri`. While a task is running, `run` ignores further tasks.
- * The task must check `isStillCurrent()` after each `await`. It returns false if the editor was
- * closed, shows another image, or the user has signed out.
+ * After each `await`, a task must stop if `isStillCurrent()` is false: then the editor was closed
+ * or shows another image, or the user has signed out.
  */
 export function useCropTask(uri: string) {
   /** The image in the editor, or undefined after the editor has closed. */

@@ -3,8 +3,7 @@ import { cropToJpeg, releaseImage, type CroppedImage } from '@/platform/images';
 
 /**
  * Returns an upright copy of a picked image, or undefined while the copy is being created. Some
- * files contain a rotated image, of which the editor would crop another part than the user has
- * selected.
+ * photos are stored rotated, so the editor would cut out the wrong part of them.
  */
 export function useUprightImage(
   uri: string,

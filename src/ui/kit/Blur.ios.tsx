@@ -22,8 +22,8 @@ export function Blur({ intensity = 50, ...view }: BlurViewProps) {
     const subscription = AppState.addEventListener('change', redraw);
     return () => subscription.remove();
   }, []);
-  // Redraw the blur while another screen covers this one. When the user swipes back, this screen
-  // becomes visible before it has focus, which would be too late.
+  // Redraw the blur while another screen covers this one. Do not wait until this screen has focus
+  // again, because a swipe back makes it visible earlier.
   useEffect(() => {
     if (isFocused) return undefined;
     const timer = setTimeout(redraw, SCREEN_REMOVAL_TIMEOUT_MS);

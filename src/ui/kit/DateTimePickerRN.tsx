@@ -54,7 +54,7 @@ function DateTimeDialogButton({
   androidClassName,
   accessibilityLabel,
 }: DateTimePickerProps) {
-  /** Does not reject: on phones, the imported module is part of the app's bundle. */
+  /** Never rejects, because phones load the imported module from the app itself. */
   const openDialog = async () => {
     const { DateTimePickerAndroid } = await import('@react-native-community/datetimepicker');
     DateTimePickerAndroid.open({

@@ -106,9 +106,9 @@ function TitleArea({ isCentered, margin, children }: TitleAreaProps) {
 }
 
 /**
- * Returns the margin of the title. For a text, measures the buttons on the right, so that the title
- * does not cover them. A custom title has to fit itself into the free space. Its margin is the
- * minimum, or that of the text that it has replaced.
+ * Returns the margin of the title, and an `onLayout` handler that adapts the margin to the width of
+ * the buttons on the right. A custom title has no such handler, because it must leave space for the
+ * buttons itself.
  */
 function useTitleMargin(isCustomTitle: boolean) {
   const [margin, setMargin] = useState(MIN_TITLE_MARGIN);

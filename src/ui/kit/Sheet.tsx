@@ -34,8 +34,8 @@ export interface SheetProps extends ViewProps {
    */
   enableContentPanningGesture?: boolean;
   /**
-   * Whether the sheet is in a modal. Leave the `dialog` role and the position of toasts to the
-   * modal.
+   * Whether the sheet is inside a modal. If so, the sheet does not set the `dialog` role, because
+   * the modal has it, and does not move toasts, because modals show them at the top.
    */
   isInModal?: boolean;
 }

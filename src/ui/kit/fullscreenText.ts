@@ -21,7 +21,10 @@ const passedTextAtom = accountAtom<FullscreenText | null>(null);
 export const passToFullscreenEditor = (text: FullscreenText): void =>
   store.set(passedTextAtom, text);
 
-/** Returns the text that was passed for a field, or undefined after a page reload. */
+/**
+ * Returns the text that a form field has passed to the full-screen editor. Undefined after a page
+ * reload.
+ */
 export function getFullscreenEditorText(inputId?: string): FullscreenText | undefined {
   const passedText = store.get(passedTextAtom);
   return passedText && passedText.inputId === inputId ? passedText : undefined;

@@ -3,8 +3,8 @@ import { textComposition } from '@/platform/typing';
 
 /**
  * Returns an event handler that waits until the keyboard has finished the current word, and then
- * calls `action`. The finished word changes the form's text, so the handler calls the `action` of
- * the latest render, even if the component has unmounted by then.
+ * calls `action`. The finished word changes the form's text, so the handler calls the latest
+ * `action`, even if the component has unmounted by then.
  */
 export function useAfterCurrentWord<Event extends unknown[]>(
   action?: (...event: Event) => void,

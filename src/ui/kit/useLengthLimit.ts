@@ -20,7 +20,7 @@ export interface LimitedTextProps extends Pick<
 interface Composition {
   /** The whole text in the field, which may be too long, for example "abwoshi". */
   fieldText: string;
-  /** The text before the user began to write the word, for example "ab". */
+  /** The text before the user began to compose the word, for example "ab". */
   textBefore: string;
   /** The text that the form has received, cut to the max length, for example "abwo". */
   formText: string;
@@ -85,10 +85,12 @@ export function useLengthLimit({
   onBlur,
 }: LimitedTextProps): TextInputProps {
   const [composition, setComposition] = useState<Composition>();
-  /** The last event of the text field. React Native calls `onChange` before `onChangeText`. */
+  /**
+   * The latest `onChange` event, for use in `onChangeText`, which React Native calls afterwards.
+   */
   const lastChange = useRef<{ isComposing?: boolean }>({});
-  // Only the default keyboard composes words. For other keyboard types, the platform's own limit is
-  // enough.
+  // Only the default keyboard has input methods, such as those for Chinese. For other keyboard
+  // types, the platform's own limit is enough.
   const canCompose = keyboardType === 'default';
   if (value === undefined || maxLength === undefined || !canCompose) {
     return { value, maxLength, onChange, onChangeText, onBlur };

@@ -12,8 +12,8 @@ import type { AnswerTone } from './tone';
 const RESPONSE_BY_TONE = { heavy: 'support', gentle: 'agree', light: 'tease' } as const;
 
 /**
- * After an answer and another member's response to it, the first member may speak again. Maps the
- * kind of the response to the kind of line that the first member then says.
+ * How a member continues after another member has responded to their answer. Maps the kind of the
+ * response to the kind of the member's next line.
  */
 const REPLY_BY_RESPONSE = {
   asked: 'toAsked',

@@ -10,13 +10,13 @@ interface GroupAnswer {
   result: JobResult;
   /** All sentences of the roles, one per line. */
   spokenText: string;
-  /** The user's messages that this reply has answered. */
+  /** The texts of the user's messages that this reply has answered. */
   answered: string[];
 }
 
 /**
  * Writes one reply for all roles of a group. `said` contains the roles' earlier sentences.
- * `answered` contains the user's messages that the last reply has answered.
+ * `answered` contains the texts of the user's messages that the last reply has answered.
  */
 export function answerGroup(job: ChatJob, said = '', answered: string[] = []): GroupAnswer {
   const prompt = readGroupPrompt(job);

@@ -55,9 +55,8 @@ export function assignMessages(
 }
 
 /**
- * Returns how many members respond to a message: usually one. If the user has sent only this
- * message, three respond to a question about the members, and sometimes two to a short answer or a
- * known topic.
+ * Returns how many members respond to a message: three if the user asks about the members, and one
+ * or two in other cases. If there are several messages, one member responds to each.
  */
 function getAnswerCount({ messages, patterns }: ParsedGroupPrompt, text: string): number {
   if (messages.length > 1) return 1;

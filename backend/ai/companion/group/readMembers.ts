@@ -11,8 +11,8 @@ export interface GroupMember {
   name: string;
   phrases: Phrasebook;
   /**
-   * Whether to convert the member's replies to Simplified Chinese. The phrasebook is in Traditional
-   * Chinese.
+   * Whether to convert the member's replies to Simplified Chinese. The prepared lines are in
+   * Traditional Chinese.
    */
   isSimplified: boolean;
   lines: GroupLines;
@@ -39,9 +39,9 @@ export const readMembers = (system: string): GroupMember[] =>
   );
 
 /**
- * Returns the facts and sayings from a member's card, which is a short description in the prompt.
- * The card contains the speaking style, then the sayings with semicolons between them, then the
- * beginning of the persona. Sentences that may describe the style are left out.
+ * Parses a member's card, a short description in the prompt. It contains the speaking style,
+ * sayings with semicolons between them, and the beginning of the persona. Leaves out sentences that
+ * may describe the style.
  */
 function readRoleCard(card: string, phrases: Phrasebook): Pick<GroupMember, 'facts' | 'sayings'> {
   const habits = /[.!?。！？]。([^。]*[;；][^。]*)。/.exec(card)?.[1] ?? '';

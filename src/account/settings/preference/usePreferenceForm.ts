@@ -42,15 +42,15 @@ export function usePreferenceForm() {
       toast.success(t('保存成功'));
       if (isStillCurrent()) leaveWithoutAsking();
     } catch (error) {
-      // The preferences are already in effect, because the device has stored them. Only the upload
-      // has failed. The user can press the button again, and each later save uploads them, too.
+      // Only the upload has failed. The device has stored the preferences, so they are already in
+      // effect, and the next save uploads them, too.
       showErrorToast(error, t('保存失败，请稍后重试'));
     } finally {
       setIsSaving(false);
     }
   };
 
-  // After a failed upload, there are no unsaved changes, because the device has stored them.
+  // Compare with the preferences on the device, which are saved even if the upload has failed.
   const hasChanges = !arePreferencesEqual(preferences, stored);
   const leaveWithoutAsking = useUnsavedChanges({ hasChanges, isSaving, save });
 

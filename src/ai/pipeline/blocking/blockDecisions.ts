@@ -47,8 +47,8 @@ function askWhetherToUnblock(
   question: LocalMessage,
 ): Promise<UnblockDecision> {
   const knownMessages = getMessagesKnownToRole(context);
-  // `knownMessages` contains descriptions instead of some messages, such as images. The model
-  // cannot see images, so use the description of the question.
+  // The user's message may be an image, which the model cannot see. `knownMessages` contains a
+  // description instead of the image, so use its version of the message.
   const { content } = knownMessages.find(({ id }) => id === question.id) ?? question;
   return getUnblockDecision(
     context.contact,

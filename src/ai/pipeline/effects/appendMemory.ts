@@ -21,7 +21,7 @@ interface AppendMemoryInput {
 }
 
 export interface AppendMemoryResult {
-  /** The list as it was last passed to `persistMemoryList`. */
+  /** All memories of the role after the addition, newest first. */
   memoryList: MemoryItem[];
   /** Whether the server has stored the memory. */
   synced: boolean;

@@ -45,8 +45,8 @@ async function storeThoughtAsMemory(
   if (!content) return;
   const isApproved = await isApprovedMemory(content);
   if (!isApproved || session.aborted) return;
-  // Read the role from the store again, since the role may have got a server conversation in the
-  // meantime.
+  // Read the role again. The role's `cid`, which is needed to store the memory on the server, may
+  // have been added in the meantime.
   const role = getContacts().find(({ id }) => id === contact.id);
   if (role) await addRoleMemory(content, role);
 }

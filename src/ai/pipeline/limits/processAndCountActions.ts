@@ -44,7 +44,8 @@ export function processAndCountActions(
         return pokeFrequency !== 'never' && countIfAllowed('tap') ? [action] : [];
       case 'recalled_message':
         if (isValidRecall(action) && countIfAllowed('recalled')) return [action];
-        // The role is not allowed to recall this message, so send the original message instead.
+        // The recall is invalid or exceeds the daily limit, so send the message without recalling
+        // it.
         return isReplyAction(action.originalPayload) ? [action.originalPayload] : [];
       default:
         return [action];

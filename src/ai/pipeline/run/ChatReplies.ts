@@ -103,7 +103,10 @@ export class ChatReplies {
     this.setStatus('streaming');
   }
 
-  /** Hides messages that are about to be stored, until they are displayed or the run ends. */
+  /**
+   * Hides the messages of a reply until the chat displays them one after another. Call this before
+   * storing the messages. When the run ends, all messages that are still hidden become visible.
+   */
   hideUntilDisplayed({ id }: ActiveReplyRun, messages: LocalMessage[]): void {
     this.hiddenMessages.set(id, messages);
     messages.forEach((message) => undisplayedMessageIds.add(message.id));

@@ -26,8 +26,9 @@ export class ReplyRun implements ActiveReplyRun {
   ) {}
 
   /**
-   * Sets the user's message that the reply answers. Call this as soon as the chat has been read. A
-   * recall of the message cancels the reply, unless the role reacts to an event.
+   * Sets the user's message that the reply answers. Call this as soon as the chat has been read. If
+   * the user recalls the message, the reply is cancelled, unless it is a reaction to an event, such
+   * as the recall itself.
    */
   setQuestion(questionId: string | undefined, isReactionToEvent: boolean): void {
     this.questionId = questionId;

@@ -85,8 +85,8 @@ const trackReplyFailure = (content: string): void =>
   });
 
 /**
- * Fetches why the server no longer allows chats with a role, and stores the reason in the role's
- * record. The role's creator may have closed or deleted the role.
+ * Fetches why a role is no longer available, and stores the reason in the role's record. The role's
+ * creator may have closed or deleted it.
  */
 async function updateUnavailableRole(run: ReplyRun, contact: Contact): Promise<void> {
   const botId = resolveBotDetailId(contact);

@@ -64,7 +64,8 @@ export const getVisibleLinkedAssistantIds = (
 
 /**
  * Decides whether the role had read a message before the user recalled it. If the user has sent
- * another message since then, the result is always "seen". In all other cases, it is random.
+ * another message after the recalled one, the result is always "seen". In all other cases, it is
+ * random.
  */
 export function resolveUserRecallState(
   messages: readonly LocalMessage[],

@@ -27,9 +27,8 @@ export function findReplyEvent(
   if (givenPrompt) return { prompt: givenPrompt };
   if (!question) return undefined;
 
-  // A recall cancels all replies to the message, so request a reaction to the recall instead. If
-  // the user is recalling the message right now, the app requests another reaction afterwards,
-  // which replaces this one.
+  // If the user recalls a message before the role has read it, all ordinary replies to the message
+  // are cancelled. So request a reaction to the recall instead.
   const recall = parseUserRecalledMessageAction(question);
   if (recall && chat.isRecalled(question.id)) {
     return { prompt: buildRecallReactionPrompt(recall) };

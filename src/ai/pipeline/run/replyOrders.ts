@@ -11,8 +11,8 @@ import type { GenerateOptions, ReplyOutcome } from '../types';
  * only once. The app stores the key before it sends the order, and uses it for all further attempts
  * until the order is completed or has failed for good. There are two lists of keys:
  *
- * - Owed replies (`src/chat/session/replies/owedReplies.ts`) are first replies to a message. The app
- *   requests them again until they arrive, also after a restart or another sign-in.
+ * - Owed replies (`src/chat/session/replies/owedReplies.ts`) are first replies to a message. The
+ *   app requests them again until they arrive, also after a restart or another sign-in.
  * - Retry orders (this file) are for replies that replace an earlier reply. The earlier reply stays
  *   in the chat, so the app repeats a failed request only if the user asks for it. A sign-out
  *   deletes these orders.
@@ -96,9 +96,9 @@ export async function withRetryOrder(
   } finally {
     activeRetryKeys.delete(order.key);
   }
-  // If another browser tab has taken over the chats, keep the unfinished order. If the user retries
-  // in that tab, the app repeats this order, and the user does not pay again. A sign-out deletes
-  // all orders.
+  // Keep an unfinished order if another browser tab has taken over the chats. A retry in that tab
+  // continues the order, so the user does not pay again. After a sign-out, all orders are already
+  // deleted.
   const isHandedOver = signal.aborted || !ownsChats();
   if (!isHandedOver && isFinalReplyOutcome(outcome)) removeRetryOrder(chatId, order);
 }

@@ -64,7 +64,10 @@ export interface ModelReply {
    * model.
    */
   jobId?: string;
-  /** The role's record from which the prompt was built, with the settings that the model knows. */
+  /**
+   * The role's record from which the prompt was built. The model only knows these settings, not
+   * later changes.
+   */
   promptedContact: Contact;
 }
 
@@ -141,8 +144,8 @@ const getJobOptions = ({ run, options }: ReplyContext, contact: Contact): AiJobO
  * mentions it, even if the reply to the first prompt fails.
  */
 function markBubbleChangeMentioned(bubbleChange: PendingBubbleChange): void {
-  // If the user has changed the design again in the meantime, keep the event, so that the next
-  // prompt mentions the newer design.
+  // If the user has changed the design again in the meantime, do not clear
+  // `pendingBubbleChangeAtom`, so that the next prompt mentions the newer design.
   if (store.get(pendingBubbleChangeAtom) === bubbleChange) store.set(pendingBubbleChangeAtom, null);
 }
 

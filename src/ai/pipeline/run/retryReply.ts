@@ -45,8 +45,8 @@ async function readRepliesToQuestion(
 ): Promise<LocalMessage[]> {
   const storedAfter = await readStoredMessagesAfter(chatId, questionId);
   const later = removeDuplicateMessages([...shownAfter, ...storedAfter]);
-  // The replies end at the user's next message. If the chat was opened at an old message, it may
-  // not show the next message, so `later` also contains stored messages.
+  // The replies end at the user's next message. Find this message among the stored messages, too,
+  // because a chat that was opened at an old message may not show it yet.
   const nextQuestion = later.find(
     (message) => message.role === 'user' && !isAwaitingModeration(message),
   );

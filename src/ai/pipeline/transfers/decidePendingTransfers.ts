@@ -22,8 +22,8 @@ import { getTransferDecision } from './transferDecision';
 
 type PendingTransfersOutcome =
   /**
-   * The user's message is a transfer. The role has accepted or rejected it, or is already deciding
-   * on it for another reply.
+   * The user's message is a transfer and needs no further request. The role has accepted or
+   * rejected the transfer, or another run is already requesting the role's decision.
    */
   | { kind: 'decided' }
   /**
@@ -55,7 +55,7 @@ export async function decidePendingTransfers(
     const decision = await tryDecideTransfer({ ...context, recentMessages }, transfer);
     if (transfer.id === run.questionId) questionDecision = decision;
     if (decision.kind !== 'decided') {
-      // The transfer stays pending, so the role decides on it before its next reply.
+      // Release the pending transfer, so that the role decides on it before its next reply.
       run.chat.reservedTransferIds.delete(transfer.id);
       continue;
     }

@@ -26,10 +26,10 @@ const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL_ASSIST
  *
  * Call one of these methods when the user changes the block:
  * - `startFlow`: the user has blocked the role. The role writes again and again, until the user
- *   unblocks it or the role blocks the user, too.
+ *   unblocks it. After many messages, the role gives up and blocks the user.
  * - `unblockReaction`: the user has unblocked the role. The role writes a last message.
- * - `onUserBlockAI`: the user has blocked a role that had already blocked the user. The role may now
- *   unblock the user.
+ * - `onUserBlockAI`: the user has blocked a role that had already blocked the user. The role may
+ *   now unblock the user.
  */
 export class BlockedMessageManager {
   /** The running flows (series of messages from blocked roles), by role id. */
@@ -135,9 +135,9 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Call this when the user blocks a role that had blocked the user. The role then unblocks the
-   * user with the probability `UNBLOCK_PROBABILITY`. Resolves without waiting for the role's
-   * messages, and never rejects.
+   * Call this when a role has blocked the user, and the user now blocks the role in return. The
+   * role then unblocks the user with the probability `UNBLOCK_PROBABILITY`. Resolves without
+   * waiting for the role's messages, and never rejects.
    */
   async onUserBlockAI(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact) || Math.random() >= UNBLOCK_PROBABILITY) return;

@@ -6,10 +6,7 @@ export enum BlockedMessageType {
   AWARE = 'aware',
   /** The user has just unblocked the role. */
   UNBLOCKED = 'unblocked',
-  /**
-   * The user has blocked a role that had blocked the user. In response, the role has unblocked the
-   * user.
-   */
+  /** The role and the user had blocked each other, and the role has now unblocked the user. */
   REACTIVE_UNBLOCK = 'reactive_unblock',
 }
 
@@ -55,8 +52,5 @@ export const REACTIVE_UNBLOCK_DELAY: NumberRange = { min: 2000, max: 5000 };
  * messages gets a random value.
  */
 export const MAX_ATTEMPTS: NumberRange = { min: 100, max: 200 };
-/**
- * If the user blocks a role that had blocked the user, the role unblocks the user with this
- * probability.
- */
+/** The probability that a role unblocks the user after the user has blocked the role in return. */
 export const UNBLOCK_PROBABILITY = 0.2;

@@ -1,9 +1,8 @@
 import { lines } from '../../prompt/lines';
 import { BlockedMessageType, type BlockedContact } from './blockedFlow';
 
-// A role that the user has blocked writes a series of messages, in several stages. The first stage
-// ends after the first of these fractions of the series, and the last stage begins after the
-// second.
+// A blocked role writes a series of messages, whose tone changes in three stages. The opening stage
+// ends, and the final stage begins, at these fractions of the series.
 const OPENING_STAGE_END_PROGRESS = 0.02;
 const FINAL_STAGE_START_PROGRESS = 0.97;
 

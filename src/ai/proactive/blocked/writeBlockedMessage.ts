@@ -36,8 +36,8 @@ async function parseActions(
 }
 
 /**
- * Whether to request the message. The role must still exist. A message about being blocked also
- * requires that the role is still blocked.
+ * Whether the role should still write the message. False if the role was deleted, or if the message
+ * is about being blocked and the user has unblocked the role.
  */
 function isMessageStillNeeded({ id }: BlockedContact, type: BlockedMessageType): boolean {
   const contact = getContacts().find((current) => current.id === id);

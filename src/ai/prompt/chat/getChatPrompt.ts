@@ -38,7 +38,7 @@ export interface ChatPromptOptions {
   /** Actions that have reached their daily limit. */
   rateLimitedTypes?: ReadonlySet<LimitedActionKind>;
   isFirstAsyncTurnToday?: boolean;
-  /** Whether the history in the same request contains a message that the role has recalled. */
+  /** Whether the chat history in the request contains a message that the role has recalled. */
   hasRecalledInConversation?: boolean;
   currencyCode?: string;
 }

@@ -19,8 +19,8 @@ interface PromptRequirementsInput {
 }
 
 /**
- * What the prompt for one reply offers and requires. Some parts are random, according to the role's
- * frequency settings.
+ * The messages and actions that the prompt for one reply requests. Some of them are chosen at
+ * random, according to the role's frequency settings.
  */
 export interface PromptRequirements {
   minMessages: number;

@@ -11,7 +11,7 @@ export interface TransferParties {
 
 /**
  * Describes a transfer to the role in one line. An accepted or returned transfer consists of two
- * messages: the original message with its new status, and the receiver's response.
+ * messages: the payer's message with its new status, and the receiver's response.
  */
 export function describeTransfer(
   { amount, note, status, transferRoleId }: TransferAction,

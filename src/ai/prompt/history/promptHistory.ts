@@ -38,8 +38,8 @@ export const buildPromptHistoryMessages = (
   groupGifts(messages)
     .map(({ role, content, gifts }, i, { length }) => {
       if (gifts.length === 0) return { role, content: formatPromptHistoryContent(content) };
-      // Only ask for a reaction if the gifts are the last entry, because the role has not replied
-      // to them yet.
+      // If the gifts are the last entry, the role has not replied to them yet, so ask for a
+      // reaction.
       const reactionHint = role === 'user' && i === length - 1;
       return { role, content: formatAggregatedGiftSends(gifts, { reactionHint }) };
     })

@@ -5,7 +5,7 @@ export const MAX_SEGMENTED_HISTORY_WINDOW = 30;
 const getMinMessageCount = (memoryCount: number): number =>
   Math.min(Math.max(Math.floor(memoryCount) || 1, 1), MAX_SEGMENTED_HISTORY_WINDOW);
 
-/** Returns the number of chat messages at which the history begins to leave out old messages. */
+/** Returns how many messages the history needs to have before its oldest messages are left out. */
 export function getSegmentedHistoryWindowSize(memoryCount: number): number {
   const count = getMinMessageCount(memoryCount);
   return Math.min(count + Math.max(Math.floor(count / 2), 10), MAX_SEGMENTED_HISTORY_WINDOW);

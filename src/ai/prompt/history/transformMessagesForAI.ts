@@ -94,8 +94,8 @@ const ROLE_MESSAGE_DESCRIBERS: MessageDescribers = {
 };
 
 /**
- * Whether to leave out a message of the role. Models would imitate stickers and nudges that the
- * role's settings no longer allow.
+ * Whether to leave out one of the role's own messages. Models imitate earlier messages, so leave
+ * out stickers and nudges if the role's settings no longer allow them.
  */
 const isExcludedFromPrompt = (
   { type }: StoredAction,

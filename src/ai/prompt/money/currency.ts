@@ -62,7 +62,6 @@ function getDeviceRegion(): string | undefined {
   }
 }
 
-/** Returns the currency of the device's region. */
 export function getDeviceCurrency(): string {
   const region = getDeviceRegion();
   if (!region) return DEFAULT_CURRENCY;

@@ -13,8 +13,8 @@ const SIZE_LIMIT_BYTES = 20 * 1024 * 1024;
 type ImageFile = Pick<PickedImage, 'uri' | 'mimeType' | 'fileSize'>;
 
 /**
- * Calls `pick`, and resolves to the URI of the image if the AI can read it. Otherwise shows the
- * reason. Resolves to undefined if there is no image to send. Never rejects.
+ * Lets the user pick an image with `pick`, and checks its format and size. Resolves to the URI, or
+ * to undefined if there is no image to send. Shows errors to the user. Never rejects.
  */
 export async function pickReadableImage(
   pick: () => Promise<ImageFile | undefined>,

@@ -19,9 +19,9 @@ import { pickReadableImage } from './chooseImage';
 const latePhotoAtom = accountAtom<{ chatId: string; photo: RecoveredPhoto } | null>(null);
 
 /**
- * Finds the chat that a photo was picked for. `chatId` is the id that the composer uses: the role's
- * contact id or the group's conversation id (`cid`). Returns the id that routes use: the role's
- * contact id or the group's `id`.
+ * Finds the chat that a photo was picked for, and returns its id for routes. `chatId` is the id
+ * that the composer uses. For groups, this is the conversation id (`cid`) instead of the group's
+ * `id`.
  */
 function findChatOfPhoto(chatId: string): { routeId: string; isGroup: boolean } | undefined {
   const group = getGroups().find(({ cid }) => cid === chatId);
@@ -31,9 +31,9 @@ function findChatOfPhoto(chatId: string): { routeId: string; isGroup: boolean } 
 }
 
 /**
- * If Android closed the app while the user was picking a photo, Android passes the photo to the
- * restarted app. This function then opens the chat that the photo was picked for, and the chat
- * sends the photo. Tries this only once: if it fails, the user must pick the photo again.
+ * Finishes sending a photo if Android closed the app while the user was picking it. Android passes
+ * the photo to the restarted app. This function opens the chat of the photo, which then sends it.
+ * Tries this only once: if it fails, the user must pick the photo again.
  */
 export async function openChatOfLatePhoto(): Promise<void> {
   const chatId = SyncStorage.getItem(STORAGE_KEYS.PHOTO_CHAT);

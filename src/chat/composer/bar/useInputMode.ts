@@ -3,9 +3,8 @@ import { inputModeAtom, useAtom } from '@/core/state';
 import type { VoiceWarningInfo } from '../voice';
 
 /**
- * Returns whether the composer shows the text field or the button for voice messages, and functions
- * to switch. All chats share this mode, but chats that accept no voice messages always show the
- * text field.
+ * Returns whether the composer is in text mode or voice mode, and functions to switch. All chats
+ * share the mode, but chats that accept no voice messages are always in text mode.
  */
 export function useInputMode(canSendVoice: boolean) {
   const [inputMode, setInputMode] = useAtom(inputModeAtom);

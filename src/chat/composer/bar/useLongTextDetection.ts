@@ -4,9 +4,8 @@ import { countTextFieldLines } from '../field/fieldHeight';
 
 /**
  * Returns whether the text in the composer is long, and an `onLayout` callback that measures the
- * text field. Next to a long text, the buttons are stacked, so the field is wider and the same text
- * needs fewer lines. A long text therefore counts as long until it fits in one line. Otherwise the
- * layout could switch back and forth.
+ * text field. A long text counts as long until it fits in one line. Otherwise the layout could
+ * switch back and forth, because the field is wider next to a long text.
  */
 export function useLongTextDetection() {
   const [isLong, setIsLong] = useState(false);

@@ -53,11 +53,10 @@ export function useSendActions({
   trackContext,
 }: SendActionsInput) {
   const quotedMessage = chat.quotedMessage ?? undefined;
-  // Clear the quote without checking that it is still the one that was sent. A chat accepts a
-  // message as soon as it is stored on this device, so the user has no time to choose another
-  // quote.
+  // This quote is always the one that was sent. The chat accepts a message as soon as it is stored
+  // on this device, so the user has no time to choose another quote.
   const clearSentQuote = () => {
-    // `onFocus` scrolls to the end of the chat.
+    // Call `onFocus` to scroll to the end of the chat, not to change the focus.
     if (quotedMessage) scrollDuringQuoteResize(() => chat.onFocus());
     chat.onClearQuote?.();
   };

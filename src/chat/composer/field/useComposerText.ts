@@ -15,9 +15,9 @@ import type { TextSelection } from './composerFieldProps';
 const FOCUS_DELAY_MS = 100;
 
 /**
- * Returns the text that other code has restored at the start of the draft, for example a message
- * that moderation has refused. Returns undefined if the draft has changed in another way. A line
- * break separates the restored text from the text that the user has typed in the meantime.
+ * Returns the text that the app has put back at the start of the draft, for example because
+ * moderation has refused it. Returns undefined after any other change. A line break separates this
+ * text from newer text.
  */
 function findRestoredText(previousDraft: string, draft: string): string | undefined {
   if (draft === previousDraft || !draft.endsWith(previousDraft)) return undefined;
@@ -28,8 +28,8 @@ function findRestoredText(previousDraft: string, draft: string): string | undefi
 function getInsertRange(draft: string, cursor: number, inserted: string): TextSelection {
   const end = Math.min(cursor, draft.length);
   if (!inserted.startsWith('@')) return { start: end, end };
-  // If only an "@" follows the cursor, the user has just typed it, and the browser has not reported
-  // the new cursor position yet. So use the end of the draft.
+  // Browsers report a new cursor position late. If only an "@" follows `end`, the user has just
+  // typed it, so use the end of the draft.
   const mentionEnd = draft.slice(end) === '@' ? draft.length : end;
   // A mention already contains an "@", so replace the "@" that the user has typed.
   const hasTypedAt = draft[mentionEnd - 1] === '@';
@@ -37,21 +37,20 @@ function getInsertRange(draft: string, cursor: number, inserted: string): TextSe
 }
 
 /**
- * Returns a function that changes the draft. Call it only for changes by the user: typed text, or
- * the result of pressing a button.
+ * Shows restored texts in the native field. These are texts that the app puts back into the draft
+ * because they could not be sent. Needed because phones ignore a new `value` of the field while the
+ * user is typing.
  *
- * All other changes come from other code, which for example puts a refused message back into the
- * draft. This hook inserts such a text into the native field, because phones ignore a new `value`
- * of the field while the user is typing.
+ * Returns a function that changes the draft. Use it for all changes by the user, because this hook
+ * searches all other changes for restored texts.
  */
 function useRestoredText(
   draft: PrimitiveAtom<string>,
   field: RefObject<TextInput | null>,
 ): (text: string) => void {
   /**
-   * The text of the draft after the last change that this hook knows. The returned function updates
-   * this value before the draft, so that the subscription below does not mistake typed text for
-   * restored text.
+   * The draft after its last change. The returned function sets this value first, so that the
+   * subscription below does not mistake typed text for restored text.
    */
   const lastKnownText = useRef('');
   useEffect(() => {
@@ -124,9 +123,8 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
     /** Returns the draft after the keyboard has completed or corrected the last word. */
     getFinishedText: () => textComposition.finishText(field.current, store.get(draft)),
     /**
-     * Clears the draft after its text was sent. Removes only the sent text from the native field.
-     * If the user has typed more in the meantime, the field reports the remaining text through
-     * `change`, which stores it as the new draft.
+     * Clears the draft after its text was sent. Text that the user has typed in the meantime stays
+     * in the native field, which then reports it through `change` as the new draft.
      */
     removeSentText(sentText: string) {
       textComposition.removePrefix(field.current, sentText);
@@ -135,9 +133,8 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
       cursor.current = 0;
     },
     /**
-     * Inserts a text that could not be sent into the draft, before the text that the user has typed
-     * in the meantime. Do not call `write` here: `useRestoredText` inserts a text into the native
-     * field only if the draft changes without `write`.
+     * Puts an unsent text back into the draft, before any newer text. Changes the draft without
+     * `write`, so that `useRestoredText` also inserts the text into the native field.
      */
     restoreText: (text: string) =>
       store.set(draft, (newerText) => [text, newerText].filter(Boolean).join('\n')),

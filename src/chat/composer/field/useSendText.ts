@@ -21,8 +21,8 @@ interface SendTextOptions extends Pick<ChatBarProps, 'handleSubmit' | 'quotedMes
 }
 
 /**
- * Returns functions that send the draft or a topic. If a text could not be sent, they insert it
- * into the draft again.
+ * Returns functions that send the draft or a topic. Texts that could not be sent are put back into
+ * the draft.
  */
 export function useSendText({
   composerText,
@@ -41,8 +41,8 @@ export function useSendText({
   };
 
   /**
-   * Waits until the chat has accepted the text. If the chat refuses the text, or rejects with an
-   * error, inserts the text into the draft again. Passes the error on to the caller.
+   * Waits until the chat has accepted the text. If the chat refuses the text or throws an error,
+   * puts the text back into the draft. Rejects with the error of the chat.
    */
   const finishSending = async (text: string, submission: SendResult) => {
     let result: SendResult;
@@ -90,8 +90,8 @@ export function useSendText({
 }
 
 /**
- * When the user returns from the topic page to a chat with a role, calls `sendTopic` with the
- * chosen topic and its text.
+ * Sends the topic that the user has chosen on the topic page. Calls `sendTopic` with the topic and
+ * its text when the user is back in the chat.
  */
 export function useSendChosenTopic(sendTopic: (topic: Topic, text: string) => void): void {
   const topic = useAtomValue(selectedTopicAtom);

@@ -67,9 +67,9 @@ export function findMentionAtEnd(text: string, names: readonly string[]): FoundM
 }
 
 /**
- * If an edit has deleted the last character of a mention, returns the text without the whole
- * mention, and the new cursor position. Otherwise returns null. Finds the deletion by comparing the
- * texts, because some keyboards send no key events.
+ * Deletes a whole mention if the user has deleted its last letter. Returns the new text and cursor
+ * position, or null if there is no such mention. Compares the texts, because some keyboards send no
+ * key events.
  */
 export function deleteWholeMention(
   before: string,
@@ -85,8 +85,8 @@ export function deleteWholeMention(
 
   const mention = findMentionAtEnd(before.slice(0, deletedAt + 1), names);
   if (!mention) return null;
-  // If the user deletes the second "n" of "@Annabel", the text up to that letter is "@Ann", but it
-  // is not a mention of "Ann". So check that the name ends there.
+  // Check that the name ends here. If the user deletes the second "n" of "@Annabel", the text
+  // before the cursor ends with "@Ann", but this is not a mention of "Ann".
   const isNameComplete = isEndOfName(following[0]) || /\s$/.test(mention.text);
   if (!isNameComplete) return null;
   return { text: before.slice(0, mention.start) + following, cursor: mention.start };

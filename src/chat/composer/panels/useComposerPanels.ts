@@ -51,8 +51,8 @@ export function useComposerPanels({
       toggle('action');
     },
     /**
-     * Returns whether the text field has lost its focus because a panel opens. Call this once each
-     * time the field has lost its focus.
+     * Returns whether the text field has lost its focus because a panel opens. Call this exactly
+     * once after each loss of focus, because it resets the value.
      */
     handleBlur(): boolean {
       const isReplacedByPanel = isPanelClosingKeyboard.current;

@@ -64,8 +64,8 @@ function usePanelAnimation() {
   return {
     values: { height, paddingCoverage, backdropOpacity },
     /**
-     * Animates what is around the panel. The sticker panel also fills the padding below the
-     * composer. The action menu has a backdrop.
+     * Animates the padding below the composer, which the sticker panel also fills, and the backdrop
+     * of the action menu.
      */
     showSurroundings(panel: PanelKind) {
       paddingCoverage.set(withTiming(panel === 'sticker' ? 1 : 0, PANEL_ANIMATION));

@@ -41,8 +41,8 @@ function useSelectedCategory(
   // The selected category may not exist any more, since the user can remove categories in the
   // sticker store.
   const selected = categories.find(({ id }) => id === selectedId) ?? getDefaultCategory(categories);
-  // If the custom stickers could not be loaded, only the tab of the sticker store remains, so show
-  // the error in this tab.
+  // If the custom stickers could not be loaded, only the tab of the sticker store remains. Show the
+  // error in this tab.
   const hasFailed = !!customStickersError && selected?.id === OFFICIAL_STICKERS_CATEGORY_ID;
   // Store the default category as the selected one. Otherwise the panel would switch to another
   // category when the user deletes the last sticker in the visible category.

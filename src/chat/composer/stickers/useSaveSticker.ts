@@ -25,7 +25,7 @@ export interface StickerDraft {
 /**
  * Returns a function that validates the draft, sends its description to moderation, and saves the
  * sticker. Shows errors to the user. Call this hook in a component that unmounts when the modal
- * closes: the sticker is then not saved if the user closes the modal during moderation.
+ * closes. Closing the modal during moderation then prevents the sticker from being saved.
  */
 export function useSaveSticker(draft: StickerDraft, onClose: () => void) {
   const { t } = useTranslation();

@@ -15,9 +15,6 @@ import { VoiceWarningModal } from './VoiceWarningModal';
 /** When a recording is this long, the hint begins to count down the remaining seconds. */
 const COUNTDOWN_START_SECONDS = 50;
 
-/**
- * Returns the hint for the current state of the recording. Returns null if there is no recording.
- */
 function getRecordingHint(
   { isRecording, isCancelling, seconds }: HoldToTalkState,
   t: TFunction,

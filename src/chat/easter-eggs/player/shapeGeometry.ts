@@ -22,9 +22,8 @@ export function toSvgPathData({ c: isClosed, v, i, o }: BezierPath): string {
 }
 
 /**
- * Returns points around the shape, from which its bounding box can be calculated. For paths,
- * returns the vertices and control points, because a Bézier curve never leaves the area between
- * them.
+ * Returns points whose bounding box contains the shape. For paths, these are the vertices and
+ * control points, because a Bézier curve never leaves the area between them.
  */
 function getBoundingPoints(shape: LottieShape): Point[] {
   if (shape.ty === 'sh') {

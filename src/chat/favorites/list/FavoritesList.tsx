@@ -92,8 +92,8 @@ export function FavoritesList({
       onEndReached={loadMore}
       ListFooterComponent={
         hasNextPage && !isFetchingNextPage ? (
-          // A press loads the next page. Needed if the list is too short to scroll, because without
-          // this button, only scrolling loads more.
+          // Scrolling to the end loads the next page. If the list is too short to scroll, the user
+          // can press this button instead.
           <Button
             text={t('上拉加载更多')}
             className="min-h-11 self-center px-6"

@@ -10,13 +10,13 @@ interface CapturableImageProps {
 }
 
 /**
- * Returns `currentSource`, from which to load an image: the image's cached file, which needs no
- * network. If that file is gone, call `showOriginal` to load the original source instead.
- * `currentSource` is undefined while the cache is being searched.
+ * Finds the cached file of an image, so that the image loads without a network. `currentSource` is
+ * that file, or undefined while the cache is being searched. If the file is gone, call
+ * `showOriginal` to load `source` instead.
  */
 function useCachedImageSource(source: ImageSource) {
-  // The image's cached file, and the source for which it was found. The file is ignored if `source`
-  // has changed since then, which happens when the app's icon replaces a broken avatar.
+  // The cached file, and the `source` to which it belongs. The file is ignored if `source` has
+  // changed since then, which happens when the app's icon replaces a broken avatar.
   const [found, setFound] = useState<{ source: ImageSource; currentSource: ImageSource }>();
   useEffect(() => {
     if (typeof source !== 'string') return undefined;

@@ -73,7 +73,10 @@ interface GroupAvatarGridProps {
   onTileLoadEnd?: () => void;
   /** The component that renders each avatar. Defaults to the app's usual image component. */
   ImageComponent?: ImageComponent;
-  /** A ref to the square grid, which is not clipped to a circle. */
+  /**
+   * A ref to the square grid, for capturing it as an image. The view around the grid is clipped to
+   * a circle.
+   */
   ref?: Ref<View>;
 }
 

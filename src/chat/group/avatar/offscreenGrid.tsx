@@ -27,7 +27,7 @@ interface GridDrawing {
   onReady: (view: View) => void;
 }
 
-/** Resolves to the result of the work. Rejects if the work takes longer than `DRAWING_TIMEOUT_MS`. */
+/** Resolves to the result of `work`, or rejects if that takes longer than `DRAWING_TIMEOUT_MS`. */
 async function rejectAfterTimeout<T>(work: Promise<T>, timeoutMessage: string): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const end = new Promise<never>((_, reject) => {
@@ -87,13 +87,13 @@ async function captureWithRetry(
 
 /**
  * Creates a component that renders group avatars off-screen, and a function that captures them as
- * files. Avatars are captured one after another. Call this function once for each screen: the
- * component has no props, and renders only what its own `renderToFile` captures.
+ * files, one after another. Call this once for each screen: the component renders only what its own
+ * `renderToFile` captures.
  */
 export function createOffscreenGrid() {
   const drawingAtom = atom<GridDrawing | undefined>(undefined);
   let drawingCount = 0;
-  /** Resolves when no avatar is being captured. */
+  /** Resolves when the last requested capture has ended. The next capture waits for this. */
   let lastCapture: Promise<unknown> = Promise.resolve();
 
   function OffscreenGrid() {

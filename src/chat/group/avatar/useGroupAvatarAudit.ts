@@ -10,7 +10,7 @@ import { createOffscreenGrid } from './offscreenGrid';
 interface GroupAvatarResult {
   /** The URL of the new avatar. */
   avatar?: string;
-  /** Set if no avatar was created, for whatever reason. `failure` contains the reason. */
+  /** Despite its name, set whenever no avatar was created. `failure` contains the reason. */
   avatarAuditRejected?: true;
   /**
    * - "refused": moderation has refused the avatar, so another attempt is useless.

@@ -14,7 +14,6 @@ type ChangedRole = Pick<Contact, 'id' | 'name' | 'avatar'>;
 const findGroupsWithRole = ({ id }: ChangedRole): ChatGroup[] =>
   getGroups().filter(({ members }) => members.some(({ roleId }) => roleId === id));
 
-/** Updates a role's name and avatar in a group. */
 function updateGroupMember(groupId: string, { id, name, avatar }: ChangedRole): void {
   const storedAvatar = getStorableAvatar(avatar);
   changeGroup(groupId, ({ members }) => ({
@@ -39,7 +38,7 @@ async function sendGroupAvatar(cid: string, avatar: string): Promise<void> {
   }
 }
 
-/** Updates a role's name and avatar in all groups that the role belongs to. */
+/** Updates the name and avatar of a role in all groups that contain the role. */
 function refreshGroupMembersForContact(contact: ChangedRole): void {
   for (const { id } of findGroupsWithRole(contact)) updateGroupMember(id, contact);
 }

@@ -4,8 +4,8 @@ import { formatTime } from '@/core/i18n/formatTime';
 const WEEKDAYS = ['週日', '週一', '週二', '週三', '週四', '週五', '週六'];
 
 /**
- * Returns the part of the prompt that changes with each round. It must stand at the end, since the
- * model's cache works only up to the first change.
+ * Returns the part of the prompt that changes with each round. It must stand at the end, because
+ * the AI service caches a prompt only up to the first change.
  */
 export function getGroupDirectorCurrentInfo(policy?: { extractMemories: boolean }): string {
   const now = new Date();

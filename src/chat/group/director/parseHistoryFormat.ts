@@ -29,8 +29,9 @@ const MARKUP_PATTERN =
   /<\/?(?:answer|output|reply|response|sentence|turns?)\b[^<>]*>|<memor(?:y|ies)\b[^]*/g;
 
 /**
- * Splits a line at its first colon. Returns the text after the colon, and the name before it in
- * several forms, from the original to the one without any decoration.
+ * Splits a line such as "**Mio (smiles)**: hi" at its first colon. Returns the text after the
+ * colon, and several versions of the name. The first is unchanged, and each of the others has one
+ * decoration less.
  */
 function splitLine(line: string): { names: string[]; text: string } | undefined {
   const colon = line.search(/[:：]/);

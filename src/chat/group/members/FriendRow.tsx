@@ -37,7 +37,7 @@ const CheckMark = ({ isSelected }: { isSelected: boolean }) => (
 export const FriendAvatar = ({ friend: { id, avatar, name } }: { friend: PickedRole }) =>
   id === EVERYONE_ID ? <EveryoneAvatar /> : <Avatar uri={avatar} name={name} />;
 
-/** A row with a role's avatar and name, and a check mark if the role is selected. */
+/** A row with the avatar and name of a role, and a check mark if it is selected. */
 export const FriendRow = memo(function FriendRow({
   friend,
   isSelected,

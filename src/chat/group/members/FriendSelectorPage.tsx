@@ -29,11 +29,11 @@ const isSelectable = ({ id, deleted }: Contact): boolean =>
 interface CandidateProps {
   /**
    * Filters the user's roles. Must be the same function in each render. By default, the user can
-   * select all roles except the official assistant.
+   * select all of them except the official assistant.
    */
   contactFilter?: (contact: Contact) => boolean;
   /**
-   * The roles to choose from, instead of the user's own roles. `contactFilter` does not apply to
+   * The roles to choose from, instead of all that the user has. `contactFilter` does not apply to
    * them.
    */
   candidateContacts?: readonly PickedRole[];
@@ -106,7 +106,7 @@ export function FriendSelectorPage({
     overLimitToast ?? t('最多选择{{count}}位好友', { count: maxFriends }),
   );
   // If the user selects "everyone", the selection has a single entry, which stands for all roles.
-  // The footer shows and counts each role instead.
+  // The footer shows and counts each of them instead.
   const isEveryoneSelected = selection[0]?.id === EVERYONE_ID;
   const shownRoles = isEveryoneSelected ? (candidateContacts ?? selection) : selection;
 
@@ -180,13 +180,13 @@ export function FriendSelectorPage({
 const toPickedRole = ({ id, name, avatar }: Contact): PickedRole => ({ id, name, avatar });
 
 interface ConfirmedSelection extends Pick<PageNames, 'trackPageName' | 'groupInfo'> {
-  /** The selected roles. "Everyone" is replaced by all roles. */
+  /** The selected roles. "Everyone" is replaced by all of them. */
   trackedRoles: readonly { id: string }[];
   /** All `candidateContacts` if the user has selected "everyone". */
   everyone?: readonly PickedRole[];
 }
 
-/** Sends the selected roles to analytics. */
+/** Sends an analytics event with the selected roles. */
 function trackConfirmation({
   trackPageName,
   groupInfo,

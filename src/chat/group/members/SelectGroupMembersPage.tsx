@@ -30,7 +30,7 @@ function usePageView(groupId?: string): void {
   );
 }
 
-/** Lets the user select roles for a new group, or add roles to an existing group. */
+/** Lets the user select roles for a new group, or for an existing group. */
 export function SelectGroupMembersPage() {
   const { t } = useTranslation();
   const { groupId } = useRouteParams<{ groupId: string }>();

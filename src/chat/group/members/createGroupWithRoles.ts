@@ -76,7 +76,7 @@ function storeNewGroup(group: ChatGroup): void {
 }
 
 /**
- * Creates a group of the selected roles and the user, on the server and then on this device. Never
+ * Creates a group of the user and the selected roles, on the server and then on this device. Never
  * rejects: the result says why there is no group. Shows nothing to the user.
  */
 export async function createGroupWithRoles({
@@ -143,7 +143,7 @@ export async function createGroupWithRoles({
       total_group_count: check.activeCount + 1,
     },
   });
-  // `addJoinMessage` never rejects, so the group counts as created in any case.
+  // `addJoinMessage` never rejects, so it cannot make the creation of the group fail.
   await addJoinMessage(group, members, now);
   return { ok: true, group };
 }

@@ -3,7 +3,7 @@ import type { Contact, GroupMember, PickedRole } from '@/model';
 import { getStorableAvatar } from '../records/changeGroup';
 import type { NewGroupMember } from '../records/groupApi';
 
-/** The reason why a group was not created, or why roles were not added to a group. */
+/** The reason why a group was not created, or why no roles were added to it. */
 export interface GroupActionRefusal<Reason extends string> {
   ok: false;
   error: Reason;
@@ -15,9 +15,9 @@ export interface GroupActionRefusal<Reason extends string> {
 }
 
 interface SelectedRoles {
-  /** The selected roles as this device stores them in a group. */
+  /** The selected roles, as this device stores them in a group. */
   members: GroupMember[];
-  /** The same roles in the server's format. Null if some of the roles have no id on the server. */
+  /** The same characters in the server's format. Null if some of them have no id on the server. */
   serverMembers: NewGroupMember[] | null;
   roles: Contact[];
 }

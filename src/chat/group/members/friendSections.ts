@@ -2,7 +2,7 @@ import { pinyin } from 'pinyin-pro';
 import type { PickedRole } from '@/model';
 
 /**
- * Roles whose names begin with the same letter from A to Z. Chinese names are sorted by their
+ * roles whose names begin with the same letter from A to Z. Chinese names are sorted by their
  * pinyin. The section "#" contains all other names.
  */
 export interface FriendSection {

@@ -78,7 +78,7 @@ export async function inviteMembers({
     return { members: [...current.members, ...added], updatedAt: now };
   });
   store.set(tempGroupMembersAtom, []);
-  // `addJoinMessage` never rejects, so the members count as added in any case.
+  // `addJoinMessage` never rejects, so it cannot make the invitation fail.
   await addJoinMessage(group, members, now);
   return { ok: true };
 }

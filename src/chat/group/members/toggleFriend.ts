@@ -12,9 +12,8 @@ const has = (selection: readonly PickedRole[], id: string) =>
   selection.some((entry) => entry.id === id);
 
 /**
- * Returns the selection after a press on an entry. Returns null if too many roles would be
- * selected. Selecting "everyone" deselects all single roles, and selecting a single role deselects
- * "everyone".
+ * Returns the selection after a press on an entry, or null if too many roles would be selected.
+ * "Everyone" and single roles cannot be selected together, so each deselects the other.
  */
 export function toggleFriend(
   selection: readonly PickedRole[],

@@ -14,11 +14,11 @@ import { useSingleTask } from '../useSingleTask';
 import { canCreateGroup, createGroupWithRoles } from './createGroupWithRoles';
 import { inviteMembers } from './inviteMembers';
 
-/** Options for toasts whose text takes longer to read. */
+/** Options for toasts with long texts, which take longer to read. */
 const LONG_TOAST_OPTIONS = { duration: 3000 };
 
 interface AddSelectedRolesOptions {
-  /** The existing group to which the roles are added. Undefined to create a new group. */
+  /** The group to which the selected roles are added. Undefined to create a new group. */
   groupId?: string;
   /** The toast that is shown when the group would have too many members. */
   overLimitToast: string;
@@ -26,8 +26,8 @@ interface AddSelectedRolesOptions {
 }
 
 /**
- * Returns a function that creates a group from the roles that the user has selected, or adds them
- * to an existing group. The function shows failures to the user.
+ * Returns a function that creates a group of the selected roles, or adds them to an existing group.
+ * The function shows failures to the user.
  */
 export function useAddSelectedRoles({
   groupId,
@@ -121,8 +121,8 @@ export function useAddSelectedRoles({
       else toast.error(t('邀请失败，请稍后重试'));
       return;
     }
-    // Check this before `create`, which begins by creating an avatar. `createGroupWithRoles` checks
-    // again later.
+    // Check first whether a group can be created, since `create` begins with the slow creation of
+    // an avatar. `createGroupWithRoles` checks again later.
     const check = canCreateGroup(selection);
     if (check.ok) await run(() => create(selection));
     else if (check.error === 'LIMIT') showGroupLimit();

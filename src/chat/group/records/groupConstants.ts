@@ -1,7 +1,7 @@
 /** The maximum number of groups that a user can have. Dismissed groups do not count. */
 export const GROUP_LIMIT = 100;
 
-/** The maximum number of roles in a group, without the user. */
+/** The maximum number of roles in a group. The user does not count. */
 export const GROUP_MEMBER_LIMIT = 5;
 
 /** The price of one round of replies, in Pirra (the app's currency). */

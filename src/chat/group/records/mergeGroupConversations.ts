@@ -18,7 +18,8 @@ const isCleared = ({ clearMessagesTs }: GroupConversation, { lastMessageTime }: 
  */
 function mergePreview(conversation: GroupConversation, known?: ChatGroup): Partial<ChatGroup> {
   const { lastMessagePreview, lastClientMessageTs } = conversation;
-  // If another device has cleared the chat, ignore this device's preview of a deleted message.
+  // If another device has cleared the chat, the message in this device's preview is deleted, so
+  // ignore the preview.
   const local = known && isCleared(conversation, known) ? undefined : known;
   const lastMessageTime = lastClientMessageTs || local?.lastMessageTime;
   const isSameMessage = !!lastMessageTime && lastMessageTime === local?.lastMessageTime;

@@ -24,14 +24,15 @@ function createDeferred(): { completed: Promise<void>; complete: () => void } {
 }
 
 /**
- * For each group with current rounds, the queue of the screen that has started these rounds. The
- * keys are the groups' ids.
+ * The queue whose rounds are in progress, by group id. A group has only one such queue, since a new
+ * round cancels the rounds of other screens.
  */
 const activeQueues = new Map<string, RoundQueue>();
 
 /**
- * The rounds of replies that one screen has started. The AI writes several rounds in parallel, but
- * their messages are shown one round after another.
+ * The rounds that one screen has started. In a round, the AI writes the next messages of several
+ * members of the group. The AI writes several rounds in parallel, but their messages are shown one
+ * round after another.
  */
 export class RoundQueue {
   private readonly rounds = new Set<AbortController>();

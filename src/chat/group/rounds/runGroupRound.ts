@@ -31,8 +31,8 @@ export async function runGroupRound(
     enableMemories,
     extractMemories,
   });
-  // The job that writes the round. Its id is unknown until the server has accepted the request,
-  // unless an earlier attempt has started the job.
+  // The id of the AI job that writes the round. Undefined until the server has accepted the
+  // request, unless an earlier attempt has started the job.
   let latestJobId = input.jobId;
   const response = getAiJson(request, store.get(configAtom), undefined, {
     cid,

@@ -58,8 +58,8 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
     layout,
   });
   const { overlay, ...menu } = useMenuOverlay();
-  // `getGroupRowProps` gives each row its own handler for nudges, which needs the member to nudge.
-  // So the list itself gets no `handleSendTap`.
+  // `handleSendTap` sends a nudge. `getGroupRowProps` gives each row its own handler, which knows
+  // the member to nudge, so do not pass `handleSendTap` to the list.
   const { handleSendTap, ...list } = chat;
   const getGroupRowProps = useGroupRowPropsGetter(group, { handleSendTap, ...menu });
 

@@ -39,8 +39,8 @@ function useLeaveDismissedGroup(status: GroupStatus): void {
   const [session] = useState(getSessionSignal);
   useFocusEffect(
     useCallback(() => {
-      // At sign-out, all groups are removed from the device, and the app opens another screen
-      // anyway, so do nothing.
+      // Do nothing at sign-out, which also removes all groups from this device, but opens another
+      // screen itself.
       if (status !== 'dismissedElsewhere' || session.aborted) return;
       toast(i18n.t('该群聊已解散'));
       router.dismissTo('/(tabs)');

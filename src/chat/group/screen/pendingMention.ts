@@ -24,8 +24,8 @@ export function mentionInComposer(members: readonly { id: string; name: string }
 }
 
 /**
- * Inserts a requested mention at the cursor. If several groups are open, only the screen with focus
- * does this. The user has chosen the mention on that screen, so its composer is mounted.
+ * Inserts a mention that the user has chosen at the cursor. If several groups are open, only the
+ * screen with focus does this. The user has chosen the mention there, so its composer is mounted.
  */
 export function usePendingMention(composer: RefObject<ChatBarHandle | null>): void {
   const [text, setText] = useAtom(pendingGroupMentionTextAtom);

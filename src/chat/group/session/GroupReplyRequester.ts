@@ -47,16 +47,16 @@ export class GroupReplyRequester {
   private readonly answeredIds = new Set<string>();
   /**
    * Replies that `owe` has recorded and `answer` has not requested yet, by the id of the user's
-   * message. They are already marked as being fetched. Otherwise `resume`, which runs after each
-   * message of the user, would request them, too.
+   * message. They already count as being fetched, so that `resume`, which runs after each message,
+   * does not request them a second time.
    */
   private readonly claimedReplies = new Map<string, OwedGroupReply>();
 
   constructor(private readonly input: GroupReplyRequesterInput) {}
 
   /**
-   * Requests the replies that were owed when the app was closed. In a new group, also requests a
-   * greeting from the members.
+   * Requests all owed replies that no round is fetching, such as those from before a restart. In a
+   * new group, also requests a greeting from the members.
    */
   async resume(): Promise<void> {
     const { groupId, chat, showError } = this.input;
@@ -107,9 +107,9 @@ export class GroupReplyRequester {
   }
 
   /**
-   * Returns the record of the reply that the group owes to a message, so that one round can fetch
-   * this reply. Returns undefined if another round is already fetching it. The caller's round then
-   * has no record, so it is not repeated after a restart.
+   * Returns the record of the reply to a message, for the round that fetches this reply. Returns
+   * undefined if another round is already fetching it. The caller's round then runs without a
+   * record, so it is not repeated after a restart.
    */
   private takeClaimedReply(question: LocalMessage): OwedGroupReply | undefined {
     this.owe(question);

@@ -25,8 +25,8 @@ export class OwedGroupReply {
   ) {}
 
   /**
-   * Records that a message needs a reply. Returns undefined if another attempt is already fetching
-   * that reply.
+   * Records that a message needs a reply, and reserves this reply for one attempt to fetch it.
+   * Returns undefined if another attempt has already reserved it.
    */
   static claim(chatId: string, question: LocalMessage): OwedGroupReply | undefined {
     recordOwedReply(chatId, [question]);
@@ -68,9 +68,9 @@ export class OwedGroupReply {
   }
 
   /**
-   * Ends a failed attempt to get the reply. Groups retry only when the chat opens, the network
-   * returns, or the user writes a message or presses "Try again". So unlike 1:1 chats, they need no
-   * `isChatOpen`, which prevents automatic retries while the chat shows "Try again".
+   * Ends a failed attempt to get the reply. Does not pass `isChatOpen` to `decideRetry`: in 1:1
+   * chats, it prevents automatic retries while the chat shows "Try again". Groups retry only when
+   * the chat opens, the network returns, or the user writes a message or presses "Try again".
    */
   async releaseAfterFailure(): Promise<void> {
     const isOnline = await isConnected();

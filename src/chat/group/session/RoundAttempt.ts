@@ -28,9 +28,9 @@ export class RoundAttempt {
   }
 
   /**
-   * Whether the round is no longer wanted. Check this after each `await`. An `AbortSignal` would
-   * not be enough, for two reasons: this value becomes false again if the tab gets the chats back,
-   * and some dismissals change only the group's record and abort no signal.
+   * Whether the round is no longer wanted. Check this after each `await`. Not an `AbortSignal`, for
+   * two reasons: this value becomes false again if the tab gets the chats back, and some dismissals
+   * change only the group's record and abort no signal.
    */
   get isOver(): boolean {
     return this.chatSignal.aborted || this.isHandedOver || !getExistingGroup(this.groupId);

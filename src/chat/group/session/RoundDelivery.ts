@@ -53,7 +53,10 @@ export class RoundDelivery {
   private hidden: LocalMessage[] = [];
   /** Whether `start` was called, so that some messages may already be visible. */
   private isStarted = false;
-  /** When the chat was last cleared before this round. */
+  /**
+   * When the chat was last cleared before this round. A different time later means that the chat
+   * was cleared during the round.
+   */
   private readonly clearTimeBefore: number | undefined;
 
   constructor(private readonly run: RoundAttempt) {
@@ -124,8 +127,8 @@ export class RoundDelivery {
   }
 
   /**
-   * Returns a time after all earlier messages, even if one of them came from a device whose clock
-   * is ahead.
+   * Returns the time of the first message of the round. It is later than the times of all earlier
+   * messages, even if one of them came from a device whose clock is ahead.
    */
   private getStartTime(): number {
     const { chat, groupId } = this.run;
@@ -147,9 +150,9 @@ export class RoundDelivery {
   private deleteAfterClear(): void {
     const { groupId, chat } = this.run;
     unstage(this.messages);
-    // Delete the messages on this device. If the group was dismissed, the server has deleted all
-    // its messages. If the chat was cleared, the server still has the messages that are newer than
-    // the clearing, so delete these on the server, too.
+    // Delete the messages on this device. If the chat was cleared, also delete those on the server
+    // that are newer than the clearing. If the group was dismissed, the server has deleted all of
+    // them.
     removeLocalMessages(chat.latest, getMessageIds(this.messages));
     const clearTime = getGroupById(groupId)?.clearMessagesTs;
     if (clearTime === undefined || clearTime === this.clearTimeBefore) return;

@@ -22,7 +22,7 @@ export const createGroupOperations = (groupId: string, chat: OpenChat): GroupOpe
   },
   async editMessage(messageId, action) {
     const editing = editMessage(chat, messageId, action);
-    // The chat shows the new text already, so do not wait for the upload.
+    // The chat already shows the new text, so update the preview without waiting for the upload.
     void refreshGroupPreview(groupId, chat);
     await editing;
   },

@@ -30,8 +30,8 @@ interface GroupMessageToSend {
   content: string;
   type: MessageType;
   /**
-   * The balance that the composer passes. Defaults to the balance with which these actions were
-   * created.
+   * The user's balance in Pirra (the app's currency). Defaults to the balance with which these
+   * actions were created.
    */
   balance?: number;
   options?: GroupSubmitOptions;

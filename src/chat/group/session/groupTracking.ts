@@ -34,8 +34,8 @@ const describeMembers = (members: GroupMember[]): object => ({
 });
 
 /**
- * Sends an analytics event with the type of a sent message and the roles that it mentions, but not
- * its text.
+ * Sends an analytics event with the type of a sent message and the members that it mentions, but
+ * not its text.
  */
 export function trackSentGroupMessage(
   { members, ...group }: ChatGroup,

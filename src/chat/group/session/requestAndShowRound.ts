@@ -83,10 +83,9 @@ const toOutcomeOfError = (run: RoundAttempt, error: unknown, askedIds: string[])
   run.isOver ? { kind: 'cancelled' } : { kind: 'failed', error, askedIds };
 
 /**
- * Stores the messages and memories of a round, and then allows the messages to be shown. If the app
- * closes before `delivery.store` is called, the next start waits for the same AI job, which is paid
- * for. If the app closes later, the messages are stored already. The next start finds them by their
- * ids, and does not request them again.
+ * Stores the messages and memories of a round, and then allows the messages to be shown. The user
+ * never pays twice: if the app closes before `delivery.store` is called, the next start waits for
+ * the same AI job. If the app closes later, the next start finds the stored messages by their ids.
  *
  * Rejects if the round is no longer wanted. `signal` is aborted if only this round was cancelled,
  * for example by a round on another screen. `run.throwIfOver` covers everything that ends the whole
@@ -118,8 +117,8 @@ async function storeRound(
 }
 
 /**
- * Counts a completed round, and stores what the members should remember from it. The memories are
- * copied to the roles in the background.
+ * Counts a completed round, and stores what the members should remember from it. In the background,
+ * copies these memories to the roles, which also use them in 1:1 chats.
  */
 function recordCompletedRound(groupId: string, memories: GroupMemory[]): void {
   changeGroup(groupId, ({ interactionCount = 0 }) => ({

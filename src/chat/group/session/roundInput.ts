@@ -15,9 +15,9 @@ import { GREETING_PROMPT } from './greetingPrompt';
 export class EmptyGroupError extends Error {}
 
 /**
- * Returns the members. If this device does not have them yet, fetches and stores them. Resolves to
- * an empty list if the request fails. The round then fails before it costs money, and the user can
- * try again. Rejects if the group has no members.
+ * Returns the group's members. If this device does not have them yet, fetches and stores them. If
+ * the request fails, resolves to an empty list: the round then fails before it costs money, and the
+ * user can try again. Rejects if the group has no members.
  */
 async function getOrFetchMembers(group: ChatGroup): Promise<GroupMember[]> {
   if (group.members.length > 0) return group.members;

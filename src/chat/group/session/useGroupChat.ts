@@ -17,7 +17,7 @@ export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): 
   const chatId = group?.cid || groupId;
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
   useRefreshOnGroupFocus(groupId, chat, group?.clearMessagesTs);
-  // Fetch the current members, and remove members whose roles were deleted.
+  // Fetch the current members, since some of the roles may have been deleted.
   useMemberRefresh(groupId, group?.cid ?? '');
 
   const { assets, refetch: refetchBalance } = useAssets();

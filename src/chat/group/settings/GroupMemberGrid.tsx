@@ -30,7 +30,6 @@ function InviteTile({ onPress }: { onPress: () => void }) {
 
 interface GroupMemberGridProps {
   members: readonly GroupMember[];
-  /** Whether the members are loaded. */
   areMembersLoaded: boolean;
   /**
    * Called when the user presses the button to invite roles. The button is hidden if the group is

@@ -17,9 +17,9 @@ const PADDING = 16;
 const MAX_FONT_SCALE = 2;
 
 /**
- * A centred text field. While it is empty, padding moves the cursor to the start of the centred
- * placeholder. Changing the text alignment instead would interrupt input methods, such as those for
- * Chinese.
+ * A text field with centred text. While the field is empty, padding on the right moves the cursor
+ * from the centre to the start of the placeholder. A different text alignment would interrupt input
+ * methods, such as those for Chinese.
  */
 export function GroupNameInput({
   value,

@@ -31,8 +31,8 @@ interface TransferProperties {
   note?: string;
   hasUserPaid: boolean;
   /**
-   * Whether the sender of this message has also sent the money. If false, this message is the
-   * response of the person who got the money.
+   * Whether the sender of this message has also sent the money. False if this message is the
+   * recipient's response to a transfer.
    */
   hasAuthorPaid: boolean;
 }

@@ -8,7 +8,7 @@ import { LONG_PRESS_DELAY_MS, useBubbleLongPress } from '../menu/bubbleLongPress
 import { useMessageContext } from '../MessageContext';
 
 interface PictureProps {
-  /** The URL from `useImageLoadState`. */
+  /** The URL of the image, as returned by `useImageLoadState`. */
   url?: string;
   onFail: () => void;
   /**

@@ -1,7 +1,6 @@
 import { editModalAtom, store, useAtomValue } from '@/core/state';
 import type { QuotedMessage } from '@/model';
 
-/** The message that the user is editing. */
 interface EditedMessage {
   visible: boolean;
   /** The text before the edit. */

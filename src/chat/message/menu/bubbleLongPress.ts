@@ -13,9 +13,9 @@ export type LongPressHandler = (event: GestureResponderEvent) => void;
 export const BubbleLongPressContext = createContext<LongPressHandler | undefined>(undefined);
 
 /**
- * Returns the long-press handler of the surrounding bubble, which opens the bubble's menu. Buttons
- * inside a bubble receive its touches, so they must call this handler after a press of
- * `LONG_PRESS_DELAY_MS`.
+ * Returns a function that opens the menu of the surrounding bubble. Buttons inside a bubble must
+ * call it after a press of `LONG_PRESS_DELAY_MS`, because the bubble does not receive their
+ * touches.
  */
 export const useBubbleLongPress = (): LongPressHandler | undefined =>
   useContext(BubbleLongPressContext);

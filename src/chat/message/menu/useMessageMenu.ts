@@ -7,9 +7,8 @@ import { useMessageContext } from '../MessageContext';
 import { getMenuEntries, type MessageMenuEntry, type MessageMenuInput } from './menuEntries';
 
 /**
- * Returns the menu's buttons. Messages can be recalled only for a limited time. This time is
- * checked only when the menu opens, so the button stays visible if the time expires while the menu
- * is open.
+ * Returns the menu's buttons. Messages can be recalled only for a limited time. Check this only
+ * when the menu opens, so that the button does not disappear while the menu is open.
  */
 export function useMenuEntries(input: MessageMenuInput): MessageMenuEntry[] {
   const { message, canFavorite } = useMessageContext();

@@ -14,7 +14,7 @@ interface RecallMessageContentProps {
 const getAudioUrl = (path?: string): string | undefined =>
   path && (/^https?:/.test(path) ? path : QINIU_MEDIA_URLS + getTtsPathName(path));
 
-/** The original content of a message that a role has recalled. */
+/** The text, sticker or voice message that a role has recalled. */
 export function RecallMessageContent({ payload, onLineCount }: RecallMessageContentProps) {
   switch (payload.type) {
     case 'text':

@@ -12,8 +12,8 @@ interface MsgTagProps {
   right?: boolean;
   recalled?: boolean;
   /**
-   * Whether the file of the message could not be uploaded, transcribed or generated. If the message
-   * itself could not be sent, `MessageContext` says so.
+   * Whether the file of the message could not be uploaded, transcribed or generated. For messages
+   * that could not be sent, `delivery` in `MessageContext` is `failed` instead.
    */
   hasError?: boolean;
   onErrorPress?: () => void;

@@ -35,8 +35,8 @@ export function useReadReceiptTags({ themeKey, hideBasicInfo, ...tag }: ReceiptP
     return { outerTag: <Tag {...tag} /> };
   }
   if (!tag.waiting) return { embeddedTag: <EmbeddedTag {...tag} /> };
-  // The label of a waiting message is too long for the bubble, so show only the time inside the
-  // bubble, and the label beside it.
+  // The label of a waiting message is too long for the bubble, so show it beside the bubble. Only
+  // the time is inside.
   return {
     embeddedTag: <EmbeddedTag {...tag} hideReadStatus />,
     outerTag: <DefaultTag {...tag} createdAt={undefined} />,

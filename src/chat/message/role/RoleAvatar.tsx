@@ -60,7 +60,7 @@ export function RoleAvatar() {
   };
   return (
     <Pressable
-      // Screen readers only offer to nudge the role, not to mention it. This is always possible,
+      // For screen readers, this button only nudges the role. `nudge` is always defined here,
       // because a role that can be mentioned can also be nudged.
       accessibilityRole="button"
       accessibilityLabel={`${t('拍一拍')} ${contact.name}`}

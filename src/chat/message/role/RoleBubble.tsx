@@ -13,8 +13,7 @@ interface RoleBubbleProps extends MessageMenuHandlers {
 
 /**
  * A role's bubble with its menu. The time and the read receipt are next to the bubble. On phones, a
- * fixed padding reserves the space for the receipt: React Native measures the text before
- * subtracting the width of the receipt, so the bubble would be too wide.
+ * fixed padding reserves the space for them. Otherwise React Native would make the bubble too wide.
  */
 export const RoleBubble = ({ children, ...menu }: RoleBubbleProps) => (
   <View className="flex-row items-center gap-2 native:pr-12">

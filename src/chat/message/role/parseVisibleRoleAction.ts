@@ -33,6 +33,6 @@ export function parseVisibleRoleAction(message: LocalMessage): StoredAction | un
   if (!VISIBLE_ROLE_MESSAGE_KINDS.has(action.type)) return undefined;
   if (action.type !== 'text') return action;
   const content = findActionText(action);
-  // Roles reply with JSON actions. Hide plain text, because it comes from an invalid reply.
+  // roles reply with JSON actions. Hide plain text, because it comes from an invalid reply.
   return content && content !== message.content ? { ...action, content } : undefined;
 }

@@ -11,8 +11,8 @@ import { UserMessageRow } from './UserMessageRow';
 const unopenedGiftImage: number = require('../../../../assets/images/gift-message.png');
 
 /**
- * A gift from the user. The label next to the gift is only shown while the message is waiting or
- * after it has failed.
+ * A gift from the user. Has no read receipt, but shows whether the gift is still being sent or
+ * could not be sent.
  */
 export function UserGiftMessage({ action }: { action: GiftMessageAction }) {
   const { t } = useTranslation();

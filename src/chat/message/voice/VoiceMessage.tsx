@@ -82,8 +82,8 @@ function VoiceRow(props: VoiceMessageProps) {
   useRecordingDownload(action, id);
   const speech = useSpeechGeneration(action, id);
   const retryRecognition = onRetryRecognition && (() => onRetryRecognition(id, 'user_voice'));
-  // Show an error if a recording of the user could not be uploaded or transcribed, or if the speech
-  // of a role could not be generated.
+  // For recordings, an error means that the upload or the transcription has failed. For messages of
+  // roles, it means that the speech could not be generated.
   const tag = isUser ? (
     <MsgTag right hasError={voice.isFailed} onErrorPress={retryRecognition} />
   ) : (

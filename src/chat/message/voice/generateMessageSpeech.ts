@@ -24,7 +24,8 @@ export interface SpeechRequest {
   action: VoiceMessageAction;
   contact?: Contact;
   /**
-   * Stores changed fields of the voice message, such as the id of the job or the finished audio.
+   * Here only used to store changed fields of a voice message, such as the id of the job or the
+   * finished audio.
    */
   convertToAudio: NonNullable<MessageContextValue['convertToAudio']>;
 }
@@ -44,8 +45,8 @@ export type SpeechOutcome = 'stored' | 'empty' | 'noBalance' | 'noVoice' | 'sign
 const speechGenerationsInFlight = new Map<string, Promise<SpeechOutcome>>();
 
 /**
- * If the cached balance is higher than this, in Pirra (the app's currency), do not fetch it again:
- * even if the cache is outdated, the balance covers a voice message.
+ * If the cached balance is higher than this, it is not fetched again. Even if it is outdated, it
+ * covers a voice message. In Pirra (the app's currency).
  */
 const SAFE_CACHED_BALANCE = 2;
 
@@ -139,8 +140,8 @@ async function generateSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
   try {
     return await storeAudio(request, voiceId, signal);
   } catch (error) {
-    // Log only the name of the error, because its message may quote the chat. Analytics gets the
-    // message, because all events about failures contain the reason.
+    // The message of the error may quote the chat, so keep it out of the log. Only the analytics
+    // event contains it, as the reason for the failure.
     logger.warning('Failed to speak a message', error instanceof Error ? error.name : '');
     const reason = error instanceof Error ? error.message : '';
     sensorTrack.track('text_to_voice_failed', {

@@ -1,8 +1,8 @@
 const MAX_SPACER_WIDTH = 120;
 
 /**
- * Returns how much wider the bubble of a voice message is because of its duration, in seconds. The
- * width grows from a duration of 2 seconds up to one minute.
+ * Returns the extra width of a voice message's bubble, in points. The width grows with `duration`,
+ * from 2 seconds up to one minute.
  */
 export const getVoiceSpacerWidth = (duration = 0): number =>
   Math.min(

@@ -27,15 +27,15 @@ const progressByMessageId = new Map<string, SpeechProgress>();
 export const formatSpeechJob = (voiceId: string, jobId: string): string => `${voiceId} ${jobId}`;
 
 /**
- * Returns the id of the job that is stored in a message. Returns undefined if the role has another
- * voice now, because the audio of this job then has the old voice.
+ * Returns the id of the speech job that is stored in a message. Returns undefined if the job was
+ * ordered for another voice than the role's current one.
  */
 const parseSpeechJobId = (storedJob = '', voiceId: string): string | undefined =>
   storedJob.startsWith(`${voiceId} `) ? storedJob.slice(voiceId.length + 1) : undefined;
 
 /**
- * Returns the progress of earlier attempts to generate the audio of a message. Add each finished
- * step with `saveSpeechProgress`. After a restart of the app, only the job is known.
+ * Returns the progress of earlier attempts to generate the audio of a message. After a restart of
+ * the app, only the speech job is known, because its id is stored in the message.
  */
 export function getSpeechProgress(
   messageId: string,
@@ -45,8 +45,8 @@ export function getSpeechProgress(
   const speechKey = `${voiceId} ${action.content}`;
   const known = progressByMessageId.get(messageId);
   if (known?.speechKey === speechKey) return known;
-  // If `known` exists, the text or the voice has changed, so ignore the job that is stored in the
-  // message.
+  // `known` belongs to another text or voice, and so does the job that is stored in the message.
+  // Ignore this job.
   const jobId = known ? undefined : parseSpeechJobId(action.jobId, voiceId);
   const progress: SpeechProgress = { speechKey, jobId };
   progressByMessageId.set(messageId, progress);

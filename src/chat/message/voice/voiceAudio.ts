@@ -77,7 +77,8 @@ export function useSpeechGeneration(action: VoiceMessageOrRecording, messageId: 
     generateIfMissing().then((newValue) => {
       if (isLatest) setCanRetry(newValue);
     }, logFailure);
-    // Do not cancel the generation of the speech, because the user has paid for it.
+    // When the row unmounts, ignore the result, but do not cancel the request, because the user has
+    // paid for the speech.
     return () => {
       isLatest = false;
     };

@@ -19,8 +19,8 @@ const isEmpty = (fields: object) => Object.keys(fields).length === 0;
 const getReviewStatus = ({ reviewStatus, status }: Partial<Contact>) => reviewStatus || status;
 
 /**
- * Updates the stored role. `before` is an older copy of the role. Does nothing if the role now
- * belongs to another bot (the role's record on the server) than `before`.
+ * Updates the stored role. `before` is the role as it was before the request. Does nothing if the
+ * role has been linked to another record on the server since then.
  */
 function updateCurrentContact(before: Contact, update: (contact: Contact) => Contact): void {
   const isSameRole = ({ id, serverId }: Contact) =>
@@ -32,8 +32,9 @@ function updateCurrentContact(before: Contact, update: (contact: Contact) => Con
 
 interface BotUpdate {
   /**
-   * How `mergeBotDetail` updates the contact. `settings`: also update the persona. `runtime`: only
-   * update the state, images and facts of the role.
+   * What `mergeBotDetail` updates in the contact:
+   * - `runtime`: the state, images and facts of the role
+   * - `settings`: the same fields and the persona
    */
   mode: 'settings' | 'runtime';
   /**
@@ -62,8 +63,8 @@ function showReviewToast(before: Contact, bot: Partial<Contact>): void {
 
 /**
  * Updates a role from its record on the server. Also notifies the user if the review of the role
- * has ended. Changes nothing once the signal is aborted. If the request fails, the role keeps its
- * old data until its chat is opened again. Never rejects.
+ * has ended. Changes nothing once the signal is aborted. After a failed request, the next update
+ * follows when the chat is opened again. Never rejects.
  */
 export async function refreshBotRuntime(contactId: string, signal: AbortSignal): Promise<void> {
   const before = getContacts().find(({ id }) => id === contactId);
@@ -86,8 +87,8 @@ export async function refreshBotRuntime(contactId: string, signal: AbortSignal):
   updateCurrentContact(before, (contact) => ({
     ...mergeBotDetail(contact, bot, update.mode),
     sourceDeleted: false,
-    // `serverId` links the role to its bot. Restore it if another change has removed it during the
-    // request.
+    // `serverId` links the role to its record on the server. Restore the link if another change has
+    // removed it during the request.
     serverId: contact.serverId || before.serverId,
   }));
   showReviewToast(before, bot);

@@ -20,12 +20,12 @@ type FixedRedPacketDecision =
    * the red packet.
    */
   | { kind: 'countChat'; activityIdToRequest?: string }
-  /** Do nothing, because there is no campaign, or the user already has its red packet. */
+  /** Do nothing, because there is no campaign, or the user already has the red packet. */
   | { kind: 'none' };
 
 /**
- * Decides whether an opened chat counts for the current campaign, and whether its role sends the
- * red packet (a gift of money) of this campaign.
+ * Decides what opening a chat means for the current campaign: whether the chat is counted, and
+ * whether the user gets the red packet (a gift of money).
  */
 function decideFixedRedPacket(
   activities: readonly RedPacketActivity[],
@@ -48,9 +48,10 @@ function decideFixedRedPacket(
 }
 
 /**
- * During a campaign, each user gets one red packet (a gift of money) from the role of an opened
- * chat. If sending it fails, the next opened chat tries again, because `requestRedPacket` records
- * the campaign only after a success. `isLoaded` is false while the chat's messages are loading.
+ * Makes a role send the user one red packet (a gift of money) during each campaign, once the user
+ * has opened enough chats. If sending fails, the next opened chat tries again, because
+ * `requestRedPacket` records the campaign only after a success. `isLoaded` is false while the
+ * chat's messages are loading.
  */
 export function useFixedRedPacket(
   requestRedPacket: (activityId: string) => unknown,

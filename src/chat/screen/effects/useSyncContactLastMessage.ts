@@ -81,9 +81,8 @@ export function useSyncContactLastMessage(
 
   useEffect(() => {
     if (!id || !isLastMessageKnown) return;
-    // A new preview re-renders the list of chats, so update the preview only when the new message
-    // is visible. Do not cancel this timer when the chat closes, or the last message would be
-    // missing in the preview. If several timers run, the last one stores the newest message.
+    // Wait until the new message is visible, because a new preview re-renders the list of chats. Do
+    // not cancel this timer when the chat closes, or the preview would lack the last message.
     setTimeout(
       () => updateChatPreview(id, getChatPreview(messages, userId, name)),
       PREVIEW_DELAY_MS,

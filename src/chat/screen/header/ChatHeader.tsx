@@ -25,7 +25,6 @@ interface ChatHeaderProps {
   subtitle?: string;
 }
 
-/** The chat's header, with the role's name and buttons to go back and to open the settings. */
 export const ChatHeader = memo(function ChatHeader({
   isGlass,
   from,

@@ -27,10 +27,9 @@ export function useQuotedMessage({
   const [quotedMessage, setQuotedMessage] = useAtom(quote);
   const { findRemoteSticker } = useRemoteStickers();
 
-  // Remove the quote if its message was deleted. The message was loaded when the user chose it, so
-  // if it is not loaded now, assume that it was deleted. This also removes the quote of an old
-  // message when the user opens the chat again, because only the newest messages are loaded at
-  // first.
+  // Remove the quote if its message is not loaded any more, which usually means that it was
+  // deleted. Quotes of old messages are also removed when the chat is opened again, because only
+  // the newest messages are loaded then.
   const isQuoteDeleted =
     !isLoading && quotedMessage !== null && !messages.some(({ id }) => id === quotedMessage.id);
   useEffect(() => {

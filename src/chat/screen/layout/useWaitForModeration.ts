@@ -15,8 +15,7 @@ export function useWaitForModeration(chatId: string, messages: LocalMessage[]) {
   return useCallback(
     async (messageId: unknown): Promise<boolean> => {
       await waitForModeration(chatId);
-      // Wait for the next frame, because only then does the list contain the result of the
-      // moderation.
+      // Wait for the next frame, in which `latestMessages` gets the result of the moderation.
       await new Promise(requestAnimationFrame);
       return latestMessages.current.some(
         (message) => message.id === messageId && !isAwaitingModeration(message),

@@ -3,9 +3,8 @@ import type { LocalMessage } from '@/model';
 import { ThemedActivityIndicator } from '@/ui/kit';
 
 /**
- * An extra row below the last message. When a chat opens, the list shows the top of its last row.
- * If this were a message that is taller than the screen, the end of the message would be out of
- * view.
+ * An extra row below the last message. A chat opens at the top of its last row. Without the extra
+ * row, the end of a long last message would be out of view.
  */
 export const END_SPACER_ROW: LocalMessage = {
   id: 'end',
@@ -22,8 +21,8 @@ interface EndSpacerRowProps {
 }
 
 /**
- * Renders the extra row below the last message. This is not the list's footer, because the list
- * ignores the footer when it aligns the messages of a short chat to the bottom.
+ * Renders the extra row below the last message. Not the list's footer, because the list ignores its
+ * footer when it aligns a short chat to the bottom.
  */
 export const EndSpacerRow = ({ space, isLoading }: EndSpacerRowProps) => (
   <>

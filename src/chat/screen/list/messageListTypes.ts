@@ -28,9 +28,7 @@ export interface MessageListProps {
     Partial<
       Pick<UseChatResult, 'retryMessage' | 'handleSendTap' | 'convertToAudio' | 'retryRecognition'>
     >;
-  /**
-   * Functions for parts of a message that open a modal or start a call when the user presses them.
-   */
+  /** Called when the user presses a part of a message that opens a modal or starts a call. */
   messageHandlers?: Pick<
     MessageItemHandlers,
     | 'onCallBack'

@@ -15,9 +15,8 @@ interface MessageListState {
 }
 
 /**
- * Returns the messages to show. While older messages can still be loaded, hides the oldest loaded
- * message: whether a date is shown above it depends on the message before it, which is not loaded
- * yet. If the date appeared later, it would move the other rows.
+ * Returns the messages to show. While older messages can still be loaded, hides the first one: its
+ * date depends on the message before it, and a date that appears later would move the other rows.
  */
 export function getVisibleMessages({
   messages,
@@ -30,9 +29,9 @@ export function getVisibleMessages({
 }
 
 /**
- * Whether to show the date above a message. The first message of each day has a date, and so does
- * the second message of the chat. `isStart` is false while the list hides an older message above
- * its first row.
+ * Whether to show the date above a message. True for the first message of each day. The first
+ * message of the chat never has a date, so the second one always has one. `isStart` is false if the
+ * list hides the first loaded message, so that this rule does not apply.
  */
 export function shouldShowDate(messages: LocalMessage[], index: number, isStart: boolean): boolean {
   const previous = messages[index - 1];

@@ -10,16 +10,16 @@ type DelayedReplyChat = Pick<
 >;
 
 /**
- * Returns the message type for analytics: "sticker", "image", or "text" for all other messages.
- * Searches the stored JSON instead of parsing it. A text of the user cannot match, because JSON
- * escapes the quotation marks in it.
+ * Returns the message type for analytics: "sticker", "image" or "text". Searches the stored JSON
+ * instead of parsing it. Texts of the user cannot match, because JSON escapes their quotation
+ * marks.
  */
 const getTypeForAnalytics = (content = ''): string =>
   /"type":"(sticker|image)"/.exec(content)?.[1] ?? 'text';
 
 /**
- * In the reply modes "wait" and "scroll", the role does not reply to each message immediately.
- * Returns callbacks that request the reply when the user has stopped writing or scrolls to the end.
+ * Requests replies in the reply modes "wait" and "scroll", in which the role does not reply
+ * immediately. Returns callbacks for when the user has stopped writing or scrolls to the end.
  */
 export function useDelayedReply(chat: DelayedReplyChat, contact?: Contact) {
   const { replyMode } = useAtomValue(configAtom);

@@ -9,13 +9,13 @@ import { isAndroid, isIos } from '@/core/app';
 import type { MessageListProps } from './messageListTypes';
 
 /**
- * If the content exceeds the window's height by less than this, in points, the list counts as too
- * short to scroll.
+ * The list counts as too short to scroll if its content exceeds the window's height by less than
+ * this, in points.
  */
 const SCROLLABLE_TOLERANCE = 10;
 /**
- * If the user drags the list beyond its start, and the scroll offset falls below this value in
- * points, the keyboard closes.
+ * The scroll offset below which the keyboard closes, in points. Negative, because the user must
+ * drag the list beyond its start.
  */
 const CLOSE_KEYBOARD_OFFSET = -20;
 

@@ -9,16 +9,16 @@ import { useScreenReaderOrder } from './useScreenReaderOrder';
 import { useStayAtEndOnResize } from './useStayAtEndOnResize';
 
 /**
- * If the user is at most this far from the end, the list scrolls to new messages. The value is a
- * share of the list's height.
+ * The max distance from the end at which the list scrolls to new messages, as a share of the list's
+ * height.
  */
 const AUTO_SCROLL_THRESHOLD = 0.2;
 
 /** Scrolls to the end when the user has sent a message. */
 function useScrollToSentMessage(scrollToEnd: () => void, last?: LocalMessage) {
   const lastId = last?.id;
-  // A message that the user has just sent is not synced yet. Check this, because the last message
-  // also changes when more messages are loaded, and can then be an old message of the user.
+  // Only a message that was just sent is not synced yet. Check this, because loading newer messages
+  // can also change the last message, to an old message of the user.
   const isSentNow = last?.role === 'user' && last.syncStatus !== 'synced';
   const previousId = useRef(lastId);
   useEffect(() => {
@@ -100,8 +100,8 @@ export function useListScrolling({
       if (isPainted) followGrowth(isFollowingAnimated);
     },
     onScroll(event: NativeSyntheticEvent<NativeScrollEvent>) {
-      // If newer messages are not loaded yet, the end of the list is not the end of the chat, so do
-      // not keep it visible.
+      // While newer messages are not loaded, the end of the list is not the end of the chat. Do not
+      // keep it visible.
       if (isOpenedAtOldPage) layout.leaveEnd();
       else layout.onScroll(event);
       updateReadingOrder();

@@ -7,8 +7,8 @@ import type { MessageListRef } from './MessageListRef';
 const IGNORE_SCROLL_MS = 150;
 
 /**
- * After older messages were added, the user may still be at the top of the list. If so, loads more
- * messages: the list ignores scroll events at that moment, so it would never request the next page.
+ * Loads more messages if the user is still at the top of the list after older messages were added.
+ * The list does not do this itself, because it ignores scroll events at that moment.
  */
 export function useLoadOlderAtTop(
   list: RefObject<MessageListRef | null>,
@@ -23,8 +23,8 @@ export function useLoadOlderAtTop(
     const node = list.current?.getScrollableNode() as Element | undefined;
     if (!node) return undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    // Use an observer, because it calls back as soon as it observes the list. It also calls back
-    // when another screen has closed and the list is visible again.
+    // A `ResizeObserver` calls back when it starts observing the list, and when the list is visible
+    // again after another screen has closed.
     const observer = new ResizeObserver(() => {
       clearTimeout(timer);
       timer = setTimeout(() => loadIfAtTop(node), IGNORE_SCROLL_MS);

@@ -28,9 +28,9 @@ const HIGHLIGHT_MS = 1000;
 const waitForNextFrame = () => new Promise(requestAnimationFrame);
 
 /**
- * Scrolls a row to the middle of the list. Scrolls twice, since the rows around the target have
- * only estimated heights until they are rendered. Never rejects: if scrolling fails, the list stays
- * at its current position.
+ * Scrolls a row to the middle of the list. Scrolls twice, because the heights of the rows around it
+ * are only estimated at first. Never rejects: if scrolling fails, the list stays at its current
+ * position.
  */
 async function jumpToRow(
   list: ChatLayout['list'],
@@ -53,9 +53,9 @@ async function jumpToRow(
 }
 
 /**
- * Returns a function that calls its argument. If `isPaused` is true, the call is postponed until
- * `isPaused` becomes false. If the same callback is passed several times before that, it runs only
- * once. So pass the same function each time, not a new arrow function.
+ * Returns a function that runs a callback, or postpones it while `isPaused` is true. A callback
+ * that is postponed several times runs only once, so pass the same function each time, not a new
+ * arrow function.
  */
 function usePostponedCalls(isPaused: boolean): (call: () => void) => void {
   const postponedCalls = useRef(new Set<() => void>());
@@ -73,7 +73,7 @@ function usePostponedCalls(isPaused: boolean): (call: () => void) => void {
 
 /**
  * Returns the current stage of opening the chat at the message `targetId`, and a function that sets
- * the next stage. If `targetId` changes while the chat is open, starts again at the first stage.
+ * the stage. A new `targetId` starts again at the first stage.
  */
 function useOpeningStage(targetId?: string): [OpeningStage, (next: OpeningStage) => void] {
   const [progress, setProgress] = useState<{ targetId?: string; stage: OpeningStage }>();
@@ -83,8 +83,8 @@ function useOpeningStage(targetId?: string): [OpeningStage, (next: OpeningStage)
 }
 
 /**
- * Opens a chat at a message: scrolls the message to the middle of the list, and then highlights it.
- * Hides the list until then. If the message is not loaded, the chat opens at its end, as usual.
+ * Opens a chat at a message: scrolls to the message while the list is hidden, and then shows and
+ * highlights the message. If the message is not loaded, the chat opens at its end, as usual.
  */
 export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMessageInput) {
   const { list, isGlass, leaveEnd, followIfAtEnd } = layout;

@@ -21,9 +21,8 @@ interface RenderRowInput extends MessageListProps {
 }
 
 /**
- * Returns the function that renders a row of the message list. The list re-renders its visible rows
- * only when it gets a new function, so a new function is created whenever the content of the rows
- * changes.
+ * Returns the function that renders a row of the message list. Returns a new function whenever the
+ * content of the rows changes. Otherwise the list would not re-render its visible rows.
  */
 export function useRenderRow({
   chat,

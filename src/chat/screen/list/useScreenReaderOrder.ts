@@ -4,14 +4,15 @@ import { isWeb } from '@/platform/device';
 import type { MessageListRef } from './MessageListRef';
 
 /**
- * After scrolling by this number of rows, the reading order is updated. Must be more than the
- * number of rows that the list renders above or below the visible ones.
+ * The number of rows to scroll before the reading order is updated. Must be greater than the number
+ * of rows that the list renders above or below the visible ones. Otherwise, rendered rows could be
+ * missing in the reading order.
  */
 const ROWS_PER_UPDATE = 50;
 
 /**
- * Sets the order in which screen readers in browsers read the rows, because the order of the rows'
- * elements in the page is arbitrary. Covers only the rows near the visible ones, since a chat may
+ * Sets the order in which screen readers in browsers read the rows. Needed because the rows'
+ * elements are in arbitrary order. Covers only the rows near the visible ones, since a chat may
  * have thousands of rows. Returns a function to call after scrolling.
  */
 export function useScreenReaderOrder(list: RefObject<MessageListRef | null>, rows: LocalMessage[]) {

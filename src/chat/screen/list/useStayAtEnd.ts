@@ -3,30 +3,26 @@ import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
 import { isWeb } from '@/platform/device';
 import type { MessageListRef } from './MessageListRef';
 
-/**
- * If the user is within this distance from the end, in points, the list counts as being at its end.
- */
+/** The max distance from the end at which the list counts as being at its end, in points. */
 const END_TOLERANCE = 24;
 
 /**
- * After the rows have changed, a list in a browser may scroll by itself for this long, in
- * milliseconds. During this time, a scroll event only counts as caused by the user if there was
- * user input.
+ * How long a list in a browser may scroll by itself after its rows have changed, in milliseconds.
+ * During this time, a scroll event without user input does not count as scrolling by the user.
  */
 const MAX_AUTO_SCROLL_MS = 2000;
 
 /**
- * Keeps the end of the message list visible when the height of the list shrinks, for example
- * because the keyboard opens, and when messages are added or grow. If the user has scrolled up, the
- * position stays.
+ * Keeps the end of the message list visible when messages are added or grow, and when the keyboard
+ * makes the list smaller. Does nothing if the user has scrolled up.
  */
 export const useStayAtEnd = (list: RefObject<MessageListRef | null>) =>
   useMemo(() => createAutoScroller(list), [list]);
 
 function createAutoScroller(list: RefObject<MessageListRef | null>) {
   /**
-   * Whether to keep the end visible. The scroll position does not show this: while the list scrolls
-   * to its end or measures new rows, it is not at its end.
+   * Whether to keep the end visible. The scroll position is not enough to know this: while the list
+   * scrolls to its end or measures new rows, it is not at its end.
    */
   let isFollowing = true;
   let lastScroll = { offset: 0, contentHeight: 0 };
@@ -43,10 +39,9 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
   };
 
   /**
-   * Whether a scroll event in a browser was caused by the user. Shortly after the rows have
-   * changed, the list also scrolls by itself, so the event only counts if the user has touched the
-   * list. Later, each event counts, because screen readers and "find in page" scroll without an
-   * input event.
+   * Whether a scroll event in a browser was caused by the user. The list also scrolls by itself
+   * shortly after its rows have changed, so require user input during that time. At other times,
+   * accept all events, because screen readers and "find in page" scroll without user input.
    */
   const isScrolledByUser = () => hasUserInput || performance.now() - changedAt > MAX_AUTO_SCROLL_MS;
 
@@ -59,8 +54,8 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
       // its events.
       if (listHeight === 0) return;
 
-      // If rows are smaller than estimated, the scroll offset decreases with the height of the
-      // content. Subtract this difference, because the user has not scrolled up.
+      // If rows are smaller than estimated, the content shrinks and the scroll offset decreases,
+      // although the user has not scrolled up. So subtract the lost height.
       const lostHeight = Math.max(0, lastScroll.contentHeight - contentHeight);
       const hasMovedUp = offset < lastScroll.offset - lostHeight;
       lastScroll = { offset, contentHeight };

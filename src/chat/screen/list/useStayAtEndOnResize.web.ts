@@ -17,10 +17,9 @@ function listenToUserInput(node: Element, markUserInput: () => void): () => void
 }
 
 /**
- * Calls `stayAtEnd` when the height of the list has decreased, or when the list is visible again
- * after another screen has closed. Returns a function that stops observing the list. Uses a
- * `ResizeObserver`, because it fires before the browser paints. With `onLayout`, the messages would
- * jump.
+ * Calls `stayAtEnd` when the list has shrunk, or is visible again after another screen has closed.
+ * Returns a function that stops observing the list. Uses a `ResizeObserver`, because it fires
+ * before the browser paints. With `onLayout`, the messages would jump.
  */
 function observeHeight(node: Element, stayAtEnd: () => void): () => void {
   // Start with 0 instead of reading the height, which would force an extra layout. The observer
@@ -29,7 +28,8 @@ function observeHeight(node: Element, stayAtEnd: () => void): () => void {
   let wasCovered = false;
   const observer = new ResizeObserver(() => {
     const height = node.clientHeight;
-    // A list below another screen has no height, so ignore it.
+    // The list has no height while another screen covers it. Record this, and scroll to the end
+    // when the list is visible again.
     if (height === 0) {
       wasCovered = lastHeight > 0;
       return;

@@ -18,9 +18,9 @@ const sampleMessages = SAMPLE_SENDERS.map((role, index): LocalMessage => ({
 let isWarmedUp = false;
 
 /**
- * Returns sample messages for the chat screen that is rendered in the background, until they have
- * been painted once. Rendering them loads all the code that rows need, so that the first chat opens
- * as fast as later ones.
+ * Returns sample messages for the chat screen that is rendered in the background. Rendering them
+ * loads the code of the rows, so that the first chat opens as fast as later ones. Returns undefined
+ * once the messages have been painted.
  */
 export function useWarmUpMessages(isPreparedScreen: boolean): LocalMessage[] | undefined {
   const [isRendering, setIsRendering] = useState(false);

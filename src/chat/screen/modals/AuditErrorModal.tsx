@@ -6,8 +6,8 @@ import { Button, ModalCenter, ThemedText } from '@/ui/kit';
 
 interface AuditErrorModalProps {
   /**
-   * The reason why moderation has refused the persona of the role. Null hides the modal. The modal
-   * does not show the reason.
+   * The reason why moderation has refused the persona of the role. The modal is open while there is
+   * a reason, but does not show it.
    */
   msg: string | null;
   onClose: () => void;

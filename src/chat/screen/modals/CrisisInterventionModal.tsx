@@ -13,9 +13,8 @@ interface CrisisInterventionModalProps {
 }
 
 /**
- * Finds the number of the hotline in the translated text, so that the button always dials the
- * number that the user reads. Requires four digits, to skip the "24" of "24 hours". The test checks
- * the texts of all languages.
+ * Finds the phone number in the translated text, so that the button always dials the number that
+ * the user reads. Requires four digits, to skip the "24" of "24 hours".
  */
 const findHotline = (text: string): string => /\d{4,}/.exec(text)?.[0] ?? '';
 

@@ -12,7 +12,6 @@ interface RecallModalsProps {
   contact?: Contact;
 }
 
-/** The modals about messages that the user or the role has recalled. */
 export function RecallModals({ recall, peek, contact }: RecallModalsProps) {
   const { t } = useTranslation();
   return (

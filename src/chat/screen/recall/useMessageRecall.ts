@@ -5,8 +5,8 @@ import { createPageTracker, type PageInfo } from './pageTracker';
 
 interface MessageRecallInput {
   /**
-   * Resolves to false if the message could not be recalled, or if another call is already recalling
-   * it, for example after a double press. Shows errors to the user.
+   * Recalls a message, and shows errors to the user. Resolves to false if this has failed, or if
+   * the message is already being recalled, for example after a double press.
    */
   recallMessage: (messageId: string) => Promise<boolean>;
   page?: PageInfo;

@@ -79,8 +79,8 @@ export function useRecalledMessagePayment({ chatId, cid, showError }: RecalledMe
         void refetchAssets();
         return true;
       case 'notUploaded':
-        // Use the id of the API client's toast, so that this error replaces the API client's error
-        // about the upload.
+        // The API client has already shown an error about the upload. Use the same toast id, so
+        // that this error replaces it.
         showError('查看失败，请稍后重试', API_ERROR_TOAST.id);
         return false;
       case 'failed':

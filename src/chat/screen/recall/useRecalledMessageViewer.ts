@@ -62,8 +62,8 @@ export function useRecalledMessageViewer({
   const show = (message: LocalMessage) => setState({ kind: 'shown', message });
 
   /**
-   * Shows a message that is not unlocked on this device. The user pays first, unless the message
-   * was paid for on another device. In both cases, the user needs a sufficient balance.
+   * Shows a message that is still locked on this device. The user pays first, unless the message
+   * was paid for on another device. Even then, the balance must cover the price.
    */
   async function unlock(message: LocalMessage): Promise<void> {
     if (!payment.checkBalance()) return;

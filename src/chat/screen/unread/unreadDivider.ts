@@ -29,7 +29,10 @@ interface UnreadDividerInput {
   unreadCount: number;
   /** Id of the first unread message, if it is loaded. */
   firstMessageId?: string;
-  /** The returned `id` of an earlier search whose result was final (`isFinal`). */
+  /**
+   * Id of the message above which the divider must stay. Pass the `id` that an earlier search has
+   * returned with `isFinal`.
+   */
   finalId?: string;
 }
 
@@ -37,9 +40,8 @@ interface UnreadDividerPosition {
   /** Id of the message above which to show the divider. Undefined if there is no divider. */
   id?: string;
   /**
-   * Whether all unread messages are loaded. If false, the divider moves up when older unread
-   * messages are loaded. If true, pass `id` as `finalId` to later searches, so that the divider
-   * stays in place when new messages arrive.
+   * Whether all unread messages are loaded, so that the position is final. If true, pass `id` as
+   * `finalId` to later searches. Otherwise new messages would move the divider.
    */
   isFinal: boolean;
 }

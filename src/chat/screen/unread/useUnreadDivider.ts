@@ -53,9 +53,9 @@ export function useUnreadDivider(
     () => resolveUnreadDividerMessageId({ messages, unreadCount: count, firstMessageId, finalId }),
     [messages, count, firstMessageId, finalId],
   );
-  // Store the final position. Otherwise the divider would move when new messages arrive, because
-  // the search counts back from the newest message. Setting this state re-renders immediately, and
-  // the search then returns `finalId`, so the state is set only once.
+  // Store the final position. Otherwise each new message would move the divider, because the search
+  // counts back from the newest message. This causes no render loop, because the next search
+  // returns `finalId`.
   if (isFinal && id !== finalId) setFinalPosition({ chatId, count, messageId: id });
   return id;
 }

@@ -46,8 +46,8 @@ function append(known: LocalMessage[], more: LocalMessage[]): LocalMessage[] {
  * Loads search results from the device's database, page by page. A new search discards the pending
  * requests of the previous search. If a page fails to load, the loaded messages are kept.
  *
- * Does not use React Query, because the chat changes all the time, so nothing may be cached, and
- * because pages without rows must be skipped.
+ * Does not use React Query: the chat changes all the time, so no page may be cached, and pages
+ * without rows must be skipped.
  */
 export class MessagePages {
   private state: MessagePagesState;

@@ -2,8 +2,8 @@ import type { ChatTransferRecord } from '../content/transferRecords';
 import type { ChatPerson } from '../data/useChatPeople';
 
 /**
- * Returns the person whose money a transfer contains. If the payer's id is unknown, returns the
- * sender of the message.
+ * Returns the person who has paid the transfer. If the payer's id is unknown, returns the sender of
+ * the message.
  */
 export function getPayer(
   { message, action }: ChatTransferRecord,

@@ -19,7 +19,7 @@ interface RoleChat {
 
 /**
  * Adds a message with an image or a recording to a 1:1 chat. Returns undefined if the user may not
- * write to the role, or if the balance is too low.
+ * send messages to this role, or if the balance is too low.
  */
 export function addMediaToRoleChat(
   { chat, contact, balance }: RoleChat,

@@ -20,7 +20,7 @@ import type { MediaAction, MediaType, UploadedFile } from './types';
 interface RecognitionSource {
   uri: string;
   messageId: string;
-  /** The role's language. */
+  /** The role's language, in which images are described. */
   languageCode?: string;
 }
 

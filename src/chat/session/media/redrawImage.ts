@@ -32,9 +32,8 @@ export async function redrawImage(image: string): Promise<RedrawnImageUri> {
 }
 
 /**
- * Passes a copy of an image to `send`. The copy has a limited size and no metadata. Needed because
- * the stored file may still be the original with its metadata, if the app was closed while the
- * image was being redrawn.
+ * Passes a copy of an image to `send`. The copy has a limited size and no metadata. The stored file
+ * may still contain metadata, if the app was closed while the image was being redrawn.
  */
 export async function sendRedrawnImage<Reply>(
   uri: string,

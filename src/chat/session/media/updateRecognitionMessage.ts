@@ -19,9 +19,9 @@ export async function updateRecognitionMessage(
   { owesReply = true }: { owesReply?: boolean } = {},
 ): Promise<void> {
   if (chat.session.aborted) return;
-  // `recordOwedReply` records the reply to the last message of this list. So leave out other images
-  // and recordings that have no text yet. If the last message were one of them and its recognition
-  // failed, the role would never reply.
+  // `recordOwedReply` records a reply to the last user message in this list. So leave out other
+  // images and recordings that have no text yet: if their recognition failed, the role would never
+  // reply.
   const readable = getModeratedMessages(chat).filter(
     (message) => message.id === messageId || isReadableByRole(message),
   );

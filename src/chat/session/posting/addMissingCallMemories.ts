@@ -31,9 +31,9 @@ const callMemoryWriterPromise = new Promise<CallMemoryWriter>((resolve) => {
 });
 
 /**
- * Sets the function that writes a role's memory of a call. `src/chat/session/index.ts` calls this
- * when the chat screens load, soon after the app has started. An import of the function would slow
- * down the start, because its prompt is long.
+ * Sets the function that writes a role's memory of a call. This file does not import the function,
+ * because its long prompt would slow down the start of the app. `src/chat/session/index.ts` sets it
+ * when the chat screens load, soon after the start.
  */
 export const setCallMemoryWriter = (addCallMemory: CallMemoryWriter): void =>
   resolveWriter(addCallMemory);

@@ -29,8 +29,8 @@ import { canWriteToRole, validateSendMessage } from '../sending/sendMessage';
  */
 
 /**
- * Keys of the transfers, and of the user's responses to transfers, that have been posted. Prevents
- * duplicates.
+ * Keys of the transfers, and of the responses to transfers, that were already posted to a chat.
+ * Prevents duplicates.
  */
 const postedTransferKeysAtom = accountAtom<string[]>([]);
 
@@ -48,10 +48,9 @@ export function postTransfer(): void {
   if (store.get(postedTransferKeysAtom).includes(key)) return;
   store.set(postedTransferKeysAtom, (keys) => [...keys, key]);
 
-  // If the server has the response already, another device has also posted the message about it, so
-  // do not post it again. Also skip the message if the balance is too low for the role's reply. No
-  // money is lost then, because the transfer itself costs nothing, and the transfer screen has
-  // checked the balance before.
+  // If the server already has the response, another device has also posted this message, so do not
+  // post it twice. Also skip the message if the balance is too low for the role's reply. No money
+  // is lost then, since the transfer itself costs nothing.
   if (!isOnServer && validateSendMessage(getCachedBalance())) {
     sendMoneyMessage(role.id, transferAction, MessageType.Transfer);
   }
@@ -93,9 +92,9 @@ function sendMoneyMessage(
 }
 
 /**
- * Updates a transfer or a red packet (a gift of money) from a role after the user has responded to
- * it, and removes it from the role's list of open ones. `isOnServer` means that the server has the
- * new content already.
+ * Updates a transfer or a red packet (a gift of money) to which the user has responded, and removes
+ * it from the role's pending ones. `isOnServer` means that the server already has the new content,
+ * so only this device must be updated.
  */
 function updateAnsweredMoneyMessage(
   chatId: string,

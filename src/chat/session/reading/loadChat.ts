@@ -15,9 +15,9 @@ import { findNewestDisplayed, showMessages } from './showMessages';
 import { waitForDatabase } from './waitForDatabase';
 
 /**
- * Shows the device's messages of a chat, then fetches the server's messages. Can be called
- * repeatedly, and keeps the shown messages. Never rejects: if loading fails and the list is empty,
- * the list shows an error.
+ * Shows the messages of a chat that are stored on this device, then fetches messages from the
+ * server. Can be called repeatedly: messages that are already in the list stay there. Never
+ * rejects: if loading fails and the list is empty, the list shows an error.
  */
 export async function loadChat(chat: OpenChat): Promise<void> {
   // Only the database can return the messages around an old message. If the database is not open
@@ -47,10 +47,9 @@ export async function loadChat(chat: OpenChat): Promise<void> {
 }
 
 /**
- * Shows the messages on this device: those around the target message, or the newest ones if there
- * is no target message. The list never contains both, since the messages between them would be
- * missing. Hides the loading indicator if there are any messages, although the server's messages
- * are not fetched yet.
+ * Shows this device's messages around the target message, or the newest ones if there is no target
+ * message. Never shows both, since the messages between them would be missing. If there are any
+ * messages, hides the loading indicator, although the server's messages are not fetched yet.
  */
 async function showStoredMessages(chat: OpenChat, signal: AbortSignal): Promise<void> {
   const { chatId } = chat;
@@ -91,9 +90,9 @@ function showNewestMessages(chat: OpenChat, newestPage: LocalMessage[]): void {
 }
 
 /**
- * Replaces the chat's `ServerHistory`, and cancels the requests of the old one. Needed because the
- * chat may have a new server conversation since the last load, or the names in quoted messages may
- * have changed.
+ * Replaces the chat's `ServerHistory`, and cancels the requests of the old one. Each load needs a
+ * new one, since the chat may have got another server conversation, or the names in quoted messages
+ * may have changed.
  */
 function replaceHistoryLoader(chat: OpenChat): void {
   const { chatId } = chat;

@@ -33,8 +33,8 @@ export const readLocalMessagesAround = async (
     : null;
 
 /**
- * Whether the chat may have older messages, as far as this device can know. `count` messages were
- * read, and `pageLimit` is the requested number. Also true for a short chat without a server
+ * Whether the chat may have older messages, judging only by what this device has. `count` messages
+ * were read, and `pageLimit` were requested. Also true for a short chat without a server
  * conversation, since the chat may later be linked to a conversation with more messages.
  */
 export const resolveLocalOnlyHasMore = (

@@ -41,16 +41,17 @@ const isInterruptedMedia = (message: LocalMessage): boolean =>
 
 /**
  * Merges messages that were just read into the shown ones. Returns them oldest first. If a message
- * is in both lists, the shown copy stays if it is not uploaded yet, if it is newer, or if both look
- * the same (so that its row does not re-render).
+ * is in both lists, the shown copy stays in these cases:
+ * - It is newer, or is not uploaded yet.
+ * - Both copies look the same, so that the row does not re-render.
  */
 export function mergeRehydratedMessages(
   current: LocalMessage[],
   incoming: LocalMessage[],
 ): LocalMessage[] {
-  // `normalizeInterruptedImageUploads` marks interrupted uploads as failed. Some of these messages
-  // must first wait for the database, so add their original copies last: in the map, they replace
-  // the copies that are marked as failed.
+  // `normalizeInterruptedImageUploads` marks all interrupted uploads as failed. For recent
+  // messages, this is too early until the database is open. So add their unchanged copies last: in
+  // the map, they replace the copies that are marked as failed.
   const undecided = incoming.filter(isWaitingForDatabase);
   const { updatedMessages } = normalizeInterruptedImageUploads(incoming);
   const merged = new Map(

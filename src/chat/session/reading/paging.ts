@@ -31,8 +31,8 @@ function decideWhatToLoad(
 ): 'olderMessages' | 'firstLoad' | 'nothing' {
   const canLoad = loadMoreFailed ? retry : hasMore;
   if (loadMoreLoading || !canLoad) return 'nothing';
-  // `hasMore` stays false until the first load has succeeded. Meanwhile, the list may already
-  // contain messages that the user has written.
+  // Until the first load has succeeded, `hasMore` is false. Repeat that load then, even if the list
+  // already contains messages that the user has written.
   return hasMore && messages.length > 0 ? 'olderMessages' : 'firstLoad';
 }
 
@@ -77,8 +77,8 @@ export async function loadNewer(chat: OpenChat): Promise<void> {
 async function appendNewerPage(chat: OpenChat): Promise<void> {
   const { position } = chat.history;
   if (position.kind !== 'aroundTarget') return;
-  // `reloadChat` calls this function although `hasNewer` is false. Set it, so that the user can
-  // load the page by scrolling if this attempt fails.
+  // `reloadChat` also calls this function while `hasNewer` is false. Set it to true, so that the
+  // user can load the page by scrolling if this attempt fails.
   chat.change({ hasNewer: true, loadNewerLoading: true });
   try {
     const newer = await readLocalPage(chat.chatId, { afterId: position.newestLoadedId });
@@ -104,6 +104,7 @@ async function appendNewerPage(chat: OpenChat): Promise<void> {
  */
 export async function reloadChat(chat: OpenChat): Promise<void> {
   await loadChat(chat);
-  // If `hasNewer` is set, the newest messages are not loaded yet. The user loads them by scrolling.
+  // If the newest messages are not loaded yet (`hasNewer`), do nothing more: the user loads them by
+  // scrolling.
   if (chat.isOnScreen() && !chat.getView().hasNewer) await appendNewerPage(chat);
 }

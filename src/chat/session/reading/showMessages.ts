@@ -11,10 +11,12 @@ export function showMessages(chat: OpenChat, messages: LocalMessage[]): void {
   const read = messages.filter(
     ({ id }) => !chat.deletedIds.has(id) && !undisplayedMessageIds.has(id),
   );
-  // `syncPeeked` also marks recalled messages that the user has viewed on other devices.
+  // If the user has viewed a recalled message on another device, `syncPeeked` marks it as viewed on
+  // this device, too.
   const known = applyRoleRecallLocalState(chat.chatId, read, { syncPeeked: true });
-  // Without older messages, the error can only be about the first load, which has now succeeded, so
-  // clear it. An error about loading older messages stays until the user retries.
+  // If the chat has no older messages, `loadMoreFailed` can only mean that the first load has
+  // failed. Now there are messages, so clear the error. An error about loading older messages stays
+  // until the user retries.
   if (!chat.getView().hasMore) chat.change({ loadMoreFailed: false });
   chat.setMessages((shown) => mergeRehydratedMessages(shown, known));
 }

@@ -16,10 +16,9 @@ import type { OpenChat } from '../OpenChat';
 const GROUP_NOTICES_TIMEOUT_MS = 1000;
 
 /**
- * Waits until the database has loaded a group's notices, such as "X has joined", which are stored
- * only on this device. Otherwise the notices would be inserted after the messages are visible, and
- * the list would jump. Resolves to whether the notices were missing before, so that the caller must
- * read them. Never rejects.
+ * Waits for a group's notices, such as "X has joined", which are stored only on this device. If
+ * they were added after the messages are visible, the list would jump. Resolves to true if this
+ * function had to wait: the caller must then read the notices from the database. Never rejects.
  */
 export async function waitForGroupNotices(chatId: string): Promise<boolean> {
   if (!getGroupByCid(chatId) || shouldUseDatabase(chatId)) return false;
@@ -50,9 +49,9 @@ export async function waitForDatabase(chat: OpenChat): Promise<void> {
 const stopFunctionsByChat = new Map<string, () => void>();
 
 /**
- * Calls `work` once the database is open, unless the user signs out before. If called several times
- * for the same chat, only the last `work` is called. Call this function only while the database is
- * closed: it waits for an event that may not be fired again later.
+ * Calls `work` once the database is open, unless the user signs out before. A later call for the
+ * same chat replaces the earlier `work`. Call this function only while the database is closed,
+ * since it waits for an event that may not be fired again later.
  */
 export function runWhenDatabaseOpens({ chatId, session }: OpenChat, work: () => void): void {
   stopFunctionsByChat.get(chatId)?.();

@@ -7,8 +7,8 @@ import { reveal } from '../sending/stagedMessages';
 import { syncMultipleMessages } from '../sending/uploads';
 
 /**
- * Shows messages from a role that has blocked the user. They are shown one after another, with
- * pauses that simulate typing.
+ * Shows messages that the role has written without being asked, one after another, with pauses that
+ * simulate typing. Despite the names here, the role need not be blocked.
  */
 export const listenForMessagesOfBlockingRole = (chat: OpenChat): (() => void) =>
   listenToEvent(EVENTS.BLOCKED_MESSAGE_NEW, ({ contactId, newMessages }) => {

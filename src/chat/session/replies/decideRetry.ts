@@ -48,9 +48,9 @@ export function decideRetry(
     case 'failed': {
       const mayBePaid = wasOrdered || outcome.jobState !== undefined;
       if (!mayBePaid) return isOffline ? 'retryByApp' : 'settled';
-      // While the chat shows "Try again", do not repeat the order automatically: the button would
-      // vanish just as the user presses it. If the order's job is known to be running, the app can
-      // wait for that job without a new order.
+      // While the chat shows "Try again", let the user order the reply again. An automatic order
+      // would remove the button just as the user presses it. If the job is known to be running, the
+      // app can wait for it without a new order.
       const isJobKnown = outcome.jobState === 'submitted';
       const canUserRetry = outcome.kind === 'failed' && isChatOpen && !isOffline;
       return canUserRetry && !isJobKnown ? 'retryByUser' : 'retryByApp';

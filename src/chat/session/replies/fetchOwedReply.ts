@@ -43,8 +43,8 @@ export async function fetchOwedReply(
       questionId: owedReply.messageId,
       redPacketActivityId,
       ...options,
-      // Set these fields last, so that they always match the owed reply. The caller's options
-      // cannot replace them.
+      // These fields stand last, so that the caller's options cannot replace them. They must match
+      // the owed reply.
       bypassConcurrentGuard: mayBePaid || options.bypassConcurrentGuard,
       jobId: owedReply.jobId ?? options.jobId,
       idempotencyKey: owedReply.id,

@@ -48,9 +48,8 @@ const states = new Map<string, Exclude<ReplyState, 'due'>>();
 const getReplyState = ({ id }: OwedReply): ReplyState => states.get(id) ?? 'due';
 
 /**
- * Ids of replies that became due in this session, that is, since the app started or the user signed
- * in. An older reply may have arrived although its record still exists, if the app was closed or
- * the user signed out at that moment.
+ * Ids of replies that became due since the app started or the user signed in. Older replies may
+ * have arrived already: the app may have been closed before their records were removed.
  */
 const getReplyIdsOfSession = createPerSessionValue(() => new Set<string>());
 
@@ -70,10 +69,11 @@ async function loadStoredReplies(): Promise<void> {
 }
 
 /**
- * Adds a reply, unless a reply to the same message is already owed. The new reply replaces older
- * owed replies, so that after an hour without a server, the role replies once, not twenty times.
- * Only replies that are being fetched or that a known job is writing are kept. If a reply was
- * ordered but its job is unknown, the order has probably not reached the server.
+ * Adds a reply, unless a reply to the same message is already owed. Drops older owed replies, so
+ * that after an hour offline, the role replies once, not twenty times.
+ *
+ * Keeps older replies that are being fetched or have a `jobId`. An order without a `jobId` has
+ * probably not reached the server.
  */
 function addOwedReply(replies: OwedReply[], reply: OwedReply): OwedReply[] {
   if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
@@ -151,11 +151,11 @@ export function claimOwedReplies(chatId: string, messages: LocalMessage[]): Owed
 }
 
 /**
- * Returns the due replies to these messages, and marks them as being fetched. Differs from
- * `claimOwedReplies` in two ways:
- * - Leaves out replies that arrived just before the app was closed, and removes their records.
- * - Leaves out replies to images and recordings that could not be recognised, unless a job is
- *   already writing them.
+ * Returns the due replies to these messages, and marks them as being fetched. Unlike
+ * `claimOwedReplies`, leaves out these replies:
+ * - Replies that arrived just before the app was closed. Their records are removed.
+ * - Replies to images and recordings that could not be converted to text, unless a job is already
+ *   writing the reply.
  */
 export async function claimMissingReplies(
   chatId: string,
@@ -168,9 +168,9 @@ export async function claimMissingReplies(
 }
 
 /**
- * Returns those of the claimed replies that still have to be fetched. The others arrived just before
- * the app was closed or the user signed out, so removes their records. Never rejects, since the
- * caller would then fetch none of the replies.
+ * Removes the records of replies that arrived just before the app was closed or the user signed
+ * out. Returns the other replies, which must still be fetched. Never rejects, since the caller
+ * would then fetch none of them.
  */
 async function removeArrivedReplies(chatId: string, claimed: OwedReply[]): Promise<OwedReply[]> {
   const hasArrived = await Promise.all(

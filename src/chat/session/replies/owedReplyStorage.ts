@@ -79,9 +79,8 @@ async function readFromDisk(): Promise<OwedRepliesByChat> {
 }
 
 /**
- * Whether the last write to the disk has succeeded. If several writes overlap and one of them
- * fails, this is false even if a later one succeeds. The backup is then kept for longer than
- * necessary, which is harmless.
+ * Whether the last write to the disk has succeeded. Also false if an earlier write that was still
+ * running has failed. The backup is then kept for longer than necessary, which is harmless.
  */
 let isSaved = true;
 

@@ -47,7 +47,6 @@ export interface ReplyRequestFunctions {
 
 type GenerationActions = Pick<ReplyControls, 'handleGenerate' | 'retryMessage' | 'clearErrorMsg'>;
 
-/** Returns the functions that request the replies of a chat. */
 function createReplyRequestFunctions(
   chat: OpenChat,
   { handleGenerate: generate, retryMessage: replaceStoredReply, clearErrorMsg }: GenerationActions,
@@ -94,8 +93,8 @@ function createReplyRequestFunctions(
 }
 
 /**
- * Sends new texts of an open chat to moderation, and requests the role's replies. Does so whenever
- * the messages change and the device is online. Also returns functions to request replies directly.
+ * Sends new texts of an open chat to moderation, and requests the role's replies, whenever the
+ * messages change and the device is online. Returns functions to do the same at other times.
  *
  * Each reply goes through these steps:
  * 1. When a message of the user needs a reply, `recordOwedReply` records that.
@@ -119,10 +118,9 @@ export function useReplyRequests({
   // Only one tab may request replies. Otherwise the user would pay once per tab.
   const canReply = useChatsOwnership() && isReady;
 
-  // `messages` is a dependency because each change of the list can make a reply due.
-  // `moderateAndFetchReplies` also changes the list, so this effect runs again, but then usually
-  // finds nothing to do: each text is moderated only once at a time, and each owed reply can be
-  // claimed only once.
+  // Run again after each change of `messages`, since it can make a reply due.
+  // `moderateAndFetchReplies` also changes the list, but causes no endless loop, because it skips
+  // texts and replies that are already in progress.
   useEffect(() => {
     if (canReply) void moderateAndFetchReplies();
   }, [canReply, messages, moderateAndFetchReplies]);

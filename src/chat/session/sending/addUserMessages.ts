@@ -18,9 +18,9 @@ export function addUserMessages(
   { contact, syncStatus }: UserMessageDetails,
 ): LocalMessage[] {
   const { messages: shown, unreadMessageIds, hasNewer } = chat.getView();
-  // Give new messages a later time than the chat's last message, so that they stand at the end. The
-  // last message may have a time in the future, if it comes from a device whose clock is ahead. Its
-  // time is also stored in `contact`, since the list may not contain the message yet.
+  // Give new messages a later time than the last message, so that they stand at the end. The last
+  // message may have a time in the future, if the clock of its device is ahead. If the list does
+  // not contain it yet, `contact` has its time.
   const lastTime = Math.max(shown.at(-1)?.createdAt ?? 0, contact?.lastMessageTime ?? 0);
   const messages = contents.map((content, index): LocalMessage => {
     const message = createMessage('user', content, {

@@ -7,8 +7,8 @@ import { uploadMessage } from './uploads';
 
 /**
  * Changes a message in the open chat and on the device. Resolves to the stored message, or to
- * undefined if the database is not open or has failed. The change is then in the offline queue,
- * which repeats it. Never rejects.
+ * undefined if the database is not open or has failed. In that case, the offline queue makes the
+ * change later. Never rejects.
  */
 export async function changeMessage(
   { latest: chat }: OpenChat,
@@ -16,8 +16,8 @@ export async function changeMessage(
   change: MessageChange,
 ): Promise<LocalMessage | undefined> {
   if (chat.session.aborted) return undefined;
-  // Pass the message from the list only if the chat is open. A closed chat may have been cleared
-  // meanwhile, and its messages must not be stored again.
+  // If the database does not have the message, it stores `shown`. Leave `shown` out if the chat is
+  // closed: the chat may have been cleared, and its messages must not be stored again.
   const shown = chat.isOnScreen()
     ? chat.getView().messages.find(({ id }) => id === messageId)
     : undefined;

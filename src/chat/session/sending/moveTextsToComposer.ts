@@ -14,10 +14,12 @@ export function getWrittenText({ content }: LocalMessage): string {
 }
 
 /**
- * Moves refused texts from the list to the composer, and returns the moved messages. Does nothing
- * if the chat is closed: the texts are moved when the chat opens. Call
- * `textComposition.waitForFinishedWord` first, since a change of the composer's text would
- * interrupt the word that the user is typing.
+ * Moves texts that moderation or the server has refused from the list of messages to the composer.
+ * Returns the moved messages. If the chat is closed, does nothing: the texts are moved when the
+ * chat opens.
+ *
+ * First call `textComposition.waitForFinishedWord`. Otherwise the change would interrupt the word
+ * that the user is typing.
  */
 export function moveTextsToComposer(chat: OpenChat, refused: LocalMessage[]): LocalMessage[] {
   const shown = chat.isOnScreen() ? chat.getView().messages : [];

@@ -15,8 +15,8 @@ interface PostOptions {
   /** The message type for analytics. If absent, no event is sent. */
   type?: MessageType;
   /**
-   * Whether the role has to reply. If the chat is closed, the role replies when the chat is next
-   * opened.
+   * Whether the role has to reply. If the chat is closed, the reply is requested when the chat is
+   * next opened.
    */
   owesReply?: boolean;
 }

@@ -72,8 +72,7 @@ async function recallOnDeviceAndServer(
 
 /**
  * Finds the message and uploads it, if necessary. Resolves to undefined if the message cannot be
- * recalled. Shows a toast if there is no network or the message is too old, but not if the message
- * was deleted or has no "recall" button any more.
+ * recalled. Shows the reason only if there is no network or the message is too old.
  */
 async function findRecallableMessage(
   chat: OpenChat,

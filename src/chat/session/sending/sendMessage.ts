@@ -62,8 +62,8 @@ export function addMessage(
 }
 
 /**
- * Sends a message of the user. Returns undefined if it is empty, if the user may not write to the
- * role, or if the balance is too low.
+ * Sends a message of the user to a role. Returns undefined if the message is empty, if
+ * `canWriteToRole` returns false, or if the balance is too low.
  */
 export function sendMessage(
   chat: OpenChat,
@@ -88,8 +88,8 @@ export const toTextContent = (text: string, quotedMessage?: QuotedMessage): stri
     : text;
 
 /**
- * Whether the user may write to the role. If not, the screen shows the reason instead of the
- * composer.
+ * Whether the user may send messages to this role. If not, the screen shows the reason instead of
+ * the composer.
  */
 export const canWriteToRole = (chat: OpenChat, contact?: Contact): boolean =>
   !chat.session.aborted && !isSourceDeleted(contact) && !isChatBlocked(contact);

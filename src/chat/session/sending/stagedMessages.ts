@@ -6,9 +6,9 @@ import { syncMultipleMessages } from './uploads';
 import { refreshUploadStates } from './uploadStates';
 
 /**
- * Stores and uploads messages, but hides them until `reveal` is called for each of them. Used for
- * messages that appear one after another, as if the role were typing. The caller must call `reveal`
- * or `unstage` for each message. After a restart, all messages are shown.
+ * Stores and uploads messages, but hides each of them until `reveal` is called. The messages can
+ * then appear one after another, as if the role were typing. The caller must call `reveal` or
+ * `unstage` for each message. After a restart, all messages are shown.
  */
 export async function stage(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
   messages.forEach(({ id }) => undisplayedMessageIds.add(id));

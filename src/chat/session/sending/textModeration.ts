@@ -42,8 +42,9 @@ interface TextsByVerdict extends Record<ModerationVerdict, LocalMessage[]> {
  */
 const textIdsInProgress = new Set<string>();
 /**
- * Contents of refused texts, by message id. If the chat is closed, its refused texts stay in the
- * list. When the chat opens, they are moved to the composer without another moderation request.
+ * Contents of texts that moderation has refused, by message id. Refused texts of a closed chat stay
+ * among its messages until the chat opens again. They are then moved to the composer without
+ * another moderation request.
  */
 const refusedContents = new Map<string, string>();
 /**
@@ -112,9 +113,9 @@ async function completeModerationBatch(
   try {
     await previousBatch;
     const moderated = await moderation;
-    // Wait until the keyboard has completed the current word, which a change of the composer's text
-    // would interrupt. Meanwhile, the texts stay in `textIdsInProgress`, so that they are not
-    // moderated a second time.
+    // Refused texts are moved to the composer. First let the user finish the current word there,
+    // which the change would interrupt. Meanwhile, the texts stay in `textIdsInProgress`, so that
+    // they are not moderated a second time.
     const hasRefusedTexts = moderated.some(({ verdict }) => verdict === 'refused');
     if (hasRefusedTexts) await textComposition.waitForFinishedWord();
 
@@ -132,12 +133,11 @@ async function completeModerationBatch(
 }
 
 /**
- * If the chat is closed, replaces its list with the stored copies of `texts`, since the list of a
- * closed chat does not receive the user's edits.
+ * If the chat is closed, replaces its list with the stored copies of `texts`, which contain the
+ * user's latest edits.
  *
- * This function must stay asynchronous, so that the app has time to request the reply to the
- * previous batch of texts. Otherwise the reply to this batch would replace that reply before it is
- * requested.
+ * Must stay asynchronous, even if the chat is open: the app needs this moment to request the reply
+ * to the previous batch of texts. Otherwise the reply to this batch would replace that reply.
  */
 async function reloadTextsOfClosedChat(chat: OpenChat, texts: LocalMessage[]): Promise<void> {
   if (!chat.isOnScreen()) chat.setMessages(await readStoredMessages(chat, texts));

@@ -73,7 +73,7 @@ export async function sendUnsentTexts(): Promise<void> {
       // chat.
       const chat = new OpenChat(chatId);
       chat.setMessages(messages);
-      // `moderateTexts` ignores images and recordings.
+      // `messages` may also contain images and recordings, which `moderateTexts` ignores.
       void moderateTexts(chat);
     }
   } catch (error) {

@@ -104,8 +104,8 @@ export const readStoredMessages = async (
   shouldUseDatabase(chatId) ? MessageRepository.getByIds(messages.map(({ id }) => id)) : [];
 
 /**
- * Uploads the chat's unsent messages. If the database is not open yet, does so later, even if the
- * chat is closed by then. Never rejects.
+ * Uploads the chat's unsent messages. If the database is not open yet, uploads them as soon as it
+ * is, even if the chat has closed meanwhile. Never rejects.
  */
 export async function syncPendingMessages(chat: OpenChat): Promise<void> {
   const { chatId } = chat;

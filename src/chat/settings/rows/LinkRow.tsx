@@ -15,7 +15,7 @@ export interface LinkRowProps {
   /** The translation key of the title. */
   title: string;
   pathname: string;
-  /** The route parameters of the other screen. By default, only the chat's id. */
+  /** The route parameters of the opened screen. By default, only the chat's id. */
   params?: Record<string, string | undefined>;
   /** The name of the row in analytics events. */
   event: string;

@@ -23,9 +23,9 @@ type ChatBubbleRouteParams = {
 };
 
 /**
- * The screen where the user chooses the style of the message bubbles in a chat. One tab has themes
- * from the shop, and the other tab has custom colours. Before the user leaves the tab with custom
- * colours, asks whether to save the changes.
+ * The screen where the user chooses the message bubbles of a chat. One tab has themes from the
+ * shop, and the other has custom colours. If the user leaves a tab with changed colours, asks
+ * whether to save them.
  */
 export function ChatBubble() {
   const { t } = useTranslation();
@@ -46,8 +46,8 @@ export function ChatBubble() {
     themeInUse,
     itemId,
   });
-  // Each tab has its own save button, and two saves can run at the same time, so each tab needs its
-  // own state. Keep this state here, because a tab unmounts when the user opens the other tab.
+  // Each tab needs its own save state, because two saves can run at the same time. Keep the states
+  // here, because a tab unmounts when the user opens the other tab.
   const themeSave = useStyleSave(cid);
   const colorEditor = useColorEditor({ chat, cid, chatStyle });
 

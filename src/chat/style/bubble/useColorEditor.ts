@@ -35,8 +35,9 @@ export function useColorEditor({ chat, cid, chatStyle }: ColorEditorInput) {
    * are missing.
    */
   const chosen = edits ?? savedColors;
-  // A reset to the default colours also counts as a change, even if the editor shows the same
-  // colours as before: without custom colours, the bubbles in the chat can look different.
+  // Removing all custom colours also counts as a change, even if the editor then shows the same
+  // colours: the bubbles in the chat get the app's colours, which can differ from the editor's
+  // defaults.
   const hasChanges =
     !isSameCustomBubbleStyle(chosen, savedColors) ||
     (hasCustomColors(savedColors) && !hasCustomColors(chosen));
@@ -51,8 +52,8 @@ export function useColorEditor({ chat, cid, chatStyle }: ColorEditorInput) {
 
   const edit = (colors: CustomBubbleStyle) => {
     setEdits(colors);
-    // If an earlier change is still being saved, prevent the screen from closing after that,
-    // because the new colours are not saved yet.
+    // If an earlier change is still being saved, keep the screen open afterwards, because the new
+    // colours are not saved yet.
     styleSave.keepScreenOpen();
   };
 

@@ -18,9 +18,9 @@ const askToConfirmSaving = () =>
   );
 
 /**
- * Id of the clone job whose voice may already be saved, because the last request to save it got no
- * response. The server would refuse to save the voice again. Undefined after the voice was found on
- * the server.
+ * Id of a clone job whose voice may already be saved, because the request to save it got no
+ * response. The server refuses to save a voice twice, so the next attempt first searches the user's
+ * saved voices.
  */
 let unconfirmedJobId: string | undefined;
 

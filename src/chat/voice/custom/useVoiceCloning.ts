@@ -90,8 +90,8 @@ interface LeaveCloningGuardOptions {
 }
 
 /**
- * Asks the user for confirmation before the screen closes and a voice gets lost. Returns a function
- * that closes the screen without asking.
+ * Asks the user for confirmation before the screen closes, if a voice is still being cloned or is
+ * not saved. Returns a function that closes the screen without asking.
  */
 function useLeaveCloningGuard({ isGenerating, hasUnsavedClone, save }: LeaveCloningGuardOptions) {
   const { t } = useTranslation();

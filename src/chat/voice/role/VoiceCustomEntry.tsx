@@ -13,8 +13,9 @@ import { SectionTitle } from './SectionTitle';
 import { VoicePlayer, type VoicePlayerProps } from './VoicePlayer';
 
 /**
- * Returns the user's cloned voices. Fetches all pages each time the screen gets the focus. The list
- * stands above the built-in voices, so the user could not scroll to its end to load more.
+ * Returns the user's cloned voices, and fetches them again each time the screen gets the focus.
+ * Fetches all pages immediately. Loading more on scroll would not work, because the built-in voices
+ * follow below this list.
  */
 function useClonedVoices() {
   const { data, isLoading, isError, isFetching, hasNextPage, fetchNextPage, refetch } =

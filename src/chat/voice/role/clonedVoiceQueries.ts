@@ -40,7 +40,6 @@ export async function updateCachedVoices(
   );
 }
 
-/** Decreases the cached number of the user's cloned voices by one. */
 export const decreaseCachedVoiceCount = (): void => {
   queryClient.setQueryData<VoiceProfileStats>(clonedVoiceStatsQuery.queryKey, (stats) => {
     if (!stats) return undefined;

@@ -49,8 +49,8 @@ function readMessages(value: unknown, caseId: string): LocalMessage[] {
 
 /**
  * Validates a test case and adds default values. Throws an error with a message for the user if the
- * case is invalid. Of the role, the user and the moments, checks only a few fields: they are only
- * inserted into the prompt.
+ * case is invalid. Checks only a few fields of the role, the user and the moments, because the
+ * other fields are only inserted into the prompt.
  */
 export function parsePromptEvaluationCase(value: unknown, path = 'case'): PromptEvaluationCase {
   const reader = new FieldReader(value, path);

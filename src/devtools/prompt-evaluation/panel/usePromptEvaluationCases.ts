@@ -33,8 +33,9 @@ function loadCases(text: string | null): LoadedCases {
 const readCurrentCases = (): PromptEvaluationCase[] => loadCases(getStoredCasesText()).cases;
 
 /**
- * Returns the stored test cases, and functions that change them. If the stored cases cannot be read,
- * the next change replaces them, but `saveCases` first keeps a backup of the unreadable text.
+ * Returns the stored test cases, and functions that change them. If the stored cases cannot be
+ * read, the next change replaces them. `saveCases` then first keeps a backup of the unreadable
+ * text.
  */
 export function usePromptEvaluationCases() {
   // The user can edit the stored text in another section of this screen, which does not notify

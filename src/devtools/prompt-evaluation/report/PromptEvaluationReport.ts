@@ -15,7 +15,7 @@ export interface PromptEvaluationRun {
   iteration: number;
   startedAt: string;
   durationMs: number;
-  /** Whether the response contains an action. Also true if a repair has added the action. */
+  /** Whether the response has the required format, either from the start or after a repair. */
   formatValid: boolean;
   /** The request that was sent. Undefined if the app could not build it. */
   request?: PromptEvaluationRequest;
@@ -40,7 +40,7 @@ export interface PromptEvaluationReport {
     caseCount: number;
     runCount: number;
     formatValidCount: number;
-    /** The number of runs without a valid action, including failed requests. */
+    /** The number of runs with an invalid response or a failed request. */
     formatInvalidCount: number;
   };
   cases: {

@@ -30,7 +30,7 @@ function useBioHeightStyle(height: number) {
 
 /** A text of which only two lines are visible until the user expands it. */
 export const CollapsibleBio = ({ bio }: { bio: string }) => (
-  // The key resets the component for another bio, so that the new text is collapsed and measured.
+  // The key changes with the text, so that a new text is collapsed and measured again.
   <MeasuredBio key={bio} bio={bio} />
 );
 

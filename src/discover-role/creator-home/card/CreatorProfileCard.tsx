@@ -28,7 +28,6 @@ export interface CreatorProfileCardProps {
  */
 const WIDTH_BESIDE_NAME = 270;
 
-/** A card with a creator's avatar, name and bio. */
 export function CreatorProfileCard({
   avatar,
   name = '',

@@ -7,10 +7,9 @@ import { useCreatorBotPages } from './useCreatorBotPages';
 type PublicQueryName = typeof queryKeys.creatorPublicProfile | typeof queryKeys.creatorPublicBots;
 
 /**
- * Returns the options of a query for another creator's page. Also removes the query's result from
- * the cache when the user leaves the page, so that each visit loads the data again. The option
- * `gcTime: 0` is not enough: it removes the result a moment later, and not during a request, so a
- * quick second visit would show old data.
+ * Returns the options of a query for another creator's page. Each visit loads the data again,
+ * because the result is removed from the cache when the user leaves the page. `gcTime: 0` alone is
+ * too slow for a quick second visit, and does not remove the result during a request.
  */
 function useSingleVisitQueryOptions(name: PublicQueryName, uid: string, isOpen: boolean) {
   const client = useQueryClient();
@@ -23,7 +22,6 @@ function useSingleVisitQueryOptions(name: PublicQueryName, uid: string, isOpen: 
   return { queryKey, enabled, staleTime: 0, gcTime: 0 };
 }
 
-/** Returns the public profile of a creator. */
 export function useCreatorPublicProfile(creatorUid = '', enabled = true) {
   const uid = creatorUid.trim();
   const options = useSingleVisitQueryOptions(queryKeys.creatorPublicProfile, uid, enabled);

@@ -15,7 +15,9 @@ export const LOAD_MORE_THRESHOLD = 0.2;
  */
 class ScrollHistory {
   private hasUserScrolled = false;
-  /** Whether the last event was near the end of the list. Not updated when rows are added. */
+  /**
+   * Whether the list was near its end at the last scroll event. Not updated when rows are added.
+   */
   private isNearEnd = false;
   private offset = 0;
   /** The total height of all rows. 0 until the first scroll event. */

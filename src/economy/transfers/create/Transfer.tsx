@@ -55,8 +55,7 @@ export function Transfer() {
   const tip = useTransferHelpTip();
   const height = useScreenHeight();
   const areKeysBeside = height < MIN_HEIGHT_FOR_KEYS_BELOW_AMOUNT;
-  // The number keys replace the phone's keyboard. While they are visible, pass the whole height as
-  // free space, so that the screen reserves none for the phone's keyboard.
+  // While the screen shows its own number keys, reserve no space for the phone's keyboard.
   const keyboardSpace = useKeyboardSpace(hasKeypad ? height : 0);
   const handleAmountChange = (text: string) => setAmount(cleanAmount(text));
 

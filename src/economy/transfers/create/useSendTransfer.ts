@@ -31,9 +31,9 @@ const sendTransferTask = createExclusiveTask();
 const transferEvents = new EventEmitter<{ sent: [contactId: string] }>();
 
 /**
- * Returns to the chat after a transfer to the contact, as soon as this screen is in front. The user
- * may have sent the transfer during an earlier visit to the screen, because a transfer continues
- * when the screen closes. Returns whether a transfer was sent since this screen was opened.
+ * Returns to the chat after a transfer to the contact was sent, as soon as this screen is in front.
+ * Also handles transfers from an earlier visit to the screen, because a transfer continues when its
+ * screen closes. Returns whether a transfer was sent since this screen was opened.
  */
 function useReturnToChatAfterTransfer(contactId: string | undefined): boolean {
   const [isSent, setIsSent] = useState(false);

@@ -10,10 +10,9 @@ import { getChatMessages } from '@/store';
 export type TransferDecision = 'received' | 'rejected';
 
 /**
- * Accepts or returns the money that a role (an AI character) has sent, and passes the result to the
- * chat. The chat stores all changes in one step, so that a crash cannot leave them incomplete. If
- * the user has already accepted or returned the transfer on another device, keeps that decision,
- * and resolves to false. Never rejects.
+ * Accepts or returns the money that a role has sent. If the user has already decided on another
+ * device, keeps that decision, and resolves to false. Never rejects. The chat stores all changes in
+ * one step, so that a crash cannot leave them incomplete.
  */
 export async function acceptOrReturnTransfer(
   { cid }: Pick<Contact, 'cid'>,

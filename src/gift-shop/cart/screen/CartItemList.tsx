@@ -54,9 +54,8 @@ export function CartItemList({
               if (openCardId.current === id) openCardId.current = undefined;
             }}
             onCloseAllSwipeables={() => {
-              // If the pressed card itself is open, do not close it here. After a normal press, it
-              // closes without this call. After a swipe with the mouse, it must stay open, although
-              // browsers report a click.
+              // Only close other cards. The pressed card closes itself after a normal press. After
+              // a swipe with the mouse, it must stay open, although browsers report a click.
               if (openCardId.current !== item.id) closeOpenCard();
             }}
           />

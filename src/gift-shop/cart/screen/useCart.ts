@@ -5,7 +5,6 @@ import { useGiftList } from '../../catalogue/useGiftList';
 import { addGiftToCart, setGiftQuantity } from '../addGiftToCart';
 import { toCartRows } from './cartRows';
 
-/** Returns the gifts in the cart with their total, and functions that change them. */
 export function useCart(contactId?: string) {
   const { gifts, isLoading } = useGiftList(contactId);
   const cart = useAtomValue(giftCartAtom);

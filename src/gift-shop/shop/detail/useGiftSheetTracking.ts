@@ -22,7 +22,7 @@ export function useGiftSheetTracking({
   contactId,
   contactName = '',
 }: GiftSheetState): void {
-  /** Whether the sheet is the current page in analytics. False until the sheet opens. */
+  /** Whether the sheet has replaced the shop as the current page in analytics. */
   const isReported = useRef(false);
   const page = { id: contactId ?? '', title: contactName, type: 'ROLE' };
 
@@ -51,8 +51,8 @@ export function useGiftSheetTracking({
     else if (giftId) report();
   }, [show, giftId, step, contactId, contactName]);
 
-  // This cleanup runs when the user leaves the shop, not when the sheet closes, because the closed
-  // sheet stays mounted. So also clear the values that the shop has set.
+  // The sheet stays mounted until the user leaves the shop. So this cleanup also clears the values
+  // that the shop has set.
   useEffect(
     () => () => {
       sensorTrack.clearPageInfo();

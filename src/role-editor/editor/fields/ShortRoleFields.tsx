@@ -26,7 +26,7 @@ interface ShortRoleFieldsProps extends ShortRoleValues {
   onPressBirthday: () => void;
 }
 
-/** The short fields: name, gender and, for professional roles, age, height and birthday. */
+/** The short fields: name and gender and, in the mode `professional`, age, height and birthday. */
 export const ShortRoleFields = memo(function RoleFacts({
   name,
   gender,

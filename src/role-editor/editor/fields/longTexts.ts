@@ -49,7 +49,7 @@ const createFieldWithGuide = (
   ...details,
 });
 
-/** The fields for the appearance and identity of professional roles. */
+/** The fields for the appearance and identity. Only shown in the mode `professional`. */
 export const APPEARANCE_FIELDS = [
   createFieldWithGuide('appearance', { isRequired: true }),
   createFieldWithGuide('identity', { isRequired: true }),

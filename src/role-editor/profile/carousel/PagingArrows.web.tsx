@@ -35,7 +35,8 @@ export function PagingArrows({ onStep }: PagingArrowsProps) {
   const container = useRef<View>(null);
 
   const handleKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    // In browsers, the ref of a view is its DOM element.
+    // If the arrows are inside an inert element, they are hidden or covered, so ignore the keys. In
+    // browsers, the ref of a view is its DOM element.
     const isCovered = (container.current as unknown as HTMLElement | null)?.closest('[inert]');
     const direction = DIRECTION_BY_KEY[event.key as keyof typeof DIRECTION_BY_KEY];
     // Screens below the current screen stay mounted, and must ignore the keys.

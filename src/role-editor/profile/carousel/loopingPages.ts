@@ -21,6 +21,5 @@ export function createLoopingPages(images: string[]): CarouselPage[] {
 export const getPageOfImage = (imageIndex: number, count: number): number =>
   count > 1 ? imageIndex + 1 : imageIndex;
 
-/** Returns the index of the image on a page. */
 export const getImageIndexOnPage = (page: number, count: number): number =>
   count > 1 ? (page - 1 + count) % count : 0;

@@ -16,7 +16,8 @@ interface CrossfadeLayerProps {
 export function CrossfadeLayer({ isActive, style, children }: CrossfadeLayerProps) {
   const view = useRef<View>(null);
   useLayoutEffect(() => {
-    // In browsers, the ref of a view is its DOM element.
+    // `inert` prevents the focus. In browsers, the ref of a view is the DOM element, which has this
+    // property.
     if (isWeb) (view.current as unknown as HTMLElement).inert = !isActive;
   }, [isActive]);
   return (

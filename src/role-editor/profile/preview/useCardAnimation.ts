@@ -44,8 +44,7 @@ export function useCardAnimation({ stops: { bar, collapsed }, restingHeight }: C
     isDragLocked.set(locksDrags);
     height.set(
       withSpring(target, SPRING, (isFinished) => {
-        // If another animation has interrupted this animation, keep the lock, because the other
-        // animation has set it.
+        // After an interruption, keep the lock, because it belongs to the next animation.
         if (isFinished) isDragLocked.set(false);
         scheduleOnRN(onEnd);
       }),

@@ -78,7 +78,7 @@ interface RoleMenuModalProps {
   onClose: () => void;
 }
 
-/** The menu of the "+" button: creates a role or a group. */
+/** The menu of the "+" button: creates a role or a group chat. */
 export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -19,7 +19,7 @@ import {
 import { deleteChat } from '@/session';
 
 /**
- * Deletes the role's memories, drafts and other data that this device stores separately from the
+ * Deletes the memories, drafts and other data of a role that this device stores separately from the
  * contact and the messages.
  */
 export function cleanupContactStorageData(contactId: string, cid?: string): void {
@@ -46,8 +46,8 @@ function removeFromMoments(contactId: string): void {
 }
 
 /**
- * Deletes the role on this device. Only the messages are deleted in the background. If that fails,
- * they stay in the database until the sign-out, but their chat is no longer listed.
+ * Deletes a role on this device. Its messages are deleted in the background. If that fails, the
+ * messages stay in the database until the sign-out, but the user cannot see them.
  */
 function deleteContactLocally({ id, cid }: Contact): void {
   setContacts((contacts) => contacts.filter((contact) => contact.id !== id));
@@ -74,8 +74,9 @@ function dismissOfficialAssistant(): void {
 const DELETE_TOAST = API_ERROR_TOAST;
 
 /**
- * Deletes a role on the server and then on this device. The official assistant cannot be deleted, so
- * only removes it from the chat list. Never rejects: shows the user whether the role was deleted.
+ * Deletes a role on the server and then on this device. The official assistant cannot be deleted,
+ * so only removes it from the chat list. Never rejects: shows the user whether the role was
+ * deleted.
  */
 export async function deleteContact(contact: Contact): Promise<void> {
   sensorTrack.click('chat_action_click', {

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { groupPlusRedDotSeenAtom, useAtom } from '@/core/state';
 
 /**
- * The state of the "+" button's menu, which creates roles and groups. The menu is mounted when it is
- * first opened, because its code loads only then.
+ * The state of the "+" button's menu, which creates roles and group chats. The menu is mounted when
+ * it is first opened, because its code loads only then.
  */
 export function useCreateMenu() {
   const [state, setState] = useState<'never opened' | 'open' | 'closed'>('never opened');

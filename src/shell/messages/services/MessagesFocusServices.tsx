@@ -12,8 +12,8 @@ function trackChatListView(): void {
 }
 
 /**
- * Updates which transfers and red packets (gifts of money) of the roles are still pending,
- * according to the stored messages.
+ * Checks in the stored messages which transfers and red packets (gifts of money) the user has not
+ * accepted yet. The chat list marks them as pending.
  */
 function updatePendingPayments(): void {
   // Never rejects: failures are logged.

@@ -14,7 +14,7 @@ import { useMsgWidgetReload } from './useMsgWidgetReload';
 import { useUpdateMissedPreviews } from './useUpdateMissedPreviews';
 
 /**
- * Resets the reply mode that earlier app versions have stored, because roles now always reply
+ * Resets the reply mode that earlier app versions have stored, because the roles now always reply
  * immediately.
  */
 function useResetReplyMode(): void {

@@ -58,8 +58,8 @@ function mergePreviewIntoContact(contact: Contact, preview: ContactPreview): Con
 }
 
 /**
- * Whether the new preview may replace the contact's current one. The current preview may belong to a
- * newer message that this device has not received yet, so an older one never replaces it.
+ * Whether the new preview may replace the contact's current one. An older preview never replaces a
+ * newer one, because this device may not have received the newest message yet.
  */
 function mayReplacePreview(
   contact: Contact,

@@ -6,7 +6,7 @@ import { getContacts } from '@/core/state';
 import { getMsgWidgetData, syncSpecificDataToWidget, type WidgetConversation } from '@/core/widget';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 
-/** Returns an invitation to chat. The widget shows it to users without roles. */
+/** Returns an invitation to chat. The home-screen widget shows it to users who have no roles. */
 const getWidgetInvitation = (): WidgetConversation => ({
   // Do not change this id: the widget may compare it.
   id: 'tascal',
@@ -18,7 +18,7 @@ const getWidgetInvitation = (): WidgetConversation => ({
 });
 
 /**
- * Returns the chat that the widget shows: the chat with the newest message from a role. Returns
+ * Returns the chat that the widget shows: the one with the newest message from a role. Returns
  * undefined if no role has sent a message yet.
  */
 export function chooseWidgetConversation(contacts: Contact[]): WidgetConversation | undefined {

@@ -17,12 +17,12 @@ const doesPreviewDependOnContact = ({ lastMessageType }: Contact): boolean =>
 const isTranslated = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
 
 /**
- * Returns whether the database contains all messages, including those of earlier app versions. Does
- * not become false again, because the chat list is unmounted at the sign-out.
+ * Returns whether the database contains all messages, including those of earlier app versions. Once
+ * true, the value stays true until the sign-out, which unmounts the chat list.
  */
 function useIsDatabaseReady(): boolean {
   const [isReady, setIsReady] = useState(isDatabaseInitialized);
-  // This event is also emitted if there are no messages of earlier app versions to copy.
+  // Emitted when the messages of earlier app versions are copied, or if there are none.
   useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => setIsReady(true)), []);
   return isReady;
 }
@@ -45,8 +45,8 @@ export function useUpdateLocalizedPreviews(): void {
   const isDatabaseReady = useIsDatabaseReady();
   const previewedContactsKey = usePreviewedContactsKey();
   /**
-   * The language of the previews. Undefined after the app starts, because the app may have been
-   * closed before all previews were translated.
+   * The language into which all previews are translated. Undefined after each start of the app, so
+   * that the effect below translates them again. The last translation may be incomplete.
    */
   const previewLanguage = useRef<string>(undefined);
 

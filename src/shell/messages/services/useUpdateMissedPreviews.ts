@@ -11,9 +11,9 @@ function updateOutdatedPreviews(isAffected: (contact: Contact) => boolean): void
 }
 
 /**
- * Updates previews that are outdated because the app was closed while it was storing a reply. Such
- * a preview still shows the user's message. The newest preview of all chats can also show an
- * incomplete reply.
+ * Updates previews that may lack a reply, because the app was closed while it was storing the
+ * reply. These are all previews that show a message of the user, and the newest preview, which may
+ * show only the first part of the reply.
  */
 function updatePreviewsAfterStart(): void {
   const newestTime = Math.max(...getContacts().map(({ lastMessageTime = 0 }) => lastMessageTime));
@@ -25,8 +25,7 @@ function updatePreviewsAfterStart(): void {
 
 /**
  * Updates outdated previews after the app starts, and when the user leaves a chat. While a chat is
- * open, its preview shows the last message that the screen has loaded. If the screen has not loaded
- * the newest replies, the preview lacks them.
+ * open, its preview shows the last message that the screen has loaded, which may not be the newest.
  */
 export function useUpdateMissedPreviews(): void {
   useEffect(() => {

@@ -6,7 +6,7 @@ import { MessageRepository } from '../../messages/MessageRepository';
 import { ServerHistory } from './ServerHistory';
 
 /**
- * Fetches the newest messages of a chat that has no messages on this device. The role needs them to
+ * Fetches the newest messages of a chat that has no messages on this device. The AI needs them to
  * continue the conversation. Never rejects: if the server cannot be reached, the chat stays empty.
  */
 export async function fetchNewestPage(chatId: string): Promise<void> {

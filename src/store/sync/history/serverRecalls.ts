@@ -43,8 +43,8 @@ function buildUserRecall({ content, createdAt }: LocalMessage): object | null {
 export function mergeWithStored(message: LocalMessage, stored: LocalMessage): LocalMessage {
   const { showVoiceGuide, version, error } = stored;
   const merged = applyRecallFlag({ ...message, showVoiceGuide, version, error });
-  // If the user has recalled the message on this device, keep the recall only if the server has it,
-  // too: the app may have been closed before it sent the recall.
+  // Keep the user's own recall only if the server has it, too. Otherwise, the app was closed before
+  // it sent the recall, so the message is not recalled.
   const isConfirmed = message.role === 'assistant' || isRecall(merged);
   return isRecall(stored) && isConfirmed ? { ...merged, content: stored.content } : merged;
 }

@@ -14,7 +14,7 @@ function Woman({
 }: {
   color: string;
   opacity: number;
-  /** The shoulders, which are drawn above the hair. */
+  /** The shoulders. They are drawn in front of the hair. */
   children: ReactNode;
 }) {
   const tone = { fill: color, fillOpacity: opacity };

@@ -7,6 +7,6 @@ const card: TabDrawing = {
   innerShapes: bar(10.2, 10.8, 16.2, 10.8, 2) + bar(10.2, 14.8, 13.2, 14.8, 2),
 };
 
-/** An icon with two lines of text on a card, for the tab with the moments. */
+/** An icon with two lines of text on a card, for the tab with the feed. */
 export const Find = () => <InactiveTabIcon {...card} />;
 export const FindActive = () => <ActiveTabIcon {...card} />;

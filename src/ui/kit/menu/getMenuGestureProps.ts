@@ -13,9 +13,8 @@ export interface PressPoint {
 type MenuOpener = (point: PressPoint) => void;
 
 /**
- * For each native touch event, the innermost touched view that has a menu. Needed on phones, where
- * the event of a long press has no `currentTarget`. Its native event is the one that started the
- * touch.
+ * Remembers the innermost view with a menu for each touch. Needed on phones, where the event of a
+ * long press has no `currentTarget`, but contains the native event with which the touch began.
  */
 const touchedViewByEvent = new WeakMap<object, GestureResponderEvent['currentTarget']>();
 

@@ -1,7 +1,7 @@
 import { addBackListener, getHistoryPosition } from './browserHistory';
 
 const onRouterEvent = jest.fn();
-// Simulates the router, which adds its listener after this module has loaded.
+// Simulates the router, which adds its listener after `browserHistory` has added its own.
 window.addEventListener('popstate', () => onRouterEvent(window.location.pathname));
 
 const goBack = async () => {

@@ -38,14 +38,14 @@ export function addBackListener(listener: BackListener): () => void {
 }
 
 /**
- * Position of the history entry that `duplicateFirstHistoryEntry` has duplicated. `handlePopState` clears it
- * when the user leaves the duplicate.
+ * The position of the history entry that `duplicateFirstHistoryEntry` has duplicated. Undefined
+ * again after the user has gone back from the duplicate.
  */
 let duplicatedPosition: number | undefined;
 
 /**
- * Going back from the first page of a visit leaves the app before any event fires. This function
- * duplicates the history entry of that page, so that the browser first goes back within the app.
+ * Lets the app notice when the user goes back from the first page of a visit. Without a duplicate
+ * of that page's history entry, the browser would leave the app before any event fires.
  */
 export function duplicateFirstHistoryEntry(): void {
   const navigation = getNavigationApi();
@@ -98,8 +98,8 @@ function handlePopState(event: PopStateEvent): void {
   }
   const position = getHistoryPosition();
   const listener = backListeners.findLast(({ isPageFocused }) => isPageFocused());
-  // The user is leaving the listener's page, so go back to it. If the browser is already at that
-  // page, the router has returned there itself, and nothing needs to be done.
+  // The browser has gone back from the listener's page, so return to that page. If the position is
+  // the same, the router has already returned there itself.
   if (listener?.position !== undefined && listener.position !== position) {
     event.stopImmediatePropagation();
     returnToPosition(listener.position, position);

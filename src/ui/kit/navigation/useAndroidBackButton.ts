@@ -4,8 +4,8 @@ import { BackHandler } from 'react-native';
 
 /**
  * Overrides Android's back button while the screen has focus. If `onPress` is undefined, the button
- * goes back as usual. Subscribes only once, in a layout effect, so that sheets that open later can
- * override the button: Android calls the latest listener first.
+ * goes back as usual. Subscribes only once, in a layout effect. Android calls the latest listener
+ * first, so a sheet that opens later can override the button again.
  */
 export function useAndroidBackButton(onPress: (() => void) | undefined): void {
   const navigation = useNavigation();

@@ -15,10 +15,7 @@ interface UnsavedChangesOptions {
    * screen with the function that the hook returns.
    */
   save: () => unknown;
-  /**
-   * Reverts those changes that would otherwise remain after the screen has closed. Called when the
-   * user leaves without saving.
-   */
+  /** Called when the user leaves without saving, for example to end an analytics session. */
   discard?: () => void;
   title?: string;
   message?: string;

@@ -132,8 +132,8 @@ export class ModalQueue {
 
   /**
    * Waits until the system has shown the modal. If the modal has not appeared after the last check,
-   * shows it again. Uses several short timers instead of a long one. After a long timer, a busy app
-   * could run this check before it receives the event that the modal has appeared.
+   * shows it again. Do not replace the short timers with a single long one: a busy app could run
+   * that timer before it receives the event that the modal has appeared.
    */
   private waitUntilShown(modal: QueuedModal, checksLeft: number): void {
     const check = () => {

@@ -5,8 +5,8 @@ import { PlatformModal } from './PlatformModal';
 import { useRestoreOpenerFocus } from './useRestoreOpenerFocus';
 
 /**
- * The modal to use for all dialogs and menus. The back button, the browser's back button and Escape
- * call `onRequestClose`.
+ * The modal to use for all dialogs and menus. Android's back button, the browser's back button and
+ * Escape call `onRequestClose`.
  */
 export function OverlayModal({
   visible = true,

@@ -4,8 +4,8 @@ import { codegenNativeCommands, Modal, TextInput, type ModalProps } from 'react-
 type FocusedField = ReturnType<typeof TextInput.State.currentlyFocusedInput>;
 
 /**
- * The native command opens the keyboard even if the field already has focus. React Native's `focus`
- * method does nothing in that case.
+ * The native command `focus`. Unlike React Native's method of the same name, it opens the keyboard
+ * even if the field already has focus.
  */
 const nativeCommands = codegenNativeCommands<{
   focus: (field: NonNullable<FocusedField>) => void;

@@ -26,7 +26,6 @@ const TestModal = ({ name, ...modal }: ModalProps & { name: string }) => (
   </PlatformModal>
 );
 
-/** Returns the props of the native modal. */
 const getNativeModal = (name: string): ModalProps =>
   screen.UNSAFE_getAllByType(Modal).find(({ props }) => props.testID === name)!.props;
 const sendEvent = (name: string, type: 'onShow' | 'onDismiss') =>

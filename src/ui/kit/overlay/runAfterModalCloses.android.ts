@@ -1,4 +1,7 @@
-/** Time until the window of a closed modal is gone. Until then, the keyboard may not open. */
+/**
+ * Time until the window of a closed modal is gone. Before that, Android sometimes does not open the
+ * keyboard.
+ */
 const WINDOW_CLOSE_DELAY_MS = 150;
 
 export const runAfterModalCloses = (action: () => void): void =>

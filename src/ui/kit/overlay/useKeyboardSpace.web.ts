@@ -10,12 +10,15 @@ let keyboardHeight = 0;
  * the visual viewport.
  */
 function measureKeyboardHeight() {
-  // When the page is zoomed in, the visual viewport is smaller even without a keyboard.
+  // Zooming into the page also makes the visual viewport smaller, so nothing can be measured then.
   if (!viewport || viewport.scale > 1) return 0;
   return Math.max(0, Math.round(window.innerHeight - viewport.height - viewport.offsetTop));
 }
 
-/** Measures only after events, because measuring forces the browser to lay out the page. */
+/**
+ * Measures the keyboard after each event of the viewport. Do not measure in each render, because
+ * that would force the browser to lay out the page.
+ */
 function subscribe(listener: () => void) {
   const update = () => {
     keyboardHeight = measureKeyboardHeight();

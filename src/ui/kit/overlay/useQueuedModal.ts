@@ -31,8 +31,8 @@ type ModalPhase =
 interface ModalState {
   phase: ModalPhase;
   /**
-   * Whether the modal renders its content. A closing modal that contains other modals removes them
-   * first, because iOS closes only the topmost modal.
+   * Whether the modal renders its content. False once a modal with other modals inside begins to
+   * close: iOS closes only the topmost modal, so the inner modals must disappear first.
    */
   hasContent: boolean;
 }
@@ -50,7 +50,7 @@ function reduceModalState(state: ModalState, event: ModalEvent): ModalState {
         hasContent: !event.hasNestedModals,
       };
     case 'appeared':
-      // The queue may have hidden the modal before this event arrived. In that case, keep the phase.
+      // If the queue has hidden the modal before this event arrived, keep the phase.
       return state.phase === 'opening' ? { ...state, phase: 'open' } : state;
   }
 }

@@ -11,10 +11,10 @@ export function useRestoreOpenerFocus(): void {
   // takes the focus.
   const [focusedBefore] = useState(() => document.activeElement as HTMLElement | null);
   useEffect(() => {
-    // React Native Web's modal has just stored this control, and focuses it when the modal closes.
+    // The control to which React Native Web's modal will return the focus.
     const rememberedByModal = document.activeElement as HTMLElement | null;
-    // If the control that opened the modal was in a menu that has closed since, use the control
-    // that had the focus after that.
+    // The control that opened the modal may have been in a menu that has closed since. In that
+    // case, use the control that the modal remembers.
     const opener = focusedBefore?.isConnected ? focusedBefore : rememberedByModal;
     if (!opener || opener === document.body) return undefined;
     if (!opener.hasAttribute('tabindex')) {

@@ -6,8 +6,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 
 const OPENING_ANIMATION = { duration: 300, easing: Easing.out(Easing.cubic) };
 /**
- * For a sheet that the user has stopped dragging: it moves out of the screen, or back to its open
- * position.
+ * The animation after the user lets go of a dragged sheet, which then closes or opens fully again.
  */
 const RELEASE_ANIMATION = { duration: 180, easing: Easing.out(Easing.quad) };
 /** A drag that is faster than this closes the sheet even if it is short. In points per second. */

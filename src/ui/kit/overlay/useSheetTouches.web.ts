@@ -24,8 +24,8 @@ function keepSelectionInField(event: PointerEvent): void {
  * Decides what a drag in a sheet does. A drag selects text in a field and scrolls a list, without
  * moving the sheet. A drag that starts on a button does not press the button.
  *
- * In browsers, this hook stops pointer events in a list before they reach the sheet's drag gesture.
- * So it does not need `isOnList` and the touch handlers, which turn off that gesture on phones.
+ * The version for phones turns off the sheet's drag gesture with `isOnList` and touch handlers.
+ * This version does not need them, because it stops the events before they reach the gesture.
  */
 export function useSheetTouches(
   sheet: RefObject<View | null>,

@@ -1,4 +1,4 @@
 import type { StackPageProps } from './stackPageProps';
 
-/** Adds nothing on phones, where the navigator animates pages. */
+/** Only browsers need this wrapper. On phones, the navigator itself animates the pages. */
 export const StackPage = ({ children }: StackPageProps) => children;

@@ -32,9 +32,9 @@ function getOrCreateTransition(): PageTransition {
 }
 
 /**
- * Keeps a page visible, in case another page slides over it. `runPageAnimations` hides the page
- * again if it does not move. Call this before anything measures the new page. Otherwise, the
- * browser has to calculate the layout of the whole document again.
+ * Keeps a page visible, in case another page slides over it. If not, `runPageAnimations` hides the
+ * page again. Call this before anything measures the new page. Otherwise, the browser has to
+ * calculate the layout of the whole document twice.
  */
 export function keepCoveredPageVisible(page: HTMLElement): void {
   const frame = findPageFrame(page, 'nextElementSibling');
@@ -51,8 +51,9 @@ export function animateOpening(page: HTMLElement, direction: SlideDirection): vo
 }
 
 /**
- * Animates a page that React is about to remove, unless another page replaces it. Puts the page's
- * elements back into the document until the animation has ended, with their scroll positions.
+ * Animates a page that closes. React removes the page immediately, so the animation puts its
+ * elements back into the document, with their scroll positions, until it has ended. If another page
+ * replaces the closed page, only the new page is animated.
  */
 export function animateClosing(page: HTMLElement, direction: SlideDirection): void {
   const frame = findPageFrame(page, 'previousElementSibling');

@@ -4,8 +4,8 @@
  */
 
 /**
- * Returns the frame of a page: its first ancestor with a sibling. The front page has siblings
- * before it, and a covered page has siblings after it.
+ * Returns the frame of a page: the element around it whose siblings are the frames of other pages.
+ * The front page has siblings before it, and a covered page has siblings after it.
  */
 export function findPageFrame(
   page: HTMLElement,

@@ -13,15 +13,15 @@ export interface AvatarProps {
    */
   uri?: string | number | null;
   size?: number;
-  /** The role's or user's name. Its first letter is shown until the image has loaded. */
+  /** The name of the role or user. Its first letter is shown until the image has loaded. */
   name?: string;
 }
 
 /** The round image of a role, a user or a creator. */
 export const Avatar = memo(function Avatar({ uri, size = 36, name }: AvatarProps) {
   if (uri === 'empty-avatar') return <EmptyAvatar size={size} />;
-  // Bundled images are not strings: they are numbers on phones and objects in browsers. The only
-  // bundled avatar is the default avatar.
+  // A bundled image is not a string, but a number on phones and an object in browsers. The only
+  // bundled avatar is the default avatar, so show that.
   if (!uri || typeof uri !== 'string') return <DefaultAvatar size={size} />;
   if (uri.startsWith('http')) return <AvatarImage uri={uri} size={size} name={name} />;
   return <LocalAvatar uri={uri} size={size} name={name} />;

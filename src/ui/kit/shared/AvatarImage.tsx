@@ -77,7 +77,8 @@ function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
           fadesIn={hasPlaceholder}
           onLoad={() => {
             loadedAvatarPaths.add(path);
-            // An empty circle can stay behind the image, which saves a re-render.
+            // Remove the letter behind the image. Without a name, there is only an empty circle,
+            // which can stay.
             if (name) setHasPlaceholder(false);
           }}
           onError={() => {

@@ -3,8 +3,8 @@ const WEEKDAYS = ['星期日', '星期一', '星期二', '星期三', '星期四
 const DAY_MS = 24 * 60 * 60 * 1000;
 
 /**
- * Returns the number of calendar days since 1970. The calculation uses UTC, because daylight saving
- * time would change the result.
+ * Returns the number of calendar days since 1970. The calculation uses UTC, because local days can
+ * have 23 or 25 hours.
  */
 const countDaysSince1970 = (date: Date): number =>
   Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY_MS;

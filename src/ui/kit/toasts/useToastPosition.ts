@@ -22,8 +22,8 @@ const CHAT_GUIDE_HEIGHT = 80;
 type ToastObstacle = { kind: 'sheet' } | { kind: 'bottom view'; height: number };
 
 /**
- * All mounted obstacles, in the order in which they were mounted. Only the last obstacle determines
- * where toasts appear.
+ * The components that toasts must not cover, in the order in which they were mounted. Only the last
+ * one determines where toasts appear.
  */
 const obstaclesAtom = atom<readonly ToastObstacle[]>([]);
 
@@ -35,9 +35,8 @@ function addToastObstacle(obstacle: ToastObstacle): () => void {
 }
 
 /**
- * Keeps toasts above a component at the bottom of the screen. Not needed for a single button, for
- * which toasts always leave enough space. A height of 0 has no effect, because the component has
- * not been measured yet.
+ * Keeps toasts above a component at the bottom of the screen. Not needed for a single button,
+ * because toasts always leave enough space for one. Pass 0 until the height is known.
  */
 export function useToastBottomOffset(height: number): void {
   // Use a layout effect, so that no toast is painted over the component.
