@@ -71,7 +71,7 @@ export interface OpenChatReplyInput extends ReplyInput {
 export interface GenerateOptions {
   /** New messages that `messages` does not contain yet. */
   newMsgs?: LocalMessage[];
-  /** The complete history for the prompt. If set, `messages` and `newMsgs` are ignored. */
+  /** The current messages of the chat. If set, `messages` and `newMsgs` are ignored. */
   allMsgs?: LocalMessage[];
   /**
    * The earlier reply that the new reply replaces. It is deleted as soon as the new reply is
