@@ -23,8 +23,8 @@ const setMicrophoneSound = (...parts: Buffer[]) =>
   fs.writeFileSync(microphoneFile, createWave(Buffer.concat(parts), SAMPLE_RATE));
 
 /**
- * One callback for each recording that the backend has received. Calling it with some words
- * completes the speech recognition with these words.
+ * The pending speech recognitions, one for each recording that the backend has received. Call an
+ * entry with the words to recognise.
  */
 let recognitions: ((words: string) => void)[] = [];
 

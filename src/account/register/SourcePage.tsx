@@ -21,7 +21,7 @@ const MAX_DESCRIPTION_LENGTH = 1000;
 function ReferralSourceStep() {
   const { t } = useTranslation();
   const [option, setOption] = useState<ReferralSourceOption>();
-  /** What the user has entered in the text field. Kept when the user chooses another option. */
+  /** The text of the field for details. Kept when the user chooses another option. */
   const [description, setDescription] = useState('');
 
   const save = async () => {

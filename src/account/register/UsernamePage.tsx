@@ -19,8 +19,8 @@ function UsernameStep() {
   const { profile, update } = useProfile();
   const [typed, setTyped] = useState<string>();
   const givenName = useAtomValue(givenNameAtom).slice(0, UserNameMaxLength);
-  // Until the user types something, show the saved name, for example after a page reload, or the
-  // name from Apple.
+  // Prefill the field with the saved name, which exists after a page reload, or with the name from
+  // Apple.
   const name = typed ?? (profile.name || givenName);
 
   const save = async () => {

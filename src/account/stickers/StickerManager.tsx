@@ -17,9 +17,9 @@ export function StickerManager() {
   const { remoteStickerData, customStickers, refetchStickers, ...stickers } = useRemoteStickers();
   const isLoading = stickers.remoteStickerLoading || stickers.customStickersLoading;
   const hasFailed = !!(stickers.remoteStickerError ?? stickers.customStickersError);
-  // Until the user's collection is loaded, the button of each category would wrongly say "Add". A
-  // loaded collection is never empty, because the catalogue adds a category for the user's own
-  // stickers.
+  // Wait for the user's collection before showing the categories. Otherwise, each of their buttons
+  // would say "Add", even for categories that the user already has. A loaded collection is never
+  // empty, because the catalogue adds a category for the user's own stickers.
   const isCollectionLoaded = customStickers.length > 0;
   const { show, dismiss, visible } = useModal(ModalIds.stickersModal);
   // The state of the modal is global, so the modal would stay open on other screens. Close it when
