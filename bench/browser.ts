@@ -5,12 +5,11 @@ import { installPaintWatcher } from './paint';
 
 /**
  * Opens a browser with the size of a phone. If `profile` is empty, the browser starts without
- * stored data and saves nothing. `firstWords` is the text whose first appearance in a page is
- * measured.
+ * stored data and saves nothing. A page counts as open as soon as it shows `openingText`.
  */
 export async function openBrowser(
   profile: string,
-  firstWords = LONG_CHAT_ROLE_NAME,
+  openingText = LONG_CHAT_ROLE_NAME,
 ): Promise<BrowserContext> {
   const browser = await playwright.launchPersistentContext(profile, {
     executablePath: findOrInstallChromium(),
@@ -19,6 +18,6 @@ export async function openBrowser(
   // The compiler inserts calls to `__name` into functions, and some of these functions run in a
   // page. So define `__name` in each page.
   await browser.addInitScript('globalThis.__name = (named) => named;');
-  await browser.addInitScript(installPaintWatcher, firstWords);
+  await browser.addInitScript(installPaintWatcher, openingText);
   return browser;
 }

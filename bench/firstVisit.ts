@@ -36,7 +36,9 @@ async function measureUncachedOpening(url: string, expectedText: string): Promis
 export async function measureFirstVisit(_: Page, url: string): Promise<Measurement[]> {
   const samples: ComparedDurations = { app: [], reference: [] };
   for (let round = 0; round < MEASUREMENT_COUNT; round += 1) {
-    samples.reference.push(await measureUncachedOpening(`${url}/floor.html`, LONG_CHAT_ROLE_NAME));
+    samples.reference.push(
+      await measureUncachedOpening(`${url}/reference.html`, LONG_CHAT_ROLE_NAME),
+    );
     samples.app.push(await measureUncachedOpening(url, 'Get a code'));
   }
   return [createRelativeMeasurement('first visit with a slow connection', samples, 1.7)];

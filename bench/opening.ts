@@ -19,7 +19,7 @@ const PAUSE_BEFORE_PRESS_MS = 2000;
 /** Factor by which the browser's processor is slowed down, to simulate a cheap phone. */
 const CPU_SLOWDOWN = 4;
 
-/** CSS selector for the images of themed bubbles. */
+/** Finds themed bubbles by the file name of their image. */
 const THEMED_BUBBLE_SELECTOR = '[style*="caramel_bear"]';
 
 const createEmptySamples = () => ({ time: [] as number[], script: [] as number[] });
@@ -28,7 +28,7 @@ const createEmptySamples = () => ({ time: [] as number[], script: [] as number[]
 async function measureStart(page: Page, url: string): Promise<ComparedDurations> {
   const start: ComparedDurations = { app: [], reference: [] };
   for (let round = 0; round < MEASUREMENT_COUNT; round += 1) {
-    start.reference.push(await measureOpeningTime(page, `${url}/floor.html`));
+    start.reference.push(await measureOpeningTime(page, `${url}/reference.html`));
     start.app.push(await measureOpeningTime(page, url));
     // Let the app finish its background work, so that it does not slow down the next start.
     await page.waitForTimeout(PAUSE_BEFORE_PRESS_MS);
@@ -60,7 +60,7 @@ export async function measureStartAndChatOpening(page: Page, url: string): Promi
       createEmptySamples(),
     ];
     for (let round = 0; round < rounds; round += 1) {
-      await page.goto(`${url}/floor.html?store`);
+      await page.goto(`${url}/reference.html?store`);
       await page.waitForTimeout(PAUSE_BEFORE_PRESS_MS);
       await open(OPEN_LIST_LABEL, plain);
 
@@ -84,9 +84,9 @@ export async function measureStartAndChatOpening(page: Page, url: string): Promi
   await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
   await session.detach();
   const times = (taken: number[]): ComparedDurations => ({ app: taken, reference: plain.time });
-  const scripts = (taken: number[], floor = plain.script): ComparedDurations => ({
+  const scripts = (taken: number[], reference = plain.script): ComparedDurations => ({
     app: taken,
-    reference: floor,
+    reference,
   });
   return [
     createRelativeMeasurement('start until the list of chats is visible', start, 1.7),

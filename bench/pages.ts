@@ -42,14 +42,14 @@ async function measureSending(page: Page, url: string): Promise<Measurement[]> {
     }
   };
   for (let round = 0; round < MEASUREMENT_COUNT; round += 1) {
-    await page.goto(`${url}/floor.html?store`);
+    await page.goto(`${url}/reference.html?store`);
     await page.getByText(OPEN_LIST_LABEL, { exact: true }).click();
     await send(samples.reference);
     await page.goto(url);
     await page.getByText(LONG_CHAT_ROLE_NAME, { exact: true }).click();
     await send(samples.app);
   }
-  await page.goto(`${url}/floor.html?store`);
+  await page.goto(`${url}/reference.html?store`);
   await page.waitForFunction(() => window.bench);
   const stored = await page.evaluate(() => window.bench.countMessages('Sent as number %'));
   return [
@@ -76,6 +76,11 @@ async function measureFirstLoad(page: Page, url: string): Promise<Measurement> {
         .reduce((sum, { encodedBodySize }) => sum + encodedBodySize / 1000, 0);
     }, painted);
   };
-  const floor = await sizeOf(`${url}/floor.html`);
-  return { name: 'first load, compressed', value: await sizeOf(url), unit: 'kB', limit: 2 * floor };
+  const reference = await sizeOf(`${url}/reference.html`);
+  return {
+    name: 'first load, compressed',
+    value: await sizeOf(url),
+    unit: 'kB',
+    limit: 2 * reference,
+  };
 }

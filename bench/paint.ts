@@ -13,7 +13,7 @@ declare global {
  * and then records the time of the next paint. Unlike the browser's paint timing, this also works
  * for text in reused or moved elements.
  */
-export function installPaintWatcher(firstWords: string): void {
+export function installPaintWatcher(openingText: string): void {
   const findVisibleTexts = (expectedText: string): Node[] => {
     const found = document.evaluate(`//body//text()[contains(., "${expectedText}")]`, document);
     const seen: Node[] = [];
@@ -49,7 +49,7 @@ export function installPaintWatcher(firstWords: string): void {
     });
   };
 
-  window.firstPaint = waitForPaint(firstWords);
+  window.firstPaint = waitForPaint(openingText);
   window.afterPress = (expectedText) =>
     new Promise((resolve) => {
       const onPress = ({ timeStamp }: Event) =>

@@ -9,9 +9,9 @@ import {
 /** Measures how long the app itself takes for a role's reply, without the time of the AI model. */
 export async function measureReplies(page: Page, url: string): Promise<Measurement[]> {
   // Load the page again, because it reads the stored roles only when it loads.
-  await page.goto(`${url}/floor.html?store`);
+  await page.goto(`${url}/reference.html?store`);
   await page.waitForFunction(() => window.bench);
-  const { request, reading } = await page.evaluate(() => window.bench.measureEngine());
+  const { request, reading } = await page.evaluate(() => window.bench.measureReplyPipeline());
   return [
     {
       name: 'reply request, chat of 10,000 messages',

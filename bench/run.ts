@@ -30,7 +30,7 @@ async function main(): Promise<void> {
     const [first] = browser.pages();
     if (!first) throw new Error('The browser has opened no page');
     const open = async (page: Page) => {
-      await page.goto(`${url}/floor.html?store`);
+      await page.goto(`${url}/reference.html?store`);
       await page.waitForFunction(() => window.bench);
     };
     await open(first);

@@ -73,7 +73,7 @@ export async function measureScrolling(page: Page, url: string): Promise<Measure
   const first = page.getByText(OLDEST_MIXED_MESSAGE_TEXT).last();
   const samples: ComparedDurations = { app: [], reference: [] };
 
-  await page.goto(`${url}/floor.html?${PLAIN_LIST_ROUTE}`);
+  await page.goto(`${url}/reference.html?${PLAIN_LIST_ROUTE}`);
   await first.waitFor();
   for (let i = 0; i < MEASUREMENT_COUNT; i += 1)
     samples.reference.push(await timeScrolling(scripts, first));

@@ -2,11 +2,11 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { type RunningBackend, startBackend } from '../backend';
 import type { Fault } from '../backend/faults/faults';
-import { buildForBrowsers, buildWeb, webDir, webSources } from '../scripts/buildWeb';
+import { buildWebFromSources, buildWebApp, webDir, webSources } from '../scripts/buildWeb';
 import { PROJECT_ROOT } from '../scripts/runCommand';
 import type { Account } from './app/seed';
 
-const referencePagesDir = path.join(PROJECT_ROOT, '.cache', 'floor');
+const referencePagesDir = path.join(PROJECT_ROOT, '.cache', 'reference-pages');
 
 const createFixedResponse = (path: string, body: object) => ({ path, times: 0, status: 200, body });
 
@@ -28,14 +28,14 @@ const FIXED_RESPONSES: Fault[] = [
 ];
 
 /**
- * Serves the app and, under the name "floor.html", the minimal pages with which the benchmarks
+ * Serves the app and, under the name "reference.html", the minimal pages with which the benchmarks
  * compare the app. All pages have the same origin, so they share the message database.
  */
 export async function serveBenchmarkPages(
   dataDir: string,
 ): Promise<RunningBackend & { account: Account }> {
-  await buildWeb();
-  await buildForBrowsers({
+  await buildWebApp();
+  await buildWebFromSources({
     name: 'the reference pages',
     dir: referencePagesDir,
     sources: [...webSources, 'bench/app'],
@@ -43,7 +43,7 @@ export async function serveBenchmarkPages(
   });
   const served = path.join(dataDir, 'web');
   fs.cpSync(referencePagesDir, served, { recursive: true });
-  fs.renameSync(path.join(served, 'index.html'), path.join(served, 'floor.html'));
+  fs.renameSync(path.join(served, 'index.html'), path.join(served, 'reference.html'));
   fs.cpSync(webDir, served, { recursive: true });
 
   let code = '';

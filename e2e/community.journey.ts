@@ -24,7 +24,7 @@ const readFirstPost = async (phone: BrowserPhone) =>
  * Opens Noa's community for the first time. Returns while the welcome dialog is open and the first
  * posts are still being generated.
  */
-async function openNewCommunity(address: string): Promise<BrowserPhone> {
+async function signInAndOpenNewCommunity(address: string): Promise<BrowserPhone> {
   const phone = await world.phone();
   await phone.signIn(address);
   await phone.openChat('Noa');
@@ -36,8 +36,8 @@ async function openNewCommunity(address: string): Promise<BrowserPhone> {
   return phone;
 }
 
-async function openCommunity(address: string): Promise<BrowserPhone> {
-  const phone = await openNewCommunity(address);
+async function signInAndOpenCommunity(address: string): Promise<BrowserPhone> {
+  const phone = await signInAndOpenNewCommunity(address);
   await phone.page.keyboard.press('Escape');
   await findLikeButtons(phone).first().waitFor();
   return phone;
@@ -49,7 +49,7 @@ async function confirmAiNotice(phone: BrowserPhone): Promise<void> {
 }
 
 test("the first posts are free, likes persist, and new posts need the user's consent", async () => {
-  const phone = await openCommunity('anna@example.com');
+  const phone = await signInAndOpenCommunity('anna@example.com');
   const { page } = phone;
   await findLikeButtons(phone).first().click();
   const liked = page.getByRole('button', { name: /^Like \d/, pressed: true });
@@ -78,7 +78,7 @@ test("the first posts are free, likes persist, and new posts need the user's con
 });
 
 test('comments can be generated and deleted, and a deleted post disappears from the feed', async () => {
-  const phone = await openCommunity('ben@example.com');
+  const phone = await signInAndOpenCommunity('ben@example.com');
   const { page } = phone;
   await findPosts(phone).first().click();
   await phone.press('Generate more comments');
@@ -99,7 +99,7 @@ test('comments can be generated and deleted, and a deleted post disappears from 
 });
 
 test('if new posts cannot be paid for or generated, one error appears and the old posts stay', async () => {
-  const phone = await openCommunity('carla@example.com');
+  const phone = await signInAndOpenCommunity('carla@example.com');
   const { page } = phone;
   const before = await readFirstPost(phone);
   const failure = page.getByText(/^Community update failed/);
@@ -131,7 +131,7 @@ const findAutomaticRefreshSwitch = ({ page }: BrowserPhone, checked: boolean) =>
   page.getByRole('switch', { name: 'Refresh posts automatically', checked });
 
 test('if automatic refresh is on, each visit from the chat generates new posts once', async () => {
-  const phone = await openCommunity('dora@example.com');
+  const phone = await signInAndOpenCommunity('dora@example.com');
   const { page } = phone;
   await phone.press('Back');
   await phone.composer.waitFor();
@@ -159,7 +159,7 @@ test('if automatic refresh is on, each visit from the chat generates new posts o
 });
 
 test('the first posts arrive for free, even if the page is reloaded during their generation', async () => {
-  const phone = await openNewCommunity('emil@example.com');
+  const phone = await signInAndOpenNewCommunity('emil@example.com');
   const { page } = phone;
   await page.reload();
   await page.getByRole('progressbar').first().waitFor();
@@ -172,7 +172,7 @@ test('the first posts arrive for free, even if the page is reloaded during their
 });
 
 test('a setting that fails to save is reverted, and "Only NPCs can post" takes effect', async () => {
-  const phone = await openCommunity('fred@example.com');
+  const phone = await signInAndOpenCommunity('fred@example.com');
   const { page } = phone;
   const count = async () => ({
     all: await findLikeButtons(phone).count(),

@@ -8,7 +8,7 @@ before(async () => {
 });
 after(() => world.close());
 
-const GROUP = 'Noa、Mika、Theo、Robin';
+const GROUP_NAME = 'Noa、Mika、Theo、Robin';
 const GREETING_PATTERN = /You invited Noa、Mika、Theo/;
 const SPEAKER_PATTERN = /^(Noa|Mika|Theo|Me)$/;
 
@@ -23,10 +23,10 @@ const confirmMembers = ({ page }: BrowserPhone) =>
   page.getByRole('button', { name: 'OK (3/5)' }).click();
 
 const openGroupChat = ({ page }: BrowserPhone) =>
-  page.getByRole('button', { name: new RegExp(GROUP) }).click();
+  page.getByRole('button', { name: new RegExp(GROUP_NAME) }).click();
 
 const waitUntilNobodyTypes = ({ page }: BrowserPhone) =>
-  page.getByLabel(`${GROUP} is typing`).waitFor({ state: 'detached' });
+  page.getByLabel(`${GROUP_NAME} is typing`).waitFor({ state: 'detached' });
 
 /**
  * Returns the messages from top to bottom, each with its sender. With `minTop`, only returns
@@ -46,7 +46,7 @@ async function readGroupMessages({ page }: BrowserPhone, minTop = -Infinity): Pr
     .map(({ text }) => text.replace(/\s+/g, ' '));
 }
 
-/** Removes the sender and the time from a message. */
+/** Shortens "Noa: Noa Hello! 21:05" to "Hello!". */
 const removeSenderAndTime = (said = ''): string => said.replace(/^(\w+): \1 | \d\d:\d\d$/g, '');
 
 /**
@@ -54,7 +54,7 @@ const removeSenderAndTime = (said = ''): string => said.replace(/^(\w+): \1 | \d
  */
 async function countUnread({ page }: BrowserPhone): Promise<number> {
   const badge = page
-    .getByRole('button', { name: new RegExp(GROUP) })
+    .getByRole('button', { name: new RegExp(GROUP_NAME) })
     .getByLabel(/^Unread messages: /);
   let count = '';
   for (let latest = await badge.innerText(); latest !== count; latest = await badge.innerText()) {
@@ -77,7 +77,7 @@ test('a new group greets the user, and a reload changes nothing', async () => {
   await world.clearFaults();
   await phone.press('Back');
   await page.getByRole('tab', { name: 'Messages' }).waitFor();
-  assert.equal(await page.getByRole('button', { name: new RegExp(GROUP) }).count(), 0);
+  assert.equal(await page.getByRole('button', { name: new RegExp(GROUP_NAME) }).count(), 0);
 
   await selectMembers(phone);
   await confirmMembers(phone);
@@ -94,7 +94,7 @@ test('a new group greets the user, and a reload changes nothing', async () => {
   await phone.waitForText(GREETING_PATTERN);
   assert.deepEqual(await readGroupMessages(phone), greeting);
   await phone.press('Back');
-  const inList = page.getByRole('button', { name: new RegExp(GROUP) });
+  const inList = page.getByRole('button', { name: new RegExp(GROUP_NAME) });
   // The list of chats shows only the first 30 characters of a message.
   await inList.getByText(removeSenderAndTime(greeting.at(-1)).slice(0, 30).trim()).waitFor();
 });
@@ -148,5 +148,5 @@ test('a group that was deleted on another device shows a message and disappears'
   await phone.waitForText('This group chat no longer exists');
   await phone.page.getByRole('tab', { name: 'Messages' }).waitFor();
   for (const { page } of [phone, other])
-    assert.equal(await page.getByRole('button', { name: new RegExp(GROUP) }).count(), 0);
+    assert.equal(await page.getByRole('button', { name: new RegExp(GROUP_NAME) }).count(), 0);
 });

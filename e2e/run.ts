@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { run as runTests } from 'node:test';
 import { tap } from 'node:test/reporters';
-import { buildWeb } from '../scripts/buildWeb';
+import { buildWebApp } from '../scripts/buildWeb';
 
 /**
  * Parts of file names. Only journeys whose file names contain one of these texts run, or all
@@ -29,7 +29,7 @@ const runJourneys = (journeyFiles: string[], concurrency: number): Promise<strin
   });
 
 async function main(): Promise<void> {
-  await buildWeb();
+  await buildWebApp();
   const failed = await runJourneys(files, 3);
   if (failed.length === 0) return;
   // Three browsers at once can overload a busy machine, so run failed files again, one at a time.

@@ -190,7 +190,7 @@ export class User {
     return this.phone.gestures.draw(target, from, distance);
   }
 
-  /** Drags a finger horizontally. */
+  /** Drags a finger horizontally. Fails if no gesture recognizer receives the drag. */
   async swipe(name: ElementName, distance: number): Promise<void> {
     assert(await this.drag(name, { x: distance, y: 0 }), `${name} does not react to a swipe`);
   }

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { findUnreachableOnIphone, findUnreadOnAndroid } from './device/screenReaders';
+import { findElementsThatVoiceOverSkips, findTextsThatTalkBackSkips } from './device/screenReaders';
 import type { Journey } from './journey';
 import { pressWhileBusy } from './pressWhileBusy';
 import { addRoleParameters, findNoaId, routes } from './routes';
@@ -16,7 +16,8 @@ export default {
     const unreadableElements = new Set<string>();
     for (const route of routes) {
       await user.open(addRoleParameters(route, id));
-      const findProblems = user.platform === 'ios' ? findUnreachableOnIphone : findUnreadOnAndroid;
+      const findProblems =
+        user.platform === 'ios' ? findElementsThatVoiceOverSkips : findTextsThatTalkBackSkips;
       findProblems(user.phone.screen.tree).forEach((element) => unreadableElements.add(element));
     }
     assert.deepEqual([...unreadableElements], []);

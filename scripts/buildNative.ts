@@ -55,15 +55,15 @@ async function buildNative(): Promise<void> {
   try {
     for (const platform of PHONE_PLATFORMS) {
       const script = await buildPhone(platform);
-      await report(`${platform} bundle`, () => compileBundle(script, work));
+      await runCheck(`${platform} bundle`, () => compileBundle(script, work));
     }
-    await report('native projects', generateProjects);
+    await runCheck('native projects', generateProjects);
   } finally {
     fs.rmSync(work, { recursive: true, force: true });
   }
 }
 
-async function report(what: string, work: () => Promise<Outcome>): Promise<void> {
+async function runCheck(what: string, work: () => Promise<Outcome>): Promise<void> {
   const { ok, output } = await showProgress(what, work);
   printLine(`${ok ? 'ok' : 'FAILED'}  ${what}`);
   if (ok) return;

@@ -7,14 +7,15 @@ export const webDir = path.resolve(process.env.WEB_DIR ?? path.join(PROJECT_ROOT
 export const webSources = [...appSources, 'public'];
 
 /** Makes a production build for browsers, unless one exists for the current sources. */
-export const buildForBrowsers = (build: Omit<BuildOptions, 'platform' | 'args'>): Promise<void> =>
-  buildIfChanged({ ...build, platform: 'web' });
+export const buildWebFromSources = (
+  build: Omit<BuildOptions, 'platform' | 'args'>,
+): Promise<void> => buildIfChanged({ ...build, platform: 'web' });
 
-export const buildWeb = (): Promise<void> =>
-  buildForBrowsers({ name: 'the web app', dir: webDir, sources: webSources });
+export const buildWebApp = (): Promise<void> =>
+  buildWebFromSources({ name: 'the web app', dir: webDir, sources: webSources });
 
 if (require.main === module) {
-  buildWeb().catch((error: Error) => {
+  buildWebApp().catch((error: Error) => {
     console.error(error.message);
     process.exitCode = 1;
   });

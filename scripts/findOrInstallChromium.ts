@@ -2,13 +2,13 @@ import { execFileSync, spawnSync } from 'node:child_process';
 import fs from 'node:fs';
 import path from 'node:path';
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+const browserCommands = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
 function findChromium(): string | undefined {
   if (process.env.CHROMIUM_PATH) return process.env.CHROMIUM_PATH;
   const folders = (process.env.PATH ?? '').split(path.delimiter);
   return folders
-    .flatMap((folder) => names.map((name) => path.join(folder, name)))
+    .flatMap((folder) => browserCommands.map((name) => path.join(folder, name)))
     .find((file) => fs.existsSync(file));
 }
 
@@ -31,7 +31,6 @@ function installChromium(): void {
   }
 }
 
-/** Returns the path of Chromium, and installs the browser if necessary. */
 export function findOrInstallChromium(): string {
   const found = findChromium();
   if (found) return found;

@@ -6,7 +6,7 @@ const isTerminal = process.stdout.isTTY === true;
 let lastPrintedLine = '';
 let lastPrintTime = Date.now();
 
-function show(): void {
+function printProgress(): void {
   const line = [...runningTasks].map(([name, state]) => `${name} ${state}`.trim()).join(', ');
   if (line === lastPrintedLine) return;
   if (isTerminal) {
@@ -24,7 +24,7 @@ export function printLine(line: string): void {
   if (isTerminal) process.stdout.write('\r\x1b[K');
   console.log(line);
   lastPrintedLine = '';
-  show();
+  printProgress();
 }
 
 /** Shows the name and progress of a task until the task has ended. */
@@ -34,16 +34,16 @@ export async function showProgress<T>(
 ): Promise<T> {
   const setState = (state: string) => {
     runningTasks.set(name, state);
-    show();
+    printProgress();
   };
   setState('');
   // Print a line regularly, even without progress, to show that the task is still running.
-  const timer = setInterval(show, PRINT_INTERVAL_MS);
+  const timer = setInterval(printProgress, PRINT_INTERVAL_MS);
   try {
     return await work(setState);
   } finally {
     clearInterval(timer);
     runningTasks.delete(name);
-    show();
+    printProgress();
   }
 }

@@ -4,12 +4,12 @@ import {
   readOptionsFromEnvironment,
   startBackend,
 } from '../backend';
-import { buildWeb, webDir } from './buildWeb';
+import { buildWebApp, webDir } from './buildWeb';
 
 async function main(): Promise<void> {
   const options = readOptionsFromEnvironment();
   await checkPortIsFree(options);
-  await buildWeb();
+  await buildWebApp();
   const backend = await startBackend({ ...options, webDir });
   console.log(`\nOmbrin runs at ${backend.url}`);
   console.log('Sign in with any e-mail address. The code appears here. Press Ctrl-C to stop.\n');

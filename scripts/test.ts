@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { buildPhone, PHONE_PLATFORMS } from './buildPhone';
-import { buildWeb, webDir } from './buildWeb';
+import { buildWebApp, webDir } from './buildWeb';
 import { findOrInstallChromium } from './findOrInstallChromium';
 import { checkFirstLoad } from './firstLoad';
 import { printLine, showProgress } from './progress';
@@ -168,7 +168,7 @@ async function testFirstLoad(): Promise<Outcome> {
 async function main(): Promise<void> {
   fs.mkdirSync(path.dirname(testCountsFile), { recursive: true });
   fs.rmSync(testCountsFile, { force: true });
-  const webBuild = runBuildStep('web build', buildWeb);
+  const webBuild = runBuildStep('web build', buildWebApp);
   // Build one after the other, because each build uses all cores and much memory.
   const phoneBuilds = webBuild.then(() =>
     runBuildStep('phone builds', async () => {

@@ -126,10 +126,18 @@ describe('the companion', () => {
 });
 
 it.each([
-  ['the chat was cleared', 'POST', () => '/v1/chat/conversations/manage/clear'],
-  ['the role was deleted', 'DELETE', (botId: string) => `/v1/bot/${botId}`],
-])('the companion does not answer from old messages after %s', async (_, method, getPath) => {
-  const gina = await backend.signIn(`gina-${method.toLowerCase()}@example.com`);
+  ['the chat was cleared', 'POST', '/v1/chat/conversations/manage/clear', {}],
+  ['the role was deleted', 'DELETE', '/v1/bot/:botId', {}],
+  ['they were deleted', 'DELETE', '/v1/chat/messages/manage/batch', { clientMessageIds: ['cat'] }],
+  ['they were recalled', 'POST', '/v1/chat/messages/manage/recall', { clientMessageId: 'cat' }],
+  [
+    'they were edited',
+    'PUT',
+    '/v1/chat/messages/manage/edit',
+    { clientMessageId: 'cat', content: { type: 'text', content: 'I have a cat' } },
+  ],
+])('the companion does not answer from old messages after %s', async (name, method, path, body) => {
+  const gina = await backend.signIn(`gina-${name.replaceAll(' ', '-')}@example.com`);
   const chats = await gina.call('POST', '/v1/chat/sync/conversations/batch-import', {});
   const { cid, botId } = chats.body.results[0];
   const ask = async (text: string): Promise<string> =>
@@ -137,8 +145,14 @@ it.each([
       .completion;
 
   await ask('My cat is called Pixel');
+  const content = { type: 'text', content: 'My cat is called Pixel' };
+  const sender = { senderId: gina.uid, senderType: 'USER' };
+  await gina.call('POST', '/v1/chat/sync/messages/batch-import', {
+    cid,
+    messages: [{ clientMessageId: 'cat', clientMessageTs: 1, ...sender, content }],
+  });
   expect(await ask("What's my cat's name?")).toContain('Pixel');
-  await gina.call(method, getPath(botId), { cid });
+  await gina.call(method, path.replace(':botId', botId), { cid, ...body });
   expect(await ask("What's my cat's name?")).not.toContain('Pixel');
 });
 

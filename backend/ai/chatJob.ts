@@ -16,7 +16,8 @@ export interface ChatJob {
 export type JobResult =
   | { status: 'completed'; completion: string }
   /**
-   * `error` is the message for the user. If it is missing, the app shows a general server error.
+   * `error` is the message for the user. Without this message, the app shows a general server
+   * error.
    */
   | { status: 'failed'; error?: string }
   /** `warning` is an optional code. The app shows the message that belongs to the code. */

@@ -9,8 +9,8 @@ interface ChatServerOptions {
 }
 
 /**
- * Timeout for the model's response. The app waits one minute, and users can usually extend the wait
- * up to five times.
+ * Timeout for the model's response. Much longer than the app's own timeout of one minute, because
+ * users can extend that timeout several times.
  */
 const RESPONSE_TIMEOUT_MS = 5 * 60_000;
 
@@ -19,8 +19,8 @@ const responseSchema = z.object({
 });
 
 /**
- * Extracts the JSON of a decision, because many models add a code fence or sentences around the
- * JSON. The app only accepts plain JSON.
+ * Removes what many models write around the JSON of a decision, such as a code fence. The app only
+ * accepts plain JSON.
  */
 const extractDecisionJson = (answer: string): string =>
   answer.replace(/^[^{[]*(\{[^{]*"action"[^{]*\})[^{}]*$/, '$1');

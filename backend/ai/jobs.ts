@@ -57,7 +57,7 @@ export const recoverJobs = ({ db, now }: Context): InterruptedJob[] =>
  * Makes a charge final, so that it is no longer refunded. Called when the user has received the
  * result.
  */
-export const finaliseBill = ({ db }: Context, bill: number | bigint) =>
+export const finalizeBill = ({ db }: Context, bill: number | bigint) =>
   db.prepare('UPDATE ai_jobs SET bill_id = NULL WHERE bill_id = ?').run(bill);
 
 /**
@@ -179,7 +179,7 @@ export function readJob(context: Context, userId: string, id: string) {
     )
     .get(id, userId) as JobRow | undefined;
   if (!job) throw notFound('JobNotFound');
-  if (job.status === 'completed' && job.bill_id !== null) finaliseBill(context, job.bill_id);
+  if (job.status === 'completed' && job.bill_id !== null) finalizeBill(context, job.bill_id);
   return {
     status: job.status,
     completion: job.completion ?? undefined,

@@ -8,7 +8,7 @@ import type { JobResult } from './chatJob';
 import { readJob, startJob, startJobOnce } from './jobs';
 
 /**
- * Fixed descriptions for images and voice messages, because this backend cannot recognise their
+ * Fixed descriptions for images and voice messages, because this backend cannot recognize their
  * content.
  */
 const MEDIA_DESCRIPTIONS: Record<'image' | 'voice', Record<Locale, string>> = {

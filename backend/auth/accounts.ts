@@ -5,13 +5,13 @@ import { ApiError } from '../http/errors';
 import type { ApiRequest } from '../http/route';
 import { addWelcomeContent } from '../seed/addWelcomeContent';
 import { readProfile } from '../user/profiles';
-import { createToken, hash } from './secrets';
+import { createToken, hashSecret } from './secrets';
 import { startSession } from './sessions';
 
 /** The identities with which users sign in. Each kind is a column of the table `users`. */
 type IdentityKind = 'email' | 'phone' | 'google_id' | 'apple_id';
 
-const ABORT_TOKEN_TTL_MS = 10 * 60_000;
+const CANCEL_DELETION_TOKEN_TTL_MS = 10 * 60_000;
 const HOUR_MS = 60 * 60_000;
 
 interface Account {
@@ -30,12 +30,12 @@ export function signIn(
   kind: IdentityKind,
   identity: string,
 ) {
-  deleteCancelledAccounts(context);
+  deleteDueAccounts(context);
   const existingAccount = findAccount(context, kind, identity);
   if (existingAccount?.endsAt) {
     throw new ApiError(403, 'AccountBeingCancelled', {
       code: 1004,
-      extra: { abortCancellationToken: createAbortToken(context, existingAccount.id) },
+      extra: { abortCancellationToken: createCancelDeletionToken(context, existingAccount.id) },
     });
   }
   const userId = existingAccount?.id ?? createAccount(context, request, kind, identity);
@@ -69,10 +69,14 @@ function createAccount(
 }
 
 /**
- * Schedules the deletion of the account. Until then, the owner can sign in again to cancel the
- * deletion.
+ * Schedules the deletion of an account. Until the deletion, the owner can sign in again to cancel
+ * it.
  */
-export function cancelAccount({ db, now }: Context, userId: string, delaySeconds: number): void {
+export function scheduleAccountDeletion(
+  { db, now }: Context,
+  userId: string,
+  delaySeconds: number,
+): void {
   db.transaction(() => {
     db.prepare('UPDATE users SET ends_at = ? WHERE id = ?').run(
       now() + delaySeconds * 1000,
@@ -82,45 +86,48 @@ export function cancelAccount({ db, now }: Context, userId: string, delaySeconds
   })();
 }
 
-function createAbortToken({ db, now }: Context, userId: string): string {
+function createCancelDeletionToken({ db, now }: Context, userId: string): string {
   const token = createToken();
   db.prepare(
     'INSERT INTO one_time_tokens (hash, user_id, purpose, expires_at) VALUES (?, ?, ?, ?)',
-  ).run(hash(token), userId, 'abort-cancellation', now() + ABORT_TOKEN_TTL_MS);
+  ).run(hashSecret(token), userId, 'abort-cancellation', now() + CANCEL_DELETION_TOKEN_TTL_MS);
   return token;
 }
 
 /** Cancels the scheduled deletion of an account and signs the owner in. */
-export function abortCancellation(context: Context, request: ApiRequest, token: string) {
+export function cancelDeletionAndSignIn(context: Context, request: ApiRequest, token: string) {
   const tokenOwner = context.db
     .prepare(
       `DELETE FROM one_time_tokens
        WHERE hash = ? AND purpose = 'abort-cancellation' AND expires_at > ?
        RETURNING user_id AS userId`,
     )
-    .get(hash(token), context.now()) as { userId: string } | undefined;
+    .get(hashSecret(token), context.now()) as { userId: string } | undefined;
   if (!tokenOwner) throw new ApiError(400, 'TokenExpired', { toast: 'codeExpired' });
   context.db.prepare('UPDATE users SET ends_at = NULL WHERE id = ?').run(tokenOwner.userId);
   return startSessionWithProfile(context, request, tokenOwner.userId, false);
 }
 
-function deleteCancelledAccounts(context: Context): void {
-  const cancelledIds = context.db
+function deleteDueAccounts(context: Context): void {
+  const dueIds = context.db
     .prepare('SELECT id FROM users WHERE ends_at <= ?')
     .pluck()
     .all(context.now()) as string[];
-  for (const id of cancelledIds) {
+  for (const id of dueIds) {
     deleteAccountFiles(context, id, () =>
       context.db.prepare('DELETE FROM users WHERE id = ?').run(id),
     );
   }
 }
 
-/** Deletes cancelled accounts immediately, and again every hour until the database is closed. */
-export function startDeletingCancelledAccounts(context: Context): void {
-  deleteCancelledAccounts(context);
+/**
+ * Deletes accounts whose scheduled deletion is due, immediately and then every hour until the
+ * database is closed.
+ */
+export function startDeletingDueAccounts(context: Context): void {
+  deleteDueAccounts(context);
   const timer = setInterval(() => {
-    if (context.db.open) deleteCancelledAccounts(context);
+    if (context.db.open) deleteDueAccounts(context);
     else clearInterval(timer);
   }, HOUR_MS);
   // The cast is needed because the app's types declare the result of `setInterval` as a number, as

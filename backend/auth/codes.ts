@@ -1,6 +1,6 @@
 import type { Context } from '../context';
 import { ApiError } from '../http/errors';
-import { createNumericCode, hash } from './secrets';
+import { createNumericCode, hashSecret } from './secrets';
 
 const CODE_TTL_MS = 5 * 60_000;
 const MAX_CODE_TRIES = 5;
@@ -26,7 +26,7 @@ export function sendCode(
   db.prepare(
     `INSERT OR REPLACE INTO sign_in_codes (address, code_hash, expires_at, tries)
      VALUES (?, ?, ?, ?)`,
-  ).run(address, hash(address + code), now() + CODE_TTL_MS, tries);
+  ).run(address, hashSecret(address + code), now() + CODE_TTL_MS, tries);
   printCode(address, code);
 }
 
@@ -39,7 +39,7 @@ export function checkCode({ db, now }: Context, address: string, code: string): 
   if (storedCode.tries >= MAX_CODE_TRIES) {
     throw new ApiError(429, 'TooManyTries', { toast: 'tooManyTries' });
   }
-  if (storedCode.codeHash !== hash(address + code)) {
+  if (storedCode.codeHash !== hashSecret(address + code)) {
     db.prepare('UPDATE sign_in_codes SET tries = tries + 1 WHERE address = ?').run(address);
     throw new ApiError(400, 'CodeWrong', { toast: 'codeWrong' });
   }

@@ -4,11 +4,11 @@ import { ApiError } from '../http/errors';
 import { publicRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import {
-  abortCancellation,
-  cancelAccount,
+  cancelDeletionAndSignIn,
+  scheduleAccountDeletion,
   findAccount,
   signIn,
-  startDeletingCancelledAccounts,
+  startDeletingDueAccounts,
 } from './accounts';
 import { checkCode, sendCode } from './codes';
 import { identityTokenIssuers, readIdentityToken } from './identityTokens';
@@ -20,17 +20,17 @@ const emailAddressSchema = z
   .string()
   .max(254)
   .transform((text) => text.trim().toLowerCase());
-const phone = {
+const phoneNumberFields = {
   areaCode: z.string().regex(/^\d{1,4}$/),
   mobilePhoneNumber: z.string().regex(/^\d{5,15}$/),
 };
-const verifyCode = z.string().max(10);
+const codeSchema = z.string().max(10);
 
 const toFullPhoneNumber = (body: { areaCode: string; mobilePhoneNumber: string }) =>
   `+${body.areaCode}${body.mobilePhoneNumber}`;
 
 export function authRoutes(context: Context): Route[] {
-  startDeletingCancelledAccounts(context);
+  startDeletingDueAccounts(context);
   return [
     publicRoute('POST', '/v1/auth/loginOrSignup/email/get', (request) => {
       const { email } = request.body(z.object({ email: emailAddressSchema }));
@@ -41,17 +41,19 @@ export function authRoutes(context: Context): Route[] {
     }),
     publicRoute('POST', '/v1/auth/loginOrSignup/email/verify', (request) => {
       const { email, code } = request.body(
-        z.object({ email: emailAddressSchema, code: verifyCode }),
+        z.object({ email: emailAddressSchema, code: codeSchema }),
       );
       checkCode(context, email, code);
       return signIn(context, request, 'email', email);
     }),
     publicRoute('POST', '/v1/auth/loginOrSignup/sms/getWithCaptcha', (request) => {
-      const body = request.body(z.object({ ...phone, captchaVerifyParam: z.string().min(1) }));
+      const body = request.body(
+        z.object({ ...phoneNumberFields, captchaVerifyParam: z.string().min(1) }),
+      );
       sendCode(context, toFullPhoneNumber(body), 4);
     }),
     publicRoute('POST', '/v1/auth/loginOrSignup/sms/verify', (request) => {
-      const body = request.body(z.object({ ...phone, verifyCode }));
+      const body = request.body(z.object({ ...phoneNumberFields, verifyCode: codeSchema }));
       checkCode(context, toFullPhoneNumber(body), body.verifyCode);
       return signIn(context, request, 'phone', toFullPhoneNumber(body));
     }),
@@ -78,7 +80,7 @@ export function authRoutes(context: Context): Route[] {
       return signIn(context, request, 'apple_id', subject);
     }),
     userRoute('POST', '/v1/auth/bind/sms', (request) => {
-      const body = request.body(z.object({ ...phone, verifyCode }));
+      const body = request.body(z.object({ ...phoneNumberFields, verifyCode: codeSchema }));
       checkCode(context, toFullPhoneNumber(body), body.verifyCode);
       const owner = findAccount(context, 'phone', toFullPhoneNumber(body));
       if (owner && owner.id !== request.userId) {
@@ -90,11 +92,11 @@ export function authRoutes(context: Context): Route[] {
     }),
     userRoute('POST', '/v1/auth/cancelAccount', (request) => {
       const shape = z.object({ delaySeconds: z.number().int().min(0) });
-      cancelAccount(context, request.userId, request.body(shape).delaySeconds);
+      scheduleAccountDeletion(context, request.userId, request.body(shape).delaySeconds);
     }),
     publicRoute('POST', '/v1/auth/loginAndAbortAccountCancellation', (request) => {
       const { token } = request.body(z.object({ token: z.string() }));
-      return abortCancellation(context, request, token);
+      return cancelDeletionAndSignIn(context, request, token);
     }),
     publicRoute('POST', '/app_auth_tokens.refresh', (request) =>
       refreshSession(context, request.headers['x-zarp-refresh-token']?.toString() ?? ''),

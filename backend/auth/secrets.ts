@@ -5,5 +5,7 @@ export const createToken = () => randomBytes(32).toString('base64url');
 export const createNumericCode = (digitCount: number) =>
   String(randomInt(10 ** digitCount)).padStart(digitCount, '0');
 
-/** Returns the hash of a secret. The database only contains hashes. */
-export const hash = (secret: string) => createHash('sha256').update(secret).digest('hex');
+/**
+ * Hashes a token or code before it is stored. A copy of the database then contains no valid tokens.
+ */
+export const hashSecret = (secret: string) => createHash('sha256').update(secret).digest('hex');

@@ -1,7 +1,7 @@
 import type { Context } from '../context';
 import { ApiError } from '../http/errors';
 import type { ApiRequest } from '../http/route';
-import { createToken, hash } from './secrets';
+import { createToken, hashSecret } from './secrets';
 
 export interface SessionTokens {
   'x-zarp-access-token': string;
@@ -26,9 +26,9 @@ export function startSession(context: Context, request: ApiRequest, userId: stri
     )
     .run(
       userId,
-      hash(tokens['x-zarp-access-token']),
+      hashSecret(tokens['x-zarp-access-token']),
       context.now() + context.accessTokenMs,
-      hash(tokens['x-zarp-refresh-token']),
+      hashSecret(tokens['x-zarp-refresh-token']),
     );
   for (const [name, value] of Object.entries(tokens)) request.setHeader(name, value);
 }
@@ -45,7 +45,7 @@ export function findUserByAccessToken({ db, now }: Context, token: string): stri
           OR previous_access_hash = :hash AND previous_access_expires_at > :now`,
     )
     .pluck()
-    .get({ hash: hash(token), now: now() }) as string | undefined;
+    .get({ hash: hashSecret(token), now: now() }) as string | undefined;
 }
 
 /**
@@ -72,9 +72,9 @@ export function refreshSession(
       now: now(),
       grace: GRACE_PERIOD_MS,
       lifetime: accessTokenMs,
-      old: hash(refreshToken),
-      access: hash(tokens['x-zarp-access-token']),
-      refresh: hash(tokens['x-zarp-refresh-token']),
+      old: hashSecret(refreshToken),
+      access: hashSecret(tokens['x-zarp-access-token']),
+      refresh: hashSecret(tokens['x-zarp-refresh-token']),
     });
   if (changes === 0) throw new ApiError(401, 'RefreshTokenInvalid', { toast: 'sessionEnded' });
   return tokens;

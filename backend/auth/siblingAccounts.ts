@@ -4,7 +4,7 @@ import type { Context } from '../context';
 import { ApiError, notFound } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { hash } from './secrets';
+import { hashSecret } from './secrets';
 
 const DAY_SECONDS = 24 * 60 * 60;
 const TOKEN_PURPOSE = 'join-accounts';
@@ -46,7 +46,7 @@ export function siblingAccountRoutes({ db, now }: Context): Route[] {
         'SELECT user_id FROM one_time_tokens WHERE hash = ? AND purpose = ? AND expires_at > ?',
       )
       .pluck()
-      .get(hash(code), TOKEN_PURPOSE, now()) as string | undefined;
+      .get(hashSecret(code), TOKEN_PURPOSE, now()) as string | undefined;
     if (!owner) throw new ApiError(400, 'CodeWrong', { toast: 'codeWrong' });
     return owner;
   }
@@ -65,7 +65,7 @@ export function siblingAccountRoutes({ db, now }: Context): Route[] {
       const code = createLinkCode();
       db.prepare(
         'INSERT INTO one_time_tokens (hash, user_id, purpose, expires_at) VALUES (?, ?, ?, ?)',
-      ).run(hash(code), userId, TOKEN_PURPOSE, now() + ttl * 1000);
+      ).run(hashSecret(code), userId, TOKEN_PURPOSE, now() + ttl * 1000);
       return { code };
     }),
     userRoute('POST', '/v1/auth/bind/uid2/check', ({ body }) => ({
@@ -75,7 +75,7 @@ export function siblingAccountRoutes({ db, now }: Context): Route[] {
       const { code } = body(codeSchema);
       const owner = findCodeOwner(code);
       db.transaction(() => {
-        db.prepare('DELETE FROM one_time_tokens WHERE hash = ?').run(hash(code));
+        db.prepare('DELETE FROM one_time_tokens WHERE hash = ?').run(hashSecret(code));
         db.prepare(`UPDATE users SET profile = json_set(profile, '$.uid2', ?) WHERE id = ?`).run(
           owner,
           userId,

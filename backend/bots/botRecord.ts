@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { isOnThisServer } from '../files/addresses';
 
 const createTextSchema = (maxLength: number) => z.string().max(maxLength);
-const frequency = z.enum(['always', 'sometimes', 'never']);
+const frequencySchema = z.enum(['always', 'sometimes', 'never']);
 
 /**
  * Fields that describe the role. Changing any of these fields creates a new version of the role's
@@ -37,14 +37,14 @@ const chatSettingsSchema = z.object({
   maxReplies: z.number().int().min(0),
   enableSummary: z.boolean(),
   summaryInterval: z.number().int().min(10),
-  stickersFrequency: frequency,
-  pokeFrequency: frequency,
-  momentFrequency: frequency,
+  stickersFrequency: frequencySchema,
+  pokeFrequency: frequencySchema,
+  momentFrequency: frequencySchema,
   allowActionDesc: z.boolean(),
   allowTransfer: z.boolean(),
   blocked: z.boolean(),
   voiceId: createTextSchema(200),
-  voiceFrequency: frequency,
+  voiceFrequency: frequencySchema,
   languageCode: createTextSchema(10),
 });
 

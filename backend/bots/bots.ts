@@ -20,7 +20,7 @@ export interface BotRow {
   chat_rounds: number;
   deleted: number;
   created_at: number;
-  /** Time at which the owner pinned the chat with this role. */
+  /** Time at which the owner pinned the chat with this role. Null if the chat is not pinned. */
   pinned_at: number | null;
 }
 

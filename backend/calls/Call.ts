@@ -5,7 +5,7 @@ import type { CallClientMessage, CallServerMessage } from '@/platform/call-room/
 import type { ChatJob, ChatMessage } from '../ai/chatJob';
 import { createToken } from '../auth/secrets';
 import type { Context } from '../context';
-import type { CallSpeechSynthesiser } from '../speech/callVoice';
+import type { CallSpeechSynthesizer } from '../speech/callVoice';
 import type { CallRecognition } from '../speech/CallRecognition';
 import { startRecognition } from '../speech/speechRecognition';
 import { CallAgent } from './CallAgent';
@@ -81,7 +81,7 @@ export class Call {
     private readonly context: Context,
     userId: string,
     settings: CallSettings,
-    speak: CallSpeechSynthesiser,
+    speak: CallSpeechSynthesizer,
     private readonly onEnd: () => void,
   ) {
     const { language, voice, prompt } = settings;
@@ -98,10 +98,10 @@ export class Call {
       prompt,
       player: this.player,
       createInput: () => this.recognition.createInput(),
-      recognise: (input, signal) => this.logFailure('understand the user', input.recognise(signal)),
+      recognize: (input, signal) => this.logFailure('understand the user', input.recognize(signal)),
       generateReply: (messages, signal) =>
         this.logFailure('reply', this.generateReply({ messages, signal })),
-      synthesise: (text) => speak({ text, voice }, language),
+      synthesize: (text) => speak({ text, voice }, language),
       report: (message) =>
         this.send({ type: 'command', cmdId: 1, message: JSON.stringify(message) }),
     });

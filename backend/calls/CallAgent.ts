@@ -26,7 +26,7 @@ const states: typeof AiDialogueState = {
   Finished: 5,
 };
 
-/** The recognised text. Empty if nothing was said, undefined if the speech is not intelligible. */
+/** The recognized text. Empty if nothing was said, undefined if the speech is not intelligible. */
 type RecognitionPromise = Promise<string | undefined>;
 
 /** The user's speech between two long pauses. */
@@ -38,7 +38,6 @@ interface UserTurn {
   reply?: PreparedReply;
 }
 
-/** A reply that is being prepared. */
 interface PreparedReply {
   userText: RecognitionPromise;
   sentences: Promise<Sentence[]>;
@@ -68,16 +67,16 @@ interface CallAgentOptions {
   prompt: ChatMessage[];
   player: SoundPlayer;
   createInput: () => SpeechInput;
-  recognise: (input: SpeechInput, signal: AbortSignal) => RecognitionPromise;
+  recognize: (input: SpeechInput, signal: AbortSignal) => RecognitionPromise;
   /** Resolves to undefined if no reply could be generated. */
   generateReply: (messages: ChatMessage[], signal: AbortSignal) => Promise<string | undefined>;
-  synthesise: (text: string) => Promise<Buffer>;
+  synthesize: (text: string) => Promise<Buffer>;
   /** Sends a new state or transcript to the app. */
   report: (message: object) => void;
 }
 
 /**
- * The role's side of a call. Recognises the user's speech, plays replies, and stops when the user
+ * The role's side of a call. Recognizes the user's speech, plays replies, and stops when the user
  * interrupts.
  */
 export class CallAgent {
@@ -105,11 +104,11 @@ export class CallAgent {
       turn.reply?.cancel();
       turn.reply = undefined;
     }
-    // If the user began to speak during the role's reply and the reply continues, the sound was too
-    // short to interrupt the role. Such a sound, for example "hm", needs no reply.
+    // Sounds such as "hm" need no reply. The user made such a sound during the role's reply, but
+    // did not interrupt the reply.
     const needsReply = !turn.beganDuringReply || !this.round;
     if (speech.pause && needsReply) {
-      turn.reply ??= this.prepareReply((signal) => this.options.recognise(turn.input, signal));
+      turn.reply ??= this.prepareReply((signal) => this.options.recognize(turn.input, signal));
     }
     if (speech.pause !== 'long') return;
     turn.input.end();
@@ -132,7 +131,7 @@ export class CallAgent {
   /** Speaks a text that the app provides. */
   say(text: string): void {
     void this.runRound((round) =>
-      this.speak(round, splitIntoSentences(text, this.options.synthesise)),
+      this.speak(round, splitIntoSentences(text, this.options.synthesize)),
     );
   }
 
@@ -179,11 +178,11 @@ export class CallAgent {
    * Begins to prepare a reply in the first short pause, so that the reply is ready when the pause
    * becomes long.
    */
-  private prepareReply(recognise: (signal: AbortSignal) => RecognitionPromise): PreparedReply {
+  private prepareReply(recognize: (signal: AbortSignal) => RecognitionPromise): PreparedReply {
     const controller = new AbortController();
     const { signal } = controller;
     const isReplying = this.round !== undefined;
-    const userText = recognise(signal);
+    const userText = recognize(signal);
     const sentences = userText.then((text) => {
       const hasSpoken = text !== '';
       // Even if this sound was only a cough, reply if the user's last message has no reply yet.
@@ -198,15 +197,15 @@ export class CallAgent {
     userText: string | undefined,
     signal: AbortSignal,
   ): Promise<Sentence[]> {
-    const { language, prompt, generateReply, synthesise } = this.options;
+    const { language, prompt, generateReply, synthesize } = this.options;
     const fallbackReplies = getFallbackReplies(language);
     if (userText === undefined) {
-      return splitIntoSentences(fallbackReplies.unintelligible, synthesise);
+      return splitIntoSentences(fallbackReplies.unintelligible, synthesize);
     }
     const messages = [...prompt, ...this.dialogue];
     if (userText) messages.push({ role: 'user', content: userText });
     const reply = await generateReply(messages, signal);
-    return signal.aborted ? [] : splitIntoSentences(reply ?? fallbackReplies.failed, synthesise);
+    return signal.aborted ? [] : splitIntoSentences(reply ?? fallbackReplies.failed, synthesize);
   }
 
   private async deliverReply(reply: PreparedReply): Promise<void> {
@@ -231,12 +230,12 @@ export class CallAgent {
   private async speak(round: SpeakingRound, sentences: Sentence[]): Promise<void> {
     const { agentId, player } = this.options;
     for (const [index, sentence] of sentences.entries()) {
-      const sound = await sentence.synthesise();
+      const sound = await sentence.synthesize();
       // Stop speaking if the user has interrupted the role, or if the role has begun a newer reply.
       if (round !== this.round) return;
       const nextSentence = sentences[index + 1];
-      // Synthesise the next sentence while this one plays.
-      void nextSentence?.synthesise();
+      // Synthesize the next sentence while this one plays.
+      void nextSentence?.synthesize();
       if (index === 0) this.reportState(states.Speaking);
       round.speakingSince ??= Date.now();
       round.spokenText += sentence.text;

@@ -2,7 +2,7 @@ import type { CallRoomParams } from '@/platform/call-room';
 import type { Context } from '../context';
 import { getRemainingCallMinutes } from '../economy/callMinutes';
 import { ApiError } from '../http/errors';
-import { createCallSpeechSynthesiser } from '../speech/callVoice';
+import { createCallSpeechSynthesizer } from '../speech/callVoice';
 import { Call, callEndReasons } from './Call';
 import type { CallSettings } from './Call';
 
@@ -14,7 +14,7 @@ export class Calls {
   private readonly speak;
 
   constructor(private readonly context: Context) {
-    this.speak = createCallSpeechSynthesiser(process.env, context.log);
+    this.speak = createCallSpeechSynthesizer(process.env, context.log);
   }
 
   start(userId: string, settings: CallSettings): Call {

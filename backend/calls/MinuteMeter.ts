@@ -37,8 +37,8 @@ export class MinuteMeter {
             userId,
             startedAt + this.chargedMinutes * MINUTE_MS,
           );
-          // Skip minutes that the user could not pay for. If they were not skipped, the user would
-          // pay for them with the next minutes that they buy.
+          // Skip minutes that the user could not pay for. Otherwise, the user would pay for them
+          // with the next minutes that they buy.
           this.chargedMinutes = this.hasMinute ? this.chargedMinutes + 1 : begunMinutes;
         }
       })();

@@ -7,7 +7,6 @@ export class SoundPlayer {
 
   constructor(
     private readonly send: (message: CallServerMessage) => void,
-    /** Returns the URL from which the app loads a sound. */
     private readonly getSoundUrl: (id: string) => string,
   ) {}
 

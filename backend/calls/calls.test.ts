@@ -20,7 +20,7 @@ let backend: TestBackend;
  * The text that the fake speech recognition returns next. Undefined stands for unintelligible
  * speech.
  */
-let recognisedText: string | undefined;
+let recognizedText: string | undefined;
 /** Duration of the last recording that the backend has passed to the speech recognition. */
 let recordingSeconds: number;
 /** The messages of the last request to the model. */
@@ -45,7 +45,7 @@ beforeAll(async () => {
   backend = await startTestBackend({
     speechRecognition: async (wave) => {
       recordingSeconds = getWaveSeconds(wave);
-      return recognisedText;
+      return recognizedText;
     },
     aiUrl: `http://127.0.0.1:${(model.address() as AddressInfo).port}`,
     accessTokenSeconds: 7 * 24 * 3600,
@@ -132,17 +132,17 @@ const PAUSE_SECONDS = 0.7;
 
 test('the role replies to a question aloud, and the app gets both transcripts', async () => {
   const { session, agentId, speak, next, nextReport, send } = await startCall('anna');
-  recognisedText = 'Who is there?';
+  recognizedText = 'Who is there?';
   speak(PAUSE_SECONDS, 0);
   speak(1);
   speak(PAUSE_SECONDS, 0);
   expect(await nextReport()).toBe(2);
-  expect(await nextReport()).toEqual({ sender: session.uid, text: recognisedText, end: true });
+  expect(await nextReport()).toEqual({ sender: session.uid, text: recognizedText, end: true });
   expect(await nextReport()).toBe(3);
   expect(lastPrompt).toEqual([
     { role: 'system', content: llmConfig.systemPrompt },
     ...llmConfig.userMessages,
-    { role: 'user', content: recognisedText },
+    { role: 'user', content: recognizedText },
   ]);
 
   expect(await nextReport()).toEqual({ sender: agentId, text: 'I am Noa.', end: false });
@@ -172,7 +172,7 @@ test('the user can interrupt the role, and the dialogue keeps what the role had 
   expect(await nextReport()).toEqual({ sender: agentId, text: 'Hello!', end: true });
   expect([await nextReport(), await nextReport()]).toEqual([4, 1]);
 
-  recognisedText = 'Wait!';
+  recognizedText = 'Wait!';
   speak(PAUSE_SECONDS, 0);
   await next('play');
   expect(lastPrompt.slice(-2)).toEqual([
@@ -191,18 +191,18 @@ test('the user can interrupt the role, and the dialogue keeps what the role had 
 test('the user can pause within a sentence, and add to it before the role replies', async () => {
   const { speak, next, nextReport } = await startCall('bob');
   lastPrompt = [];
-  recognisedText = 'I have';
+  recognizedText = 'I have';
   speak(1);
   speak(0.4, 0);
-  recognisedText = 'I have a dog';
+  recognizedText = 'I have a dog';
   speak(0.5);
   speak(PAUSE_SECONDS, 0);
   expect(await nextReport()).toBe(2);
-  expect(await nextReport()).toMatchObject({ text: recognisedText });
+  expect(await nextReport()).toMatchObject({ text: recognizedText });
   await next('play');
   // This sound is too short to interrupt the role. But the user began to speak before they could
   // hear the role, so the sound counts as an answer.
-  recognisedText = 'and a cat';
+  recognizedText = 'and a cat';
   speak(0.3);
   speak(PAUSE_SECONDS, 0);
   await next('hush');
@@ -214,14 +214,14 @@ test('a cough after a question does not prevent the reply', async () => {
   const { speak, next, nextReport } = await startCall('bea');
   let answer = () => {};
   modelDelay = new Promise((resolve) => (answer = resolve));
-  recognisedText = 'Who are you?';
+  recognizedText = 'Who are you?';
   speak(1);
   speak(PAUSE_SECONDS, 0);
   expect([await nextReport(), await nextReport()]).toEqual([
     2,
-    expect.objectContaining({ text: recognisedText }),
+    expect.objectContaining({ text: recognizedText }),
   ]);
-  recognisedText = '';
+  recognizedText = '';
   speak(0.6);
   speak(PAUSE_SECONDS, 0);
   expect([await nextReport(), await nextReport(), await nextReport()]).toEqual([4, 1, 2]);
@@ -234,7 +234,7 @@ test('a cough after a question does not prevent the reply', async () => {
 test('unintelligible speech has no transcript, and the role says that it did not understand', async () => {
   const { agentId, speak, nextReport } = await startCall('cleo');
   lastPrompt = [];
-  recognisedText = undefined;
+  recognizedText = undefined;
   speak(1);
   speak(PAUSE_SECONDS, 0);
   expect([await nextReport(), await nextReport()]).toEqual([2, 3]);
@@ -374,7 +374,7 @@ test('after a lost connection, the missing messages follow, and none arrives twi
   expect(await newConnection.nextReport()).toBe(3);
   expect(await newConnection.nextReport()).toMatchObject({ text: 'Are you there?' });
   await newConnection.next('play');
-  recognisedText = 'I am!';
+  recognizedText = 'I am!';
   newConnection.speak(1 - received / 10);
   await newConnection.next('hush');
   newConnection.speak(PAUSE_SECONDS, 0);

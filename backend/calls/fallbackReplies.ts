@@ -1,5 +1,5 @@
 interface FallbackReplies {
-  /** Said when the role heard speech but could not recognise the words. */
+  /** Said when the role heard speech but could not recognize the words. */
   unintelligible: string;
   /** Said when no reply could be generated. */
   failed: string;
@@ -11,7 +11,7 @@ const englishReplies: FallbackReplies = {
 };
 
 /**
- * Fixed replies for calls, by the role's language. Used if the user's words were not recognised or
+ * Fixed replies for calls, by the role's language. Used if the user's words were not recognized or
  * the model has failed.
  */
 const fallbackReplies: Record<string, FallbackReplies> = {

@@ -1,24 +1,24 @@
 export interface Sentence {
   text: string;
-  /** Synthesises the sentence when it is first needed, and then always returns the same sound. */
-  synthesise(): Promise<Buffer>;
+  /** Synthesizes the sentence when it is first needed, and then always returns the same sound. */
+  synthesize(): Promise<Buffer>;
 }
 
 /**
- * Splits a text into sentences and begins to synthesise the first sentence, so that this sentence
+ * Splits a text into sentences and begins to synthesize the first sentence, so that this sentence
  * can play before the others are ready.
  */
 export function splitIntoSentences(
   text: string,
-  synthesise: (text: string) => Promise<Buffer>,
+  synthesize: (text: string) => Promise<Buffer>,
 ): Sentence[] {
   // Use the English rules for all texts, because the role's language may be unknown. Sentences end
   // in the same way in all languages.
   const segments = new Intl.Segmenter('en', { granularity: 'sentence' }).segment(text);
   const sentences = [...segments].map(({ segment }): Sentence => {
     let sound: Promise<Buffer> | undefined;
-    return { text: segment, synthesise: () => (sound ??= synthesise(segment)) };
+    return { text: segment, synthesize: () => (sound ??= synthesize(segment)) };
   });
-  void sentences[0]?.synthesise();
+  void sentences[0]?.synthesize();
   return sentences;
 }

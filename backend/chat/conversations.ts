@@ -110,7 +110,7 @@ export function readMessagePreviews(
 
 function createMessagePreview(content: string, locale: Locale): string {
   const { type, ...action } = JSON.parse(content) as Record<string, unknown>;
-  // Hide the text of a voice message until the user has played the message.
+  // Do not reveal the text of a voice message, because the user may not have listened to it yet.
   if (typeof action.content === 'string' && type !== 'voice_message') return action.content;
   return `[${typeof action.name === 'string' ? action.name : getMessageTypeName(String(type), locale)}]`;
 }

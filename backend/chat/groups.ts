@@ -10,9 +10,9 @@ import { requireConversation, requireOpenConversation } from './conversations';
 import type { ConversationRow } from './conversations';
 
 const chatIdSchema = z.object({ cid: z.string() });
-const name = z.string().trim().min(1).max(100);
-const avatar = z.string().max(1000);
-const members = z
+const nameSchema = z.string().trim().min(1).max(100);
+const avatarSchema = z.string().max(1000);
+const membersSchema = z
   .array(z.object({ memberId: z.string(), memberType: z.literal('BOT') }))
   .min(1)
   .max(100);
@@ -21,7 +21,7 @@ const memberListSchema = chatIdSchema.extend({
   status: z.enum(['ACTIVE', 'INACTIVE']).optional(),
 });
 
-type NewMembers = z.infer<typeof members>;
+type NewMembers = z.infer<typeof membersSchema>;
 
 function requireGroup(chat: ConversationRow): ConversationRow {
   if (chat.type !== 'GROUP') throw notFound('GroupNotFound');
@@ -36,7 +36,9 @@ export const groupRoutes = (context: Context): Route[] => {
 
   return [
     userRoute('POST', '/v1/chat/conversations/create/group', (request) => {
-      const group = request.body(z.object({ name, avatar: avatar.nullish(), members }));
+      const group = request.body(
+        z.object({ name: nameSchema, avatar: avatarSchema.nullish(), members: membersSchema }),
+      );
       const cid = randomUUID();
       db.transaction(() => {
         db.prepare(
@@ -63,7 +65,7 @@ export const groupRoutes = (context: Context): Route[] => {
     }),
     userRoute('PUT', '/v1/chat/conversations/manage/info', (request) => {
       const info = request.body(
-        chatIdSchema.extend({ name: name.optional(), avatar: avatar.optional() }),
+        chatIdSchema.extend({ name: nameSchema.optional(), avatar: avatarSchema.optional() }),
       );
       if (info.name === undefined && info.avatar === undefined) throw badRequest('NothingToChange');
       db.prepare(
@@ -82,7 +84,7 @@ export const groupRoutes = (context: Context): Route[] => {
       return { members: listMembers(context, findGroupId(request, cid), limit, status) };
     }),
     userRoute('POST', '/v1/chat/conversations/members/members', (request) => {
-      const addedMembers = request.body(chatIdSchema.extend({ members }));
+      const addedMembers = request.body(chatIdSchema.extend({ members: membersSchema }));
       const cid = findGroupId(request, addedMembers.cid);
       db.transaction(() => {
         addMembers(context, request.userId, cid, addedMembers.members);

@@ -13,7 +13,7 @@ import {
   requireConversation,
   requireOpenConversation,
 } from './conversations';
-import { importMessages, readMessages, requireMessage } from './messages';
+import { importMessages, readMessages, requireMessage, type MessageRow } from './messages';
 
 const chatIdSchema = z.object({ cid: z.string() });
 const messageIdSchema = chatIdSchema.extend({ clientMessageId: z.string() });
@@ -35,6 +35,14 @@ export const chatRoutes = (context: Context): Route[] => {
   const findMessage = (request: UserRequest) => {
     const { cid, clientMessageId } = request.body(messageIdSchema);
     return requireMessage(context, findChat(request, cid).cid, clientMessageId);
+  };
+  /**
+   * Deletes the model's memory of a conversation after a message of the user was deleted, recalled
+   * or edited. The model stores the user's texts without message ids, so a single text cannot be
+   * deleted.
+   */
+  const deleteModelHistory = ({ cid, sender_type }: Pick<MessageRow, 'cid' | 'sender_type'>) => {
+    if (sender_type === 'USER') context.model.deleteHistory?.(cid);
   };
 
   return [
@@ -58,10 +66,14 @@ export const chatRoutes = (context: Context): Route[] => {
       const { cid, clientMessageIds } = request.body(
         chatIdSchema.extend({ clientMessageIds: z.array(z.string()) }),
       );
-      db.prepare(
-        `DELETE FROM messages
-         WHERE cid = ? AND client_message_id IN (SELECT value FROM json_each(?))`,
-      ).run(findChat(request, cid).cid, JSON.stringify(clientMessageIds));
+      const deleted = db
+        .prepare(
+          `DELETE FROM messages
+           WHERE cid = ? AND client_message_id IN (SELECT value FROM json_each(?))
+           RETURNING cid, sender_type`,
+        )
+        .all(findChat(request, cid).cid, JSON.stringify(clientMessageIds)) as MessageRow[];
+      deleted.forEach(deleteModelHistory);
     }),
     userRoute('PUT', '/v1/chat/messages/manage/edit', (request) => {
       const { content } = request.body(editedMessageSchema);
@@ -70,11 +82,14 @@ export const chatRoutes = (context: Context): Route[] => {
         JSON.stringify(content),
         message.id,
       );
+      // Other edits, such as the new status of a transfer, do not change the user's text.
+      if (content.type === 'text') deleteModelHistory(message);
     }),
     userRoute('POST', '/v1/chat/messages/manage/recall', (request) => {
       const message = findMessage(request);
       if (message.is_recalled) throw badRequest('Message already recalled');
       db.prepare('UPDATE messages SET is_recalled = 1 WHERE id = ?').run(message.id);
+      deleteModelHistory(message);
     }),
     userRoute('POST', '/v1/chat/messages/manage/peek', (request) => {
       const message = findMessage(request);
@@ -141,11 +156,11 @@ export const chatRoutes = (context: Context): Route[] => {
   ];
 };
 
-const color = z.string().regex(/^#[0-9a-f]{6}$/i);
+const colorSchema = z.string().regex(/^#[0-9a-f]{6}$/i);
 const bubbleStyleSchema = z.object({
-  backgroundColor: color,
-  borderColor: color,
-  textColor: color,
+  backgroundColor: colorSchema,
+  borderColor: colorSchema,
+  textColor: colorSchema,
 });
 
 const personalizationSchema = chatIdSchema.extend({

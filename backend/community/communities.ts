@@ -29,8 +29,11 @@ export function toCommunityInfo({ status, settings, has_begun }: CommunityRow): 
   };
 }
 
-export const setStatus = ({ db }: Context, botId: string, status: CommunityInfo['status']) =>
-  db.prepare('UPDATE communities SET status = ? WHERE bot_id = ?').run(status, botId);
+export const setCommunityStatus = (
+  { db }: Context,
+  botId: string,
+  status: CommunityInfo['status'],
+) => db.prepare('UPDATE communities SET status = ? WHERE bot_id = ?').run(status, botId);
 
 export const updateCommunitySettings = (
   { db }: Context,

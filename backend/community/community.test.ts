@@ -208,7 +208,8 @@ it('generates posts by the role only, or by its neighbours only', async () => {
   expect(await readPosts('/character/posts')).toEqual(own);
   const { body } = await call('PATCH', '/settings', { settings: { autoRefreshNpcPosts: true } });
   expect(body).toEqual(await get());
-  // Automatic posts would cost money, so they are off unless the user turns them on.
+  // The request has only turned on posts by neighbours. Automatic posts by the role cost money, so
+  // they stay off.
   expect(body.settings).toEqual({ autoRefreshBotPosts: false, autoRefreshNpcPosts: true });
 });
 

@@ -21,8 +21,8 @@ import {
   requirePost,
 } from './posts';
 
-const cursor = z.coerce.number().int().positive().optional();
-const settings = z.object({
+const cursorSchema = z.coerce.number().int().positive().optional();
+const settingsSchema = z.object({
   autoRefreshBotPosts: z.boolean().optional(),
   autoRefreshNpcPosts: z.boolean().optional(),
 });
@@ -68,7 +68,7 @@ export function communityRoutes(context: Context): Route[] {
       toCommunityInfo(getOrCreateCommunity(context, bot.id)),
     ),
     createRoute('PATCH', '/settings', (request, bot) => {
-      const changes = request.body(z.object({ settings })).settings;
+      const changes = request.body(z.object({ settings: settingsSchema })).settings;
       getOrCreateCommunity(context, bot.id);
       updateCommunitySettings(context, bot.id, changes);
       return toCommunityInfo(getOrCreateCommunity(context, bot.id));
@@ -79,11 +79,11 @@ export function communityRoutes(context: Context): Route[] {
     }),
 
     createRoute('GET', '/posts', (request, bot) =>
-      readPosts(context, request.origin, bot, request.fields(z.object({ cursor }))),
+      readPosts(context, request.origin, bot, request.fields(z.object({ cursor: cursorSchema }))),
     ),
     createRoute('GET', '/character/posts', (request, bot) =>
       readPosts(context, request.origin, bot, {
-        ...request.fields(z.object({ cursor })),
+        ...request.fields(z.object({ cursor: cursorSchema })),
         isOwn: true,
       }),
     ),
@@ -108,7 +108,7 @@ export function communityRoutes(context: Context): Route[] {
 
     createRoute('GET', '/posts/:postId/comments', (request, bot) => {
       const limit = z.coerce.number().int().min(1).max(MAX_COMMENTS).default(MAX_COMMENTS);
-      const page = request.fields(z.object({ cursor, limit }));
+      const page = request.fields(z.object({ cursor: cursorSchema, limit }));
       return readComments(context, request.origin, bot, findPost(request, bot), page);
     }),
     createRoute('POST', '/posts/:postId/comments/generate', (request, bot) => {

@@ -1,6 +1,6 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import type { JobResult } from '../ai/chatJob';
-import { finaliseBill, startJob } from '../ai/jobs';
+import { finalizeBill, startJob } from '../ai/jobs';
 import type { BotRow } from '../bots/bots';
 import type { Context } from '../context';
 import { charge } from '../economy/balance';
@@ -8,7 +8,7 @@ import { ApiError } from '../http/errors';
 import type { Locale } from '../http/texts';
 import { createCommunityJob, parseWrittenContent } from './brief';
 import type { CommunityBrief, WrittenContent } from './brief';
-import { getOrCreateCommunity, setStatus } from './communities';
+import { getOrCreateCommunity, setCommunityStatus } from './communities';
 import { getNeighbourNames } from './neighbours';
 import { getRoleFields } from './posts';
 
@@ -82,15 +82,15 @@ export function startGeneration(
     // generation as failed.
     if (!db.open) return result;
     const isCompleted = result.status === 'completed';
-    setStatus(context, bot.id, isCompleted ? 'IDLE' : 'FAILED');
-    // The result is already stored in the community and the app never fetches it from the job, so
-    // the bill must be final now.
-    if (isCompleted && bill !== undefined) finaliseBill(context, bill);
+    setCommunityStatus(context, bot.id, isCompleted ? 'IDLE' : 'FAILED');
+    // Bills are refunded if the app does not fetch the result of the job. The app never fetches this
+    // result, because it is already stored in the community, so make the bill final now.
+    if (isCompleted && bill !== undefined) finalizeBill(context, bill);
     return result;
   };
   return db.transaction(() => {
     const bill = price > 0 ? charge(context, userId, billTitle, price) : undefined;
-    setStatus(context, bot.id, 'GENERATING');
+    setCommunityStatus(context, bot.id, 'GENERATING');
     return startJob(context, userId, () => work(bill), { bill });
   })();
 }

@@ -9,10 +9,11 @@ import type { Locale } from '../http/texts';
 type WrittenComment = WrittenContent['comments'][number];
 
 const MAX_POSTS_TIME_SPAN_MS = 6 * 60 * 60_000;
-const random = (min: number, max: number) => min + Math.floor(Math.random() * (max - min + 1));
+const randomInteger = (min: number, max: number) =>
+  min + Math.floor(Math.random() * (max - min + 1));
 
 /** Models write "noa" or "@Noa" when they mean "Noa". */
-const normaliseName = (name: string) => name.replace(/^@/, '').trim().toLowerCase();
+const normalizeName = (name: string) => name.replace(/^@/, '').trim().toLowerCase();
 
 /**
  * Returns the id and the name of a comment's author: the role, or a neighbour (another character in
@@ -20,7 +21,7 @@ const normaliseName = (name: string) => name.replace(/^@/, '').trim().toLowerCas
  */
 function findAuthor(bot: BotRow, locale: Locale, { author, text }: WrittenComment) {
   const { nickname = '' } = getRoleFields(bot);
-  const isAuthor = (name: string) => normaliseName(name) === normaliseName(author);
+  const isAuthor = (name: string) => normalizeName(name) === normalizeName(author);
   if (isAuthor(nickname)) return ['role', nickname] as const;
   const names = getNeighbourNames(locale, nickname);
   const id =
@@ -76,7 +77,7 @@ export function storePosts(
     const author = findAuthor(bot, locale, post);
     const { lastInsertRowid: id } = insert.run(
       ...[bot.id, ...author, post.text, since],
-      ...[random(12, 240), random(3, 30)],
+      ...[randomInteger(12, 240), randomInteger(3, 30)],
     );
     storeComments(context, bot, locale, { id, since }, post.comments);
   });

@@ -98,7 +98,7 @@ interface TopicRecord {
  * The published topics, with alternating tags. The app shows all topics, newest first, so without
  * this order the first screens would only show topics with the same tag.
  */
-const active = Object.values(topicsByTag)[0]!.flatMap((_, index) =>
+const publishedTopics = Object.values(topicsByTag)[0]!.flatMap((_, index) =>
   Object.entries(topicsByTag).map(([tag, texts]) => ({
     content: texts[index]!,
     status: 'ACTIVE' as const,
@@ -108,7 +108,7 @@ const active = Object.values(topicsByTag)[0]!.flatMap((_, index) =>
 
 export const topicRecords: TopicRecord[] = [
   { content: '還在修改的話題。', status: 'DRAFT' as const, tags: ['日常'] },
-  ...active,
+  ...publishedTopics,
   { content: '沒有標籤的話題也很好聊，不是嗎？', status: 'ACTIVE' as const, tags: [] },
   { content: '已經下架的話題。', status: 'ARCHIVED' as const, tags: ['心情'] },
 ].map((topic, index) => ({ id: index + 1, ...topic }));

@@ -6,7 +6,7 @@ import type { Route } from '../http/route';
 import { charge } from './balance';
 import { toDateString } from './days';
 
-const products = [
+const callMinuteProducts = [
   { id: 'call-10', callMinutes: 10, price: 80 },
   { id: 'call-30', callMinutes: 30, price: 220 },
   { id: 'call-60', callMinutes: 60, price: 400 },
@@ -35,7 +35,6 @@ export const readCallMinutes = ({ db, now }: Context, userId: string) => ({
   ],
 });
 
-/** Returns how many minutes of calls the user has left. */
 export function getRemainingCallMinutes(context: Context, userId: string): number {
   const { callMinutesBalance, dailyAssets } = readCallMinutes(context, userId);
   return dailyAssets.reduce(
@@ -69,10 +68,10 @@ export function chargeCallMinute({ db }: Context, userId: string, beganAt: numbe
 }
 
 export const callMinuteRoutes = (context: Context): Route[] => [
-  userRoute('GET', '/v1/store/products', () => ({ products })),
+  userRoute('GET', '/v1/store/products', () => ({ products: callMinuteProducts })),
   userRoute('POST', '/v1/store/purchase', ({ body, userId }) => {
     const { productId } = body(z.object({ productId: z.string() }));
-    const product = products.find(({ id }) => id === productId);
+    const product = callMinuteProducts.find(({ id }) => id === productId);
     if (!product) throw new ApiError(404, 'ProductNotFound', { toast: 'productGone' });
     context.db.transaction(() => {
       charge(context, userId, '购买商品消耗', product.price);

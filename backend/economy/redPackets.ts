@@ -23,7 +23,7 @@ const redPacketActivities = [
   { id: 'first-chats', type: 'fixed', amount: () => 66, perDay: undefined, isTimed: false },
 ] as const;
 
-const texts: Record<
+const redPacketTexts: Record<
   (typeof redPacketActivities)[number]['id'],
   Record<Locale, [string, string]>
 > = {
@@ -87,7 +87,7 @@ function issueRedPacket(context: Context, request: UserRequest) {
     throw new ApiError(429, 'LimitReached', { code: 2603 });
   }
 
-  const [redPacketName, blessing] = texts[activity.id][locale];
+  const [redPacketName, blessing] = redPacketTexts[activity.id][locale];
   // For currency that expires, the time of its expiry. For all other currency, the time until which
   // the red packet can be opened.
   const expiresAt = activity.isTimed
@@ -169,7 +169,7 @@ function claimRedPacket(context: Context, request: UserRequest) {
   const record = JSON.parse(packet.record) as RedPacketRecord;
   db.transaction(() => {
     db.prepare('UPDATE red_packets SET claimed_at = ? WHERE id = ?').run(now(), recordId);
-    // The app recognises bill titles in this format and translates them.
+    // The app recognizes bill titles in this format and translates them.
     const title = `${record.senderName ?? ''}给你发的红包（限时）`;
     const { amount, currencyType, expireAt } = record;
     if (currencyType === 'timed_pirra') {

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { createToken, hash } from '../auth/secrets';
+import { createToken, hashSecret } from '../auth/secrets';
 import type { Context } from '../context';
 import { ApiError, badRequest, notFound } from '../http/errors';
 import { publicRoute, userRoute } from '../http/route';
@@ -20,7 +20,12 @@ export const fileRoutes = (context: Context): Route[] => [
       .prepare(
         'INSERT INTO one_time_tokens (hash, user_id, purpose, expires_at) VALUES (?, ?, ?, ?)',
       )
-      .run(hash(token), request.userId, `upload ${type}`, context.now() + UPLOAD_TOKEN_TTL_MS);
+      .run(
+        hashSecret(token),
+        request.userId,
+        `upload ${type}`,
+        context.now() + UPLOAD_TOKEN_TTL_MS,
+      );
     return { token };
   }),
 
@@ -36,7 +41,7 @@ export const fileRoutes = (context: Context): Route[] => [
            WHERE hash = ? AND purpose LIKE 'upload %' AND expires_at > ?
            RETURNING user_id AS userId, substr(purpose, 8) AS kind`,
         )
-        .get(hash(token), context.now()) as { userId: string; kind: UploadKind } | undefined;
+        .get(hashSecret(token), context.now()) as { userId: string; kind: UploadKind } | undefined;
       if (!permission) throw new ApiError(401, 'UploadTokenInvalid');
       const stored = storeFile(context, permission.userId, permission.kind, {
         ...file,

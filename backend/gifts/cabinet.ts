@@ -5,7 +5,7 @@ import type { Context } from '../context';
 import { storeFile } from '../files/storedFiles';
 import { pageSchema, toPage } from '../http/paging';
 import type { UserRequest } from '../http/route';
-import type { SpeechSynthesiser } from '../speech/speechSynthesis';
+import type { SpeechSynthesizer } from '../speech/speechSynthesis';
 import { getWaveSeconds } from '../speech/wave';
 import { recipientSchema, requireRecipient } from './recipient';
 
@@ -28,7 +28,7 @@ interface CabinetEntryRow {
 /** Returns a page of the gifts that a role has received, newest first. */
 export async function readCabinet(
   context: Context,
-  speak: SpeechSynthesiser,
+  speak: SpeechSynthesizer,
   request: UserRequest,
 ) {
   const { loadMoreKey, limit, ...receiver } = request.fields(cabinetPageSchema);
@@ -54,7 +54,7 @@ export async function readCabinet(
  */
 async function addVoiceMessage(
   context: Context,
-  speak: SpeechSynthesiser,
+  speak: SpeechSynthesizer,
   bot: BotRow,
   row: CabinetEntryRow,
 ): Promise<CabinetEntryRow> {

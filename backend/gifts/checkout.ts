@@ -7,7 +7,7 @@ import { charge } from '../economy/balance';
 import { ApiError, badRequest } from '../http/errors';
 import type { UserRequest } from '../http/route';
 import { findProduct, getRemainingQuantity } from './catalogue';
-import { chooseHeartVoiceText } from './heartVoiceTexts';
+import { chooseVoiceMessageText } from './voiceMessageTexts';
 import type { Product } from './products';
 import { recipientSchema, requireRecipient } from './recipient';
 
@@ -73,7 +73,7 @@ export function checkOut(context: Context, request: UserRequest): GiftCheckoutRe
     lines
       .flatMap(({ product, quantity }) => Array<string>(quantity).fill(product.code))
       .forEach((code, place) =>
-        addEntry.run(id, userId, receiver.id, code, now(), chooseHeartVoiceText(locale, place)),
+        addEntry.run(id, userId, receiver.id, code, now(), chooseVoiceMessageText(locale, place)),
       );
     return readOrder(context, id);
   })();

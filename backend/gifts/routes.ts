@@ -1,7 +1,7 @@
 import type { Context } from '../context';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { createSpeechSynthesiser } from '../speech/speechSynthesis';
+import { createSpeechSynthesizer } from '../speech/speechSynthesis';
 import { readCabinet } from './cabinet';
 import { readCatalogue } from './catalogue';
 import { checkOut } from './checkout';
@@ -9,7 +9,7 @@ import { recipientSchema, requireRecipient } from './recipient';
 
 export const giftRoutes = (
   context: Context,
-  speak = createSpeechSynthesiser(process.env),
+  speak = createSpeechSynthesizer(process.env),
 ): Route[] => [
   userRoute('GET', '/v1/gift/products/', (request) => {
     requireRecipient(context, request.userId, request.fields(recipientSchema));

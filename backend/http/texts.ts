@@ -1,5 +1,5 @@
 /** Error messages for users, by the language of the request. */
-const texts = {
+const errorTexts = {
   codeWrong: {
     en: 'That code is not right. Please check it.',
     'zh-TW': '驗證碼不正確，請再確認一次',
@@ -149,11 +149,11 @@ const texts = {
   },
 } as const;
 
-export type ErrorTextKey = keyof typeof texts;
+export type ErrorTextKey = keyof typeof errorTexts;
 export type Locale = 'en' | 'zh-TW' | 'id' | 'ja' | 'ko';
 
 export function parseLocale(tag: string | undefined): Locale {
-  return tag && tag in texts.codeWrong ? (tag as Locale) : 'en';
+  return tag && tag in errorTexts.codeWrong ? (tag as Locale) : 'en';
 }
 
-export const translateText = (locale: Locale, key: ErrorTextKey): string => texts[key][locale];
+export const translateText = (locale: Locale, key: ErrorTextKey): string => errorTexts[key][locale];

@@ -1,4 +1,4 @@
-/** Recognises what a user says between two long pauses. */
+/** Recognizes what a user says between two long pauses. */
 export interface SpeechInput {
   /** Adds audio: one channel of 16-bit samples, 16,000 per second. */
   add(samples: Buffer): void;
@@ -7,7 +7,7 @@ export interface SpeechInput {
    * undefined if the speech is not intelligible. The signal is aborted when the text is no longer
    * needed.
    */
-  recognise(signal: AbortSignal): Promise<string | undefined>;
+  recognize(signal: AbortSignal): Promise<string | undefined>;
   /** Called after the last audio. */
   end(): void;
 }

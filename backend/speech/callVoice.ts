@@ -1,29 +1,29 @@
 import { createWordlessSpeech } from './createWordlessSpeech';
 import { runEspeak } from './runEspeak';
-import { createSpeechSynthesiser } from './speechSynthesis';
+import { createSpeechSynthesizer } from './speechSynthesis';
 import type { SpeechRequest } from './speechSynthesis';
 import { fixWaveSizes } from './wave';
 
 /**
- * Synthesises speech for a call. Always resolves to a sound, because in a call a poor voice is
+ * Synthesizes speech for a call. Always resolves to a sound, because in a call a poor voice is
  * better than silence.
  */
-export type CallSpeechSynthesiser = (speech: SpeechRequest, language: string) => Promise<Buffer>;
+export type CallSpeechSynthesizer = (speech: SpeechRequest, language: string) => Promise<Buffer>;
 
 /**
  * Uses the speech server from the settings, or else a local program. If both fail, the role babbles
  * without words.
  */
-export function createCallSpeechSynthesiser(
+export function createCallSpeechSynthesizer(
   settings: NodeJS.ProcessEnv,
   log: (line: string) => void,
-): CallSpeechSynthesiser {
-  const synthesisers = [
-    ...(settings.TTS_URL ? [createSpeechSynthesiser(settings)] : []),
+): CallSpeechSynthesizer {
+  const synthesizers = [
+    ...(settings.TTS_URL ? [createSpeechSynthesizer(settings)] : []),
     runEspeak,
   ];
   return async (speech, language) => {
-    for (const speak of synthesisers) {
+    for (const speak of synthesizers) {
       try {
         const sound = await speak(speech, language);
         if (sound) return fixWaveSizes(sound);

@@ -2,8 +2,8 @@ import { createHash } from 'node:crypto';
 import { createWaveFromFloats } from './wave';
 
 const SAMPLE_RATE = 16_000;
-/** Number of samples between two updates of pitch and vowel. */
-const UPDATE_INTERVAL_SAMPLES = 80;
+/** The sound moves towards the next vowel each time after this number of samples. */
+const SAMPLES_PER_VOWEL_UPDATE = 80;
 
 /** The three resonance frequencies of each vowel, in hertz. */
 const vowelFrequencies: Record<string, [number, number, number]> = {
@@ -82,9 +82,9 @@ export function createWordlessSpeech(text: string, voice: string): Buffer {
     const lift = isQuestion && progress > 0.8 ? 1.3 : 1.08 - progress * 0.16;
     const accent = 1 + 0.1 * Math.sin(index * 1.9);
     for (let i = 0; i < length; i++, sampleIndex++) {
-      if (i % UPDATE_INTERVAL_SAMPLES === 0) {
+      if (i % SAMPLES_PER_VOWEL_UPDATE === 0) {
         resonances.forEach((resonance, index) => {
-          // Moves gradually from one vowel to the next, as a mouth does.
+          // Move gradually from one vowel to the next, as in human speech.
           const tone = tones[index] ?? 0;
           tones[index] = tone + ((mouth?.[index] ?? tone) - tone) * 0.25;
           resonance.tune((tones[index] ?? 0) * size);

@@ -1,18 +1,19 @@
 import { PassThrough } from 'node:stream';
 import type { CallRecognition } from './CallRecognition';
-import { EnglishRecogniser } from './EnglishRecogniser';
+import { EnglishRecognizer } from './EnglishRecognizer';
 
 /**
- * Amount of audio after which the program has adapted to the user's voice: 1.5 seconds, in bytes.
+ * The speech program adapts to the user's voice while it listens. After this amount of audio, it
+ * has adapted: 1.5 seconds, in bytes.
  */
-const ADAPTATION_BYTES = 48_000;
+const VOICE_ADAPTATION_AUDIO_BYTES = 48_000;
 
-/** Recognises English speech. Divides the audio into sections, each of which ends at a pause. */
+/** Recognizes English speech. Divides the audio into sections, each of which ends at a pause. */
 export function startEnglishRecognition(programName?: string): CallRecognition {
-  let recogniser = new EnglishRecogniser(programName);
+  let recognizer = new EnglishRecognizer(programName);
   /**
-   * The audio since the beginning of the call. The program recognises this audio a second time,
-   * after it has adapted to the user's voice. Undefined after that.
+   * The first audio of the call. The program recognizes this audio a second time after it has
+   * adapted to the user's voice. Undefined after the second time.
    */
   let adaptationAudio: Buffer | undefined = Buffer.alloc(0);
 
@@ -23,9 +24,9 @@ export function startEnglishRecognition(programName?: string): CallRecognition {
 
       function write(samples: Buffer): void {
         if (!section) {
-          if (recogniser.isClosed) recogniser = new EnglishRecogniser(programName);
+          if (recognizer.isClosed) recognizer = new EnglishRecognizer(programName);
           section = new PassThrough();
-          texts.push(recogniser.recognise(section));
+          texts.push(recognizer.recognize(section));
         }
         section.write(samples);
       }
@@ -33,14 +34,14 @@ export function startEnglishRecognition(programName?: string): CallRecognition {
         section?.end();
         section = undefined;
       }
-      function recogniseAgain(audio: Buffer): void {
+      function recognizeAgain(audio: Buffer): void {
         endSection();
         texts.pop();
         adaptationAudio = undefined;
         write(audio);
       }
       function end(): void {
-        if (section && adaptationAudio) recogniseAgain(adaptationAudio);
+        if (section && adaptationAudio) recognizeAgain(adaptationAudio);
         endSection();
       }
 
@@ -49,9 +50,10 @@ export function startEnglishRecognition(programName?: string): CallRecognition {
           write(samples);
           if (!adaptationAudio) return;
           adaptationAudio = Buffer.concat([adaptationAudio, samples]);
-          if (adaptationAudio.length >= ADAPTATION_BYTES) recogniseAgain(adaptationAudio);
+          if (adaptationAudio.length >= VOICE_ADAPTATION_AUDIO_BYTES)
+            recognizeAgain(adaptationAudio);
         },
-        async recognise() {
+        async recognize() {
           end();
           const sectionTexts = await Promise.all(texts);
           const isIntelligible = !sectionTexts.includes(undefined);
@@ -60,6 +62,6 @@ export function startEnglishRecognition(programName?: string): CallRecognition {
         end,
       };
     },
-    close: () => recogniser.close(),
+    close: () => recognizer.close(),
   };
 }

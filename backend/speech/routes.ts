@@ -10,11 +10,11 @@ import { charge, requireSufficientBalance } from '../economy/balance';
 import { notFound } from '../http/errors';
 import { FileResponse, publicRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { createSpeechSynthesiser } from './speechSynthesis';
-import type { SpeechSynthesiser } from './speechSynthesis';
+import { createSpeechSynthesizer } from './speechSynthesis';
+import type { SpeechSynthesizer } from './speechSynthesis';
 import { getWaveSeconds } from './wave';
 
-const price = 1;
+const SPEECH_PRICE = 1;
 const SOUND_FOLDER = 'tascal/tts';
 
 const speechSchema = z.object({
@@ -50,12 +50,12 @@ function readSound({ filesDir }: Context, name = ''): Buffer {
 
 export const speechRoutes = (
   context: Context,
-  speak: SpeechSynthesiser = createSpeechSynthesiser(process.env),
+  speak: SpeechSynthesizer = createSpeechSynthesizer(process.env),
 ): Route[] => [
   userRoute('POST', '/v1/ai/chat/tts/async', (request) => {
     const { userId, origin } = request;
     const speech = request.body(speechSchema);
-    const synthesise = async (): Promise<JobResult> => {
+    const synthesize = async (): Promise<JobResult> => {
       if (!checkText(speech.text).isApproved) return { status: 'rejected' };
       const sound = await speak(speech);
       if (!context.db.open) return { status: 'failed' };
@@ -63,9 +63,9 @@ export const speechRoutes = (
       return { status: 'completed', completion };
     };
     return startJobOnce(context, userId, speech.idempotencyKey, (id) => {
-      requireSufficientBalance(context, userId, price);
-      const bill = charge(context, userId, '单聊-语音消息', price);
-      return startJob(context, userId, synthesise, { bill, id });
+      requireSufficientBalance(context, userId, SPEECH_PRICE);
+      const bill = charge(context, userId, '单聊-语音消息', SPEECH_PRICE);
+      return startJob(context, userId, synthesize, { bill, id });
     });
   }),
   userRoute('GET', '/v1/ai/chat/tts/details', (request) =>

@@ -2,7 +2,7 @@ import { runProgram } from './runProgram';
 import { chooseServerVoice } from './speechSynthesis';
 import type { SpeechRequest } from './speechSynthesis';
 
-/** How a voice speaks: variant of the synthesiser, pitch (0 to 99) and words per minute. */
+/** How a voice speaks: variant of the synthesizer, pitch (0 to 99) and words per minute. */
 type VoiceStyle = [variant: string, pitch: number, speed: number];
 
 const voiceStyles: Record<string, VoiceStyle> = {
@@ -21,7 +21,7 @@ const voiceStyles: Record<string, VoiceStyle> = {
 };
 
 /**
- * Names of languages in the synthesiser. Japanese is missing, because the synthesiser does not
+ * Names of languages in the synthesizer. Japanese is missing, because the synthesizer does not
  * support it.
  */
 const espeakLanguageNames: Record<string, string> = {

@@ -3,9 +3,9 @@ import type { AddressInfo } from 'node:net';
 import { startTestBackend } from '../testing/testBackend';
 import type { TestBackend, TestClient } from '../testing/testBackend';
 import { createWordlessSpeech } from './createWordlessSpeech';
-import { createCallSpeechSynthesiser } from './callVoice';
+import { createCallSpeechSynthesizer } from './callVoice';
 import { createSpeechRecognition, startRecognition } from './speechRecognition';
-import { createSpeechSynthesiser } from './speechSynthesis';
+import { createSpeechSynthesizer } from './speechSynthesis';
 import { fixWaveSizes, getWaveSeconds } from './wave';
 
 let backend: TestBackend;
@@ -81,7 +81,7 @@ it('uses the speech server if one is configured', async () => {
   }).listen(0, '127.0.0.1');
   await new Promise((resolve) => server.once('listening', resolve));
   const TTS_URL = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1/`;
-  const speak = createSpeechSynthesiser({
+  const speak = createSpeechSynthesizer({
     ...process.env,
     TTS_URL,
     TTS_MODEL: 'm',
@@ -95,7 +95,7 @@ it('uses the speech server if one is configured', async () => {
   server.close();
 });
 
-it('recognises speech with the server from the settings, and never invents text', async () => {
+it('recognizes speech with the server from the settings, and never invents text', async () => {
   const asked: string[] = [];
   const server = createServer((request, response) => {
     let body = '';
@@ -107,21 +107,21 @@ it('recognises speech with the server from the settings, and never invents text'
   }).listen(0, '127.0.0.1');
   await new Promise((resolve) => server.once('listening', resolve));
   const STT_URL = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1/`;
-  const recognise = (settings: Partial<NodeJS.ProcessEnv>) => {
+  const recognize = (settings: Partial<NodeJS.ProcessEnv>) => {
     const recognition = createSpeechRecognition({ ...process.env, ...settings });
     const input = startRecognition(recognition, 'ja').createInput();
     input.add(createWordlessSpeech('Hello', 'f001'));
-    return input.recognise(new AbortController().signal);
+    return input.recognize(new AbortController().signal);
   };
-  expect(await recognise({ STT_URL, STT_MODEL: 'm' })).toBe('Hello');
+  expect(await recognize({ STT_URL, STT_MODEL: 'm' })).toBe('Hello');
   expect(asked[0]).toBe('/v1/audio/transcriptions');
   expect(asked[1]).toMatch(/name="file"; filename="speech.wav"[^]*RIFF[^]*\bja\b[^]*\bm\b/);
-  await expect(recognise({ STT_URL })).rejects.toThrow();
+  await expect(recognize({ STT_URL })).rejects.toThrow();
   server.close();
-  expect(await recognise({ STT_URL: '' })).toBeUndefined();
+  expect(await recognize({ STT_URL: '' })).toBeUndefined();
 });
 
-it('recognises one recording at a time, and skips those that are no longer needed', async () => {
+it('recognizes one recording at a time, and skips those that are no longer needed', async () => {
   const asked: { wave: Buffer; answer: (words: string) => void }[] = [];
   const recognition = startRecognition(
     (wave) => new Promise((answer) => asked.push({ wave, answer })),
@@ -131,13 +131,13 @@ it('recognises one recording at a time, and skips those that are no longer neede
   const input = recognition.createInput();
   const say = ({ signal }: AbortController) => {
     input.add(Buffer.alloc(320));
-    return input.recognise(signal);
+    return input.recognize(signal);
   };
   const words = [
     say(needed),
     say(dropped),
     say(needed),
-    recognition.createInput().recognise(needed.signal),
+    recognition.createInput().recognize(needed.signal),
   ];
   dropped.abort();
   for (const count of [1, 2, 3]) {
@@ -151,7 +151,7 @@ it('recognises one recording at a time, and skips those that are no longer neede
 
 it('continues to speak in a call if the speech server fails', async () => {
   const log = jest.fn();
-  const speak = createCallSpeechSynthesiser({ ...process.env, TTS_URL: 'http://127.0.0.1:1' }, log);
+  const speak = createCallSpeechSynthesizer({ ...process.env, TTS_URL: 'http://127.0.0.1:1' }, log);
   expect(await speak({ text: 'やあ', voice: 'f001' }, 'ja')).toEqual(
     createWordlessSpeech('やあ', 'f001'),
   );

@@ -7,16 +7,16 @@ import { createWave } from './wave';
  * Resolves to the text of a recording with one channel and 16,000 samples per second. The text is
  * empty if nothing was said, and undefined if the speech is not intelligible.
  */
-type RecordingRecogniser = (wave: Buffer, language: string) => Promise<string | undefined>;
+type RecordingRecognizer = (wave: Buffer, language: string) => Promise<string | undefined>;
 
 /** Speech recognition works either on complete recordings or while the user is speaking. */
-export type SpeechRecognition = RecordingRecogniser | { start(language: string): CallRecognition };
+export type SpeechRecognition = RecordingRecognizer | { start(language: string): CallRecognition };
 
 const SAMPLE_RATE = 16_000;
 const RECOGNITION_TIMEOUT_MS = 30_000;
 
 /**
- * Begins speech recognition for a call. If the recogniser needs complete recordings, it gets a
+ * Begins speech recognition for a call. If the recognizer needs complete recordings, it gets a
  * recording in each pause, but only one at a time.
  */
 export function startRecognition(
@@ -30,7 +30,7 @@ export function startRecognition(
       const chunks: Buffer[] = [];
       return {
         add: (samples) => void chunks.push(samples),
-        recognise(signal) {
+        recognize(signal) {
           const wave = createWave(Buffer.concat(chunks), SAMPLE_RATE);
           const text = previous.then(() => (signal.aborted ? '' : recognition(wave, language)));
           previous = text.catch(() => {});
@@ -45,7 +45,7 @@ export function startRecognition(
 
 /** Treats all speech as unintelligible. Used for languages that no program supports. */
 const unsupportedLanguageRecognition: CallRecognition = {
-  createInput: () => ({ add() {}, recognise: async () => undefined, end() {} }),
+  createInput: () => ({ add() {}, recognize: async () => undefined, end() {} }),
   close() {},
 };
 

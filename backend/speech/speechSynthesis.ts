@@ -9,7 +9,7 @@ export interface SpeechRequest {
 }
 
 /** Resolves to a sound file. Rejects if the text cannot be spoken. */
-export type SpeechSynthesiser = (speech: SpeechRequest) => Promise<Buffer>;
+export type SpeechSynthesizer = (speech: SpeechRequest) => Promise<Buffer>;
 
 /** Timeout for the speech server. The app does not wait longer than this. */
 const SYNTHESIS_TIMEOUT_MS = 30_000;
@@ -21,12 +21,12 @@ export function chooseServerVoice(voice: string, names: string[]): string {
 }
 
 /** Uses the speech server from the settings, or else creates speech without words. */
-export function createSpeechSynthesiser({
+export function createSpeechSynthesizer({
   TTS_URL: url,
   TTS_KEY: key,
   TTS_MODEL: configuredModel,
   TTS_VOICES: voices,
-}: NodeJS.ProcessEnv): SpeechSynthesiser {
+}: NodeJS.ProcessEnv): SpeechSynthesizer {
   if (!url) return async ({ text, voice }) => createWordlessSpeech(text, voice);
   const voiceNames = voices?.split(',').map((name) => name.trim()) ?? [];
   const headers: Record<string, string> = { 'content-type': 'application/json' };

@@ -7,7 +7,7 @@ import { startBackend } from '../index';
 export interface TestResponse {
   status: number;
   headers: Headers;
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- tests look into replies of all kinds
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- tests read any response
   body: any;
 }
 

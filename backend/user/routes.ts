@@ -24,8 +24,8 @@ export const userRoutes = (context: Context): Route[] => [
     return readProfile(context, request.origin, request.userId);
   }),
 
-  // With these requests, the app informs the hosted service. This backend does not need the
-  // information, so it stores nothing.
+  // The app sends these requests to report its settings, open screen and device. This backend does
+  // not need the information, so it stores nothing.
   userRoute('POST', '/v1/user/profile/bind-client-uid', () => ({})),
   userRoute('PUT', '/v1/ai/settings', () => ({})),
   userRoute('GET', '/v1/user/screen', () => ({})),

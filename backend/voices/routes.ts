@@ -8,8 +8,7 @@ import type { Route, UserRequest } from '../http/route';
 import { translateText } from '../http/texts';
 
 const CLONING_DURATION_MS = 5000;
-/** How many cloned voices a user may keep. */
-const MAX_VOICES = 20;
+const MAX_CLONED_VOICES = 20;
 
 const titleSchema = z.string().trim().min(1).max(20);
 const voiceIdSchema = z.object({ id: z.string() });
@@ -33,7 +32,7 @@ const readFailingStage = (fileName: string) => /fail-(upload|clone|preview)/.exe
 
 /**
  * Routes for voices from users' own recordings. No voice is really cloned: the sample is the user's
- * recording, and synthesised speech only differs in pitch.
+ * recording, and synthesized speech only differs in pitch.
  */
 export function voiceRoutes(context: Context): Route[] {
   const { db, now } = context;
@@ -86,7 +85,7 @@ export function voiceRoutes(context: Context): Route[] {
 
     userRoute('GET', '/v1/voice-profiles/stats', ({ userId }) => {
       const currentCount = countProfiles(userId);
-      return { availableCount: MAX_VOICES - currentCount, currentCount };
+      return { availableCount: MAX_CLONED_VOICES - currentCount, currentCount };
     }),
     userRoute('GET', '/v1/voice-profiles', (request) => {
       const { limit, loadMoreKey } = request.fields(pageSchema);
@@ -108,7 +107,7 @@ export function voiceRoutes(context: Context): Route[] {
       const voice = findVoice(request, jobId);
       const isReady = !isStillRunning(voice) && !readFailingStage(voice.file_name);
       if (!isReady || voice.title !== null) throw badRequest('JobNotUsable');
-      if (countProfiles(request.userId) >= MAX_VOICES) {
+      if (countProfiles(request.userId) >= MAX_CLONED_VOICES) {
         throw new ApiError(400, 'NoVoiceCards', { toast: 'voiceCardsUsed' });
       }
       setTitle(voice, title);

@@ -13,7 +13,7 @@ const bench = {
   readLongChat: readNewestLongChatMessages,
   countMessages,
   // Use a dynamic import, so that the reference page does not load the code of the reply pipeline.
-  measureEngine: async () => (await import('./measureReplyPipeline')).measureReplyPipeline(),
+  measureReplyPipeline: async () => (await import('./measureReplyPipeline')).measureReplyPipeline(),
 };
 
 declare global {

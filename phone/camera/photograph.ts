@@ -5,7 +5,7 @@ import { pathToFileURL } from 'node:url';
 import type { Page } from 'playwright-core';
 import { TestWorld } from '../../e2e/support/world';
 import { buildPhone, PHONE_PLATFORMS } from '../../scripts/buildPhone';
-import { buildWeb } from '../../scripts/buildWeb';
+import { buildWebApp } from '../../scripts/buildWeb';
 import { PROJECT_ROOT } from '../../scripts/runCommand';
 import { addRoleParameters, findRoleId, routes, toFileName } from '../routes';
 import { measureCharacterWidths, PAGE_HEAD } from './measureCharacterWidths';
@@ -76,7 +76,7 @@ async function main(): Promise<void> {
   const outputFolder = path.join(PROJECT_ROOT, '.cache/album', phone);
   fs.rmSync(outputFolder, { recursive: true, force: true });
   fs.mkdirSync(outputFolder, { recursive: true });
-  await buildWeb();
+  await buildWebApp();
   const bundle = process.env.PHONE_BUNDLE ?? (await buildPhone(phone));
   const world = await TestWorld.open({}, ['--allow-file-access-from-files']);
   try {

@@ -49,7 +49,6 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
   let usesEarpiece = false;
   /** Whether the screen turns off while the user holds the phone to the ear. */
   let isScreenOffAtEar = false;
-  /** Whether the call uses the loudspeaker. */
   let isLoudspeakerOn = false;
   /**
    * The current audio session: for playing, recording or calls. Empty until the app sets a session.

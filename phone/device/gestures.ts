@@ -12,7 +12,7 @@ interface GestureRecognizer {
 }
 
 const STATE_BEGAN = 2;
-const ACTIVE = 4;
+const STATE_ACTIVE = 4;
 const STATE_END = 5;
 const DRAG_STEP_COUNT = 8;
 /**
@@ -89,12 +89,12 @@ export function simulateGestures(screen: Screen, platform: 'android' | 'ios', em
       else emit(`on${name}`, event);
     };
     sendEvent(0, STATE_BEGAN, 0);
-    sendEvent(0, ACTIVE, STATE_BEGAN);
+    sendEvent(0, STATE_ACTIVE, STATE_BEGAN);
     for (let step = 1; step <= DRAG_STEP_COUNT; step += 1) {
       await pause(16);
-      sendEvent(step / DRAG_STEP_COUNT, ACTIVE);
+      sendEvent(step / DRAG_STEP_COUNT, STATE_ACTIVE);
     }
-    sendEvent(1, STATE_END, ACTIVE);
+    sendEvent(1, STATE_END, STATE_ACTIVE);
     return true;
   }
 

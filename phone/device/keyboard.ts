@@ -7,7 +7,6 @@ import type { ViewTree } from './ViewTree';
 const KEYBOARD_HEIGHT = 336;
 /** Milliseconds between the request to open the keyboard and the first frame of its animation. */
 const OPENING_DELAY_MS = 33;
-/** Duration of the keyboard's animation, in milliseconds. */
 const ANIMATION_DURATION_MS = 250;
 
 /** Eases the progress of an animation, so that the animation starts fast and slows down. */

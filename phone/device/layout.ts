@@ -60,8 +60,8 @@ export function simulateLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeas
   function build(view: View): Box {
     const box = yoga.box(view.props, isWindow(view) ? SCREEN_SIZE : undefined, view.name);
     if (isText(view)) {
-      // Like React Native, round the height up to whole pixels and limit it to the available
-      // height.
+      // Round the height up to whole pixels, as React Native does. The simulated screen has three
+      // pixels per point.
       box.setMeasureFunc((maxWidth, widthMode, maxHeight, heightMode) => {
         const { width, height } = measureText(view, widthMode === 0 ? Infinity : maxWidth);
         const whole = Math.ceil(height * 3) / 3;

@@ -5,7 +5,7 @@ import type { EmitEvent, Platform } from './reactNative';
 /** Milliseconds until Android responds to the first request for the network state. */
 const RESPONSE_DELAY_MS = 20;
 
-const state = (type: string, isConnected: boolean) => ({
+const createNetworkState = (type: string, isConnected: boolean) => ({
   type,
   isConnected,
   isInternetReachable: isConnected,
@@ -21,8 +21,10 @@ export function simulateNetInfo(
   emit: EmitEvent,
   { isOffline }: StartConditions,
 ) {
-  const actualState = isOffline ? state('none', false) : state('wifi', true);
-  let reportedState = platform === 'ios' ? actualState : state('unknown', false);
+  const actualState = isOffline
+    ? createNetworkState('none', false)
+    : createNetworkState('wifi', true);
+  let reportedState = platform === 'ios' ? actualState : createNetworkState('unknown', false);
   let hasRequestedState = platform === 'ios';
   const requestState = () => {
     if (hasRequestedState) return;

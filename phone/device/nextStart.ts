@@ -13,14 +13,14 @@ export interface StartConditions {
   isOffline?: boolean;
 }
 
-const getFile = (folder: string): string => path.join(folder, 'next-start.json');
+const getConditionsFile = (folder: string): string => path.join(folder, 'next-start.json');
 
 export const planNextStart = (folder: string, plan: StartConditions): void =>
-  fs.writeFileSync(getFile(folder), JSON.stringify(plan));
+  fs.writeFileSync(getConditionsFile(folder), JSON.stringify(plan));
 
 /** Returns the conditions for this start and deletes them. */
 export function readStartConditions(folder: string): StartConditions {
-  const file = getFile(folder);
+  const file = getConditionsFile(folder);
   if (!fs.existsSync(file)) return {};
   const plan = JSON.parse(fs.readFileSync(file, 'utf8')) as StartConditions;
   fs.rmSync(file);

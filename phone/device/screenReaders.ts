@@ -8,7 +8,7 @@ const getLabel = (view: View): string =>
  * Lists elements on all open screens that VoiceOver on an iPhone cannot reach. VoiceOver treats an
  * accessible view as a single element and skips accessible views inside it.
  */
-export function findUnreachableOnIphone(tree: ViewTree): string[] {
+export function findElementsThatVoiceOverSkips(tree: ViewTree): string[] {
   const found: string[] = [];
   const walk = (view: View, outer?: View) => {
     const accessibleParent = isWindow(view) ? undefined : outer;
@@ -29,7 +29,7 @@ const isScrollView = ({ name }: View): boolean => name.endsWith('ScrollView');
  * Lists texts that TalkBack on Android does not read aloud. In a list, TalkBack reads the label of
  * each labelled view and skips the texts inside, except for those in pressable elements.
  */
-export function findUnreadOnAndroid(tree: ViewTree): string[] {
+export function findTextsThatTalkBackSkips(tree: ViewTree): string[] {
   const found: string[] = [];
   const walk = (view: View, isInList: boolean, outer?: View) => {
     const { accessible, focusable, accessibilityLabel } = view.props;

@@ -4,9 +4,9 @@ import type { Screen } from './screen';
 import type { View } from './View';
 
 /*
- * Reanimated's JavaScript runtime, in which animations and gestures run on a phone. Values are
- * copied between the runtimes as the native library copies them, so a worklet sees only what it
- * would see on a phone.
+ * This file simulates Reanimated's JavaScript runtime, in which animations and gestures run on a
+ * phone. Values are copied between the runtimes as the native library copies them, so a worklet
+ * sees only what it would see on a phone.
  */
 
 type ValueUnpacker = (value: object, kind: string) => unknown;

@@ -50,7 +50,7 @@ const YOGA_EDGES: Record<string, string> = {
   Inline: 'HORIZONTAL',
   Block: 'VERTICAL',
 };
-const capitalise = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
+const capitalize = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
 
 export function createLayoutEngine(engine: Engine) {
   const config = engine.Config.create();
@@ -66,12 +66,12 @@ export function createLayoutEngine(engine: Engine) {
   ): Node & { setMeasureFunc(measure: MeasureFunction): void } {
     const node = engine.Node.create(config) as NativeValue;
     for (const key of LENGTH_PROPERTIES)
-      if (style[key] !== undefined) node[`set${capitalise(key)}`](style[key]);
+      if (style[key] !== undefined) node[`set${capitalize(key)}`](style[key]);
     for (const key of ENUM_PROPERTIES) {
       if (typeof style[key] !== 'string') continue;
       const value =
         numbers[`${YOGA_ENUM_NAMES[key]}_${style[key].toUpperCase().replace(/-/g, '_')}`];
-      if (value !== undefined) node[`set${capitalise(key)}`](value);
+      if (value !== undefined) node[`set${capitalize(key)}`](value);
     }
     for (const [side, edge] of Object.entries(YOGA_EDGES)) {
       const at = numbers[`EDGE_${edge}`];

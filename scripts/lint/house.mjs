@@ -3,7 +3,6 @@ export const NAVIGATION_FUNCTIONS = [
   'goBackOrToTabs',
   'returnToChat',
   'showNext',
-  'showCodeEntryScreen',
   'closeWithPhotos',
   'onClose',
   'onSaved',

@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { PROJECT_ROOT } from '../runCommand';
-import { checkCode } from './checkCode';
+import { checkTextsInCode } from './checkTextsInCode';
 import {
   checkDictionaries,
   LANGUAGES,
@@ -11,12 +11,12 @@ import {
 import { dictionaryExceptions } from './dictionaryExceptions';
 import { createFirstPageTexts, FIRST_PAGE_TEXTS_FILE } from './firstPage';
 
-const source = path.join(PROJECT_ROOT, 'src');
+const sourceDir = path.join(PROJECT_ROOT, 'src');
 
 const readDictionaries = (folder: string): Dictionaries =>
   Object.fromEntries(
     LANGUAGES.map((language) => {
-      const file = path.join(source, 'locales', folder, `${language}.json`);
+      const file = path.join(sourceDir, 'locales', folder, `${language}.json`);
       return [language, JSON.parse(fs.readFileSync(file, 'utf8')) as Dictionary];
     }),
   ) as Dictionaries;
@@ -31,7 +31,7 @@ function main([option, ...added]: string[]): void {
   const community = readDictionaries('community');
   const joined = LANGUAGES.map((language) => ({ ...community[language], ...own[language] }));
   const keys = new Set(joined.flatMap((table) => Object.keys(table)));
-  const { missing, unused } = checkCode(source, keys);
+  const { missing, unused } = checkTextsInCode(sourceDir, keys);
 
   const firstPage = createFirstPageTexts(joined, added);
   if (option === '--write') fs.writeFileSync(FIRST_PAGE_TEXTS_FILE, firstPage);

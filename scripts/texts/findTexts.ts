@@ -1,13 +1,13 @@
 import ts from 'typescript';
 
-interface CodeText {
+interface TextOccurrence {
   text: string;
   line: number;
 }
 
-interface CodeTexts {
+interface FoundTexts {
   /** Texts for users, which need a dictionary entry. */
-  texts: CodeText[];
+  texts: TextOccurrence[];
   /** All string literals, because a key may be stored in a variable before it is translated. */
   literals: Set<string>;
   /** Patterns for keys that the code builds from templates. */
@@ -47,9 +47,9 @@ export function findTexts(
   fileName: string,
   source: string,
   { translatedOnly = false }: { translatedOnly?: boolean } = {},
-): CodeTexts {
+): FoundTexts {
   const file = ts.createSourceFile(fileName, source, ts.ScriptTarget.Latest, true);
-  const found: CodeTexts = { texts: [], literals: new Set(), patterns: [] };
+  const found: FoundTexts = { texts: [], literals: new Set(), patterns: [] };
   const translated = new Set<ts.Node>();
 
   const add = (node: ts.Node, text: string) => {

@@ -1,20 +1,20 @@
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-import { checkCode } from './checkCode';
+import { checkTextsInCode } from './checkTextsInCode';
 import {
   checkDictionaries,
   type Dictionaries,
   type DictionaryExceptions,
 } from './checkDictionaries';
 
-describe('checkCode', () => {
+describe('checkTextsInCode', () => {
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-texts-'));
   const write = (file: string, source: string) => {
     fs.mkdirSync(path.dirname(path.join(folder, file)), { recursive: true });
     fs.writeFileSync(path.join(folder, file), source);
   };
-  const check = (...keys: string[]) => checkCode(folder, new Set(keys));
+  const check = (...keys: string[]) => checkTextsInCode(folder, new Set(keys));
 
   beforeEach(() => fs.mkdirSync(folder, { recursive: true }));
   afterEach(() => fs.rmSync(folder, { recursive: true }));

@@ -3,7 +3,12 @@ export * from './jobs/billTitles';
 export * from './jobs/completionJob';
 export { normalizeAiMessages, type AiJobType, type AiMessage } from './jobs/completionRequest';
 export { getFailureMessage } from './jobs/getFailureMessage';
-export { AuditRejectError, isAuditRejectError, isFinalJobError } from './jobs/jobErrors';
+export {
+  AuditRejectError,
+  getLoggableReason,
+  isAuditRejectError,
+  isFinalJobError,
+} from './jobs/jobErrors';
 export * from './jobs/pollResult';
 export * from './jobs/sensitiveWords';
 export * from './jobs/recognitionJobs';

@@ -1,3 +1,3 @@
-import { createNearbyComponent } from '@/shell';
+import { createPreloadedComponent } from '@/shell';
 
-export default createNearbyComponent('NotFoundScreen');
+export default createPreloadedComponent('NotFoundScreen');

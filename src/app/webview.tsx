@@ -1,3 +1,3 @@
-import { createNearbyComponent } from '@/shell';
+import { createPreloadedComponent } from '@/shell';
 
-export default createNearbyComponent('WebViewScreen');
+export default createPreloadedComponent('WebViewScreen');

@@ -8,7 +8,7 @@ export interface GiftParamsItem {
   quantity: number;
   /** The price of one unit in Pirra, the in-app currency. */
   price: number;
-  /** Additional texts that the buyer has entered, such as a second name on a deed. */
+  /** Additional texts that the buyer has entered, such as the name of a villa's co-owner. */
   extraFields?: Record<string, string>;
   /** The id of the gift in the role's gift cabinet. Missing if the server did not return it. */
   cabinetEntryId?: string;

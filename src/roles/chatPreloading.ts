@@ -42,7 +42,8 @@ let openInSpareScreen: SpareScreenOpener | undefined;
 export function registerSpareChatScreen(open: SpareScreenOpener): () => void {
   openInSpareScreen = open;
   return () => {
-    openInSpareScreen = undefined;
+    // Another screen may have registered itself since then.
+    if (openInSpareScreen === open) openInSpareScreen = undefined;
   };
 }
 

@@ -49,6 +49,16 @@ test('the spare screen is used until it is withdrawn, but not for groups', async
   ]);
 });
 
+test('withdrawing a spare screen keeps a newer spare screen', async () => {
+  const openNewer = jest.fn();
+  const withdrawOlder = registerSpareChatScreen(jest.fn());
+  const withdrawNewer = registerSpareChatScreen(openNewer);
+  withdrawOlder();
+  await openChat('mika');
+  expect(openNewer).toHaveBeenCalledTimes(1);
+  withdrawNewer();
+});
+
 test('after several quick presses, only the last chat opens, once', async () => {
   await Promise.all([openChat('kit'), openChat('mika'), openChat('mika')]);
   expect(jest.mocked(router.push).mock.calls).toEqual([

@@ -24,37 +24,36 @@ export interface OpenChatOptions {
  */
 let requestedChatId: string | undefined;
 
-/**
- * Opens a chat and marks its messages as read. Does nothing if the chat is already being opened, or
- * if the user presses another chat before the first page is loaded. Never rejects.
- */
-export async function openChat(
-  id: string,
-  { isGroup, messageId, from, replacesScreen }: OpenChatOptions = {},
-): Promise<void> {
-  if (requestedChatId === id) return;
-  requestedChatId = id;
-  if (!messageId) await readFirstPageOfChat(id);
-  // If the user has pressed another chat in the meantime, do not open this chat.
-  if (requestedChatId !== id) return;
-  requestedChatId = undefined;
-  consumeUnread(id);
-
+function showChat(id: string, { isGroup, messageId, from, replacesScreen }: OpenChatOptions): void {
   const params: { id: string; messageId?: string; from?: string } = { id };
   if (messageId) params.messageId = messageId;
   if (from) params.from = from;
-  const showInSpareScreen = isGroup ? undefined : getSpareScreenOpener();
   const chat = { pathname: isGroup ? '/chat/group' : '/chat', params } as const;
   if (replacesScreen) {
     // Prepare a new screen for this chat. Otherwise, `replace` could show the chat screen that was
     // rendered in advance, which is still empty.
     router.prefetch(chat);
-    // eslint-disable-next-line house/no-late-steps -- the wait for the first page is imperceptible
     router.replace(chat);
-  } else if (showInSpareScreen) {
-    showInSpareScreen(params);
-  } else {
-    // eslint-disable-next-line house/no-late-steps -- the wait for the first page is imperceptible
-    router.push(chat);
+    return;
   }
+  // The spare screen only supports chats with a single role.
+  const showInSpareScreen = isGroup ? undefined : getSpareScreenOpener();
+  if (showInSpareScreen) showInSpareScreen(params);
+  else router.push(chat);
+}
+
+/**
+ * Opens a chat and marks its messages as read. Does nothing if the chat is already being opened, or
+ * if the user presses another chat before the first page is loaded. Never rejects.
+ */
+export async function openChat(id: string, options: OpenChatOptions = {}): Promise<void> {
+  if (requestedChatId === id) return;
+  requestedChatId = id;
+  // The user hardly notices this wait, so open the chat even if the screen has changed since.
+  if (!options.messageId) await readFirstPageOfChat(id);
+  // If the user has pressed another chat in the meantime, do not open this chat.
+  if (requestedChatId !== id) return;
+  requestedChatId = undefined;
+  consumeUnread(id);
+  showChat(id, options);
 }

@@ -18,6 +18,6 @@ export { clearSessionData, type SessionCleanUpOptions } from './signOut/clearSes
 export { logoutSession, signOutStepAtom } from './signOut/logoutSession';
 export { resetSession } from './signOut/resetSession';
 export { openAsOnlyScreen } from './signOut/openAsOnlyScreen';
-export { withIdleTimeout } from './signOut/withIdleTimeout';
+export { withServerIdleTimeout } from './signOut/withServerIdleTimeout';
 export { registerSessionEndHandlers } from './signOut/registerSessionEndHandlers';
 export { watchSession } from './watchSession';

@@ -1,4 +1,4 @@
-import { endSessionInThisTab, isTabSignedIn } from '@/core/api/tokens';
+import { endSessionInThisTab, isTabSignedIn } from '@/core/api/tabSession';
 import { API_STORAGES } from '@/core/app';
 import { STORAGE_KEYS } from '@/core/state';
 import { watchStorageInOtherTabs } from '@/platform/storage';

@@ -38,7 +38,7 @@ export interface ParsedPrompt {
   statements: string[];
   /**
    * Statements from messages that may no longer be part of the prompt. The user may have deleted
-   * these messages, so only use the statements to answer questions.
+   * these messages, so the role only refers to them when the user asks a question.
    */
   olderStatements: string[];
   /** The role's last reply if the reply ended with a question. If not, an empty string. */

@@ -5,12 +5,12 @@ import { chooseRequestedSticker } from './stickers';
 
 type ReplyAction = { type: string } & Record<string, unknown>;
 
-const text = (content: string): ReplyAction => ({ type: 'text', content });
-const texts = (lines: string) => lines.split(' | ').map(text);
+const createTextAction = (content: string): ReplyAction => ({ type: 'text', content });
+const createTextActions = (lines: string) => lines.split(' | ').map(createTextAction);
 
 /**
- * Matches requests for a moment (a post in the feed). The role's messages only announce the post.
- * `composeThoughts` writes the post itself.
+ * Matches requests for a moment (a post in the feed). The role answers such a request with a short
+ * announcement, and `composeThoughts` writes the post itself.
  */
 export const POST_REQUEST_PATTERN =
   /post something|發個動態|发个动态|何か投稿して|뭐 좀 올려|posting sesuatu/i;
@@ -20,7 +20,7 @@ const actionRequests: [RegExp, (prompt: ParsedPrompt) => ReplyAction[] | undefin
   [
     /send (me )?a sticker|貼圖|贴图|スタンプ|스티커|stiker/i,
     (prompt) => [
-      ...texts(pickFirstUnsaidLine(prompt.phrases.sticker, prompt.spokenBefore)),
+      ...createTextActions(pickFirstUnsaidLine(prompt.phrases.sticker, prompt.spokenBefore)),
       ...chooseRequestedSticker(prompt),
     ],
   ],
@@ -37,7 +37,7 @@ const actionRequests: [RegExp, (prompt: ParsedPrompt) => ReplyAction[] | undefin
     /(send|lend) me (some )?money|轉帳給我|转账给我|借我錢|送金して|お金(を)?貸して|송금해|돈 ?빌려|transfer aku|pinjam(i|kan)? aku uang/i,
     ({ phrases, spokenBefore }) => {
       const note = pickFirstUnsaidLine(phrases.transferNotes, spokenBefore);
-      return [{ type: 'transfer', amount: 8.88, note }, text(note)];
+      return [{ type: 'transfer', amount: 8.88, note }, createTextAction(note)];
     },
   ],
   [
@@ -61,13 +61,13 @@ const actionRequests: [RegExp, (prompt: ParsedPrompt) => ReplyAction[] | undefin
         status_content: pickFirstUnsaidLine(phrases.statuses, spokenBefore),
         leave: false,
       },
-      ...texts(pickFirstUnsaidLine(phrases.newStatus, spokenBefore)),
+      ...createTextActions(pickFirstUnsaidLine(phrases.newStatus, spokenBefore)),
     ],
   ],
   [
     /leave me alone for a while|去忙吧|出かけてきて|다녀와|pergilah dulu/i,
     ({ phrases, spokenBefore }) => [
-      ...texts(pickFirstUnsaidLine(phrases.leaving, spokenBefore)),
+      ...createTextActions(pickFirstUnsaidLine(phrases.leaving, spokenBefore)),
       {
         type: 'change_status',
         status_content: pickFirstUnsaidLine(phrases.awayStatuses, spokenBefore),
@@ -79,12 +79,13 @@ const actionRequests: [RegExp, (prompt: ParsedPrompt) => ReplyAction[] | undefin
     /nudge me|拍拍我|つついて|콕 찔러|colek aku/i,
     ({ phrases, spokenBefore }) => [
       { type: 'tap', suffix: pickFirstUnsaidLine(phrases.nudgeSuffixes, spokenBefore) },
-      ...texts(pickFirstUnsaidLine(phrases.forNudge, spokenBefore)),
+      ...createTextActions(pickFirstUnsaidLine(phrases.forNudge, spokenBefore)),
     ],
   ],
   [
     POST_REQUEST_PATTERN,
-    ({ phrases, spokenBefore }) => texts(pickFirstUnsaidLine(phrases.post, spokenBefore)),
+    ({ phrases, spokenBefore }) =>
+      createTextActions(pickFirstUnsaidLine(phrases.post, spokenBefore)),
   ],
 ];
 
@@ -93,13 +94,17 @@ export const LONG_TEST_REPLY =
     .repeat(60)
     .trim();
 
+/** Invalid JSON that even tolerant parsers cannot read, because of the brackets before the JSON. */
+const UNREADABLE_REPLY =
+  'Sure [smiles] {"type": "text" "content": "This answer had to be mended first."';
+
 /** Phrases that trigger failures and invalid replies, for testing. */
 const failureRequests: [RegExp, JobResult][] = [
-  [/broken json|壞掉的 ?json/i, { status: 'completed', completion: createBrokenJson() }],
+  [/broken json|壞掉的 ?json/i, { status: 'completed', completion: UNREADABLE_REPLY }],
   [/empty answer|空白的回覆/i, { status: 'completed', completion: '' }],
   [
     /very long answer|超長的回覆/i,
-    { status: 'completed', completion: JSON.stringify([text(LONG_TEST_REPLY)]) },
+    { status: 'completed', completion: JSON.stringify([createTextAction(LONG_TEST_REPLY)]) },
   ],
   [/failing answer|失敗的回覆/i, { status: 'failed', error: 'The model gave up.' }],
   [/rejected answer|被拒絕的回覆/i, { status: 'rejected' }],
@@ -137,11 +142,3 @@ export const removeEarlierTestRequests = (prompt: ParsedPrompt): ParsedPrompt =>
 
 export const findRequestedFailure = (messages: string[]): JobResult | undefined =>
   failureRequests.find(([pattern]) => pattern.test(getLastMessage(messages)))?.[1];
-
-/**
- * Returns invalid JSON that even tolerant parsers cannot read, because of the brackets before the
- * JSON.
- */
-function createBrokenJson(): string {
-  return 'Sure [smiles] {"type": "text" "content": "This answer had to be mended first."';
-}

@@ -66,7 +66,7 @@ const ELLIPTICAL_QUESTION_PATTERN = /^[a-z']+( [a-z']+)?\?*$/i;
 const GENERAL_KNOWLEDGE_QUESTION_PATTERN =
   /^(is|are|was|were|will|does|can|apakah)\b(?!.*\byour?\b)/i;
 
-/** Answers questions without "you", which are about the user or about anything else. */
+/** Answers questions that are not about the role, but about the user or the world. */
 export const answerQuestion = (prompt: ParsedPrompt): PreparedAnswer =>
   prompt.patterns.mentionsUser.test(prompt.text)
     ? answerAboutUser(prompt)
@@ -121,8 +121,8 @@ export function answerFromMemory(prompt: ParsedPrompt): PreparedAnswer {
   const related = aboutWork.length > 0 ? aboutWork : findRelatedSentences(told, text, patterns, 1);
   if (related.length > 0) return createMemoryAnswer(prompt, related);
 
-  // Whether the user asks for any memory ("What did I tell you?") or for a certain one ("Did I tell
-  // you about my exam?").
+  // Whether the question is as general as "What did I tell you?", in contrast to "Did I tell you
+  // about my exam?".
   const isOpenQuestion = findRelatedSentences([text], text, patterns, 1).length === 0;
   if (!isOpenQuestion) return { lines: phrases.forgetting };
   if (LAST_MESSAGE_QUESTION_PATTERN.test(text) && previousMessage && !isAppNote(previousMessage)) {

@@ -19,7 +19,7 @@ import { joinSentences } from './sentences';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { composeCallOpening, composeCallReply } from './callReplies';
 import { chooseStickerForFeeling } from './stickers';
-import { summarise } from './summarise';
+import { summarize } from './summarize';
 import { composeMomentReactions, composeThoughts } from './composeThoughts';
 import { composeProactiveMessage } from './composeProactiveMessage';
 
@@ -147,7 +147,7 @@ function completeSpecialJob(
 ): string | undefined {
   const { system } = prompt;
   if (type === 'json_fix_free') return repairReply(prompt);
-  if (type === 'summary') return summarise(prompt);
+  if (type === 'summary') return summarize(prompt);
   if (type === 'community') return composeCommunityContent(prompt.text);
   if (type === 'call_opening') return composeCallOpening(prompt);
   if (type === 'character_card_free') return composeRoleCard(prompt.text);

@@ -6,8 +6,9 @@ import { pickBubbles } from './pickBubbles';
 import { isLastingFact } from './topics';
 
 /**
- * Storage key for the first messages of all roles. All roles share this key, so that they begin
- * with different messages. Users see these messages together in the list of chats.
+ * Key under which the first messages of all roles are stored together. Each role avoids the
+ * messages that other roles have already used, because the user sees them side by side in the list
+ * of chats.
  */
 const FIRST_MESSAGES_STORAGE_KEY = 'openings';
 

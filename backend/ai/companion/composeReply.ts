@@ -83,7 +83,7 @@ const composeAnswer = ({ lines, values }: PreparedAnswer, prompt: ParsedPrompt):
 function shortenAnswer(answer: PreparedAnswer, prompt: ParsedPrompt): string | undefined {
   const bubbles = composeAnswer(answer, prompt);
   const [value = ''] = Object.values(answer.values ?? {});
-  // Ignore the first letter of the requested fact, because the bubble may have capitalised it.
+  // Ignore the first letter of the requested fact, because the bubble may have capitalized it.
   return bubbles.find((bubble) => value && bubble.includes(value.slice(1))) ?? bubbles[0];
 }
 

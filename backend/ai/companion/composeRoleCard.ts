@@ -3,7 +3,7 @@ import { addFullStop, joinSentences, readFirstParagraph } from './sentences';
 
 const MAX_CARD_LENGTH = 120;
 
-/** Summarises a role's persona in a few words, for the prompts of groups. */
+/** Summarizes a role's persona in a few words, for the prompts of groups. */
 export function composeRoleCard(request: string): string {
   const readFirst = (label: string) =>
     readFirstParagraph(readPromptField(request, [label]))[0] ?? '';

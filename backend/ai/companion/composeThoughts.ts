@@ -1,4 +1,4 @@
-import { painfulTopics, recogniseLanguage, subjectTopics } from './phrases';
+import { painfulTopics, recognizeLanguage, subjectTopics } from './phrases';
 import type { Topic } from './phrases';
 import { pickUnsaidLine } from './pickUnsaidLine';
 import { readPromptField } from './readPromptField';
@@ -10,18 +10,18 @@ import { findTopic, isLastingFact } from './topics';
 type RoleAction = { type: string } & Record<string, unknown>;
 
 /**
- * Storage key for the posts of all roles in `SpokenTexts`. All roles share this key, so that no
- * role repeats another role's post.
+ * Key under which the posts of all roles are stored together, so that no role repeats another
+ * role's post.
  */
 const POSTS_STORAGE_KEY = 'moments';
 
 /**
- * How much a role wants to share a draft with the user's feed. The app publishes drafts with a high
+ * How much a role wants to share a post with the user's feed. The app publishes posts with a high
  * score immediately, and 8 is always high enough.
  */
 const POST_SCORES = { requested: 8, new: 6, repeated: 1 };
 
-/** Drafts the role's next post. The score is low if the role has posted the same text before. */
+/** Writes the role's next post and rates how much the role wants to share it. */
 function composePost(
   { system, phrases, text, facts, spokenBefore }: ParsedPrompt,
   spokenTexts: SpokenTexts,
@@ -137,7 +137,7 @@ function composeComment(
   { phrases }: ParsedPrompt,
   spokenTexts: SpokenTexts,
 ): RoleAction {
-  const topic = findTopic(text, (recogniseLanguage(text, phrases) ?? phrases).patterns);
+  const topic = findTopic(text, (recognizeLanguage(text, phrases) ?? phrases).patterns);
   const topics = kind === 'reply' ? REPLY_TOPICS : COMMENT_TOPICS;
   const general = kind === 'reply' ? phrases.commentReplies : phrases.comments;
   const fallback = topic && painfulTopics.has(topic) ? phrases.comforting : general;

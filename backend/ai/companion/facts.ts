@@ -9,8 +9,8 @@ const WORD_WEIGHT = 2;
 const CHARACTER_WEIGHT = 1;
 
 /**
- * Returns the terms that show what a text is about, with their weights. Terms are Chinese
- * characters and the first letters of longer words.
+ * Returns the terms by which two texts are compared, with their weights. Terms are Chinese
+ * characters and the first five letters of words.
  */
 function getWeightedTerms(text: string, { stopWords }: LanguagePatterns): Map<string, number> {
   // Cut Korean words after two syllables to remove their endings.

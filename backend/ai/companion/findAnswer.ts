@@ -7,7 +7,7 @@ import { pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
 import { answerCalculationOrDate } from './exactAnswers';
 import type { PreparedAnswer } from './pickBubbles';
 import type { ParsedPrompt } from './ParsedPrompt';
-import { findTopic, isAboutRole, isShortEnoughForAnswer, isSmallTalk } from './topics';
+import { findTopic, isAboutRole, isShortAnswer, isForgettable } from './topics';
 
 /**
  * Topics about feelings. Questions about these topics, such as "Are you tired?", ask how the role
@@ -56,9 +56,8 @@ function answerStatementOnTopic(topic: Topic, prompt: ParsedPrompt): PreparedAns
   const related = isAboutUser ? [] : findRelatedSentences(facts, text, patterns);
   const fact = related.find((one) => !spokenBefore.includes(one));
   if (fact) return { lines: phrases.tellingRelatedFact, values: { fact } };
-  if (isShortEnoughForAnswer(text, patterns) && wasLastQuestionAbout(topic, prompt))
-    return undefined;
-  // "I'm a teacher" matches the topic "study", but answer it like a message about work.
+  if (isShortAnswer(text, patterns) && wasLastQuestionAbout(topic, prompt)) return undefined;
+  // "I'm a teacher" matches the topic "study", although the sentence is about work.
   const isWork = topic === 'study' && patterns.tellsJob.test(text);
   return answerTopic(isWork ? 'work' : topic, prompt);
 }
@@ -67,7 +66,7 @@ function answerStatementOnTopic(topic: Topic, prompt: ParsedPrompt): PreparedAns
 function answerRequest(prompt: ParsedPrompt, remarkTopic?: Topic): PreparedAnswer | undefined {
   const { phrases, patterns, text } = prompt;
   const isQuestion = patterns.isQuestion.test(text);
-  const isMove = !remarkTopic && !isQuestion && !isShortEnoughForAnswer(text, patterns);
+  const isMove = !remarkTopic && !isQuestion && !isShortAnswer(text, patterns);
   const move = isMove ? findNextGameMoves(prompt) : undefined;
   if (move) return { lines: move };
   if (patterns.tellsName.test(text)) return { lines: phrases.acceptingUserName };
@@ -138,7 +137,7 @@ const wasLastQuestionAbout = (topic: Topic, { phrases, lastQuestion }: ParsedPro
 function answerTopic(topic: Topic, prompt: ParsedPrompt): PreparedAnswer | undefined {
   const { phrases, patterns, text, spokenBefore } = prompt;
   const lines = phrases.answers[topic];
-  const needsAnswer = patterns.isQuestion.test(text) || isSmallTalk(text, patterns);
+  const needsAnswer = patterns.isQuestion.test(text) || isForgettable(text, patterns);
   return wereLinesSaidRecently(lines, spokenBefore) && !needsAnswer ? undefined : { lines, topic };
 }
 

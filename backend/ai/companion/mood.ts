@@ -2,15 +2,13 @@ import { painfulTopics } from './phrases';
 import type { LanguagePatterns, Phrasebook, Topic } from './phrases';
 import { findTopic, isAboutRole, isAppNote } from './topics';
 
-/**
- * How many of the user's last messages determine the mood. Fear and anger pass sooner, so fewer
- * messages count for them.
- */
+/** How many of the user's last messages determine the mood. */
 const MOOD_MESSAGE_COUNT = 4;
-const SHORT_LIVED_MOOD_MESSAGE_COUNT = 2;
+/** Worry and anger pass sooner, so only this many of the last messages count for them. */
+const WORRY_AND_ANGER_MESSAGE_COUNT = 2;
 
 const happyTopics = new Set<Topic>(['joy', 'relief', 'bigStep', 'laughter', 'joke']);
-const shortLivedMoodTopics = new Set<Topic>(['worry', 'pressure', 'anger']);
+const worryAndAngerTopics = new Set<Topic>(['worry', 'pressure', 'anger']);
 
 /**
  * Whether the user's last messages are about something painful or frightening, and no happy message
@@ -25,7 +23,7 @@ export function isPainfulConversation(messages: string[], patterns: LanguagePatt
   const mood = topics.findLast((topic, index) => {
     if (!topic) return false;
     const isOver =
-      shortLivedMoodTopics.has(topic) && index < topics.length - SHORT_LIVED_MOOD_MESSAGE_COUNT;
+      worryAndAngerTopics.has(topic) && index < topics.length - WORRY_AND_ANGER_MESSAGE_COUNT;
     return !isOver && (painfulTopics.has(topic) || happyTopics.has(topic));
   });
   return mood !== undefined && painfulTopics.has(mood);

@@ -15,7 +15,7 @@ export interface PreparedAnswer {
   topic?: Topic;
 }
 
-const capitalise = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
+const capitalize = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
 /** Replaces the placeholders of a line. Returns undefined if a value is missing. */
 function fillPlaceholders(line: string, placeholderValues: PlaceholderValues): string | undefined {
@@ -27,7 +27,7 @@ function fillPlaceholders(line: string, placeholderValues: PlaceholderValues): s
   );
   // Remove double full stops: a value may end with one, followed by the full stop of the line.
   const tidied = filled.replace(/(?<![.。])([.!?。！？…])[.。](?![.。])/g, '$1');
-  return tidied.split(' | ').map(capitalise).join(' | ');
+  return tidied.split(' | ').map(capitalize).join(' | ');
 }
 
 /**

@@ -1,6 +1,6 @@
 /**
- * Splits a line into its chat bubbles, and returns where the role has last said each bubble in
- * `spokenText`, highest position first. -1 means that the role has not said the bubble.
+ * Returns for each chat bubble of a line where `spokenText` last contains the bubble, highest
+ * position first. -1 means that the role has not said the bubble.
  */
 const findBubblePositions = (line: string, spokenText: string): number[] =>
   line
@@ -11,8 +11,8 @@ const findBubblePositions = (line: string, spokenText: string): number[] =>
     .sort((a, b) => b - a);
 
 /**
- * Sorts lines by when they were last said, oldest first. Compares the most recently said bubble of
- * each line and, if these are equal, the bubble that was said longest ago.
+ * Sorts lines by when the role last said them, oldest first. Compares the newest bubble of each
+ * line first, and then the oldest.
  */
 const comparePositions = (a: number[], b: number[]): number =>
   (a[0] ?? 0) - (b[0] ?? 0) || (a.at(-1) ?? 0) - (b.at(-1) ?? 0);

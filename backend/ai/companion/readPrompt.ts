@@ -1,12 +1,12 @@
 import type { ChatJob, ChatMessage } from '../chatJob';
 import { endsWithGameProposal } from './games';
 import { endsExcitedly, hasRecentlyConsoled, isPainfulConversation } from './mood';
-import { choosePhrasebook, recogniseLanguage, wantsSimplified } from './phrases';
+import { choosePhrasebook, recognizeLanguage, wantsSimplified } from './phrases';
 import { readPromptField } from './readPromptField';
 import { readRole } from './readRole';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { findNickname, readStatements } from './readStatements';
-import { normaliseUserText } from './topics';
+import { normalizeUserText } from './topics';
 
 /** Matches the app's own notes among the messages, such as the reminder of language and time. */
 const isReminder = (content: string): boolean =>
@@ -93,10 +93,10 @@ export function readPrompt(
   );
   const instructions = [...reminders, system];
   const phrases = choosePhrasebook(instructions, after.join('\n'));
-  const userLanguage = recogniseLanguage(after.join('\n'), phrases) ?? phrases;
+  const userLanguage = recognizeLanguage(after.join('\n'), phrases) ?? phrases;
   const { patterns } = userLanguage;
-  const earlier = before.map((text) => normaliseUserText(text, userLanguage));
-  const messages = after.map((text) => normaliseUserText(text, userLanguage));
+  const earlier = before.map((text) => normalizeUserText(text, userLanguage));
+  const messages = after.map((text) => normalizeUserText(text, userLanguage));
 
   // Only search the text before the user's information, because prompts for calls use the same
   // label for the personas of the user and the role.
@@ -117,7 +117,7 @@ export function readPrompt(
 
   const isSimplified = wantsSimplified(instructions);
   // Convert to Traditional Chinese, because this text is compared with the lines of the phrasebook.
-  const spoken = isSimplified ? replies.map(phrases.normalise) : replies;
+  const spoken = isSimplified ? replies.map(phrases.normalize) : replies;
   const lastReply = spoken.at(-1) ?? '';
   const said = [...spoken, ...(lastSpoken ? [lastSpoken] : [])].join('\n');
   const clock = reminders.join('\n');

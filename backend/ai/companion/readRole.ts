@@ -1,4 +1,4 @@
-import { phrasebooks, recogniseLanguage } from './phrases';
+import { phrasebooks, recognizeLanguage } from './phrases';
 import type { Phrasebook } from './phrases';
 import { fromSingularThey } from './phrases/en/toFirstPerson';
 import { readPromptField } from './readPromptField';
@@ -62,7 +62,7 @@ function isInLanguage(text: string, phrases: Phrasebook): boolean {
   const hasLatinLetters = phrases === phrasebooks.en || phrases === phrasebooks.id;
   const isLatin = /^[ -~]+$/.test(text);
   return (
-    text !== '' && recogniseLanguage(text, phrases) === phrases && (hasLatinLetters || !isLatin)
+    text !== '' && recognizeLanguage(text, phrases) === phrases && (hasLatinLetters || !isLatin)
   );
 }
 

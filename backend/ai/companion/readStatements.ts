@@ -17,10 +17,10 @@ export const readStatements = (
   userLanguage: Phrasebook,
 ): string[] =>
   [
-    ...mergeNameSentences(earlier.flatMap(splitSentences), userLanguage).toReversed(),
+    ...joinNamesToPreviousSentences(earlier.flatMap(splitSentences), userLanguage).toReversed(),
     ...memories
       .split('\n')
-      .flatMap((memory) => mergeNameSentences(readMemorySentences(memory), userLanguage)),
+      .flatMap((memory) => joinNamesToPreviousSentences(readMemorySentences(memory), userLanguage)),
     ...readSummarySentences(system),
   ]
     .map((sentence) => sentence.replace(userLanguage.patterns.fillers, ''))
@@ -46,7 +46,10 @@ export const findNickname = (texts: string[], { patterns }: Phrasebook): string 
     .find(Boolean) ?? '';
 
 /** Joins "I had a cat" and "Her name was Luna", so that the role remembers whose name it is. */
-const mergeNameSentences = (sentences: string[], { patterns, comma }: Phrasebook): string[] =>
+const joinNamesToPreviousSentences = (
+  sentences: string[],
+  { patterns, comma }: Phrasebook,
+): string[] =>
   sentences.reduce<string[]>((told, sentence) => {
     const before = told.at(-1);
     const isName =

@@ -1,4 +1,4 @@
-import { recogniseLanguage } from './phrases';
+import { recognizeLanguage } from './phrases';
 import type { Phrasebook } from './phrases';
 
 /**
@@ -18,7 +18,7 @@ function lowerFirstLetter(text: string, { patterns }: Phrasebook): string {
  */
 export function rephraseForRole(text: string, phrases: Phrasebook): string {
   const clause = text.replace(/[\s.!?。！？~～…,，、]+$/, '');
-  if ((recogniseLanguage(clause, phrases) ?? phrases) === phrases) {
+  if ((recognizeLanguage(clause, phrases) ?? phrases) === phrases) {
     return phrases.swapPersons(lowerFirstLetter(clause, phrases));
   }
   return quote(clause, phrases);

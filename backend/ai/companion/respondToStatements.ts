@@ -4,7 +4,7 @@ import { painfulTopics } from './phrases';
 import { pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
 import { pickBubbles } from './pickBubbles';
 import type { ParsedPrompt } from './ParsedPrompt';
-import { findTopic, isShortEnoughForAnswer } from './topics';
+import { findTopic, isShortAnswer } from './topics';
 
 /** Length limits for a user's text that the role can repeat naturally. */
 const MIN_ECHO_LENGTH = 3;
@@ -65,7 +65,7 @@ function reactToStatements(statements: string[], prompt: ParsedPrompt): string[]
 const answersLastQuestion = (text: string, { patterns, lastQuestion }: ParsedPrompt): boolean =>
   lastQuestion !== '' &&
   !patterns.addressesRole.test(text) &&
-  (isShortEnoughForAnswer(text, patterns) || findTopic(text, patterns) === 'agreement');
+  (isShortAnswer(text, patterns) || findTopic(text, patterns) === 'agreement');
 
 /** Whether the role's last question was about something painful. */
 const wasLastQuestionPainful = ({ phrases, lastQuestion }: ParsedPrompt): boolean =>

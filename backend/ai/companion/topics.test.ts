@@ -101,7 +101,7 @@ const questions: [Topic, ...string[]][] = [
   ],
 ];
 
-it.each(questions)('recognises questions about %s in all languages', (topic, ...asked) => {
+it.each(questions)('recognizes questions about %s in all languages', (topic, ...asked) => {
   const found = asked.map((text, at) => findTopic(text, phrasebooks[locales[at]!].patterns));
   expect(found).toEqual(locales.map(() => topic));
 });

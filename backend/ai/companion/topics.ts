@@ -5,8 +5,8 @@ import type { LanguagePatterns, Phrasebook, Topic } from './phrases';
 export const isAppNote = (text: string): boolean => /^[[(（]/.test(text);
 
 /** Prepares the user's text for the patterns of its language. Does not change the app's notes. */
-export const normaliseUserText = (text: string, language: Phrasebook): string =>
-  isAppNote(text) ? text : language.normalise(text);
+export const normalizeUserText = (text: string, language: Phrasebook): string =>
+  isAppNote(text) ? text : language.normalize(text);
 
 /**
  * Topics of messages that only consist of emoji. Emoji for feelings are missing here, because the
@@ -18,23 +18,28 @@ const emojiTopics: [RegExp, Topic][] = [
   [/[🍕🍔🍟🍜🍣🍰🍫☕]/u, 'food'],
 ];
 
-const topicsToLaughAbout = new Set<Topic>(['heartbreak', 'sadness', 'worry', 'pressure', 'anger']);
+const complaintTopics = new Set<Topic>(['heartbreak', 'sadness', 'worry', 'pressure', 'anger']);
 
 /** Returns the first known topic that matches the text. */
 export function findTopic(
   text: string,
   { topics, negatedFeelings }: LanguagePatterns,
 ): Topic | undefined {
-  // Ignore quotes after the first word, as in 'How do you say "good night"?'
-  const told = text
+  // Ignore quoted text, as in 'How do you say "good night"?', unless the message begins with it.
+  const relevantText = text
     .replace(negatedFeelings, '')
     .replace(/(?<=\S )"[^"]*"/g, '')
     .trim();
-  const topic = [...remarkTopics, ...subjectTopics].find((one) => topics[one].test(told));
-  // Users who add "lol" to a complaint want no comfort, so only respond to the laughter.
-  if (topic && topicsToLaughAbout.has(topic) && topics.laughter.test(told)) return 'laughter';
-  const hasWords = /\p{L}|\p{N}/u.test(told);
-  return topic ?? (hasWords ? undefined : emojiTopics.find(([signs]) => signs.test(told))?.[1]);
+  const topic = [...remarkTopics, ...subjectTopics].find((candidate) =>
+    topics[candidate].test(relevantText),
+  );
+  // If the user adds "lol" to a complaint, respond to the laughter instead of comforting the user.
+  if (topic && complaintTopics.has(topic) && topics.laughter.test(relevantText)) return 'laughter';
+  const hasWords = /\p{L}|\p{N}/u.test(relevantText);
+  return (
+    topic ??
+    (hasWords ? undefined : emojiTopics.find(([pattern]) => pattern.test(relevantText))?.[1])
+  );
 }
 
 /** Whether the user asks about the role. */
@@ -48,10 +53,10 @@ export const isStatement = (text: string, patterns: LanguagePatterns): boolean =
   !isAppNote(text) &&
   text.length >= (/[\u3040-\u9fff\uac00-\ud7af]/.test(text) ? 4 : 10) &&
   !patterns.isQuestion.test(text) &&
-  !isSmallTalk(text, patterns);
+  !isForgettable(text, patterns);
 
 /** Topics of messages that contain nothing to remember, such as greetings and requests. */
-const SMALL_TALK_TOPICS = new Set<Topic | undefined>([
+const FORGETTABLE_TOPICS = new Set<Topic | undefined>([
   'crisis',
   'boundary',
   'complaint',
@@ -88,8 +93,8 @@ const SMALL_TALK_TOPICS = new Set<Topic | undefined>([
   'shrug',
   'agreement',
 ]);
-export const isSmallTalk = (text: string, patterns: LanguagePatterns): boolean =>
-  SMALL_TALK_TOPICS.has(findTopic(text, patterns));
+export const isForgettable = (text: string, patterns: LanguagePatterns): boolean =>
+  FORGETTABLE_TOPICS.has(findTopic(text, patterns));
 
 /** Whether the user tells a lasting fact about themselves, such as their job. */
 export const isLastingFact = (text: string, patterns: LanguagePatterns): boolean =>
@@ -97,8 +102,11 @@ export const isLastingFact = (text: string, patterns: LanguagePatterns): boolean
   ((patterns.worthRemembering.test(text) || patterns.tellsJob.test(text)) &&
     isStatement(text, patterns));
 
-/** Whether the text is short enough to be an answer to a question. */
-export const isShortEnoughForAnswer = (text: string, patterns: LanguagePatterns): boolean =>
+/**
+ * Whether the text is only a short answer to a question, such as "in Paris", and not a new
+ * statement.
+ */
+export const isShortAnswer = (text: string, patterns: LanguagePatterns): boolean =>
   !patterns.mentionsUser.test(text) &&
   !SHORT_STATEMENT_PATTERN.test(text) &&
   estimateWordCount(text) <= 3;

@@ -1,6 +1,6 @@
 import type { CommunityLines } from './parseLines';
 
-export const en: CommunityLines = {
+export const english: CommunityLines = {
   bills: { posts: 'Community: new posts', comments: 'Community: more comments' },
   names: {
     june: 'June from the café',

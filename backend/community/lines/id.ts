@@ -1,6 +1,6 @@
 import type { CommunityLines } from './parseLines';
 
-export const id: CommunityLines = {
+export const indonesian: CommunityLines = {
   bills: { posts: 'Komunitas: postingan baru', comments: 'Komunitas: komentar tambahan' },
   names: {
     june: 'Yuni, kafe pojok',

@@ -1,11 +1,17 @@
 import type { Locale } from '../../http/texts';
-import { en } from './en';
-import { id } from './id';
-import { ja } from './ja';
-import { ko } from './ko';
+import { english } from './en';
+import { indonesian } from './id';
+import { japanese } from './ja';
+import { korean } from './ko';
 import type { CommunityLines } from './parseLines';
-import { zhTW } from './zhTW';
+import { traditionalChinese } from './zhTW';
 
 export * from './parseLines';
 
-export const communityLines: Record<Locale, CommunityLines> = { en, 'zh-TW': zhTW, id, ja, ko };
+export const communityLines: Record<Locale, CommunityLines> = {
+  en: english,
+  'zh-TW': traditionalChinese,
+  id: indonesian,
+  ja: japanese,
+  ko: korean,
+};

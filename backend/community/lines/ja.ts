@@ -1,6 +1,6 @@
 import type { CommunityLines } from './parseLines';
 
-export const ja: CommunityLines = {
+export const japanese: CommunityLines = {
   bills: { posts: 'コミュニティ：新しい投稿', comments: 'コミュニティ：コメントの追加' },
   names: {
     june: '角のカフェのじゅん',

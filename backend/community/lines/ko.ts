@@ -1,6 +1,6 @@
 import type { CommunityLines } from './parseLines';
 
-export const ko: CommunityLines = {
+export const korean: CommunityLines = {
   bills: { posts: '커뮤니티: 새 게시물', comments: '커뮤니티: 댓글 추가' },
   names: {
     june: '모퉁이 카페 준',

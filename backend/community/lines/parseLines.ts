@@ -1,9 +1,9 @@
-/** The neighbours: other roles who live in the community of every role. */
+/** The neighbours: other roles that write in the community of every role. */
 export const neighbourIds = ['june', 'otto', 'pia', 'ravi', 'mei', 'leo', 'dora', 'sam'] as const;
 export type NeighbourId = (typeof neighbourIds)[number];
 
 export interface CommunityLines {
-  /** Titles for the list of bills, which the app shows unchanged. */
+  /** Titles of the bills for new posts and for new comments. The app shows them unchanged. */
   bills: { posts: string; comments: string };
   names: Record<NeighbourId, string>;
   /** Replacement names for neighbours who have the same name as the role. */
@@ -28,7 +28,7 @@ export interface PostWithComments extends CommunityLine {
 
 function parseCommunityLine(line: string): CommunityLine {
   const [, by, text] = /^(?:- )?(\w+): (.+)$/.exec(line) ?? [];
-  if (!by || !text) throw new Error(`Nobody says this: ${line}`);
+  if (!by || !text) throw new Error(`This line has no author or no text: ${line}`);
   return { author: by as CommunityLine['author'], text };
 }
 

@@ -1,6 +1,6 @@
 import type { CommunityScenes } from './parseActions';
 
-export const en: CommunityScenes = {
+export const english: CommunityScenes = {
   times: [
     'Just after seven.',
     'Lunch break.',

@@ -1,6 +1,6 @@
 import type { CommunityScenes } from './parseActions';
 
-export const id: CommunityScenes = {
+export const indonesian: CommunityScenes = {
   times: [
     'Jam tujuh lewat sedikit.',
     'Jam makan siang.',

@@ -1,11 +1,17 @@
 import type { Locale } from '../../http/texts';
-import { en } from './en';
-import { id } from './id';
-import { ja } from './ja';
-import { ko } from './ko';
+import { english } from './en';
+import { indonesian } from './id';
+import { japanese } from './ja';
+import { korean } from './ko';
 import type { CommunityScenes } from './parseActions';
-import { zhTW } from './zhTW';
+import { traditionalChinese } from './zhTW';
 
 export * from './parseActions';
 
-export const communityScenes: Record<Locale, CommunityScenes> = { en, 'zh-TW': zhTW, id, ja, ko };
+export const communityScenes: Record<Locale, CommunityScenes> = {
+  en: english,
+  'zh-TW': traditionalChinese,
+  id: indonesian,
+  ja: japanese,
+  ko: korean,
+};

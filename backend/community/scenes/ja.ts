@@ -1,6 +1,6 @@
 import type { CommunityScenes } from './parseActions';
 
-export const ja: CommunityScenes = {
+export const japanese: CommunityScenes = {
   times: [
     '朝七時すぎ。',
     '昼休み。',

@@ -11,8 +11,9 @@ export interface PersonDrawing {
   brows: string;
   eyes: string;
   lips: string;
-  /** Hair behind the head and on top of it. */
+  /** Hair behind the head. */
   hairBack: string;
+  /** Hair on top of the head. */
   hairFront: string;
   clothes: string;
   /** Drawn last: glasses, a beard or a scarf. */

@@ -59,7 +59,7 @@ const asScreen = (content: string) => group(content, 'transform="scale(2)"');
 
 const arch = 'M30 700 V270 C30 150 104 86 195 86 S360 150 360 270 V700';
 
-/** The arched window at dusk, with plants that need water. */
+/** An arched window at dusk, with plants in front of it. */
 const window = asScreen(
   fill(['#28445a', '#5f6c8a', '#d79a97', '#f7c9a0'], (sky) => rect(0, 0, 390, 740, sky)) +
     moon(262, 236, 38) +

@@ -16,7 +16,6 @@ const recolor = (drawing: string, from: string, to: string) => drawing.replaceAl
 const wall = (top: string, bottom: string): SceneRenderer =>
   combineLayers(createSky([top, bottom]), createGlow(0.3, 0.25, 0.7, '#ffffff'));
 
-/** A jumper with a plain collar. */
 const jumper = (color: string, collar: string) =>
   drawShoulders(color) +
   path('M236 468 Q300 540 364 468 L380 492 Q300 580 220 492 Z', collar) +

@@ -5,11 +5,11 @@ import { indonesian } from './id';
 import { japanese } from './ja';
 import { korean } from './ko';
 import { seedRoles } from './role';
-import { tags } from './tags';
+import { roleTags } from './tags';
 import type { BrowsableRoleTexts, RoleTexts, SeedRoleName } from './role';
 import { traditionalChinese } from './zhTW';
 
-const texts: Record<Locale, RoleTexts & BrowsableRoleTexts> = {
+const roleTexts: Record<Locale, RoleTexts & BrowsableRoleTexts> = {
   en: { ...english, ...found.english },
   'zh-TW': { ...traditionalChinese, ...found.traditionalChinese },
   id: { ...indonesian, ...found.indonesian },
@@ -26,7 +26,7 @@ const additionalScenes: Partial<Record<SeedRoleName, string[]>> = {
 
 const createRoleFields = (person: SeedRoleName, locale: Locale) => ({
   ...seedRoles[person],
-  ...texts[locale][person],
+  ...roleTexts[locale][person],
   avatar: getImageAddress(person),
   backgroundImages: [`${person}-scene`, ...(additionalScenes[person] ?? [])].map(getImageAddress),
   languageCode: locale,
@@ -65,11 +65,11 @@ export const getFirstRoles = (locale: Locale) =>
   }));
 
 const createRolesInEveryLanguage = (people: SeedRoleName[]) =>
-  (Object.keys(texts) as Locale[]).flatMap((locale) =>
+  (Object.keys(roleTexts) as Locale[]).flatMap((locale) =>
     people.map((person) => ({
       person,
       id: `${person}-${locale.slice(0, 2)}`,
-      fields: { ...createRoleFields(person, locale), tags: tags[locale][person] },
+      fields: { ...createRoleFields(person, locale), tags: roleTags[locale][person] },
     })),
   );
 

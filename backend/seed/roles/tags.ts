@@ -2,7 +2,7 @@ import type { Locale } from '../../http/texts';
 import type { SeedRoleName } from './role';
 
 /** Short tags for the published roles, one or two words each. */
-export const tags: Record<Locale, Partial<Record<SeedRoleName, string[]>>> = {
+export const roleTags: Record<Locale, Partial<Record<SeedRoleName, string[]>>> = {
   en: {
     ada: ['Adventure', 'Airship'],
     wren: ['Clocks', 'Wise'],

@@ -22,7 +22,7 @@ const sampleTexts: Record<string, string> = {
  * Records the samples of the voices that the app offers: `npx tsx backend/seed/voices/record.ts`.
  * Needs the commands `espeak-ng` and `lame`.
  */
-async function record(): Promise<void> {
+async function recordVoiceSamples(): Promise<void> {
   for (const [voice, text] of Object.entries(sampleTexts)) {
     const input = await runEspeak({ text, voice }, 'en');
     const lameOptions = ['--quiet', '-m', 'm', '-b', '48', '-', '-'];
@@ -30,4 +30,4 @@ async function record(): Promise<void> {
   }
 }
 
-void record();
+void recordVoiceSamples();

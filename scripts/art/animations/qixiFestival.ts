@@ -155,7 +155,7 @@ function walk(from: number, to: number, shapes: LottieGroup[]) {
   });
 }
 
-/** The weaver's hair: two buns with ribbons. The hat below is the cowherd's. */
+/** The weaver's hair: two buns with ribbons. */
 const buns = [
   ...[350, 674].flatMap((x) => [
     round([x, 268], [132, 132], fill('#4B335E')),

@@ -3,17 +3,17 @@ import { createElement, type ComponentType, type ReactElement } from 'react';
 import { picture, type Picture } from '../picture';
 
 /**
- * Mocks for modules that the app's icons import. The icons then render as black SVG elements,
- * because the system sets the colours of the tab bar.
+ * Mocks for the modules that the app's icons import. With these mocks, the icons render as black
+ * SVG elements, because the system sets the colours of the tab bar.
  */
-const IN_BROWSER: Record<string, object> = {
+const ICON_MODULE_MOCKS: Record<string, object> = {
   'react-native-svg': { __esModule: true, default: 'svg', Circle: 'circle', G: 'g', Path: 'path' },
   '../iconColors': { usePrimaryColor: () => 'black', useTextColor: () => 'black' },
 };
 
 const modules = Module as unknown as { _load: (name: string, ...rest: unknown[]) => unknown };
 const load = modules._load;
-modules._load = (name, ...rest) => IN_BROWSER[name] ?? load(name, ...rest);
+modules._load = (name, ...rest) => ICON_MODULE_MOCKS[name] ?? load(name, ...rest);
 
 // Use `require`, because an `import` would run before the mocks above are in place.
 const read = createRequire(__filename);

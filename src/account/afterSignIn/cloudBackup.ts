@@ -32,6 +32,8 @@ export async function importCloudBackup(text: string, accountId: string): Promis
   assertSignedIn(accountId);
   if (!moments) return { user_id: accountId };
   store.set(momentsAtom, parseBackupMoments(moments));
+  // The atom has also stored the moments, but its JSON text may differ from the text of the backup.
+  // Store exactly that text, because `recordCloudSync` stores a hash of it, to find changes.
   SyncStorage.setItem(STORAGE_KEYS.MOMENTS, moments);
   return { moments, user_id: accountId };
 }
@@ -44,7 +46,10 @@ export type MomentsRestoreOutcome =
   | 'restored'
   /** There is no backup, or no backup contains moments. */
   | 'noMoments'
-  /** Another user has signed in, so nothing was changed. */
+  /**
+   * Another user has signed in while the backup was being downloaded, so nothing was changed. During
+   * the import that follows, the functions below reject with AbortedError instead.
+   */
   | 'accountChanged';
 
 /** Downloads a cloud backup and imports it. */
@@ -63,9 +68,9 @@ async function importUploadedBackup(
 /**
  * Replaces the moments on this device with the moments of the newest intact cloud backup. Rejects
  * with `UnusableBackupError` if all backups are deleted or corrupt. Also rejects if a backup cannot
- * be downloaded now, or if the account changes in the meantime.
+ * be downloaded now. `onBeforeImport` is called before each backup. Shows no toasts.
  */
-async function importNewestBackup(
+export async function importNewestBackup(
   accountId: string,
   onBeforeImport?: () => void,
 ): Promise<MomentsRestoreOutcome> {
@@ -89,8 +94,8 @@ async function importNewestBackup(
 }
 
 /**
- * Replaces the moments on this device with the moments of the newest intact cloud backup. Unless
- * `silent` is set, shows the progress and a success in a toast. Rejects like `importNewestBackup`.
+ * Does the same as `importNewestBackup`, and shows the progress and a success in a toast, unless
+ * `silent` is set.
  */
 export async function restoreFromCloud(
   accountId: string,

@@ -5,7 +5,7 @@ import {
   hasMomentsToUpload,
   restoreLocalMomentsBackup,
   mergeNewestCloudBackup,
-  withIdleTimeout,
+  withServerIdleTimeout,
   uploadMoments,
   UnusableBackupError,
 } from '@/session';
@@ -35,7 +35,7 @@ function restoreMomentsFromDevice(accountId: string): boolean {
  */
 async function mergeCloudMoments(accountId: string): Promise<void> {
   try {
-    await withIdleTimeout(() => mergeNewestCloudBackup(() => accountId === getUserId()));
+    await withServerIdleTimeout(() => mergeNewestCloudBackup(() => accountId === getUserId()));
   } catch (error) {
     logger.error('云端动态暂时无法合并:', error);
   }
@@ -84,8 +84,8 @@ export async function restoreMoments(
 }
 
 /**
- * Uploads the restored moments if the cloud does not have them. Never rejects: the next sign-out
- * tries again.
+ * Uploads the restored moments if the cloud does not have them. Never rejects: after a failure, the
+ * next sign-out tries again.
  */
 export async function backUpMoments(isSameAccount: () => boolean): Promise<void> {
   try {

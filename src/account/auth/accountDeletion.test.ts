@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
 import { SyncStorage } from '@/core/state';
+import { testDatabases } from '@/platform/database/testing';
 import { toast } from '@/platform/toast';
-import { registerSessionEndHandlers } from '@/session';
 import { mockApi, storeSession } from '@/session/testing';
 import { deactivateAccount } from './accountDeletion';
 
@@ -10,18 +10,9 @@ jest.mock('expo-router', () => ({ router: { canDismiss: () => false, replace: je
 jest.spyOn(logger, 'error').mockImplementation();
 
 test('if the device cannot be cleared, a scheduled deletion still signs the user out', async () => {
-  const doNothing = () => undefined;
-  registerSessionEndHandlers({
-    deleteBubbleStyles: doNothing,
-    stopBackgroundMessages: doNothing,
-    cancelBlockedFlows: doNothing,
-    deleteDraftImage: doNothing,
-    deletePendingCalls: doNothing,
-    deleteGiftOrders: doNothing,
-    deleteLastPost() {
-      throw new Error('The storage has failed');
-    },
-  });
+  testDatabases.beforeStatement = () => {
+    throw new Error('The disk has failed');
+  };
   storeSession('anna');
   mockApi();
   await deactivateAccount();

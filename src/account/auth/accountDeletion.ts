@@ -1,4 +1,4 @@
-import { apiClient, getServerError, showErrorToast } from '@/core/api';
+import { apiClient, showErrorToast } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { AbortedError } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -12,41 +12,9 @@ import {
   resetSession,
   uploadMoments,
 } from '@/session';
-import { abortCancelAccount, cancelAccount, type AcceptedSignIn } from './authApi';
-import { API_ERROR_TOAST, UserFacingError } from './failures';
+import { cancelAccount } from './authApi';
 
-/** The backend's code for a sign-in to an account that is about to be deleted. */
-const DELETION_PENDING_ERROR_CODE = 1004;
 const SECONDS_PER_DAY = 24 * 60 * 60;
-
-/**
- * Reads the token that cancels an account's deletion from the error of a failed sign-in. Returns
- * undefined if the sign-in failed for another reason.
- */
-export function getCancelDeletionToken(error: unknown): string | undefined {
-  const { code, extra } = getServerError(error);
-  if (code !== DELETION_PENDING_ERROR_CODE) return undefined;
-  const token = extra?.abortCancellationToken;
-  return typeof token === 'string' && token ? token : undefined;
-}
-
-/**
- * Cancels the scheduled deletion of an account and signs its owner in. `token` comes from
- * `getCancelDeletionToken`. Rejects with a `UserFacingError`.
- */
-export async function cancelDeletionAndSignIn(token: string): Promise<AcceptedSignIn> {
-  // The failed sign-in has shown the scheduled deletion as an error. Remove that toast, because
-  // this sign-in cancels the deletion.
-  toast.dismiss(API_ERROR_TOAST.id);
-  try {
-    const reply = await abortCancelAccount(token);
-    toast.success(i18n.t('已取消账号注销'));
-    return reply;
-  } catch (failure) {
-    logger.error('取消账号注销失败:', failure);
-    throw new UserFacingError('取消账号注销失败，请重试', { cause: failure });
-  }
-}
 
 async function backUpMomentsBeforeDeletion(): Promise<void> {
   try {
@@ -87,6 +55,7 @@ export async function deactivateAccount(days = 7): Promise<void> {
     if (error instanceof AbortedError) return;
     logger.error('注销后清理本地数据失败:', error);
     // `resetSession` tries to delete the data again, and signs the user out even if that fails.
+    // Unsynced data may then stay on the device, where only the same account can restore it.
     await resetSession();
     return;
   }

@@ -10,18 +10,18 @@ interface SignInResponse {
   profile: { uid: string };
 }
 
-/** The response to a sign-in, with additional fields that the app fills in. */
+/** A sign-in that the server has accepted, without its tokens. */
 export interface SignInDetails extends SignInResponse {
+  /** The user's first name. Only sign-ins with Apple have it. */
+  givenName?: string;
   /**
-   * Whether this account was joined with an account of the sibling app. Undefined until the app has
-   * tried to join the accounts. The server accepts the joining code only once, so a repeated
-   * sign-in reuses this value.
+   * Whether this account was joined with an account of the sibling app. Only set if the app was
+   * closed after joining the accounts, and its next start continues the sign-in.
    */
   isRebound?: boolean;
-  /** The user's first name from Apple. */
-  givenName?: string;
 }
 
+/** A sign-in that the server has accepted. */
 export interface AcceptedSignIn extends SignInDetails {
   tokens: SignInTokens;
 }
@@ -44,6 +44,7 @@ async function sendSignInRequest(path: string, body: object): Promise<AcceptedSi
   return { ...response, tokens };
 }
 
+/** Sends a code to a phone number by SMS, if the solution of the captcha is correct. */
 export const getSmsWithCaptcha = (mobilePhoneNumber: string, captchaVerifyParam: string) =>
   post('loginOrSignup/sms/getWithCaptcha', {
     areaCode: '86',
@@ -54,6 +55,7 @@ export const getSmsWithCaptcha = (mobilePhoneNumber: string, captchaVerifyParam:
 export const verifySmsCode = (areaCode: string, mobilePhoneNumber: string, verifyCode: string) =>
   sendSignInRequest('loginOrSignup/sms/verify', { areaCode, mobilePhoneNumber, verifyCode });
 
+/** Sends a code to an e-mail address. */
 export const getEmailCode = (email: string) => post('loginOrSignup/email/get', { email });
 
 export const verifyEmailCode = (email: string, code: string) =>

@@ -8,6 +8,7 @@ import {
   shouldResetSession,
   showErrorToast,
 } from '@/core/api';
+import { isTokenRefreshPath } from '@/core/api/paths';
 import { initSdks, updateAdjustInfo } from '@/core/attribution';
 import { prefetchLimitedCheckin } from '@/core/campaigns';
 import { logger } from '@/core/diagnostics';
@@ -15,17 +16,14 @@ import { appEvents, EVENTS, getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getProfile, getUserId, sendOpenScreen } from '@/core/profile';
 import { queryClient, queryKeys } from '@/core/query';
-import { contactsAtom, getContacts, store } from '@/core/state';
 import { runSilentProductionHotUpdateOnce } from '@/core/updates';
-import { cacheContactsAvatars } from '@/core/widget';
 import type { UserProfile } from '@/model';
 import { isConnected } from '@/platform/network';
-import { getAllRemoteContacts, getCreatorMe } from '@/roles';
+import { getCreatorMe } from '@/roles';
 import { resetSession } from '@/session';
-import { batchFixContactsIds } from '../afterSignIn/contactIds';
 import { migrateLocalDataToServer, shouldMigrateData } from '../afterSignIn/localProfile';
 import { openSignInScreen } from '../sign-in/openSignInScreen';
-import { mergeAccountContacts } from './sessionContacts';
+import { updateContactsFromServer } from './sessionContacts';
 
 export interface CheckAuthOptions {
   /** Skips the upload of the profile that early app versions stored on the device. */
@@ -44,16 +42,15 @@ function continueWithLocalData(error?: unknown): void {
 }
 
 /**
- * Whether the error of a request means that the session has ended. Call this only for requests that
- * were sent after a token refresh. Before a refresh, the status 401 may only mean that the access
+ * Whether an error means that the server no longer accepts the session. Call this only for a token
+ * refresh and for requests after it. Before a refresh, the status 401 may only mean that the access
  * token has expired.
  */
 function isSessionExpiredError(error: unknown): boolean {
   if (isRejectedByServer(error, [401])) return true;
-  // The error may come from a token refresh, which the API client sends before the request if
-  // necessary. Such an error contains the URL of the refresh. If there was no refresh token, the
-  // error is not an API failure.
-  const isRefreshError = !isApiFailure(error) || !!error.config?.url?.includes('app_auth_tokens');
+  // A request that needs a new token rejects with the error of the token refresh. If there was no
+  // refresh token, the error is not an API failure.
+  const isRefreshError = !isApiFailure(error) || isTokenRefreshPath(error.config?.url);
   return isRefreshError && shouldResetSession(error);
 }
 
@@ -71,21 +68,6 @@ async function reloadProfile(): Promise<UserProfile | undefined> {
     if (isRefreshFailureHandled(error) || isSessionExpiredError(error)) throw error;
     return undefined;
   }
-}
-
-/** Updates the roles on the device from the server. */
-async function updateContactsFromServer(
-  signal: AbortSignal,
-  accountId: string,
-  discardOrphans: boolean,
-): Promise<void> {
-  const knownIds = new Set(getContacts().map(({ id }) => id));
-  const remote = await getAllRemoteContacts();
-  if (signal.aborted) return;
-  const contacts = mergeAccountContacts(accountId, remote, { discardOrphans, knownIds });
-  cacheContactsAvatars(contacts);
-  store.set(contactsAtom, batchFixContactsIds(contacts, accountId));
-  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
 }
 
 function startAnalytics(): void {
@@ -107,38 +89,51 @@ function startBackgroundTasks(isBetaUser: boolean | undefined): void {
 }
 
 /**
- * Loads the account's data. Rejects if the roles cannot be loaded or the session has ended. If the
- * profile cannot be loaded, continues without it, because screens fetch it again.
+ * Moves the profile that an early app version stored on this device to the account, if the account
+ * needs it.
  */
-async function loadAccountData(options: CheckAuthOptions, signal: AbortSignal): Promise<void> {
-  startAnalytics();
-  const profile = await reloadProfile();
-  if (signal.aborted) return;
-  startBackgroundTasks(profile?.isBetaUser);
-
-  if (!options.skipMigrate && profile && shouldMigrateData(profile)) {
-    await migrateLocalDataToServer(profile);
-    await reloadProfile();
-  }
-  if (options.skipInitContacts) return;
-  const accountId = profile?.id ?? getUserId() ?? '';
-  await updateContactsFromServer(signal, accountId, options.discardOrphanLocalContacts ?? false);
+async function migrateLegacyProfile(profile: UserProfile): Promise<void> {
+  if (!shouldMigrateData(profile)) return;
+  await migrateLocalDataToServer(profile);
+  await reloadProfile();
 }
 
 /**
- * Signs the user out if `isExpired` is true, which means that the server no longer accepts the
- * session. Otherwise, lets the app continue with the data on the device.
+ * Loads the account's profile and roles (AI characters), and starts background tasks. Stops if the
+ * session ends, which aborts `signal`.
  */
-async function signOutOrUseLocalData(
-  error: unknown,
-  isExpired: boolean,
+async function loadAccount(
+  {
+    skipMigrate = false,
+    skipInitContacts = false,
+    discardOrphanLocalContacts = false,
+  }: CheckAuthOptions,
   signal: AbortSignal,
+): Promise<void> {
+  startAnalytics();
+  // If the profile cannot be loaded, continue without it, because screens fetch it again.
+  const profile = await reloadProfile();
+  if (signal.aborted) return;
+  startBackgroundTasks(profile?.isBetaUser);
+  if (profile && !skipMigrate) await migrateLegacyProfile(profile);
+  if (skipInitContacts) return;
+  const accountId = profile?.id ?? getUserId() ?? '';
+  await updateContactsFromServer(accountId, discardOrphanLocalContacts, signal);
+}
+
+/**
+ * Handles the error of a step of `checkAuth`. Signs the user out if the server no longer accepts the
+ * session. After all other errors, lets the app continue with the data on the device.
+ */
+async function handleFailedStep(
+  error: unknown,
   logLabel: string,
+  signal: AbortSignal,
 ): Promise<void> {
   const isOnline = await isConnected();
   // Do nothing: the API client already signs the user out, or another session has begun.
   if (isRefreshFailureHandled(error) || signal.aborted) return;
-  if (isOnline && isExpired) {
+  if (isOnline && isSessionExpiredError(error)) {
     await resetSession();
     return;
   }
@@ -147,8 +142,8 @@ async function signOutOrUseLocalData(
 }
 
 /**
- * Sets up the app for the signed-in user: refreshes the tokens, loads the profile and the roles,
- * and starts background tasks. Opens the sign-in screen if no user is signed in.
+ * Opens the session of the signed-in user: refreshes the tokens, and then loads the account. Opens
+ * the sign-in screen if no user is signed in.
  *
  * Resolves to true if the roles are up to date. Resolves to false if the user was signed out, or if
  * the app has shown an error and continues with the data on the device. Rejects only if the tokens
@@ -167,17 +162,18 @@ export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean
     return false;
   }
 
-  try {
-    await apiClient.refresh();
-  } catch (error) {
-    await signOutOrUseLocalData(error, shouldResetSession(error), signal, '刷新登录态失败:');
-    return false;
-  }
-  try {
-    await loadAccountData(options, signal);
-    return !signal.aborted;
-  } catch (error) {
-    await signOutOrUseLocalData(error, isSessionExpiredError(error), signal, '登录态初始化失败:');
-    return false;
-  }
+  /** Resolves to whether the step has succeeded. */
+  const runStep = async (step: Promise<void>, logLabel: string): Promise<boolean> => {
+    try {
+      await step;
+      return true;
+    } catch (error) {
+      await handleFailedStep(error, logLabel, signal);
+      return false;
+    }
+  };
+  const isRefreshed = await runStep(apiClient.refresh(), '刷新登录态失败:');
+  if (!isRefreshed) return false;
+  const isLoaded = await runStep(loadAccount(options, signal), '登录态初始化失败:');
+  return isLoaded && !signal.aborted;
 }

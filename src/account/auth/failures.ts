@@ -4,7 +4,7 @@ import { i18n } from '@/core/i18n';
 
 export { API_ERROR_TOAST } from '@/core/api';
 
-/** An error whose message is written for the user. */
+/** An error whose message is written for the user. The message is a translation key. */
 export class UserFacingError extends Error {}
 
 function getUserFacingErrorText(error: unknown): string {

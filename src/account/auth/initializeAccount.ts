@@ -6,62 +6,75 @@ import { openSignInScreen } from '../sign-in/openSignInScreen';
 import { checkAuth } from './checkAuth';
 import { API_ERROR_TOAST, showSignInError } from './failures';
 import { restoreLostSession } from './restoreLostSession';
-import { signIn } from './signIn';
+import { signIn, type SignInOutcome } from './signIn';
 import { isSigningIn, markSignInComplete } from './signInAttempt';
 import { SignInTokens } from './signInTokens';
 import { getUnfinishedSignIn, hasCompletedSignIn, type UnfinishedSignIn } from './unfinishedSignIn';
 
-/**
- * Checks the session when the app starts. Loads the account's data, or continues a sign-in that was
- * interrupted because the app was closed or the browser has crashed. Shows all errors to the user.
- * Rejects only if the storage of the device fails.
- */
-export async function initializeAccount(): Promise<void> {
+/** What the app does with the stored session when it starts. */
+type StartAction =
+  | { kind: 'loadAccount' }
+  | { kind: 'continueSignIn'; unfinishedSignIn: UnfinishedSignIn }
+  /** The user has begun to sign in since the app started. That sign-in also loads the account. */
+  | { kind: 'nothing' };
+
+/** Repeats what a browser crash has undone, and then decides how to continue. */
+async function restoreSessionAndChooseAction(): Promise<StartAction> {
   // Check this before the first `await`, because the user may begin to sign in while this function
   // runs.
   const wasInterrupted = !isSigningIn() && getUnfinishedSignIn() !== null;
   const isSignInRestored = await restoreLostSession();
   const unfinishedSignIn = getUnfinishedSignIn();
-  if (!unfinishedSignIn) {
-    await checkAuth({ skipMigrate: true });
-    return;
-  }
-  // Continue only a sign-in that began before this start of the app. A newer sign-in is still
-  // running, so do not run it twice.
-  const isFromEarlierStart = wasInterrupted || isSignInRestored;
-  if (isFromEarlierStart) await continueSignIn(unfinishedSignIn);
-}
-
-/** Opens the app if this account is signed in and its moments (posts) are restored. */
-function openAppIfSignedIn(uid: string): void {
-  if (!hasCompletedSignIn() || getUserId() !== uid) return;
-  markSignInComplete();
-  openAsOnlyScreen('/(tabs)');
+  if (!unfinishedSignIn) return { kind: 'loadAccount' };
+  const mustContinue = wasInterrupted || isSignInRestored;
+  return mustContinue ? { kind: 'continueSignIn', unfinishedSignIn } : { kind: 'nothing' };
 }
 
 /**
- * Continues a sign-in after the server has accepted the code or token. If the user's moments cannot
- * be restored, shows the error, and leaves the sign-in screen open. If only a later step fails,
- * shows the error and opens the app.
+ * Opens the stored session when the app starts. Loads the account's data, or continues a sign-in
+ * that was interrupted because the app was closed or the browser has crashed. Shows all errors to
+ * the user. Rejects only if the storage of the device fails.
  */
-async function continueSignIn({ method, reply }: UnfinishedSignIn): Promise<void> {
+export async function initializeAccount(): Promise<void> {
+  const action = await restoreSessionAndChooseAction();
+  if (action.kind === 'loadAccount') await checkAuth({ skipMigrate: true });
+  if (action.kind === 'continueSignIn') await continueSignIn(action.unfinishedSignIn);
+}
+
+/** Runs the sign-in with the tokens on this device. Shows an error. Never rejects. */
+async function repeatSignIn({
+  method,
+  reply,
+}: UnfinishedSignIn): Promise<SignInOutcome | 'failed'> {
+  const getReply = async () => ({ ...reply, tokens: SignInTokens.createStored() });
+  try {
+    return await signIn(method, getReply);
+  } catch (error) {
+    showSignInError(error);
+    return 'failed';
+  }
+}
+
+/**
+ * Continues a sign-in after the server has accepted the code or token. If the user's moments (posts)
+ * cannot be restored, shows the error, and leaves the sign-in screen open.
+ */
+async function continueSignIn(unfinishedSignIn: UnfinishedSignIn): Promise<void> {
   openSignInScreen();
   // The restart of the app has cleared the fields of the sign-in screen, such as the e-mail
   // address. Show that the app is busy, so that the user does not fill them in again.
   toast.loading(i18n.t('验证中...'), API_ERROR_TOAST);
-  const getReply = async () => ({ ...reply, tokens: SignInTokens.createStored() });
-  try {
-    const outcome = await signIn(method, getReply);
-    if (outcome === 'signedIn') {
-      toast.dismiss(API_ERROR_TOAST.id);
-      return;
-    }
-  } catch (error) {
-    showSignInError(error);
+  const outcome = await repeatSignIn(unfinishedSignIn);
+  if (outcome === 'signedIn') {
+    toast.dismiss(API_ERROR_TOAST.id);
+    return;
   }
-  // If the moments could not be restored, `signIn` has removed the tokens, so the sign-in screen
-  // stays open. If only a later step has failed, such as loading the roles (AI characters), open
-  // the app: it loads the missing data at its next start.
+  // The account may be signed in nevertheless: if only its roles (AI characters) could not be
+  // loaded, or if another tab has signed in with the same account. In that case, open the app, which
+  // loads the roles at its next start.
+  const isSignedIn = hasCompletedSignIn() && getUserId() === unfinishedSignIn.reply.profile.uid;
+  if (!isSignedIn) return;
+  markSignInComplete();
   // eslint-disable-next-line house/no-late-steps -- The user cannot leave the sign-in screen meanwhile.
-  openAppIfSignedIn(reply.profile.uid);
+  openAsOnlyScreen('/(tabs)');
 }

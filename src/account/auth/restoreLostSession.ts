@@ -3,10 +3,9 @@ import { apiClient } from '@/core/api';
 import {
   belongsToStoredUser,
   readRevertedChange,
-  setSessionOriginWithoutBackup,
   type RevertedChange,
 } from '@/core/api/sessionBackup';
-import { storeTokens } from '@/core/api/tokens';
+import { storeSession, storeTokens } from '@/core/api/tokens';
 import { store } from '@/core/state';
 import { openAsOnlyScreen, resetSession } from '@/session';
 import { endRegistration, isRegisteringAtom } from '../register/registration';
@@ -18,10 +17,7 @@ import { hasFinishedRegistration, markSignInUnfinished } from './unfinishedSignI
  * session, and repeats it.
  */
 
-/**
- * A session that a browser crash has undone, with its tokens. The crash has reverted a sign-in or a
- * token refresh.
- */
+/** The session of a sign-in or token refresh that a browser crash has undone, with its tokens. */
 type RevertedSession = Extract<RevertedChange, { kind: 'session' }>['session'];
 
 /**
@@ -36,13 +32,25 @@ function endFinishedRegistration({ origin }: RevertedSession): void {
 }
 
 /**
- * Stores the tokens of the reverted sign-in again. Returns false if the user has signed in since
- * then, because the new session must be kept.
+ * Restores the tokens of a token refresh that a browser crash has undone. The user is still signed
+ * in.
  */
-function restoreSignInTokens(session: RevertedSession): boolean {
-  if (apiClient.getToken()) return false;
-  setSessionOriginWithoutBackup(session.origin);
+function restoreRefreshedTokens(session: RevertedSession): void {
   storeTokens(session);
+  endFinishedRegistration(session);
+}
+
+/**
+ * Restores the tokens of a sign-in that a browser crash has undone. The caller must continue that
+ * sign-in, which also decides whether the user still has to register. Resolves to false if the user
+ * has signed in since the crash, because the new session must be kept.
+ */
+async function restoreSignIn(session: RevertedSession, hadToken: boolean): Promise<boolean> {
+  // The crash has also undone the sign-out from an earlier session, so the tokens of that session
+  // are stored again. End that session first.
+  if (hadToken) await resetSession();
+  if (apiClient.getToken()) return false;
+  storeSession(session);
   markSignInUnfinished(session.origin);
   return true;
 }
@@ -62,17 +70,10 @@ export async function restoreLostSession(): Promise<boolean> {
       return false;
     case 'session': {
       const { session } = lostChange;
-      if (hadToken && belongsToStoredUser(session)) {
-        // The user is still signed in. The crash has reverted only a token refresh, so store the
-        // new tokens again.
-        storeTokens(session);
-        endFinishedRegistration(session);
-        return false;
-      }
-      // The crash has reverted the sign-out of an earlier session, whose tokens are now stored
-      // again. End that session first.
-      if (hadToken) await resetSession();
-      return restoreSignInTokens(session);
+      const isStillSignedIn = hadToken && belongsToStoredUser(session);
+      if (!isStillSignedIn) return restoreSignIn(session, hadToken);
+      restoreRefreshedTokens(session);
+      return false;
     }
   }
 }

@@ -1,7 +1,10 @@
+import { appEvents, EVENTS } from '@/core/events';
 import { getUserId } from '@/core/profile';
-import { getContacts } from '@/core/state';
+import { contactsAtom, getContacts, store } from '@/core/state';
+import { cacheContactsAvatars } from '@/core/widget';
 import { type Contact, OFFICIAL_ASSISTANT_ID } from '@/model';
-import { defaultAssistant, mergeContactsWithRemotePriority } from '@/roles';
+import { defaultAssistant, getAllRemoteContacts, mergeContactsWithRemotePriority } from '@/roles';
+import { batchFixContactsIds } from '../afterSignIn/contactIds';
 
 /** Returns the stored roles (AI characters), unless they belong to another account. */
 const getStoredContacts = (accountId: string): Contact[] =>
@@ -17,23 +20,49 @@ const addAssistantIfEmpty = (contacts: Contact[]): Contact[] =>
 const isAwaitingUpload = ({ id, serverId, cid }: Contact): boolean =>
   id !== OFFICIAL_ASSISTANT_ID && !serverId && !cid;
 
+interface MergeOptions {
+  /** Whether to delete the roles that exist only on this device. */
+  discardOrphans: boolean;
+  /** The ids of the roles that were on this device before the server's roles were requested. */
+  idsBeforeRequest: ReadonlySet<string>;
+}
+
 /**
  * Merges the roles from the server with the roles on the device. Removes roles that were deleted on
- * the server. Keeps new roles that the server does not have yet, unless `discardOrphans` is set. A
- * role is new if it was never uploaded, or if its id is not in `knownIds`, the ids from before the
- * request.
+ * the server. Keeps new roles that the server does not have yet, unless `discardOrphans` is set.
  */
-export function mergeAccountContacts(
+function mergeAccountContacts(
   accountId: string,
   remote: Contact[],
-  { discardOrphans, knownIds }: { discardOrphans: boolean; knownIds: ReadonlySet<string> },
+  { discardOrphans, idsBeforeRequest }: MergeOptions,
 ): Contact[] {
   const local = getStoredContacts(accountId);
-  // If the server has no roles at all, keep all roles on the device.
+  // An empty list is no proof that the user has deleted all roles on another device. So keep the
+  // roles on this device.
   if (remote.length === 0 && !discardOrphans) return addAssistantIfEmpty(local);
-  const merged = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
-  if (discardOrphans) return merged;
-  const mergedIds = new Set(merged.map(({ id }) => id));
-  const isMissingOnServer = (role: Contact) => isAwaitingUpload(role) || !knownIds.has(role.id);
-  return [...merged, ...local.filter((role) => isMissingOnServer(role) && !mergedIds.has(role.id))];
+  const rolesOfServer = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
+  if (discardOrphans) return rolesOfServer;
+
+  const mergedIds = new Set(rolesOfServer.map(({ id }) => id));
+  const isNewRole = (role: Contact) => isAwaitingUpload(role) || !idsBeforeRequest.has(role.id);
+  const newRoles = local.filter((role) => !mergedIds.has(role.id) && isNewRole(role));
+  return [...rolesOfServer, ...newRoles];
+}
+
+/**
+ * Updates the roles on the device from the server. `discardOrphans` deletes the roles that exist
+ * only on this device. Changes nothing if the session ends, which aborts `signal`.
+ */
+export async function updateContactsFromServer(
+  accountId: string,
+  discardOrphans: boolean,
+  signal: AbortSignal,
+): Promise<void> {
+  const idsBeforeRequest = new Set(getContacts().map(({ id }) => id));
+  const remote = await getAllRemoteContacts();
+  if (signal.aborted) return;
+  const contacts = mergeAccountContacts(accountId, remote, { discardOrphans, idsBeforeRequest });
+  cacheContactsAvatars(contacts);
+  store.set(contactsAtom, batchFixContactsIds(contacts, accountId));
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
 }

@@ -12,6 +12,7 @@ import {
   SyncStorage,
 } from '@/core/state';
 import { LoginType, type Contact, type MomentItem } from '@/model';
+import { testDatabases } from '@/platform/database/testing';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { logoutSession } from '@/session';
@@ -163,6 +164,39 @@ test('if keeping an account fails, the used code works for another attempt', asy
 });
 
 const JOIN = 'POST /v1/auth/bind/uid2/verify';
+const storeJoiningCode = () => {
+  const pending = { status: 'pending', code: 'c', sourceUserId: 'old' };
+  SyncStorage.setItem('tascal_rebind_migration', JSON.stringify(pending));
+};
+const newcomer = {
+  ...createSignInReply('anna'),
+  body: { isSignUp: true, profile: { uid: 'anna' } },
+};
+
+test('the accounts are joined only once if the user repeats the sign-in meanwhile', async () => {
+  storeJoiningCode();
+  const signInByCode = () =>
+    signIn('mobile_phone_number', () =>
+      verifyCodeOnce('joined meanwhile', () => verifyEmailCode('a@b.c', '123456')),
+    );
+  let repeatedSignIn: Promise<SignInOutcome> | undefined;
+  const calls = mockApi({
+    ...createServer('anna'),
+    [VERIFY]: newcomer,
+    [JOIN]: async () => {
+      // The server accepts the joining code only once.
+      if (repeatedSignIn) return { status: 400 };
+      cancelSignIn();
+      repeatedSignIn = signInByCode();
+      await new Promise((resolve) => setTimeout(resolve, 30));
+      return {};
+    },
+  });
+  await expect(signInByCode()).resolves.toBe('cancelled');
+  await expect(repeatedSignIn).resolves.toBe('signedIn');
+  expect(calls.filter((call) => call === JOIN)).toHaveLength(1);
+  expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
+});
 
 test.each([
   ['the moments could not be restored', { [BACKUPS]: { status: 503 } }],
@@ -176,13 +210,8 @@ test.each([
     },
   ],
 ])('a second attempt knows that the accounts are joined, after %s', async (reason, answers) => {
-  const pending = { status: 'pending', code: 'c', sourceUserId: 'old' };
-  SyncStorage.setItem('tascal_rebind_migration', JSON.stringify(pending));
+  storeJoiningCode();
   store.set(momentsAtom, RESET);
-  const newcomer = {
-    ...createSignInReply('anna'),
-    body: { isSignUp: true, profile: { uid: 'anna' } },
-  };
   const signInByCode = () =>
     signIn('mobile_phone_number', () =>
       verifyCodeOnce(`joined ${reason}`, () => verifyEmailCode('a@b.c', '123456')),
@@ -318,5 +347,24 @@ test('local data stays on the device if the user leaves before the new account i
   mockApi({ ...createServer('ben'), 'GET /v1/user/profile': leaveAndRespond });
   await expect(signInByMail()).resolves.toBe('cancelled');
   expect(SyncStorage.getItem('user_id')).toBe('old-1');
+  expect(getIds(store.get(momentsAtom))).toEqual(['anna-moment']);
+});
+
+test('a cancelled sign-in does not delete the data of the user who signs in next', async () => {
+  mockApi(createServer('anna'));
+  const annasReply = await verifyEmailCode('a@b.c', '123456');
+  SyncStorage.setItem('chat:anna-role', '[{"role":"user","content":"Hi"}]');
+  let nextSignIn: Promise<SignInOutcome> | undefined;
+  // Ben's sign-in copies old messages to the database before it deletes Anna's data.
+  testDatabases.beforeStatement = () => {
+    testDatabases.beforeStatement = null;
+    cancelSignIn();
+    mockApi(createServer('anna'));
+    nextSignIn = signIn('email', async () => annasReply);
+  };
+  mockApi(createServer('ben'));
+  await expect(signInByMail()).resolves.toBe('cancelled');
+  await expect(nextSignIn).resolves.toBe('signedIn');
+  expect(SyncStorage.getItem('user_id')).toBe('anna');
   expect(getIds(store.get(momentsAtom))).toEqual(['anna-moment']);
 });

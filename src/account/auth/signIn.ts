@@ -1,37 +1,32 @@
-import { sensorTrack } from '@/core/analytics';
-import { logger, reportError } from '@/core/diagnostics';
+import { logger } from '@/core/diagnostics';
 import { AbortedError, appEvents, EVENTS, throwIfAborted } from '@/core/events';
-import { i18n } from '@/core/i18n';
-import { getUserId } from '@/core/profile';
-import { queryClient } from '@/core/query';
-import { isSignupAtom, loginTypeAtom, store } from '@/core/state';
-import { LoginType } from '@/model';
 import { toast } from '@/platform/toast';
 import { resumeContactMemorySync } from '@/roles';
-import { clearSessionData, openAsOnlyScreen } from '@/session';
+import { openAsOnlyScreen } from '@/session';
 import { getPostLoginRoute } from '../afterSignIn/getPostLoginRoute';
-import { shouldKeepLocalData } from '../afterSignIn/localProfile';
 import { backUpMoments, restoreMoments } from '../afterSignIn/restoreMoments';
-import { signUpAttribution } from '../afterSignIn/signUpAttribution';
-import {
-  getTascalRebindMigrationState,
-  verifyPendingTascalRebindMigration,
-} from '../rebind/rebindState';
+import { joinSiblingAppAccountOnce } from '../rebind/joinAtSignIn';
+import { getTascalRebindMigrationState } from '../rebind/rebindState';
 import { beginRegistration } from '../register/registration';
-import { cancelDeletionAndSignIn, getCancelDeletionToken } from './accountDeletion';
 import type { AcceptedSignIn, SignInMethod } from './authApi';
+import { cancelDeletionAndSignIn, getCancelDeletionToken } from './cancelDeletion';
 import { checkAuth } from './checkAuth';
 import { API_ERROR_TOAST } from './failures';
 import { NewSession } from './newSession';
-import { beginSignIn, markSignInComplete } from './signInAttempt';
+import { beginSignIn } from './signInAttempt';
+import { trackLoginFailed, trackLoginSucceeded } from './trackLogin';
 import { clearUnfinishedSignIn, storeUnfinishedSignIn } from './unfinishedSignIn';
 
-const LOGIN_TYPES: Record<SignInMethod, LoginType> = {
-  email: LoginType.EMAIL,
-  mobile_phone_number: LoginType.PHONE,
-  google: LoginType.GOOGLE,
-  apple: LoginType.APPLE,
-};
+/*
+ * A sign-in has four steps. `signIn`, at the end of this file, runs them in this order:
+ * 1. `requestSignIn` sends the user's code or token to the server.
+ * 2. `NewSession.begin` stores the tokens from the response. The account is now signed in.
+ * 3. `prepareDevice` replaces the previous account's data with the account's moments (posts).
+ * 4. `finishSignIn` loads the profile and the roles (AI characters), and opens the first screen.
+ *
+ * If the app closes during step 3, its next start repeats the sign-in from step 2, with the stored
+ * response. If the app closes during step 4, its next start loads the profile and the roles.
+ */
 
 /** How a sign-in ended. If a sign-in fails, `signIn` rejects instead. */
 export type SignInOutcome =
@@ -41,151 +36,10 @@ export type SignInOutcome =
    */
   | 'cancelled'
   /**
-   * The user is signed in, but the roles (AI characters) could not be loaded. The error was shown.
+   * The user is signed in, but the roles could not be loaded. The error was shown. The first screen
+   * is not open, and the account is signed out again if the user leaves the sign-in page.
    */
   | 'incomplete';
-
-function trackLoginSucceeded(method: SignInMethod, isSignUp: boolean): void {
-  store.set(isSignupAtom, isSignUp);
-  if (isSignUp) signUpAttribution.signUp();
-  const event = isSignUp ? 'account_register' : 'account_login';
-  sensorTrack.track(event, { content_info: { source: method } });
-}
-
-function trackLoginFailed(method: SignInMethod, error: unknown): void {
-  const content =
-    error instanceof Error ? error.message : i18n.t('{{source}}登录失败', { source: method });
-  sensorTrack.track('account_login_failed', { content_info: { content, source: method } });
-}
-
-/**
- * Joins this account with an account of the sibling app, if this was prepared before the sign-in.
- * Resolves to whether the accounts were joined. Never rejects: errors are reported, and the sign-in
- * continues.
- */
-async function joinSiblingAppAccount(method: SignInMethod): Promise<boolean> {
-  if (method !== 'apple' && method !== 'mobile_phone_number') return false;
-  try {
-    const sourceUserId = await verifyPendingTascalRebindMigration();
-    return !!sourceUserId;
-  } catch (error) {
-    reportError(error, { module: 'Auth', operation: 'autoVerifyTascalCode' });
-    return false;
-  }
-}
-
-/**
- * Joins the accounts only once for each sign-in, because the server accepts the joining code only
- * once. Stores the result in `reply`, which is reused if the user repeats the sign-in with the same
- * code after a failure.
- */
-async function joinSiblingAppAccountOnce(
-  method: SignInMethod,
-  reply: AcceptedSignIn,
-  session: NewSession,
-): Promise<void> {
-  reply.isRebound ??= await joinSiblingAppAccount(method);
-  session.throwIfEnded();
-  // Store the result on the device as well, because the app may close before the sign-in is
-  // complete.
-  storeUnfinishedSignIn({ method, reply });
-}
-
-/**
- * Deletes the previous account's data from the device. Keeps the data if the same account signs in
- * again, or if the data is from before the app had accounts.
- */
-async function deletePreviousAccountData(uid: string, session: NewSession): Promise<void> {
-  if (getUserId() === uid) return;
-  const isKept = await shouldKeepLocalData();
-  session.throwIfEnded();
-  if (isKept) return;
-  await clearSessionData({ force: true });
-  queryClient.clear();
-  session.throwIfEnded();
-}
-
-/**
- * Prepares the device for the account: deletes the previous account's data, and restores the
- * account's moments (posts). Resolves to whether the device has moments that are not in the cloud
- * yet. Rejects with AbortedError if the session ends in the meantime.
- */
-async function prepareDeviceForAccount(
-  method: SignInMethod,
-  reply: AcceptedSignIn,
-  session: NewSession,
-): Promise<boolean> {
-  const { isSignUp, givenName } = reply;
-  const { uid } = reply.profile;
-  // Store the sign-in, so that the next start of the app can continue it if the app closes now.
-  storeUnfinishedSignIn({ method, reply });
-  await joinSiblingAppAccountOnce(method, reply, session);
-
-  await deletePreviousAccountData(uid, session);
-  session.takeOverDevice();
-  store.set(loginTypeAtom, LOGIN_TYPES[method]);
-  trackLoginSucceeded(method, isSignUp);
-
-  const isNew = isSignUp && !reply.isRebound;
-  if (isNew) beginRegistration(givenName);
-  const { needsBackup } = await restoreMoments(uid, { isNew });
-  session.throwIfEnded();
-  clearUnfinishedSignIn();
-  return needsBackup;
-}
-
-/**
- * Loads the account's profile and roles, and opens the first screen. Resolves to "incomplete" if
- * the roles cannot be loaded.
- */
-async function finishSignIn(
-  { isSignUp, isRebound = false }: AcceptedSignIn,
-  session: NewSession,
-  needsBackup: boolean,
-): Promise<'signedIn' | 'incomplete'> {
-  const isReady = await checkAuth({ discardOrphanLocalContacts: isRebound });
-  session.throwIfEnded();
-  if (!isReady) return 'incomplete';
-
-  resumeContactMemorySync('session-ending');
-  const isJoinPending = getTascalRebindMigrationState() !== null;
-  if (isRebound || !isJoinPending) resumeContactMemorySync('tascal-rebind');
-  markSignInComplete();
-  // eslint-disable-next-line house/no-late-steps -- If the user had left the page, the session would have ended.
-  openAsOnlyScreen(getPostLoginRoute(isSignUp, isRebound));
-  if (needsBackup) void backUpMoments(session.isSignedIn);
-  appEvents.emit(EVENTS.DATABASE_REINIT);
-  return 'signedIn';
-}
-
-/** Runs all steps of a sign-in that follow after the server has accepted the code or token. */
-async function beginSession(
-  method: SignInMethod,
-  reply: AcceptedSignIn,
-  attempt: AbortSignal,
-): Promise<SignInOutcome> {
-  const { tokens, profile } = reply;
-  tokens.store();
-  const session = new NewSession(profile.uid, attempt);
-  const takeTokensBack = () => {
-    if (session.isSignedIn()) tokens.removeFromStorage();
-  };
-  // If the user cancels the sign-in, for example by leaving the page, sign the user out again. This
-  // is possible until `markSignInComplete` is called.
-  attempt.addEventListener('abort', takeTokensBack);
-
-  let needsBackup = false;
-  try {
-    needsBackup = await prepareDeviceForAccount(method, reply, session);
-  } catch (error) {
-    // Without the restored moments, the app would later upload an empty backup, so sign the user
-    // out again. After an abort, this has already happened, and a newer sign-in may have stored the
-    // same tokens.
-    if (!attempt.aborted) takeTokensBack();
-    throw error;
-  }
-  return finishSignIn(reply, session, needsBackup);
-}
 
 /**
  * Sends the sign-in request. If the account is scheduled for deletion, sends a second request,
@@ -205,6 +59,69 @@ async function requestSignIn(
   }
 }
 
+/** What `finishSignIn` needs to know about the device. */
+interface PreparedDevice {
+  /** Whether the account was joined with an account of the sibling app. */
+  isRebound: boolean;
+  /** Whether the device has moments that are not in the cloud yet. */
+  needsBackup: boolean;
+}
+
+/**
+ * Replaces the previous account's data with the account's moments. If that fails, or the session
+ * ends in the meantime, signs the account out again and rejects.
+ */
+async function prepareDevice(
+  method: SignInMethod,
+  reply: AcceptedSignIn,
+  session: NewSession,
+): Promise<PreparedDevice> {
+  const { isSignUp, givenName, profile } = reply;
+  try {
+    // Store the sign-in, so that the next start of the app can continue it if the app closes now.
+    storeUnfinishedSignIn({ method, reply });
+    const isRebound = await session.rejectIfEnded(joinSiblingAppAccountOnce(method, reply));
+    // The accounts can be joined only once, so store the result for the next start as well.
+    storeUnfinishedSignIn({ method, reply: { ...reply, isRebound } });
+
+    await session.takeOverDevice();
+    trackLoginSucceeded(method, isSignUp);
+
+    const isNew = isSignUp && !isRebound;
+    if (isNew) beginRegistration(givenName);
+    const { needsBackup } = await session.rejectIfEnded(restoreMoments(profile.uid, { isNew }));
+    clearUnfinishedSignIn();
+    return { isRebound, needsBackup };
+  } catch (error) {
+    // Without the restored moments, the app would later upload an empty backup.
+    session.undo();
+    throw error;
+  }
+}
+
+/**
+ * Loads the account's profile and roles, and opens the first screen. Resolves to "incomplete" if
+ * the roles cannot be loaded.
+ */
+async function finishSignIn(
+  isSignUp: boolean,
+  { isRebound, needsBackup }: PreparedDevice,
+  session: NewSession,
+): Promise<'signedIn' | 'incomplete'> {
+  const isReady = await session.rejectIfEnded(checkAuth({ discardOrphanLocalContacts: isRebound }));
+  if (!isReady) return 'incomplete';
+
+  resumeContactMemorySync('session-ending');
+  const isJoinPending = getTascalRebindMigrationState() !== null;
+  if (isRebound || !isJoinPending) resumeContactMemorySync('tascal-rebind');
+  session.complete();
+  // eslint-disable-next-line house/no-late-steps -- If the user had left the page, the session would have ended.
+  openAsOnlyScreen(getPostLoginRoute(isSignUp, isRebound));
+  if (needsBackup) void backUpMoments(session.isSignedIn);
+  appEvents.emit(EVENTS.DATABASE_REINIT);
+  return 'signedIn';
+}
+
 /**
  * Signs the user in, and opens the first screen. `request` sends the user's code or token to the
  * server. Rejects if the sign-in fails; the caller shows the error.
@@ -216,18 +133,19 @@ export async function signIn(
   const attempt = beginSignIn();
   try {
     const reply = await requestSignIn(request, attempt);
-    throwIfAborted(attempt);
-    return await beginSession(method, reply, attempt);
+    const session = NewSession.begin(reply, attempt);
+    const device = await prepareDevice(method, reply, session);
+    return await finishSignIn(reply.isSignUp, device, session);
   } catch (error) {
-    if (attempt.aborted) return 'cancelled';
-    if (error instanceof AbortedError) {
-      // The session has ended, so remove the toast that says "Verifying…". If a newer sign-in has
-      // aborted this one, the newer sign-in uses the toast, so the code above does not remove it.
-      toast.dismiss(API_ERROR_TOAST.id);
-      return 'cancelled';
+    const isCancelled = attempt.aborted || error instanceof AbortedError;
+    if (!isCancelled) {
+      logger.error(`${method}Login error:`, error);
+      trackLoginFailed(method, error);
+      throw error;
     }
-    logger.error(`${method}Login error:`, error);
-    trackLoginFailed(method, error);
-    throw error;
+    // Remove the toast that says "Verifying…". If the user has begun another sign-in, which aborts
+    // `attempt`, that sign-in uses the same toast.
+    if (!attempt.aborted) toast.dismiss(API_ERROR_TOAST.id);
+    return 'cancelled';
   }
 }

@@ -1,5 +1,5 @@
-import { checkIsLoggedIn } from '@/core/api/storedTokens';
-import { getSessionOrigin, recordSessionOrigin } from '@/core/api/sessionBackup';
+import { recordSessionOrigin, type SessionOrigin } from '@/core/api/sessionBackup';
+import { checkIsLoggedIn, getSessionOrigin } from '@/core/api/storedTokens';
 import { tryParse } from '@/core/app';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { SignInDetails, SignInMethod } from './authApi';
@@ -9,7 +9,7 @@ const UNFINISHED_SIGN_IN_KEY = 'unfinished_sign_in';
 /**
  * A sign-in whose tokens are stored, but whose moments (the user's posts) may not be restored yet.
  */
-export interface UnfinishedSignIn {
+export interface UnfinishedSignIn extends SessionOrigin {
   method: SignInMethod;
   reply: SignInDetails;
 }

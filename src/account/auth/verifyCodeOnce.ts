@@ -1,5 +1,5 @@
-import { cancelDeletionAndSignIn, getCancelDeletionToken } from './accountDeletion';
 import type { AcceptedSignIn } from './authApi';
+import { cancelDeletionAndSignIn, getCancelDeletionToken } from './cancelDeletion';
 import { isRejectedRequest } from './failures';
 
 /*
@@ -8,59 +8,53 @@ import { isRejectedRequest } from './failures';
  * for each code. `codeKey` consists of the e-mail address or phone number and the code.
  */
 
-type SignInCodeState =
+type CodeState =
   | { kind: 'checking'; reply: Promise<AcceptedSignIn> }
   | { kind: 'accepted'; reply: AcceptedSignIn }
   /**
-   * The code is correct, but the account is scheduled for deletion. `cancelToken` stops the
+   * The code is correct, but the account is still scheduled for deletion. `cancelToken` stops the
    * deletion.
    */
   | { kind: 'deletionPending'; cancelToken: string };
 
-/** The state of each code that is being checked or that the server has accepted, by `codeKey`. */
-const signInCodeStates = new Map<string, SignInCodeState>();
+/**
+ * The state of each code by its `codeKey`. Codes that were never checked, or that the server has
+ * rejected, have no state.
+ */
+const codeStates = new Map<string, CodeState>();
 
 /** Cancels the deletion of the account and signs the user in. */
 async function cancelDeletion(codeKey: string, cancelToken: string): Promise<AcceptedSignIn> {
   try {
-    return await cancelDeletionAndSignIn(cancelToken);
+    const reply = await cancelDeletionAndSignIn(cancelToken);
+    codeStates.set(codeKey, { kind: 'accepted', reply });
+    return reply;
   } catch (error) {
-    // Keep the token, so that the user can try again, unless the server has rejected the token.
-    if (isRejectedRequest(error)) signInCodeStates.delete(codeKey);
-    else signInCodeStates.set(codeKey, { kind: 'deletionPending', cancelToken });
+    // If the server has not rejected the token, the user can try again with the same code.
+    if (isRejectedRequest(error)) codeStates.delete(codeKey);
+    else codeStates.set(codeKey, { kind: 'deletionPending', cancelToken });
     throw error;
   }
 }
 
 /**
- * Sends a code to the server with `verify`. If the account is scheduled for deletion, cancels the
+ * Sends the code to the server with `verify`. If the account is scheduled for deletion, cancels the
  * deletion.
  */
-async function verifyCodeOnServer(
+async function checkCode(
   codeKey: string,
   verify: () => Promise<AcceptedSignIn>,
 ): Promise<AcceptedSignIn> {
   try {
-    return await verify();
+    const reply = await verify();
+    codeStates.set(codeKey, { kind: 'accepted', reply });
+    return reply;
   } catch (error) {
     const cancelToken = getCancelDeletionToken(error);
     if (cancelToken) return cancelDeletion(codeKey, cancelToken);
-    signInCodeStates.delete(codeKey);
+    codeStates.delete(codeKey);
     throw error;
   }
-}
-
-async function checkCodeAndStoreResult(
-  codeKey: string,
-  verify: () => Promise<AcceptedSignIn>,
-  earlierState: SignInCodeState | undefined,
-): Promise<AcceptedSignIn> {
-  const reply =
-    earlierState?.kind === 'deletionPending'
-      ? await cancelDeletion(codeKey, earlierState.cancelToken)
-      : await verifyCodeOnServer(codeKey, verify);
-  signInCodeStates.set(codeKey, { kind: 'accepted', reply });
-  return reply;
 }
 
 /**
@@ -71,12 +65,18 @@ export function verifyCodeOnce(
   codeKey: string,
   verify: () => Promise<AcceptedSignIn>,
 ): Promise<AcceptedSignIn> {
-  const state = signInCodeStates.get(codeKey);
+  const state = codeStates.get(codeKey);
   if (state?.kind === 'checking') return state.reply;
+  // A complete sign-in has moved the tokens from the response to the storage. The response is then
+  // useless, so ask the server again.
   if (state?.kind === 'accepted' && state.reply.tokens.isUnstored) {
     return Promise.resolve(state.reply);
   }
-  const reply = checkCodeAndStoreResult(codeKey, verify, state);
-  signInCodeStates.set(codeKey, { kind: 'checking', reply });
+  const reply =
+    state?.kind === 'deletionPending'
+      ? cancelDeletion(codeKey, state.cancelToken)
+      : checkCode(codeKey, verify);
+  // Both functions replace this state when the server has responded.
+  codeStates.set(codeKey, { kind: 'checking', reply });
   return reply;
 }

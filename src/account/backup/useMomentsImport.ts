@@ -18,21 +18,28 @@ export function useMomentsImport() {
   const { t } = useTranslation();
   const beginWork = useScreenTaskStarter();
 
+  const showFailure = (error: unknown) => {
+    logger.error('导入动态失败:', error);
+    showErrorToast(error, t('导入失败'));
+  };
+
   const runImport = async (importMoments: () => Promise<MomentsRestoreOutcome>) => {
     const { isStillCurrent } = beginWork();
     try {
       const outcome = await importMoments();
       if (outcome === 'accountChanged') return;
-      if (outcome === 'noMoments') throw new Error('The backup has no moments');
+      if (outcome === 'noMoments') {
+        showFailure(new Error('The backup has no moments'));
+        return;
+      }
       toast.success(t('导入成功'));
       setTimeout(() => {
         if (isStillCurrent()) router.dismissTo('/(tabs)');
       }, SUCCESS_MESSAGE_TIME_MS);
     } catch (error) {
-      logger.error('导入动态失败:', error);
-      // If the account has changed during the import, `error` is an AbortedError, for which
-      // `showErrorToast` shows nothing.
-      showErrorToast(error, t('导入失败'));
+      // If the account has changed during the import, `error` is an AbortedError, for which no
+      // toast appears.
+      showFailure(error);
     }
   };
 

@@ -4,6 +4,7 @@ import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import { checkText } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
+import type { UserProfile } from '@/model';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 
@@ -20,8 +21,10 @@ const ANALYTICS_TITLES = {
  */
 const PROFILE_MODERATION_SCENE = 'NICKNAME_INPUT';
 
-interface ProfileEditorOptions {
-  field: keyof typeof ANALYTICS_TITLES;
+type EditableField = keyof typeof ANALYTICS_TITLES;
+
+interface ProfileEditorOptions<Field extends EditableField> {
+  field: Field;
   /**
    * The container in which this editor shows its toasts. Required for editors in a `SheetInModal`,
    * because it covers the app's normal toasts. A `BottomSheetWrapper` does not cover them.
@@ -37,27 +40,44 @@ interface ProfileEditorOptions {
 }
 
 /**
+ * Resolves to whether the moderation service accepts a text. If not, shows a toast. Rejects if the
+ * service cannot check the text.
+ */
+async function isTextAllowed(
+  text: string,
+  { moderation, toastHost }: Pick<ProfileEditorOptions<EditableField>, 'moderation' | 'toastHost'>,
+): Promise<boolean> {
+  if (!moderation) return true;
+  const { isApproved } = await checkText(text, PROFILE_MODERATION_SCENE);
+  if (!isApproved) {
+    toast.error(moderation.rejectionText, { id: moderation.toastId, ...toastHost });
+  }
+  return isApproved;
+}
+
+/**
  * Returns the state of an editor for one field of the user's profile, with a function to save. If
  * saving fails, shows the reason and leaves the editor open.
  */
-export function useProfileEditor({ field, toastHost, moderation, onSaved }: ProfileEditorOptions) {
+export function useProfileEditor<Field extends EditableField>({
+  field,
+  toastHost,
+  moderation,
+  onSaved,
+}: ProfileEditorOptions<Field>) {
   const { t } = useTranslation();
   const { update } = useProfile();
   const [isSaving, setIsSaving] = useState(false);
   const beginWork = useScreenTaskStarter();
 
-  const save = async (value: string) => {
+  /** Never rejects. */
+  const save = async (value: NonNullable<UserProfile[Field]>) => {
     if (isSaving) return;
     setIsSaving(true);
     const { isStillCurrent } = beginWork();
     try {
-      if (moderation) {
-        const { isApproved } = await checkText(value, PROFILE_MODERATION_SCENE);
-        if (!isApproved) {
-          toast.error(moderation.rejectionText, { id: moderation.toastId, ...toastHost });
-          return;
-        }
-      }
+      const isAllowed = await isTextAllowed(value, { moderation, toastHost });
+      if (!isAllowed) return;
       await update({ [field]: value });
       sensorTrack.click('submit_profile_click', {
         content_info: { content: value, title: ANALYTICS_TITLES[field] },

@@ -12,46 +12,48 @@ import { useAuth } from '../auth/useAuth';
 import { prepareTascalRebindMigration } from './rebindState';
 
 /**
- * Prepares only one account at a time, because each preparation creates a code and overwrites the
- * stored code.
+ * Runs only one preparation at a time, because each preparation creates a code on the server and
+ * replaces the stored code.
  */
-const queueAccountJoinPreparation = createQueue();
+const queuePreparation = createQueue();
 
 /**
- * Prepares joining an old account with an account of the sibling app. Returns true when the
- * preparation is complete. The user must then sign in again, which joins the accounts.
+ * Prepares joining an old account with an account of the sibling app, which creates a code on the
+ * server. Returns true when the code is stored on this device. Returns false for accounts that need
+ * not be joined.
  */
-function useMustSignInAgain(): boolean {
+function useIsReadyToJoinAccounts(): boolean {
   const { id, createdAt, uid2 } = useProfile().profile;
   const loginType = useAtomValue(loginTypeAtom);
-  /** The id of the account that is ready to be joined after another sign-in. */
+  /** The id of the account for which a code is stored. */
   const [preparedId, setPreparedId] = useState<string>();
 
+  // Prepare again whenever the profile changes, because the account may no longer have to be joined.
   useEffect(() => {
     if (!id) return undefined;
-    let isCurrent = true;
+    let isProfileCurrent = true;
     const prepare = async () => {
-      // The profile has changed since this preparation was queued. Skip it, because another
-      // preparation with the new profile follows.
-      if (!isCurrent) return;
+      // Skip this preparation if the profile has changed while the previous one was running.
+      if (!isProfileCurrent) return;
       const state = await prepareTascalRebindMigration(id, createdAt, uid2, loginType);
-      if (isCurrent) setPreparedId(state?.sourceUserId);
+      if (isProfileCurrent) setPreparedId(state?.sourceUserId);
     };
-    queueAccountJoinPreparation(prepare).catch((error: unknown) =>
-      logger.error('Failed to prepare Tascal rebind migration:', error),
-    );
+    queuePreparation(prepare).catch((error: unknown) => {
+      // Without a code, the prompt does not appear. The next start of the app tries again.
+      logger.error('Failed to prepare Tascal rebind migration:', error);
+    });
     return () => {
-      isCurrent = false;
+      isProfileCurrent = false;
     };
   }, [id, createdAt, uid2, loginType]);
 
   return !!id && preparedId === id;
 }
 
-function SignInAgainPrompt() {
+/** Asks the user to sign in again. Cannot be closed in any other way. */
+function SignInAgainPrompt({ visible }: { visible: boolean }) {
   const { t } = useTranslation();
   const { logout } = useAuth();
-  const mustSignInAgain = useMustSignInAgain();
   const [isSigningOut, setIsSigningOut] = useState(false);
 
   const signInAgain = async () => {
@@ -67,9 +69,8 @@ function SignInAgainPrompt() {
   };
 
   return (
-    // The modal cannot be closed, because the user must sign in again.
     <ModalCenter
-      visible={mustSignInAgain && !isSigningOut}
+      visible={visible && !isSigningOut}
       aria-label={t('重新登录')}
       onClose={() => undefined}
     >
@@ -77,6 +78,11 @@ function SignInAgainPrompt() {
       <Button variant="confirm" text={t('重新登录')} onPress={signInAgain} />
     </ModalCenter>
   );
+}
+
+function JoinAccountsAtNextSignIn() {
+  const isPrepared = useIsReadyToJoinAccounts();
+  return <SignInAgainPrompt visible={isPrepared} />;
 }
 
 function useIsSignedIn(): boolean {
@@ -87,10 +93,10 @@ function useIsSignedIn(): boolean {
 }
 
 /**
- * Asks users of old accounts to sign in again, so that their account can be joined with an account
- * of the sibling app.
+ * Joins old accounts with the user's account in the sibling app. First prepares this in the
+ * background, and then asks the user to sign in again, because the next sign-in joins the accounts.
  */
 export function TascalRebindModal() {
   const isSignedIn = useIsSignedIn();
-  return isIos && isSignedIn ? <SignInAgainPrompt /> : null;
+  return isIos && isSignedIn ? <JoinAccountsAtNextSignIn /> : null;
 }

@@ -31,11 +31,11 @@ const ACCOUNT_DATA_KEYS: [key: string, reset?: () => void][] = [
 
 /**
  * Deletes the account's roles (AI characters), their memories and the moments (posts) from the
- * device, except the given storage keys.
+ * device, except the moments if `keepsMoments` is set.
  */
-export function deleteLocalData(keptKeys: string[] = []): void {
+export function deleteLocalData({ keepsMoments = false } = {}): void {
   for (const [key, reset] of ACCOUNT_DATA_KEYS) {
-    if (keptKeys.includes(key)) continue;
+    if (keepsMoments && key === STORAGE_KEYS.MOMENTS) continue;
     try {
       reset?.();
     } catch (error) {

@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
+import { abortSession } from '@/core/events';
 import { getContacts, momentsAtom, setContacts, store, SyncStorage } from '@/core/state';
 import { LoginType, type Contact, type MomentItem } from '@/model';
 import { files } from '@/platform/files';
@@ -107,6 +108,29 @@ describe('a move from the sibling app', () => {
     expect(SyncStorage.getItem('moments')).toBe('[{"id":"new"}]');
     expect(getIds(getContacts())).toEqual(['new-role']);
     expect(router.replace).toHaveBeenCalledWith('/(tabs)');
+  });
+
+  test.each([
+    ['was lost', { status: 0 }],
+    ['to an earlier attempt was lost', { status: 400 }],
+  ])('continues if the accounts are joined, but the response %s', async (_, response) => {
+    mockApi({ ...server, [`${BIND_REQUEST}/verify`]: response });
+    jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"new"}]' }));
+    await moveAccount('c', async () => ({ ...(await reload()), uid2: 'tasha' }));
+    expect(getIds(getContacts())).toEqual(['new-role']);
+    expect(toast.error).not.toHaveBeenCalled();
+  });
+
+  test('loads no profile if the user signs out before the accounts are joined', async () => {
+    const signOut = async () => {
+      abortSession();
+      return { body: {} };
+    };
+    mockApi({ ...server, [`${BIND_REQUEST}/verify`]: signOut });
+    const reloadProfile = jest.fn(reload);
+    await moveAccount('c', reloadProfile);
+    expect(reloadProfile).not.toHaveBeenCalled();
+    expect(toast.error).not.toHaveBeenCalled();
   });
 
   test.each([

@@ -5,18 +5,18 @@ import { pauseAndDrainContactMemorySync, resumeContactMemorySync } from '@/roles
 import { generateTascalCode, verifyTascalCode } from './bindApi';
 
 /*
- * Old accounts are joined with an account of the sibling app, which is called Tascal. This needs
- * three steps:
+ * A rebind joins an old account with the user's account in the sibling app, which is called Tascal.
+ * Some names and the storage key call it a "migration". A rebind has three steps:
  * 1. `prepareTascalRebindMigration` creates a code while the user is signed in.
  * 2. The user signs in again.
  * 3. `verifyPendingTascalRebindMigration` sends the code, which joins the accounts.
  */
 
-/** The stored state of joining an old account with an account of the sibling app. */
-interface AccountJoinState {
+/** The code that joins the accounts at the next sign-in, as it is stored on this device. */
+interface RebindState {
   /**
-   * "failed" means that the accounts could not be joined. The app does not try it again, because
-   * each attempt requires the user to sign out.
+   * "failed" means that the accounts could not be joined, for whatever reason. The app never tries
+   * again, because each attempt requires the user to sign out.
    */
   status: 'pending' | 'failed';
   code: string;
@@ -54,71 +54,36 @@ export const shouldPrepareTascalRebind = (
   JOINABLE_LOGIN_TYPES.includes(loginType) &&
   toMilliseconds(createdAt) < TASCAL_REBIND_CUTOFF;
 
-function readAccountJoinState(): AccountJoinState | null {
-  const stored = readStoredJson<Partial<AccountJoinState> | null>(
+/** Returns the stored state, which may belong to another account than the signed-in one. */
+function readRebindState(): RebindState | null {
+  const stored = readStoredJson<Partial<RebindState> | null>(
     STORAGE_KEYS.TASCAL_REBIND_MIGRATION,
     null,
   );
-  return stored?.code && stored.sourceUserId ? (stored as AccountJoinState) : null;
+  return stored?.code && stored.sourceUserId ? (stored as RebindState) : null;
 }
 
-const storeAccountJoinState = (state: AccountJoinState): void =>
+const storeRebindState = (state: RebindState): void =>
   SyncStorage.setItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION, JSON.stringify(state));
 
-const deleteAccountJoinState = (): void =>
-  SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
+const deleteRebindState = (): void => SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
 
 /**
  * Returns the stored code for joining this account with an account of the sibling app. Returns null
  * if no code is stored, or if joining has already failed.
  */
-export function getTascalRebindMigrationState(): AccountJoinState | null {
-  const state = readAccountJoinState();
+export function getTascalRebindMigrationState(): RebindState | null {
+  const state = readRebindState();
   return state?.status === 'pending' ? state : null;
 }
 
-/**
- * Cancels the preparation, because the account cannot be joined. Keeps the stored state "failed",
- * which prevents further attempts, unless the accounts are already joined or can never be joined.
- */
-function cancelAccountJoin(
-  isStateOfThisAccount: boolean,
-  uid2: string | undefined,
-  loginType: LoginType | null,
-): void {
-  // An earlier preparation may have paused the upload of the roles' memories. Continue that upload.
-  resumeContactMemorySync('tascal-rebind');
-  const isJoined = !!uid2;
-  const canNeverJoin = loginType === LoginType.GOOGLE;
-  if (isStateOfThisAccount && (isJoined || canNeverJoin)) deleteAccountJoinState();
-}
-
-/**
- * Prepares joining an old account with an account of the sibling app: creates a code, and stores
- * it. The next sign-in sends the code, which joins the accounts. Until then, the roles' memories
- * are not uploaded. Resolves to null if the account cannot be joined.
- */
-export async function prepareTascalRebindMigration(
-  sourceUserId: string,
-  createdAt: CreationTime,
-  uid2: string | undefined,
-  loginType: LoginType | null,
-): Promise<AccountJoinState | null> {
-  const stored = readAccountJoinState();
-  const isStateOfThisAccount = stored?.sourceUserId === sourceUserId;
-  const hasFailed = isStateOfThisAccount && stored?.status === 'failed';
-  const canJoin =
-    !!sourceUserId && !hasFailed && shouldPrepareTascalRebind(createdAt, uid2, loginType);
-  if (!canJoin) {
-    cancelAccountJoin(isStateOfThisAccount, uid2, loginType);
-    return null;
-  }
-
+/** Creates and stores the code that joins the accounts at the next sign-in. */
+async function createRebindState(sourceUserId: string): Promise<RebindState> {
   try {
     await rejectIfAborted(getSessionSignal(), pauseAndDrainContactMemorySync('tascal-rebind'));
     const { code } = await generateTascalCode(TASCAL_REBIND_CODE_TTL_SECONDS);
-    const state: AccountJoinState = { status: 'pending', code, sourceUserId };
-    storeAccountJoinState(state);
+    const state: RebindState = { status: 'pending', code, sourceUserId };
+    storeRebindState(state);
     return state;
   } catch (error) {
     resumeContactMemorySync('tascal-rebind');
@@ -127,9 +92,40 @@ export async function prepareTascalRebindMigration(
 }
 
 /**
+ * Prepares joining an old account with an account of the sibling app: creates a code, and stores
+ * it. The next sign-in sends the code, which joins the accounts. Until then, the roles' memories
+ * are not uploaded.
+ *
+ * Resolves to null if the accounts are already joined or cannot be joined. Rejects if no code can be
+ * created.
+ */
+export async function prepareTascalRebindMigration(
+  sourceUserId: string,
+  createdAt: CreationTime,
+  uid2: string | undefined,
+  loginType: LoginType | null,
+): Promise<RebindState | null> {
+  const stored = readRebindState();
+  const ownState = stored?.sourceUserId === sourceUserId ? stored : null;
+  const hasFailed = ownState?.status === 'failed';
+  const canJoin =
+    !!sourceUserId && !hasFailed && shouldPrepareTascalRebind(createdAt, uid2, loginType);
+  if (canJoin) return createRebindState(sourceUserId);
+
+  // An earlier preparation may have paused the upload of the memories, so continue the upload.
+  resumeContactMemorySync('tascal-rebind');
+  // Delete the state only if the accounts are joined or can never be joined. Otherwise, its status
+  // "failed" must prevent further attempts.
+  const isStateUseless = !!uid2 || loginType === LoginType.GOOGLE;
+  if (ownState && isStateUseless) deleteRebindState();
+  return null;
+}
+
+/**
  * Joins this account with an account of the sibling app, if `prepareTascalRebindMigration` has
  * stored a code. Resolves to the id of the account that has created the code, or to null if there
- * is no code. If joining fails, rejects, and the app never tries it again.
+ * is no code. Rejects if joining fails. The app then never tries it again, even if only the network
+ * has failed.
  */
 export async function verifyPendingTascalRebindMigration(): Promise<string | null> {
   const state = getTascalRebindMigrationState();
@@ -137,9 +133,9 @@ export async function verifyPendingTascalRebindMigration(): Promise<string | nul
   try {
     await verifyTascalCode(state.code);
   } catch (error) {
-    storeAccountJoinState({ ...state, status: 'failed' });
+    storeRebindState({ ...state, status: 'failed' });
     throw error;
   }
-  deleteAccountJoinState();
+  deleteRebindState();
   return state.sourceUserId;
 }

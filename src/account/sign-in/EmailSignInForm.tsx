@@ -1,77 +1,19 @@
-import { router } from 'expo-router';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { sensorTrack } from '@/core/analytics';
 import { Button } from '@/ui/kit/Button';
-import { useScreenTaskStarter } from '@/ui/kit/navigation/useScreenTaskStarter';
 import { ThemedInput } from '@/ui/kit/ThemedInput';
 import { ThemedText } from '@/ui/kit/ThemedText';
-import { useEmailWithValidCode } from '../auth/codeEmail';
-import { normalizeEmail, sendEmailCode } from '../auth/sendCode';
-import { cancelSignIn } from '../auth/signInAttempt';
 import { ProceedButton } from './ProceedButton';
+import { useEmailCodeRequest } from './useEmailCodeRequest';
 import { useIsTakingLong } from './useIsTakingLong';
-import { useSecondsUntilResend } from './useSecondsUntilResend';
 
 const MAX_EMAIL_LENGTH = 254;
-
-const showCodeEntryScreen = (address: string): void => {
-  const email = normalizeEmail(address);
-  router.push({ pathname: '/setting/verify-code', params: { email, type: 'login' } });
-};
-
-/**
- * Sends codes to the e-mail address that the user is typing. `codeEmail` is the address to which
- * the last code was sent, or empty.
- */
-function useEmailCodeRequest(address: string, codeEmail: string) {
-  const countdown = useSecondsUntilResend();
-  const [isSending, setIsSending] = useState(false);
-  const beginWork = useScreenTaskStarter();
-  const hasCode = codeEmail !== '' && normalizeEmail(address) === codeEmail;
-  // The countdown applies only to the address to which a code was sent. If users correct a typo in
-  // the address, they can request a code immediately.
-  const secondsLeft = hasCode ? countdown : 0;
-  const canSend = secondsLeft === 0 && address.trim() !== '';
-
-  const send = async () => {
-    if (!canSend || isSending) return;
-    sensorTrack.click('account_login_click', { content_info: { content: 'email' } });
-    // The user has chosen to sign in by e-mail, so cancel a running sign-in with Google or Apple.
-    cancelSignIn();
-    setIsSending(true);
-    const { isStillCurrent } = beginWork();
-    try {
-      const isSent = await sendEmailCode(address);
-      // If the user has left the screen, do not open the code entry. The user can open it later
-      // with a button below the address.
-      if (isSent && isStillCurrent()) showCodeEntryScreen(address);
-    } finally {
-      setIsSending(false);
-    }
-  };
-
-  return {
-    /** Whether a code that was sent to this address is still valid. */
-    hasCode,
-    /** The number of seconds until another code can be sent to this address, or 0. */
-    secondsLeft,
-    canSend,
-    isSending,
-    send,
-  };
-}
 
 /** A form that sends a sign-in code to an e-mail address. */
 export function EmailSignInForm() {
   const { t } = useTranslation();
-  const codeEmail = useEmailWithValidCode();
-  const [address, setAddress] = useState(codeEmail);
-  const { hasCode, secondsLeft, canSend, isSending, send } = useEmailCodeRequest(
-    address,
-    codeEmail,
-  );
+  const { address, setAddress, hasCode, secondsLeft, canSend, isSending, send, openCodeEntry } =
+    useEmailCodeRequest();
   const isSlow = useIsTakingLong(isSending);
 
   return (
@@ -108,7 +50,7 @@ export function EmailSignInForm() {
             className="min-h-11 px-4"
             text={t('填写验证码')}
             textClassName="text-[15px] text-text underline"
-            onPress={() => showCodeEntryScreen(address)}
+            onPress={openCodeEntry}
           />
         ) : null}
       </View>

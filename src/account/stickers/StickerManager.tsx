@@ -10,29 +10,60 @@ import { StickerCategoryItem } from './StickerCategoryItem';
 import { StickersModal } from './StickersModal';
 import { getCategoryAnalyticsInfo } from './useStickerCategory';
 
+/** Loads the categories of the sticker store. */
+function useStickerStore() {
+  const {
+    remoteStickerData,
+    remoteStickerLoading,
+    remoteStickerError,
+    customStickers,
+    customStickersLoading,
+    customStickersError,
+    refetchStickers,
+  } = useRemoteStickers();
+  // `customStickers` is never empty after loading, because it then has a category for the user's own
+  // stickers, even if the user has none.
+  const isCollectionLoaded = customStickers.length > 0;
+  return {
+    // Wait for the user's collection before showing the categories. Otherwise, each of their buttons
+    // would say "Add", even for categories that the user already has.
+    categories: isCollectionLoaded ? remoteStickerData?.categories : [],
+    isLoading: remoteStickerLoading || customStickersLoading,
+    hasFailed: !!(remoteStickerError ?? customStickersError),
+    reload: refetchStickers,
+  };
+}
+
+/** Opens and closes the modal that shows the stickers of a category. */
+function useCategoryModal() {
+  const { show, dismiss, visible } = useModal(ModalIds.stickersModal);
+  // The list of open modals is global, so the modal would stay open when the user returns to this
+  // screen. Close it when the user leaves.
+  useEffect(() => () => dismiss(), [dismiss]);
+  /** The category in the modal. Kept after closing, so that the modal can fade out. */
+  const [category, setCategory] = useState<StickerCategory>();
+  return {
+    category,
+    isOpen: visible,
+    open(newCategory: StickerCategory) {
+      setCategory(newCategory);
+      show();
+    },
+    close: () => dismiss(),
+  };
+}
+
 /** The screen on which users add categories of stickers to their collection. */
 export function StickerManager() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const { remoteStickerData, customStickers, refetchStickers, ...stickers } = useRemoteStickers();
-  const isLoading = stickers.remoteStickerLoading || stickers.customStickersLoading;
-  const hasFailed = !!(stickers.remoteStickerError ?? stickers.customStickersError);
-  // Wait for the user's collection before showing the categories. Otherwise, each of their buttons
-  // would say "Add", even for categories that the user already has. A loaded collection is never
-  // empty, because the catalogue adds a category for the user's own stickers.
-  const isCollectionLoaded = customStickers.length > 0;
-  const { show, dismiss, visible } = useModal(ModalIds.stickersModal);
-  // The state of the modal is global, so the modal would stay open on other screens. Close it when
-  // the user leaves this screen.
-  useEffect(() => () => dismiss(), [dismiss]);
-  /** The category in the modal. Kept after closing, so that the modal can fade out. */
-  const [openedCategory, setOpenedCategory] = useState<StickerCategory>();
+  const { categories, isLoading, hasFailed, reload } = useStickerStore();
+  const modal = useCategoryModal();
   useEffect(() => sensorTrack.pageView(), []);
 
   const open = (category: StickerCategory) => {
     sensorTrack.click('content_click', { content_info: getCategoryAnalyticsInfo(category) });
-    setOpenedCategory(category);
-    show();
+    modal.open(category);
   };
 
   return (
@@ -40,7 +71,7 @@ export function StickerManager() {
       <Navbar transparent title={t('表情包管理')} />
       <FlatList
         className="flex-1"
-        data={isCollectionLoaded ? remoteStickerData?.categories : []}
+        data={categories}
         keyExtractor={({ id }) => id}
         contentContainerClassName="grow gap-3 px-4 pt-2"
         contentContainerStyle={{ paddingBottom: bottom + 20 }}
@@ -51,12 +82,12 @@ export function StickerManager() {
           <ListPlaceholder
             isLoading={isLoading}
             isError={hasFailed}
-            onRetry={() => void refetchStickers()}
+            onRetry={() => void reload()}
           />
         }
       />
-      {openedCategory ? (
-        <StickersModal visible={visible} category={openedCategory} onClose={() => dismiss()} />
+      {modal.category ? (
+        <StickersModal visible={modal.isOpen} category={modal.category} onClose={modal.close} />
       ) : null}
     </View>
   );

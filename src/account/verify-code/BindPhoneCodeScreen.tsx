@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
+import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
 import { useProfile } from '@/core/profile';
+import type { UserProfile } from '@/model';
 import { toast } from '@/platform/toast';
 import { openAsOnlyScreen } from '@/session';
 import { useScreenTaskStarter } from '@/ui/kit';
@@ -12,7 +14,21 @@ import { CodeEntryScreen } from './CodeEntryScreen';
 import { CHINA_AREA_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode';
 import { ReplaceBindPhoneModal } from './ReplaceBindPhoneModal';
 
-/** Binds a phone number to the signed-in account with the code from an SMS. */
+/**
+ * Finds out whether a phone number is bound although the request has failed. That happens if the
+ * response was lost. If the user then tries again, the server rejects the code, because it accepts
+ * each code only once.
+ */
+async function checkIsBound(
+  phone: string,
+  reloadProfile: () => Promise<UserProfile>,
+): Promise<boolean> {
+  const { phoneNumber } = await reloadProfile();
+  // The profile contains the number with its area code.
+  return phoneNumber?.endsWith(phone) ?? false;
+}
+
+/** The screen on which users enter the code from an SMS, to bind a phone number to their account. */
 export function BindPhoneCodeScreen({ phone }: { phone: string }) {
   const { t } = useTranslation();
   const { refetch } = useProfile();
@@ -22,6 +38,7 @@ export function BindPhoneCodeScreen({ phone }: { phone: string }) {
 
   const bindPhone = async (verifyCode: string) => {
     const { isStillCurrent } = beginWork();
+    const signal = getSessionSignal();
     try {
       await smsBind({
         verifyCode,
@@ -30,9 +47,11 @@ export function BindPhoneCodeScreen({ phone }: { phone: string }) {
         replaceOwner: false,
       });
     } catch (error) {
+      throwIfAborted(signal);
       if (isPhoneTakenError(error)) setIsTaken(true);
+      const isBound = await rejectIfAborted(signal, checkIsBound(phone, refetch));
       // Reject even if the modal opens, so that the screen behind it shows the server's message.
-      throw error;
+      if (!isBound) throw error;
     }
     toast.dismiss(API_ERROR_TOAST.id);
     sensorTrack.track('account_bind_success', { content_info: { source: 'bind' } });

@@ -1,9 +1,9 @@
-import { useEffect, useRef, type ReactNode } from 'react';
+import { useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View, type TextInput } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { smsSentTimestampAtom, useAtomValue } from '@/core/state';
-import { Navbar, ThemedText, useToastBottomOffset } from '@/ui/kit';
+import { Navbar, ThemedText, useKeepToastsAbove } from '@/ui/kit';
 import { CAPTCHA_CLOSE_DELAY } from '../captcha/captchaConfig';
 import { CodeField } from './CodeField';
 import { DigitKeypad, useKeypadHeight } from './DigitKeypad';
@@ -12,6 +12,19 @@ import { useCodeEntry } from './useCodeEntry';
 
 /** The time from sending the code until the captcha has closed and faded out. */
 const CAPTCHA_CLOSE_TIME_MS = CAPTCHA_CLOSE_DELAY + 500;
+
+/**
+ * Calls `focus` after the screen has opened, and each time after a code was sent. Before an SMS, the
+ * app shows a captcha. An open captcha would keep the keyboard focus, so wait until it has closed.
+ */
+function useFocusAfterSending(focus: () => void): void {
+  const sentAt = useAtomValue(smsSentTimestampAtom);
+  const focusField = useEffectEvent(focus);
+  useEffect(() => {
+    const timer = setTimeout(focusField, CAPTCHA_CLOSE_TIME_MS);
+    return () => clearTimeout(timer);
+  }, [sentAt]);
+}
 
 const KEYPAD_GAP = 8;
 
@@ -41,21 +54,17 @@ export function CodeEntryScreen({
   const { bottom } = useSafeAreaInsets();
   const field = useRef<TextInput>(null);
   const bottomPadding = bottom + 16;
-  useToastBottomOffset(KEYPAD_GAP + useKeypadHeight() + bottomPadding);
+  useKeepToastsAbove(KEYPAD_GAP + useKeypadHeight() + bottomPadding);
   const entry = useCodeEntry(length, verifyCode);
 
-  const sentAt = useAtomValue(smsSentTimestampAtom);
-  useEffect(() => {
-    // An open captcha would keep the keyboard focus, so wait until it has closed.
-    const timer = setTimeout(() => field.current?.focus(), CAPTCHA_CLOSE_TIME_MS);
-    return () => clearTimeout(timer);
-  }, [sentAt]);
+  const focusField = () => field.current?.focus();
+  useFocusAfterSending(focusField);
 
   const pressAndRefocus = (handlePress: () => void) => {
     handlePress();
     // Keep the focus in the field, so that a hardware keyboard still works after a press on the
     // keypad.
-    field.current?.focus();
+    focusField();
   };
 
   return (
@@ -71,7 +80,7 @@ export function CodeEntryScreen({
             field={field}
             code={entry.code}
             length={length}
-            disabled={entry.isVerifying}
+            isDimmed={entry.isVerifying}
             onChange={entry.enterText}
             onSubmit={entry.retry}
           />

@@ -11,10 +11,10 @@ interface CodeFieldProps {
   code: string;
   length: number;
   /**
-   * Whether the boxes are dimmed. The text field still accepts typing, so `onChange` must ignore
-   * the text while this is true.
+   * Whether the digits are dimmed, because the code is being checked. The field keeps the focus and
+   * still calls `onChange`, which must ignore the text.
    */
-  disabled: boolean;
+  isDimmed: boolean;
   onChange: (text: string) => void;
   onSubmit: () => void;
 }
@@ -22,43 +22,56 @@ interface CodeFieldProps {
 /** Codes with up to this many digits have larger boxes. */
 const MAX_SHORT_CODE_LENGTH = 4;
 
+interface DigitBoxProps {
+  /** Undefined if the user has not entered this digit yet. */
+  digit: string | undefined;
+  /** Whether the box has the highlighted border, because the next digit appears in it. */
+  isNext: boolean;
+  isSmall: boolean;
+}
+
+const DigitBox = ({ digit, isNext, isSmall }: DigitBoxProps) => (
+  <View
+    aria-hidden
+    className={cn(
+      'max-w-16 flex-1 items-center justify-center rounded-2xl border border-text/10 bg-surface',
+      isSmall ? 'h-14' : 'h-[72px]',
+      digit !== undefined && 'border-primary/40 bg-primary/15',
+      isNext && 'border-primary',
+    )}
+  >
+    <ThemedText type="2xl" maxFontSizeMultiplier={MAX_KEY_FONT_SCALE} className="font-semibold">
+      {digit}
+    </ThemedText>
+  </View>
+);
+
 /**
  * Shows each digit of a code in a box. An invisible text field above the boxes receives input from
  * hardware keyboards, pasted codes and codes that the system fills in. The field opens no on-screen
  * keyboard, because the screen has its own keypad.
  */
-export function CodeField({ field, code, length, disabled, onChange, onSubmit }: CodeFieldProps) {
+export function CodeField({ field, code, length, isDimmed, onChange, onSubmit }: CodeFieldProps) {
   const { t } = useTranslation();
   const [isFocused, setIsFocused] = useState(false);
-  const next = Math.min(code.length, length - 1);
+  const nextIndex = Math.min(code.length, length - 1);
+  const isLongCode = length > MAX_SHORT_CODE_LENGTH;
 
   return (
     <View
       className={cn(
         'flex-row justify-center',
-        length > MAX_SHORT_CODE_LENGTH ? 'gap-2' : 'gap-4',
-        disabled && 'opacity-60',
+        isLongCode ? 'gap-2' : 'gap-4',
+        isDimmed && 'opacity-60',
       )}
     >
       {Array.from({ length }, (_, i) => (
-        <View
+        <DigitBox
           key={i}
-          aria-hidden
-          className={cn(
-            'max-w-16 flex-1 items-center justify-center rounded-2xl border border-text/10 bg-surface',
-            length > MAX_SHORT_CODE_LENGTH ? 'h-14' : 'h-[72px]',
-            i < code.length && 'border-primary/40 bg-primary/15',
-            isFocused && i === next && 'border-primary',
-          )}
-        >
-          <ThemedText
-            type="2xl"
-            maxFontSizeMultiplier={MAX_KEY_FONT_SCALE}
-            className="font-semibold"
-          >
-            {code[i]}
-          </ThemedText>
-        </View>
+          digit={code[i]}
+          isNext={isFocused && i === nextIndex}
+          isSmall={isLongCode}
+        />
       ))}
       <TextInput
         ref={field}

@@ -28,6 +28,31 @@ function getEntryAfterFailure(code: string, error: unknown): CodeEntry {
 }
 
 /**
+ * Controls how long the toast about a check stays visible. The toast shows the progress, and after a
+ * failure its reason. A toast that is not visible must not be removed: the library would then hide
+ * the next toast with the same id.
+ */
+function useCheckToast() {
+  const mustRemove = useRef(false);
+  // Remove the toast when the user leaves the screen.
+  useEffect(
+    () => () => {
+      if (mustRemove.current) toast.dismiss(API_ERROR_TOAST.id);
+    },
+    [],
+  );
+  return {
+    remove() {
+      mustRemove.current = false;
+      toast.dismiss(API_ERROR_TOAST.id);
+    },
+    keepUntilLeaving() {
+      mustRemove.current = true;
+    },
+  };
+}
+
+/**
  * Returns the state of a code that the user enters. Checks the code as soon as all digits are
  * entered, and shows the progress and errors in a toast. `verifyCode` resolves to false if the
  * check was interrupted, so that the user can try the same code again.
@@ -43,15 +68,7 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
     setShownEntry(entry.current);
   };
 
-  /** Whether a toast still shows why the last check has failed. */
-  const isToastLeft = useRef(false);
-  // Remove the toast when the user leaves the screen.
-  useEffect(
-    () => () => {
-      if (isToastLeft.current) toast.dismiss(API_ERROR_TOAST.id);
-    },
-    [],
-  );
+  const checkToast = useCheckToast();
 
   const verify = async (code: string) => {
     if (entry.current.status === 'verifying' || code.length < length) return;
@@ -60,12 +77,12 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
     toast.loading(t('验证中...'), API_ERROR_TOAST);
     try {
       const isAccepted = await verifyCode(code);
-      // If the check was interrupted, keep the toast, because it shows the reason.
-      isToastLeft.current = !isAccepted;
-      if (isAccepted) toast.dismiss(API_ERROR_TOAST.id);
+      if (isAccepted) checkToast.remove();
+      // The check was interrupted, and the toast shows the reason.
+      else checkToast.keepUntilLeaving();
       updateEntry({ status: isAccepted ? 'editing' : 'unchecked' });
     } catch (error) {
-      isToastLeft.current = true;
+      checkToast.keepUntilLeaving();
       showSignInError(error);
       updateEntry(getEntryAfterFailure(code, error));
     }

@@ -1,11 +1,6 @@
-import {
-  apiClient,
-  isRejectedByServer,
-  PERMANENT_ERROR_STATUSES,
-  WITHOUT_ERROR_TOASTS,
-} from '@/core/api';
+import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { QINIU_MEDIA_URLS } from '@/core/uploads';
-import { isFinalJobError } from './jobErrors';
+import { isPermanentJobError } from './jobErrors';
 import { pollResult, type JobDetails } from './pollResult';
 
 /** The speech model to request from the backend. If unset, the backend uses its default model. */
@@ -22,8 +17,8 @@ interface SpeechResult {
 
 interface SpeechOptions {
   /**
-   * The idempotency key. Repeating the request with the same key, for example after a lost
-   * response, costs nothing.
+   * The idempotency key. Use the same key for all attempts to convert a text: the server then
+   * charges only once. If the earlier job has failed, the same key starts a new job.
    */
   idempotencyKey?: string;
   /**
@@ -80,15 +75,14 @@ export async function getAiAudioAsync(
   const id = jobId ?? (await submitSpeechJob(text, voice, idempotencyKey));
   onJob?.(id);
   try {
-    const data = await pollResult(fetchSpeechJobDetails, { ...SPEECH_POLLING_TIMING, id });
-    const { duration } = await getAiAudioDuration(data.replace(QINIU_MEDIA_URLS, ''));
-    return { data, duration };
+    const url = await pollResult(fetchSpeechJobDetails, { ...SPEECH_POLLING_TIMING, id });
+    const storageKey = url.replace(QINIU_MEDIA_URLS, '');
+    const { duration } = await getAiAudioDuration(storageKey);
+    return { data: url, duration };
   } catch (error) {
-    // If the job has succeeded but its file cannot be read, waiting for the same job again is
-    // useless. So the next attempt must submit a new job, as after a failed job.
-    const isPermanent =
-      isFinalJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
-    if (isPermanent) onJob?.(undefined);
+    // This includes jobs that have succeeded without a readable file: the server then refuses to
+    // return the duration. The next attempt must submit a new job.
+    if (isPermanentJobError(error)) onJob?.(undefined);
     throw error;
   }
 }

@@ -8,16 +8,18 @@ import { i18n, normalizeLanguageTag } from '@/core/i18n';
 
 /** "Private chat - Send message". */
 export const BILL_TITLE_SOLO_SEND = '单聊 - 发送消息';
-export const BILL_TITLE_PRIVATE_SEND_MESSAGE = BILL_TITLE_SOLO_SEND;
 /** "Private chat - Recall message". */
 export const BILL_TITLE_SOLO_RECALL = '单聊 - 撤回消息';
-export const BILL_TITLE_PRIVATE_RECALL_MESSAGE = BILL_TITLE_SOLO_RECALL;
 /** "Group chat - Send message". */
 export const BILL_TITLE_GROUP_SEND_MESSAGE = '群聊 - 发送消息';
 /** "Group chat - Generate brief card". */
 export const BILL_TITLE_GROUP_GENERATE_BRIEF = '群聊 - 生成小卡';
 /** "Test - Evaluation of prompts". Only developers see this title, so it is not translated. */
 export const BILL_TITLE_PROMPT_EVALUATION = '测试 - Prompt 效果评测';
+
+// Older names of two titles above, kept for compatibility.
+export const BILL_TITLE_PRIVATE_SEND_MESSAGE = BILL_TITLE_SOLO_SEND;
+export const BILL_TITLE_PRIVATE_RECALL_MESSAGE = BILL_TITLE_SOLO_RECALL;
 
 /** "Gift to character". */
 const GIFT_TITLE = '给角色送礼物';

@@ -1,11 +1,5 @@
 import { sensorTrack } from '@/core/analytics';
-import {
-  apiClient,
-  isRejectedByServer,
-  mayHaveSucceeded,
-  PERMANENT_ERROR_STATUSES,
-  WITHOUT_ERROR_TOASTS,
-} from '@/core/api';
+import { apiClient, mayHaveSucceeded, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import type { ChatConfig } from '@/model';
 import type { PollTiming } from '@/platform/polling';
 import {
@@ -15,7 +9,7 @@ import {
   type AiMessage,
   type CompletionRequestOptions,
 } from './completionRequest';
-import { isFinalJobError, JobStillRunningError, toJobError } from './jobErrors';
+import { isPermanentJobError, JobStillRunningError, toJobError } from './jobErrors';
 import { pollResult, type JobDetails } from './pollResult';
 
 /**
@@ -61,28 +55,23 @@ const fetchCompletionDetails = (id: string): Promise<JobDetails> =>
  */
 const MAX_JOB_TIMEOUTS = 5;
 
-/** How often waiting for a job has timed out, by job id. */
+/**
+ * How often waiting for a job has timed out, by job id. Jobs that have ended are removed. A job that
+ * nobody waits for any more stays until the app restarts.
+ */
 const timeoutCounts = new Map<string, number>();
 
-/** Records that waiting for a job has timed out. Returns the number of timeouts for this job. */
-function incrementTimeoutCount(jobId: string): number {
+/** Counts a timeout of a job. Returns the number of its timeouts so far. */
+function countTimeout(jobId: string): number {
   const count = (timeoutCounts.get(jobId) ?? 0) + 1;
   timeoutCounts.set(jobId, count);
   return count;
 }
 
 /**
- * Whether to give up on a job after an error, because the job has failed or timed out too often.
- */
-function mustGiveUpOnJob(jobId: string, error: unknown): boolean {
-  if (error instanceof JobStillRunningError)
-    return incrementTimeoutCount(jobId) >= MAX_JOB_TIMEOUTS;
-  return isFinalJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
-}
-
-/**
- * Waits for a job, and resolves to its text. If the job cannot succeed any more, calls `onJob` with
- * "ended" and rejects. Also rejects if the job is still running after the timeout.
+ * Waits for a job, and resolves to its text. Rejects if the job has failed, or is still running
+ * after the timeout. Calls `onJob` with "ended" after a success, and after an error that makes it
+ * useless to wait for the same job again.
  */
 async function waitForCompletion(
   jobId: string,
@@ -90,27 +79,28 @@ async function waitForCompletion(
   onJob: AiJobOptions['onJob'],
 ): Promise<string> {
   onJob?.('submitted', jobId);
-  let completion: string;
+  let hasEnded = true;
   try {
-    completion = await pollResult(fetchCompletionDetails, { ...timing, id: jobId });
+    return await pollResult(fetchCompletionDetails, { ...timing, id: jobId });
   } catch (error) {
-    if (mustGiveUpOnJob(jobId, error)) reportJobEnded(jobId, onJob);
+    hasEnded =
+      error instanceof JobStillRunningError
+        ? countTimeout(jobId) >= MAX_JOB_TIMEOUTS
+        : isPermanentJobError(error);
     throw error;
+  } finally {
+    if (hasEnded) {
+      timeoutCounts.delete(jobId);
+      onJob?.('ended', jobId);
+    }
   }
-  reportJobEnded(jobId, onJob);
-  return completion;
-}
-
-function reportJobEnded(jobId: string, onJob: AiJobOptions['onJob']): void {
-  timeoutCounts.delete(jobId);
-  onJob?.('ended', jobId);
 }
 
 /**
- * Submits a job, and resolves to its id. If the request fails and repeating it is useless, reports
- * the state "ended".
+ * Submits a job, and resolves to its id. Calls `onJob` with "ordered" before the request, and with
+ * "ended" if the request has failed and repeating it is useless.
  */
-async function submitJobAndReportState(
+async function submitJob(
   messages: readonly AiMessage[],
   type: AiJobType | undefined,
   routingKey: string,
@@ -145,8 +135,7 @@ export async function getBackendAiAsync(
   const initialDelay = earlierJobId ? 0 : COMPLETION_POLLING_TIMING.initialDelay;
   const timing = { ...COMPLETION_POLLING_TIMING, initialDelay, ...polling };
   try {
-    const jobId =
-      earlierJobId || (await submitJobAndReportState(messages, type, routingKey, options));
+    const jobId = earlierJobId || (await submitJob(messages, type, routingKey, options));
     const completion = await waitForCompletion(jobId, timing, onJob);
     sensorTrack.setIsApiActivated(true);
     return completion;
@@ -157,9 +146,9 @@ export async function getBackendAiAsync(
 }
 
 /**
- * Requests a text from the language model that the user has chosen. All requests of the app to
- * language models go through this function. It removes useless fields from the messages, and then
- * calls `getBackendAiAsync`.
+ * Requests a text from the language model that the user has chosen. Despite the name of this
+ * function, the text need not be JSON. All requests of the app to language models go through this
+ * function. It removes useless fields from the messages, and then calls `getBackendAiAsync`.
  */
 export async function getAiJson(
   messages: readonly AiMessage[],

@@ -1,4 +1,10 @@
-import { getServerError, isApiFailure, SERVER_ERROR_TEXT } from '@/core/api';
+import {
+  getServerError,
+  isApiFailure,
+  isRejectedByServer,
+  PERMANENT_ERROR_STATUSES,
+  SERVER_ERROR_TEXT,
+} from '@/core/api';
 
 /** An error after which a job cannot succeed, so repeating the request is useless. */
 interface FinalJobError extends Error {
@@ -34,6 +40,22 @@ export class AuditRejectError extends Error implements FinalJobError {
 
 export const isFinalJobError = (value: unknown): value is FinalJobError =>
   value instanceof Error && (value as Partial<FinalJobError>).isBusinessError === true;
+
+/**
+ * Whether waiting for a job again is useless: the job has failed, or the server refuses to return
+ * its result.
+ */
+export const isPermanentJobError = (error: unknown): boolean =>
+  isFinalJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
+
+/**
+ * Returns the reason of a failure for the log and for analytics. The server's text about a job that
+ * has failed may quote the chat, so returns only the name of such an error.
+ */
+export function getLoggableReason(failure: unknown): string {
+  if (!(failure instanceof Error)) return 'refused';
+  return failure instanceof JobFailedError ? failure.name : failure.message;
+}
 
 export const isAuditRejectError = (value: unknown): value is Error =>
   value instanceof Error && value.message === AUDIT_REJECTED_MESSAGE;

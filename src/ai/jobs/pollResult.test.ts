@@ -83,11 +83,15 @@ it('does not count the time in which the app was in the background', async () =>
 });
 
 it('times out even if the clock is set back', async () => {
-  const getDetails = jest.fn(async () => PENDING);
+  const setClockBack = () => jest.setSystemTime(Date.now() - 86_400_000);
+  const getDetails = jest.fn(async () => {
+    setClockBack();
+    return PENDING;
+  });
   const outcome = pollResult(getDetails, { id: 'job', interval: 5000, maxTime: 10_000 });
   const failed = expect(outcome).rejects.toThrow();
   await jest.advanceTimersByTimeAsync(1000);
-  jest.setSystemTime(Date.now() - 86_400_000);
+  setClockBack();
   await jest.advanceTimersByTimeAsync(30_000);
   await failed;
   expect(getDetails.mock.calls.length).toBeLessThan(6);

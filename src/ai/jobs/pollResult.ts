@@ -4,7 +4,7 @@ import { removeThinking } from '@/model/content/removeThinking';
 import { poll, type PollTiming } from '@/platform/polling';
 import { AuditRejectError, JobFailedError, JobStillRunningError } from './jobErrors';
 
-/** The job states that the app handles. The app treats a job with any other state as running. */
+/** The states of an AI job. The app treats a job with any other state as pending. */
 export enum Status {
   Completed = 'completed',
   Failed = 'failed',
@@ -45,11 +45,13 @@ async function fetchDetailsIfEnded(
 }
 
 /**
- * Polls a job until it has ended, and resolves to its text. Rejects with one of these errors:
+ * Polls a job until it has ended, and resolves to its text. If the server has completed the job
+ * without a text, resolves to an empty text. Rejects with one of these errors:
  * - `JobFailedError`: the job has failed.
  * - `AuditRejectError`: moderation has rejected the job.
  * - `JobStillRunningError`: the job still runs after `maxTime`, and may succeed later.
  * - `AbortedError`: the user has signed out.
+ * - The error of the API client: the last request before the timeout has failed.
  */
 export async function pollResult(
   getDetails: (id: string) => Promise<JobDetails>,

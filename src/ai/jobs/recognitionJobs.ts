@@ -19,8 +19,10 @@ interface SubmittedJob {
 }
 
 /**
- * Submits a job that describes an image. `promptSuffix` is an additional instruction for the model.
- * Repeated requests with the same idempotency key return the same job.
+ * Submits a job that describes an image.
+ *
+ * @param promptSuffix An additional instruction for the model.
+ * @param idempotencyKey Repeated requests with the same key return the same job.
  */
 export const postAiImageUnderstand = (
   image: UploadedFileRecord,
@@ -48,8 +50,10 @@ export const getAiImageUnderstandResult = (id: string): Promise<JobDetails> =>
   apiClient.get('/v1/ai/image/understand/details', { id }, WITHOUT_ERROR_TOASTS);
 
 /**
- * Submits a job that transcribes a recording. `voiceFormat` is the file extension. Repeated
- * requests with the same idempotency key return the same job.
+ * Submits a job that transcribes a recording.
+ *
+ * @param voiceFormat The file extension.
+ * @param idempotencyKey Repeated requests with the same key return the same job.
  */
 export const postAiVoiceUnderstand = (
   audio: UploadedFileRecord,

@@ -42,6 +42,10 @@ export const mapRemoteMemoriesToList = (remote: readonly RemoteMemory[]): Memory
     }))
     .filter(({ content }) => content !== '');
 
+/**
+ * Returns the memories that an earlier app version has stored as a single text. Used if there are no
+ * other memories.
+ */
 export const getLocalMemoriesFallbackList = ({ memories }: Contact): MemoryItem[] =>
   convertMemoriesToList(memories);
 
@@ -97,9 +101,9 @@ function applyUnsentEdits(
 }
 
 /**
- * Merges a page of memories from the server with the unsent changes of this device. Drops uploaded
- * memories that the page does not contain: they were deleted on another device, or are on another
- * page.
+ * Returns a page of memories from the server, together with the unsent changes of this device. Leaves
+ * out the device's copies of other memories: they were deleted on another device, or the server
+ * returns them with another page.
  */
 export function mergeContactAndRemoteMemories(
   contactMemoryList: readonly MemoryItem[],

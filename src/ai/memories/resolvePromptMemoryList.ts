@@ -23,7 +23,7 @@ const MEMORY_PAGE_SIZE = 30;
 async function refreshMemoryCache(
   cid: string,
   memberId: string,
-  storedOnRole: MemoryItem[],
+  memoriesInRecord: MemoryItem[],
 ): Promise<void> {
   const signal = getSessionSignal();
   try {
@@ -31,7 +31,7 @@ async function refreshMemoryCache(
     const { memories = [] } = await getChatMemoriesPaginated(page, WITHOUT_ERROR_TOASTS);
     if (signal.aborted) return;
     // Read the cache after the request, since the cache may have changed in the meantime.
-    const current = getCachedOrContactMemoryList(cid, storedOnRole);
+    const current = getCachedOrContactMemoryList(cid, memoriesInRecord);
     storeFetchedMemoryList(cid, mergeContactAndRemoteMemories(current, memories));
   } catch (error) {
     if (!signal.aborted) logger.error('Failed to fetch the memories for a prompt:', error);
@@ -39,25 +39,26 @@ async function refreshMemoryCache(
 }
 
 /**
- * Resolves to a role's memories for a prompt. Never rejects.
+ * Resolves to a role's memories for a prompt, or to undefined without a role. Never rejects.
  *
  * Fetches the memories from the server if the cache is outdated. If the server fails or is slow,
  * uses the memories on the device: those in the cache or, if nothing is cached, those in the role's
- * record. Resolves to undefined without a role. After a sign-out, resolves to an empty list, because
- * the caller does not send the prompt.
+ * record.
  */
 export async function resolvePromptMemoryList(
   contact: Contact | undefined,
 ): Promise<MemoryItem[] | undefined> {
   if (!contact) return undefined;
-  const storedOnRole = getPreferredMemoryList(contact);
+  const memoriesInRecord = getPreferredMemoryList(contact);
   const { cid, serverId } = contact;
-  if (!cid || !serverId) return storedOnRole;
+  // The server does not know this role yet, so there is nothing to fetch.
+  if (!cid || !serverId) return memoriesInRecord;
   const signal = getSessionSignal();
   if (!isMemoryListCacheFresh(cid)) {
-    await waitWithTimeout(refreshMemoryCache(cid, serverId, storedOnRole));
+    await waitWithTimeout(refreshMemoryCache(cid, serverId, memoriesInRecord));
   }
+  // After a sign-out, the prompt is not sent, so the result does not matter.
   if (signal.aborted) return [];
-  const newest = getCachedOrContactMemoryList(cid, storedOnRole);
-  return limitMemoryListItemsForSyncedCid(cid, newest);
+  const memories = getCachedOrContactMemoryList(cid, memoriesInRecord);
+  return limitMemoryListItemsForSyncedCid(cid, memories);
 }

@@ -25,6 +25,10 @@ export const filterPendingTransferMessages = (messages: readonly LocalMessage[])
 export const filterPendingRedPacketMessages = (messages: readonly LocalMessage[]): LocalMessage[] =>
   filterRoleMessages(messages, 'red_packet', 'issued');
 
+/**
+ * Returns the transfers that still count as pending. After the user has written many messages, the
+ * list of chats no longer shows a hint about an old transfer.
+ */
 export function filterActivePendingTransferHints(
   transfers: readonly LocalMessage[],
   chatMessages: readonly LocalMessage[],

@@ -9,9 +9,16 @@ import {
   shouldReconcilePendingMessages,
 } from './pendingMessages';
 
+/*
+ * A role's record lists the role's pending messages: transfers that the user has neither accepted
+ * nor refused, and unopened red packets (gifts of money). The lists can be wrong, for example after
+ * the user has opened a red packet on another device. So the app corrects them from time to time,
+ * according to the messages in the chat.
+ */
+
 /**
- * Returns the role with corrected lists of pending transfers and red packets (gifts of money), or
- * undefined if the lists are correct already.
+ * Returns the role with corrected lists of pending messages, or undefined if the lists are correct
+ * already.
  */
 export const reconcileContactPendingFromMessages = (
   contact: Contact,
@@ -21,28 +28,13 @@ export const reconcileContactPendingFromMessages = (
     ? { ...contact, ...derivePendingMessagesFromChat(messages, contact.pendingTransferMessages) }
     : undefined;
 
-/**
- * Whether two versions of a role's record have the same lists of pending messages. If not, the
- * lists have changed while the chat was being read, so they must not be overwritten.
- */
-const hasSamePendingMessages = (a: Contact, b: Contact): boolean =>
-  a.pendingTransferMessages === b.pendingTransferMessages &&
-  a.pendingRedPacketMessages === b.pendingRedPacketMessages;
-
-const RED_PACKET_TYPE = 'red_packet';
-
-/**
- * Returns all red packets (gifts of money) of a chat, oldest first, in the same order as in the
- * role's record.
- */
+/** Returns all red packets of a chat, oldest first, in the same order as in the role's record. */
 async function readRedPackets(chatId: string): Promise<LocalMessage[]> {
   const found: LocalMessage[] = [];
   let cursor: MessageCursor | undefined;
   do {
-    // With `actionType`, the search finds all messages of this type and ignores the search text.
-    // The text must not be empty, so pass the type.
-    const options = { actionType: RED_PACKET_TYPE, limit: 100, cursor };
-    const page = await MessageRepository.searchMessages(chatId, RED_PACKET_TYPE, options);
+    const options = { actionType: 'red_packet', limit: 100, cursor };
+    const page = await MessageRepository.searchMessages(chatId, 'red_packet', options);
     found.push(...page.messages);
     cursor = page.nextCursor;
   } while (cursor);
@@ -50,9 +42,8 @@ async function readRedPackets(chatId: string): Promise<LocalMessage[]> {
 }
 
 /**
- * Reads the messages that are needed to correct a role's lists: all red packets, in the order of
- * the chat, and the user's newest messages, which are only counted. Reading the whole chat would be
- * slow.
+ * Reads the messages that determine which transfers and red packets are pending: all red packets,
+ * and the user's newest messages, which are only counted. Reading the whole chat would be slow.
  */
 async function readMessagesForReconciliation(chatId: string): Promise<LocalMessage[]> {
   const [redPackets, { messages: lastUserMessages }] = await Promise.all([
@@ -66,54 +57,57 @@ async function readMessagesForReconciliation(chatId: string): Promise<LocalMessa
   return [...redPackets, ...lastUserMessages.filter(({ id }) => !redPacketIds.has(id))];
 }
 
-/**
- * Corrects the lists of pending transfers and red packets (gifts of money) in the records of the
- * given roles. If a chat cannot be read, changes nothing and rejects.
- */
-async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<void> {
-  // Do nothing while the database is closed. Otherwise, the chats would seem to be empty, and all
-  // pending messages would be removed from the roles' records.
-  if (!isDatabaseInitialized()) return;
-  const signal = getSessionSignal();
-  const chats = await Promise.all(
-    contacts.map(async (contact) => ({
-      contact,
-      messages: await readMessagesForReconciliation(contact.id),
-    })),
-  );
-  if (signal.aborted) return;
+interface ReadChat {
+  /** The role's record at the time when the chat was read. */
+  contact: Contact;
+  messages: LocalMessage[];
+}
 
+/** Corrects the lists of pending messages in the records of the roles whose chats were read. */
+function reconcileContacts(chats: readonly ReadChat[]): void {
   const current = getContacts();
   const reconciled = current.map((contact) => {
-    const read = chats.find((chat) => chat.contact.id === contact.id);
-    if (!read || !hasSamePendingMessages(read.contact, contact)) return contact;
-    return reconcileContactPendingFromMessages(contact, read.messages) ?? contact;
+    const chat = chats.find((read) => read.contact.id === contact.id);
+    // If the lists have changed while the chat was being read, do not overwrite them.
+    const isUnchanged =
+      chat?.contact.pendingTransferMessages === contact.pendingTransferMessages &&
+      chat?.contact.pendingRedPacketMessages === contact.pendingRedPacketMessages;
+    if (!chat || !isUnchanged) return contact;
+    return reconcileContactPendingFromMessages(contact, chat.messages) ?? contact;
   });
   if (reconciled.some((contact, i) => contact !== current[i])) setContacts(() => reconciled);
 }
 
 /**
- * Does the same as `reconcilePendingMessages`, but never rejects. After a failure, the next call
- * tries again.
+ * Reads the chats of the given roles, and corrects the lists of pending messages in their records.
+ * Never rejects. If a chat cannot be read, the database has a problem, so changes nothing. The next
+ * call tries again.
  */
-const tryReconcilePendingMessages = (contacts: readonly Contact[]): Promise<void> =>
-  reconcilePendingMessages(contacts).catch((error: unknown) => {
+async function readAndReconcile(contacts: readonly Contact[]): Promise<void> {
+  // Do nothing while the database is closed. Otherwise, the chats would seem to be empty, and all
+  // pending messages would be removed from the roles' records.
+  if (!isDatabaseInitialized()) return;
+  const signal = getSessionSignal();
+  try {
+    const chats = await Promise.all(
+      contacts.map(async (contact) => ({
+        contact,
+        messages: await readMessagesForReconciliation(contact.id),
+      })),
+    );
+    if (!signal.aborted) reconcileContacts(chats);
+  } catch (error) {
     logger.warning('Failed to reconcile pending messages:', error);
-  });
+  }
+}
 
-/**
- * Corrects the lists of pending transfers and red packets (gifts of money) in a role's record,
- * according to its chat. Never rejects.
- */
+/** Corrects the lists of pending messages in a role's record. Never rejects. */
 export const reconcileContactPendingById = (contactId: string): Promise<void> =>
-  tryReconcilePendingMessages(getContacts().filter(({ id }) => id === contactId));
+  readAndReconcile(getContacts().filter(({ id }) => id === contactId));
 
-/**
- * Corrects the lists of pending transfers and red packets (gifts of money) in the records of all
- * roles with pending messages. Never rejects.
- */
+/** Corrects the lists of pending messages in the records of all roles. Never rejects. */
 export const reconcileAllContactsPending = (): Promise<void> =>
-  tryReconcilePendingMessages(
+  readAndReconcile(
     getContacts().filter(
       ({ pendingTransferMessages = [], pendingRedPacketMessages = [] }) =>
         pendingTransferMessages.length > 0 || pendingRedPacketMessages.length > 0,
@@ -126,7 +120,7 @@ const pendingMessageReconcilers = {
 };
 
 /**
- * Returns functions that correct the lists of pending transfers and red packets (gifts of money) of
- * one role or of all roles. The functions stay the same between renders.
+ * Returns the functions above for use in components. They are always the same, so effects can depend
+ * on them.
  */
 export const useReconcilePendingMessages = () => pendingMessageReconcilers;

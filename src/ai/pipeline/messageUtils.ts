@@ -1,4 +1,9 @@
-import { parseMessageContent, type LocalMessage, type MessageRole } from '@/model';
+import {
+  parseMessageContent,
+  type LocalMessage,
+  type MessageRole,
+  type TransferAction,
+} from '@/model';
 import { isBeingRecognized } from './interruptedUploads';
 
 /** Removes duplicates from a list of messages. Keeps the last version of each message. */
@@ -14,12 +19,16 @@ export const hasPendingRecognition = (messages: readonly LocalMessage[]): boolea
   messages.some(isBeingRecognized);
 
 /**
- * Whether the message is a transfer from the user that the role has neither accepted nor rejected.
+ * Returns the transfer in a message of the user, if the role has neither accepted nor rejected the
+ * transfer. Returns undefined for all other messages.
  */
-export function isPendingTransfer({ role, content }: LocalMessage): boolean {
+export function parsePendingTransfer({ role, content }: LocalMessage): TransferAction | undefined {
   const action = role === 'user' ? parseMessageContent(content) : undefined;
-  return action?.type === 'transfer' && action.status === 'pending';
+  return action?.type === 'transfer' && action.status === 'pending' ? action : undefined;
 }
+
+export const isPendingTransfer = (message: LocalMessage): boolean =>
+  parsePendingTransfer(message) !== undefined;
 
 /**
  * Returns the type of the last message, if it is one of `types` and the message comes from `role`.

@@ -53,7 +53,7 @@ export function addRole(fields: Partial<Contact> = {}): Contact {
 export const getRole = (id: string): Contact | undefined =>
   getContacts().find((contact) => contact.id === id);
 
-export const createUserText = (text: string): LocalMessage =>
+export const createUserMessage = (text: string): LocalMessage =>
   createMessage('user', JSON.stringify({ type: 'text', content: text }));
 
 /** Returns the inputs of a reply for a role, without any callbacks that change the screen. */

@@ -161,7 +161,7 @@ export interface RecalledUserMessage {
   recalledMessageId: string;
 }
 
-export interface ReplyControls {
+export interface UseAIGenerationResult {
   /** Requests a reply from the role. */
   handleGenerate: (options?: GenerateOptions) => Promise<ReplyOutcome>;
   /**

@@ -1,9 +1,10 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { useState } from 'react';
+import { sensorTrack } from '@/core/analytics';
 import type { Contact, LocalMessage } from '@/model';
 import { getAiJson } from '../jobs/completionJob';
 import { JobFailedError } from '../jobs/jobErrors';
-import { addRole, createUserText, toReplyInput } from './testing';
+import { addRole, createUserMessage, toReplyInput } from './testing';
 import type { ChatStatus } from './types';
 import { useAIGeneration } from './useAIGeneration';
 
@@ -18,7 +19,7 @@ const askModel = jest.mocked(getAiJson);
 
 /** A chat screen that can switch to another role. */
 function useTestChat({ contact }: { contact?: Contact }) {
-  const [messages, setMessages] = useState<LocalMessage[]>([createUserText('Hi')]);
+  const [messages, setMessages] = useState<LocalMessage[]>([createUserMessage('Hi')]);
   const [status, setStatus] = useState<ChatStatus>('streamed');
   const replies = useAIGeneration({
     ...toReplyInput(contact!, messages),
@@ -34,6 +35,7 @@ function useTestChat({ contact }: { contact?: Contact }) {
 
 it('returns why a reply has failed until the error is cleared', async () => {
   const { result } = renderHook(useTestChat, { initialProps: { contact: addRole() } });
+  const trackView = jest.spyOn(sensorTrack, 'view');
   askModel.mockRejectedValueOnce(new JobFailedError('Out of order'));
   await act(() => result.current.handleGenerate());
   expect(result.current).toMatchObject({
@@ -41,6 +43,8 @@ it('returns why a reply has failed until the error is cleared', async () => {
     errorMsg: 'Out of order',
     auditErrorMsg: null,
   });
+  // The server's text may quote the chat, so only the user may see it.
+  expect(JSON.stringify(trackView.mock.calls)).toContain('"content":"JobFailedError"');
   act(() => result.current.clearErrorMsg());
   expect(result.current.errorMsg).toBeNull();
 });

@@ -10,7 +10,7 @@ import type {
   GenerateOptions,
   OpenChatReplyInput,
   RecalledUserMessage,
-  ReplyControls,
+  UseAIGenerationResult,
 } from './types';
 
 const LOAD_STICKERS_DELAY_MS = 300;
@@ -19,12 +19,12 @@ const LOAD_STICKERS_DELAY_MS = 300;
  * Connects an open chat to the replies of its role. The returned functions request replies, and
  * stay the same between renders. Replies continue in the background when the chat is closed.
  */
-export function useAIGeneration(input: OpenChatReplyInput): ReplyControls {
+export function useAIGeneration(input: OpenChatReplyInput): UseAIGenerationResult {
   const contactId = input.contact?.id ?? '';
   const [failure, setFailure] = useState<ReplyFailure | null>(null);
 
-  // The functions below never change, so they read the input of the latest render. If the screen has
-  // switched to another chat in the meantime, they act on that chat.
+  // The returned functions never change, so that the effects of the chat screen do not run again with
+  // each message. They read the input of the latest render from this ref.
   const latest = useRef(input);
   useLayoutEffect(() => {
     latest.current = input;
@@ -38,6 +38,7 @@ export function useAIGeneration(input: OpenChatReplyInput): ReplyControls {
 
   useEffect(() => {
     if (!contactId) return undefined;
+    // The screen may pass new `stateHandlers` with each render, so look them up at each call.
     const close = getChatReplies(contactId).open({
       setStatus: (status) => latest.current.stateHandlers.setStatus(status),
       setMessages: (update) => latest.current.stateHandlers.setMessages(update),
@@ -64,10 +65,14 @@ export function useAIGeneration(input: OpenChatReplyInput): ReplyControls {
     [],
   );
 
-  return {
-    ...operations,
-    errorMsg: failure && !failure.isPersonaRefused ? failure.message : null,
-    auditErrorMsg: failure?.isPersonaRefused ? failure.message : null,
-    hasRetryFailed: Boolean(failure?.isRetry),
-  };
+  return { ...operations, ...getErrorState(failure) };
 }
+
+/** Returns the failure in the form in which the screen shows it. */
+const getErrorState = (
+  failure: ReplyFailure | null,
+): Pick<UseAIGenerationResult, 'errorMsg' | 'auditErrorMsg' | 'hasRetryFailed'> => ({
+  errorMsg: failure && !failure.isPersonaRefused ? failure.message : null,
+  auditErrorMsg: failure?.isPersonaRefused ? failure.message : null,
+  hasRetryFailed: Boolean(failure?.isRetry),
+});

@@ -32,7 +32,8 @@ export type ProactiveMessage = Pick<LocalMessage, 'id' | 'content'>;
  * list. Rejects if the signal is aborted.
  *
  * An open chat receives the messages through the event `BLOCKED_MESSAGE_NEW`, and then shows and
- * uploads them. If the chat is closed, the sync service uploads the messages later.
+ * uploads them. Despite its name, the event is not only for messages of blocked roles. If the chat
+ * is closed, the sync service uploads the messages later.
  */
 export async function storeProactiveMessages(
   role: Contact,

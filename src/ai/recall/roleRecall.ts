@@ -19,12 +19,13 @@ export const isAssistantRoleRecalledMessage = (message: LocalMessage): boolean =
   message.role === 'assistant' &&
   (!!message.isRecalled || parseRoleRecalledMessageAction(message) !== null);
 
+/** Whether the role has recalled any of the messages. */
 export const hasAssistantRecalledInMessages = (messages: readonly LocalMessage[]): boolean =>
   messages.some(isAssistantRoleRecalledMessage);
 
-/** The price for viewing a message that a role has recalled, in Pirra (the app's currency). */
 const DEFAULT_ROLE_RECALL_UNLOCK_COST = 3;
 
+/** Returns the price for viewing a message that a role has recalled, in Pirra (the app's currency). */
 export const getRoleRecalledUnlockCost = (): number => DEFAULT_ROLE_RECALL_UNLOCK_COST;
 
 /**

@@ -41,6 +41,10 @@ export const syncRoleRecallPeekedFromServer = (
     messages.filter(({ isPeeked }) => isPeeked).map(({ id }) => id),
   );
 
+/**
+ * Marks the recalled messages that the user has paid to view (`isPeeked`), according to the record on
+ * this device.
+ */
 export function hydrateRoleRecallPeekState(
   chatId: string,
   messages: LocalMessage[],
@@ -51,6 +55,7 @@ export function hydrateRoleRecallPeekState(
   );
 }
 
+/** Whether the user has paid to view a recalled message, on this device or on another. */
 export const isRoleRecallPeeked = (chatId: string, { id, isPeeked }: LocalMessage): boolean =>
   !!isPeeked || isRoleRecallUnlocked(chatId, id);
 

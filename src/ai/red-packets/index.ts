@@ -1,3 +1,3 @@
-export { injectRedPacketAction } from './injectRedPacketAction';
+export { injectRedPacketAction, requestRedPacketAction } from './injectRedPacketAction';
 export { getRedPacketActivity, getRedPacketIdToPass } from './redPacketActivity';
 export * from './redPacketApi';

@@ -4,14 +4,6 @@ import type { ReplyAction } from '../reply/replyAction';
 import { recordRandomRedPacketLimitReached } from './redPacketActivity';
 import { issueRedPacket, type IssuedRedPacket, type RedPacketKind } from './redPacketApi';
 
-export interface RedPacketInjectionResult<Action> {
-  /** The actions of the reply. If the server has issued a red packet, it is the last action. */
-  actions: Action[];
-  redPacketMaxClaimLimitReached: boolean;
-  /** Set if the campaign has ended. The list of campaigns is then fetched again. */
-  activityNotFound?: true;
-}
-
 /**
  * Converts a red packet to an action. Renames the server's field `type` to `redPacketType`, because
  * `type` is the type of the action.
@@ -21,6 +13,59 @@ const toRedPacketAction = ({ type = 'random', ...packet }: IssuedRedPacket) => (
   redPacketType: type,
   type: 'red_packet' as const,
 });
+
+type IssuedRedPacketAction = ReturnType<typeof toRedPacketAction>;
+
+interface RedPacketActionRequest {
+  campaignId: string;
+  /** The role that sends the red packet. */
+  sender: { id: string; name: string };
+  kind: RedPacketKind;
+  /** Repeating the request with the same key returns the same red packet. */
+  idempotencyKey?: string;
+}
+
+type RedPacketActionOutcome =
+  | { kind: 'issued'; action: IssuedRedPacketAction }
+  /** The user has received the maximum number of red packets. */
+  | { kind: 'limitReached' }
+  /** The campaign has ended. The list of campaigns is being fetched again. */
+  | { kind: 'activityNotFound' }
+  | { kind: 'failed' };
+
+/** Requests a red packet (a gift of money) from a campaign. Never rejects. */
+export async function requestRedPacketAction({
+  campaignId,
+  sender,
+  kind,
+  idempotencyKey,
+}: RedPacketActionRequest): Promise<RedPacketActionOutcome> {
+  const signal = getSessionSignal();
+  const outcome = await issueRedPacket({
+    redPacketId: campaignId,
+    senderId: sender.id,
+    senderName: sender.name,
+    idempotencyKey,
+  });
+  if (outcome.kind === 'issued') {
+    return { kind: 'issued', action: toRedPacketAction(outcome.packet) };
+  }
+  if (outcome.kind === 'limitReached' && kind === 'random' && !signal.aborted) {
+    recordRandomRedPacketLimitReached();
+  }
+  if (outcome.kind === 'activityNotFound' && !signal.aborted) {
+    void queryClient.invalidateQueries({ queryKey: [queryKeys.redPacketActivity] });
+  }
+  return outcome;
+}
+
+interface RedPacketInjectionResult<Action> {
+  /** The actions of the reply. If the server has issued a red packet, it is the last action. */
+  actions: Action[];
+  redPacketMaxClaimLimitReached: boolean;
+  /** Set if the campaign has ended. */
+  activityNotFound?: true;
+}
 
 /**
  * Requests a red packet (a gift of money) from a campaign, and adds it to the end of a role's
@@ -36,22 +81,22 @@ export async function injectRedPacketAction<Action extends ReplyAction>(
   senderName: string,
   kind: RedPacketKind = 'fixed',
   idempotencyKey?: string,
-): Promise<RedPacketInjectionResult<Action | ReturnType<typeof toRedPacketAction>>> {
+): Promise<RedPacketInjectionResult<Action | IssuedRedPacketAction>> {
   const unchanged = { actions: [...actions], redPacketMaxClaimLimitReached: false };
   if (!redPacketId || !senderId) return unchanged;
 
-  const signal = getSessionSignal();
-  const outcome = await issueRedPacket({ redPacketId, senderId, senderName, idempotencyKey });
+  const outcome = await requestRedPacketAction({
+    campaignId: redPacketId,
+    sender: { id: senderId, name: senderName },
+    kind,
+    idempotencyKey,
+  });
   switch (outcome.kind) {
     case 'issued':
-      return { ...unchanged, actions: [...actions, toRedPacketAction(outcome.packet)] };
+      return { ...unchanged, actions: [...actions, outcome.action] };
     case 'limitReached':
-      if (kind === 'random' && !signal.aborted) recordRandomRedPacketLimitReached();
       return { ...unchanged, redPacketMaxClaimLimitReached: true };
     case 'activityNotFound':
-      if (!signal.aborted) {
-        void queryClient.invalidateQueries({ queryKey: [queryKeys.redPacketActivity] });
-      }
       return { ...unchanged, activityNotFound: true };
     case 'failed':
       return unchanged;

@@ -23,6 +23,7 @@ export type IssuedRedPacket = Omit<RedPacketAction, 'type' | 'redPacketType'> & 
 };
 
 interface RedPacketRequest {
+  /** The id of the campaign, despite the server's name for this field. */
   redPacketId: string;
   /** The id of the role that sends the red packet. */
   senderId: string;
@@ -33,6 +34,12 @@ interface RedPacketRequest {
    */
   idempotencyKey?: string;
 }
+
+/**
+ * Shows no toast if the server refuses a red packet, because the callers handle this case. Other
+ * errors still show a toast: `hideError` only applies to the statuses 400 and 429.
+ */
+const WITHOUT_REFUSAL_TOASTS = { hideError: true };
 
 const ACTIVITY_NOT_FOUND_CODE = 2601;
 const LIMIT_REACHED_CODES = [2603, 2604];
@@ -64,7 +71,7 @@ export async function issueRedPacket(request: RedPacketRequest): Promise<IssueRe
     const packet = await apiClient.post<IssuedRedPacket | undefined>(
       '/v1/campaign/redPacket/issue',
       request,
-      { hideError: true, isRepeatable: Boolean(request.idempotencyKey) },
+      { ...WITHOUT_REFUSAL_TOASTS, isRepeatable: Boolean(request.idempotencyKey) },
     );
     return packet ? { kind: 'issued', packet } : { kind: 'failed' };
   } catch (error) {
@@ -84,5 +91,5 @@ export const claimRedPacket = ({ recordId }: { recordId: string }) =>
   apiClient.post<{ claimedAt?: string }>(
     '/v1/campaign/redPacket/claim',
     { recordId },
-    { hideError: true },
+    WITHOUT_REFUSAL_TOASTS,
   );

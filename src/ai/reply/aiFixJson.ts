@@ -1,11 +1,15 @@
 import type { ChatConfig } from '@/model';
 import { getAiJson, type RequestCompletionFunction } from '../jobs/completionJob';
 
-/**
- * The JSON format that a prompt requests: a list of actions, or an object that also contains
- * thoughts (such as new memories) and reactions to moments (posts in the feed).
- */
-export type ReplyFormat = 'action-array' | 'async-object';
+/** The JSON format that a prompt requests. */
+export type ReplyFormat =
+  /** A list of actions, such as messages. */
+  | 'action-array'
+  /**
+   * An object with a list of messages, a list of thoughts (such as new memories) and a list of
+   * reactions to moments (posts in the feed).
+   */
+  | 'async-object';
 
 const TEXT_DESCRIPTION = `- "text": content (string)`;
 const VOICE_DESCRIPTION = `- "voice_message": content (string)；可选 url (string)、remoteUrl (string)、duration (number)`;

@@ -52,11 +52,12 @@ function sanitizeAiJson(text: string): string {
   return isInString ? `${result}"` : result;
 }
 
-function tryParseJson(text: string): unknown[] {
+/** Returns undefined if the text is not valid JSON. */
+function tryParseJson(text: string): unknown {
   try {
-    return [JSON.parse(text)];
+    return JSON.parse(text);
   } catch {
-    return [];
+    return undefined;
   }
 }
 
@@ -66,9 +67,9 @@ function tryParseJson(text: string): unknown[] {
  */
 export function parseJson(response: string): unknown[] {
   if (!/^[[{]/.test(response)) return [];
-  const values = tryParseJson(response);
-  if (values.length > 0) return values;
+  const value = tryParseJson(response);
+  if (value !== undefined) return [value];
   const text = sanitizeAiJson(response);
-  const [lines] = tryParseJson(`[${text.replace(/\}[^\S\n]*\n\s*\{/g, '},{')}]`);
+  const lines = tryParseJson(`[${text.replace(/\}[^\S\n]*\n\s*\{/g, '},{')}]`);
   return Array.isArray(lines) ? lines : [];
 }

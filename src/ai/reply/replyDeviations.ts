@@ -47,16 +47,16 @@ export const REPLY_DEVIATIONS = {
     expected: 'hi',
     pattern: CONTROL_TOKEN_PATTERNS.thinkingEnds,
   },
-  aside: {
+  messageToItself: {
     examples: [
       '<|channel|>analysis<|message|>She <3 me <so><|end|><|channel|>final<|message|>hi',
       '<|channel|>final<|message|>hi<|end|><|start|>assistant<|channel|>commentary<|message|>I <3 it.',
       '<|channel|>final<|message|>hi<|end|><|start|>assistant<|channel|>analysis<|message|>I <3 it.',
     ],
     expected: 'hi',
-    pattern: CONTROL_TOKEN_PATTERNS.aside,
+    pattern: CONTROL_TOKEN_PATTERNS.messageToItself,
   },
-  strays: {
+  textAfterReply: {
     examples: [
       'hi<|im_end|>\n<|im_start|>user\nho',
       'hi<|start|> user<|message|>ho',
@@ -65,7 +65,7 @@ export const REPLY_DEVIATIONS = {
       'hi<|im_end|><|im_start|>user',
     ],
     expected: 'hi',
-    pattern: CONTROL_TOKEN_PATTERNS.strays,
+    pattern: CONTROL_TOKEN_PATTERNS.textAfterReply,
   },
   turn: {
     examples: [

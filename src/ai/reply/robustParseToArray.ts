@@ -75,7 +75,7 @@ class LenientJsonParser {
     return unescapeJson(content);
   }
 
-  /** Matches a token at the current position, and moves the position behind the match. */
+  /** If the token follows at the current position, skips the token and returns the match. */
   private match({ pattern }: TokenPattern): RegExpExecArray | null {
     pattern.lastIndex = this.position;
     const match = pattern.exec(this.text);
@@ -161,21 +161,27 @@ class LenientJsonParser {
   }
 }
 
+/** A part of a text that contains JSON: an object or a list, or the text around it. */
+export type JsonOrText = { kind: 'json'; value: unknown } | { kind: 'text'; text: string };
+
 /** Splits a text into the objects and lists that it contains, and the text between them. */
-export function splitAtJson(text: string): unknown[] {
-  const pieces: unknown[] = [];
+export function splitAtJson(text: string): JsonOrText[] {
+  const pieces: JsonOrText[] = [];
   // Copy the pattern, since a global pattern stores the position of its last match.
   const opening = new RegExp(REPLY_DEVIATIONS.jsonStart.pattern);
   let end = 0;
   for (let match = opening.exec(text); match; match = opening.exec(text)) {
     const parser = new LenientJsonParser(text, match.index);
-    pieces.push(text.slice(end, match.index), parser.readValue());
+    pieces.push({ kind: 'text', text: text.slice(end, match.index) });
+    pieces.push({ kind: 'json', value: parser.readValue() });
     end = Math.max(parser.position, match.index + 1);
     opening.lastIndex = end;
   }
-  return [...pieces, text.slice(end)];
+  return [...pieces, { kind: 'text', text: text.slice(end) }];
 }
 
+export const getJsonValues = (pieces: readonly JsonOrText[]): unknown[] =>
+  pieces.flatMap((piece) => (piece.kind === 'json' ? [piece.value] : []));
+
 /** Returns all objects and lists in a text. Leaves out a string that is cut off. */
-export const robustParseToArray = (text: string): unknown[] =>
-  splitAtJson(text).filter((piece) => typeof piece !== 'string');
+export const robustParseToArray = (text: string): unknown[] => getJsonValues(splitAtJson(text));

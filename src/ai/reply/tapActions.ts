@@ -6,7 +6,10 @@ interface NudgeSettings {
   text: string;
 }
 
-/** Applies the user's setting to the nudges of a reply. */
+/**
+ * Replaces the texts of the nudges ("X nudged Y") in a role's reply, if the user has set a text of
+ * their own. "Tap" and "pat" are other names for a nudge.
+ */
 export const handlePatUserAction = ({
   actions,
   tapConfig: settings,

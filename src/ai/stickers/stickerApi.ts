@@ -33,13 +33,13 @@ export async function deleteSticker(id: string): Promise<void> {
   await apiClient.post('/v1/emoji/delete', { id }, { isRepeatable: true });
 }
 
-/**
- * Checks whether moderation allows an uploaded image as a sticker. For images, the server returns
- * `success`. For descriptions, it returns `isApproved`.
- */
+// The server returns the result of a check as `success` for images, but as `isApproved` for texts.
+
+/** Checks whether moderation allows an uploaded image as a sticker. */
 export const checkStickerImage = async (key: string): Promise<{ success: boolean }> =>
   shouldSkipAudit() ? { success: true } : apiClient.post('/v1/emoji/check/image', { key });
 
+/** Checks whether moderation allows the description of a sticker. */
 export const checkStickerDescription = async (text: string): Promise<{ isApproved: boolean }> =>
   shouldSkipAudit()
     ? { isApproved: true }
@@ -47,7 +47,7 @@ export const checkStickerDescription = async (text: string): Promise<{ isApprove
 
 export const getStickerStats = () => apiClient.get<StickerStats>('/v1/emoji/entitlement');
 
-/** Adds a sticker pack from the store to the user's list. */
+/** Adds a sticker pack from the store to the user's list. Despite its name, uploads no images. */
 export async function uploadOfficialStickerCategory({
   id,
   name,

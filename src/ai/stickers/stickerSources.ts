@@ -21,6 +21,7 @@ export const stickerStoreQuery = queryOptions({
   ...stickerCacheOptions,
 });
 
+/** The query for the numbers of stickers that the user has. */
 export const stickerStats = queryOptions({
   queryKey: [queryKeys.stickerStats],
   queryFn: getStickerStats,

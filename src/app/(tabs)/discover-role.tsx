@@ -1,3 +1,3 @@
-import { createNearbyComponent, createTabPage } from '@/shell';
+import { createPreloadedComponent, createTabPage } from '@/shell';
 
-export default createTabPage(createNearbyComponent('DiscoverRolesTab', 'discover-role'));
+export default createTabPage(createPreloadedComponent('DiscoverRolesTab', 'discover-role'));

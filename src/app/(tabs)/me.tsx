@@ -1,3 +1,3 @@
-import { createNearbyComponent, createTabPage } from '@/shell';
+import { createPreloadedComponent, createTabPage } from '@/shell';
 
-export default createTabPage(createNearbyComponent('ProfileScreen', 'account'));
+export default createTabPage(createPreloadedComponent('ProfileScreen', 'account'));

@@ -1,3 +1,3 @@
-import { createNearbyComponent } from '@/shell';
+import { createPreloadedComponent } from '@/shell';
 
-export default createNearbyComponent('VerifyCode');
+export default createPreloadedComponent('VerifyCode');

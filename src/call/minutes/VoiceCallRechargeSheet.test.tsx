@@ -46,7 +46,7 @@ jest.spyOn(apiClient, 'get').mockImplementation(async (path) => {
 const post = jest.spyOn(apiClient, 'post');
 const track = jest.spyOn(analyticsClient, 'track').mockImplementation();
 const onPurchase = jest.fn();
-const onPurchaseOver = jest.fn();
+const refreshMinutes = jest.fn();
 
 const renderSheet = (show = true) => (
   <QueryClientProvider client={queryClient}>
@@ -57,7 +57,7 @@ const renderSheet = (show = true) => (
         roleTitle="Noa"
         callId="call"
         onPurchase={onPurchase}
-        onPurchaseEnd={onPurchaseOver}
+        refreshMinutes={refreshMinutes}
         onClose={() => {}}
       />
     </ThemeProvider>
@@ -159,7 +159,7 @@ it('does not continue a call that the user has left during the purchase, but not
   expect(button('确定')).toBeDisabled();
   screen.rerender(renderSheet(false));
   screen.unmount();
-  onPurchaseOver.mockClear();
+  refreshMinutes.mockClear();
   render(renderSheet());
   // The purchase is still in progress, so the button of the reopened sheet must be disabled.
   // Otherwise, the user could pay twice.
@@ -167,7 +167,7 @@ it('does not continue a call that the user has left during the purchase, but not
   await act(async () => finishPurchase({ product: smallPackage }));
   await waitFor(() => expect(toast.success).toHaveBeenCalledTimes(1));
   expect(onPurchase).not.toHaveBeenCalled();
-  await waitFor(() => expect(onPurchaseOver).toHaveBeenCalledTimes(1));
+  await waitFor(() => expect(refreshMinutes).toHaveBeenCalledTimes(1));
   expect(post).toHaveBeenCalledTimes(1);
 });
 

@@ -32,13 +32,13 @@ const getRechargeProperties = (
   });
 
 /**
- * Returns the id that all analytics events of a purchase share. Creates the id if there is none.
+ * Makes sure that `sensorTrack` has a session id, which it adds to all analytics events of a purchase.
  */
-const getOrCreatePurchaseId = () =>
+const ensurePurchaseSessionId = () =>
   ensureVoiceCallSessionId(sensorTrack.session_id, () => sensorTrack.updateSessionId());
 
 export function trackRechargeView(call: CallToRecharge): void {
-  getOrCreatePurchaseId();
+  ensurePurchaseSessionId();
   sensorTrack.view(
     'consume_window_view',
     getRechargeProperties(call, { ref: 'insufficient_balance' }),
@@ -46,7 +46,7 @@ export function trackRechargeView(call: CallToRecharge): void {
 }
 
 export function trackPackageChoice(call: CallToRecharge, option: CallMinutesPackage): void {
-  getOrCreatePurchaseId();
+  ensurePurchaseSessionId();
   const content = getVoiceCallRechargeOptionLabel(option);
   sensorTrack.click('consume_window_click', getRechargeProperties(call, { content }));
 }

@@ -17,15 +17,18 @@ import {
 
 /** The call for which the user buys minutes, and callbacks for the purchase. */
 export interface CallRechargeOptions extends CallToRecharge {
-  /** Called after a successful purchase, if the sheet is still open. Continues the call. */
+  /** Continues the call. Called after a successful purchase, if the sheet is still open. */
   onPurchase: (option: CallMinutesPackage, purchaseId: string) => Promise<void> | void;
   /**
-   * Called when a purchase has ended, successfully or not, and when the sheet closes during a
-   * purchase. The caller must then check the call minutes: they may come from a purchase on the
-   * screen of an earlier call, for which `onPurchase` is not called.
+   * Fetches the call minutes. Called when any purchase has ended, successfully or not, and when the
+   * sheet closes during a purchase. For a purchase that began before this sheet opened, this is the
+   * only callback.
    */
-  onPurchaseEnd: () => void;
+  refreshMinutes: () => void;
 }
+
+/** A translation key. `count` is the number of purchased minutes. */
+export const PURCHASE_SUCCESS_TEXT = '购买成功，{{count}}分钟通话时长已到账~';
 
 const toCallMinutesPackage = ({
   id,
@@ -44,7 +47,7 @@ const toCallMinutesPackage = ({
  */
 export function useRecharge(
   product: TrtcStoreProduct | undefined,
-  { roleId, roleTitle, callId, onPurchase, onPurchaseEnd }: CallRechargeOptions,
+  { roleId, roleTitle, callId, onPurchase, refreshMinutes }: CallRechargeOptions,
 ) {
   const call = { roleId, roleTitle, callId };
   const isOpen = useIsMounted();
@@ -70,20 +73,12 @@ export function useRecharge(
         showErrorToast(order.error, order.message);
         return;
       case 'paid':
-        await continueCall(option, order.purchaseId);
+        if (isOpen()) await continueCall(option, order.purchaseId);
+        else toast.success(i18n.t(PURCHASE_SUCCESS_TEXT, { count: option.minutes }));
     }
   }
 
-  /**
-   * Continues the call with the purchased minutes. If the user has left the call, only shows that
-   * the purchase has succeeded.
-   */
   async function continueCall(option: CallMinutesPackage, purchaseId: string): Promise<void> {
-    if (!isOpen()) {
-      const { minutes: count } = option;
-      toast.success(i18n.t('购买成功，{{count}}分钟通话时长已到账~', { count }));
-      return;
-    }
     try {
       await onPurchase(option, purchaseId);
     } catch (error) {
@@ -93,7 +88,7 @@ export function useRecharge(
   }
 
   const { isAsking, isPurchasing, ask, confirm, cancel } = usePurchaseConfirmation(buy);
-  usePurchaseEnd(isPurchasing, onPurchaseEnd);
+  usePurchaseEnd(isPurchasing, refreshMinutes);
 
   async function checkBalanceAndAsk(): Promise<void> {
     if (!product) return;

@@ -10,18 +10,14 @@ import {
   AI_COMMAND_CMD_ID,
   createInterruptCommand,
   createTextCommand,
-  type CommandParticipants,
+  type SenderAndReceiver,
 } from '../session';
 
-/**
- * The room of the current call. Created by the first method that needs a room, and released by
- * `cleanup`.
- */
+/** The room of the current call. Undefined until a method needs a room, and after the call. */
 let currentRoom: CallRoom | undefined;
+let currentListener: CallRoomListener | undefined;
 
-/** Logs an operation, and returns the current room. Creates a room if there is none. */
-function getOrCreateRoom(operation: string, details: object = {}): CallRoom {
-  logger.log(operation, details);
+function getOrCreateRoom(): CallRoom {
   currentRoom ??= createCallRoom(apiClient.getBaseUrl());
   return currentRoom;
 }
@@ -34,52 +30,65 @@ function releaseRoom(room: CallRoom): void {
 /**
  * Controls the call room. There is only one room at a time. The promises reject if the room fails.
  *
- * The first method that needs the room creates it. This can be `setMuted` or `setSpeakerEnabled`,
- * because their buttons work while the call still rings. The three methods that end a call never
- * create a room:
+ * A room exists from the first method that needs it until `cleanup` or `destroy`. The first method
+ * can be `setMuted` or `setSpeakerEnabled`, because their buttons work while the call still rings.
+ * After the call, the buttons are disabled. Otherwise, they would create another room, which nothing
+ * releases.
+ *
+ * Three methods end a call, and never create a room:
  * - `exitRoom` leaves the room, and keeps it for the next session of the same call.
  * - `cleanup` leaves the room at the end of a call, and releases it.
  * - `destroy` releases the room without leaving it.
- *
- * Do not call the other methods after `cleanup`, unless another call begins. They would create a
- * room that is never released.
  */
 export const trtcService = {
-  /** Sets the listener of the room, and replaces the previous one. */
+  /** Sets the listener of the room. Replaces the previous listener, since a room has only one. */
   addListener(listener: CallRoomListener): { remove(): void } {
-    const room = getOrCreateRoom('[TRTC] registerListener');
+    logger.log('[TRTC] registerListener');
+    const room = getOrCreateRoom();
     room.registerListener(listener);
-    return { remove: () => room.unRegisterAllListener() };
+    currentListener = listener;
+    return {
+      remove() {
+        if (currentListener === listener) room.unRegisterAllListener();
+      },
+    };
   },
 
   async enterAudioRoom(params: CallRoomParams): Promise<void> {
     const { roomId, userId, sdkAppId } = params;
-    await getOrCreateRoom('[TRTC] enterAudioRoom', { roomId, userId, sdkAppId }).enterRoom(params);
+    logger.log('[TRTC] enterAudioRoom', { roomId, userId, sdkAppId });
+    await getOrCreateRoom().enterRoom(params);
   },
   async startLocalAudio(): Promise<void> {
-    await getOrCreateRoom('[TRTC] startLocalAudio').startLocalAudio();
+    logger.log('[TRTC] startLocalAudio');
+    await getOrCreateRoom().startLocalAudio();
   },
   async setMuted(muted: boolean): Promise<void> {
-    await getOrCreateRoom('[TRTC] muteLocalAudio', { muted }).muteLocalAudio(muted);
+    logger.log('[TRTC] muteLocalAudio', { muted });
+    await getOrCreateRoom().muteLocalAudio(muted);
   },
   async setSpeakerEnabled(enabled: boolean): Promise<void> {
-    await getOrCreateRoom('[TRTC] setAudioRoute', { enabled }).setAudioRoute(enabled);
+    logger.log('[TRTC] setAudioRoute', { enabled });
+    await getOrCreateRoom().setAudioRoute(enabled);
   },
   async setAudioPlayoutVolume(volume: number): Promise<void> {
-    await getOrCreateRoom('[TRTC] setAudioPlayoutVolume', { volume }).setAudioPlayoutVolume(volume);
+    logger.log('[TRTC] setAudioPlayoutVolume', { volume });
+    await getOrCreateRoom().setAudioPlayoutVolume(volume);
   },
   async enableAudioVolumeEvaluation(intervalMs: number): Promise<void> {
-    const room = getOrCreateRoom('[TRTC] enableAudioVolumeEvaluation', { intervalMs });
-    await room.enableAudioVolumeEvaluation(intervalMs);
+    logger.log('[TRTC] enableAudioVolumeEvaluation', { intervalMs });
+    await getOrCreateRoom().enableAudioVolumeEvaluation(intervalMs);
   },
 
-  async sendTextToAI(agent: CommandParticipants, message: string): Promise<void> {
-    const room = getOrCreateRoom('[TRTC-AI] sendTextToAI', { botId: agent.botId });
-    await room.sendCustomCmdMsg(AI_COMMAND_CMD_ID, createTextCommand(agent, message));
+  async sendTextToAI(addresses: SenderAndReceiver, message: string): Promise<void> {
+    logger.log('[TRTC-AI] sendTextToAI', { botId: addresses.botId });
+    const command = createTextCommand(addresses, message);
+    await getOrCreateRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, command);
   },
-  async sendInterrupt(agent: CommandParticipants): Promise<void> {
-    const room = getOrCreateRoom('[TRTC-AI] sendInterrupt', { botId: agent.botId });
-    await room.sendCustomCmdMsg(AI_COMMAND_CMD_ID, createInterruptCommand(agent));
+  async sendInterrupt(addresses: SenderAndReceiver): Promise<void> {
+    logger.log('[TRTC-AI] sendInterrupt', { botId: addresses.botId });
+    const command = createInterruptCommand(addresses);
+    await getOrCreateRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, command);
   },
 
   async exitRoom(): Promise<void> {

@@ -5,8 +5,8 @@ import { createObservable } from '@/platform/audio/createObservable';
 import { AudioControls, trtcService } from '../room';
 import { getVoiceCallTrackPayload } from '../session';
 import { hideCallNotification } from './callNotification';
-import type { CallSegment } from './CallSegment';
-import type { CallInputs, CallState } from './types';
+import { CallSegment } from './CallSegment';
+import type { CallEndResult, CallInputs, CallState } from './types';
 
 /**
  * The part of a call's state that belongs to a session, with its initial values. Reset before a
@@ -27,17 +27,17 @@ export const INITIAL_SESSION_STATE = {
 interface CallFailureOptions {
   /** The error code, for analytics. */
   code?: number;
-  /** Whether the server has refused to start the call. */
   startRejected?: boolean;
 }
 
 /**
  * The data of a call: its inputs, the state that its screen shows, and the current segment (one
- * session with the role's AI agent).
+ * session with the role's AI agent). Only `CallController` begins and ends segments, and replaces
+ * the inputs and the audio controls.
  */
 export class Call {
-  segment?: CallSegment;
   audio = new AudioControls();
+  private currentSegment?: CallSegment;
   readonly view = createObservable<CallState>({
     ...INITIAL_SESSION_STATE,
     phase: 'idle',
@@ -50,6 +50,26 @@ export class Call {
 
   constructor(public inputs: CallInputs) {}
 
+  /** Undefined before the first session, and after `endSegment`. */
+  get segment(): CallSegment | undefined {
+    return this.currentSegment;
+  }
+
+  beginSegment(): CallSegment {
+    this.currentSegment = new CallSegment();
+    return this.currentSegment;
+  }
+
+  /**
+   * Ends the current segment without waiting for the server, so that hanging up also works offline.
+   */
+  endSegment(): CallEndResult {
+    const result = this.segment?.end() ?? { duration: 0 };
+    this.currentSegment = undefined;
+    hideCallNotification();
+    return result;
+  }
+
   getTrackProperties(contentInfo?: { content: string }): AnalyticsProperties {
     const { contact } = this.inputs;
     const callId = this.segment?.session?.sessionId;
@@ -58,9 +78,9 @@ export class Call {
   }
 
   /**
-   * Ends the current segment (one session of the call) after its room has closed or failed. This
-   * turns off the microphone and stops the charging of call minutes. `hangup` can still read the
-   * duration of the segment.
+   * Ends the current segment after its room has closed or failed. This turns off the microphone and
+   * stops the charging of call minutes. Keeps the segment, so that `endSegment` can later return its
+   * duration.
    */
   endSegmentWithState(changes: Partial<CallState>): void {
     this.segment?.end();
@@ -69,7 +89,7 @@ export class Call {
     this.view.change(changes);
   }
 
-  /** Ends the current segment (one session of the call) and shows an error. */
+  /** Ends the current segment and shows an error. */
   fail(
     errorText: string,
     statusText: string,

@@ -7,6 +7,7 @@ import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { getCallOpeningLine } from '../prompts';
 import { trtcService } from '../room';
+import { getElapsedCallDurationSeconds } from '../session';
 import { CallController } from './CallController';
 import { SILENCE_PROMPT } from './SilenceDetector';
 import { FakeCallRoom, FakeCallServer, STEP_DURATION_MS } from './testing';
@@ -219,7 +220,7 @@ test('the duration of a call that fails does not include the time until the user
 test('the duration ends when the connection is lost, unless it recovers', async () => {
   await call();
   await advance(4000);
-  const loseConnection = () => room.emit('onConnectionLost', { since: Date.now() });
+  const loseConnection = () => room.emit('onConnectionLost', { since: performance.now() });
   loseConnection();
   await advance(6000);
   room.emit('onConnectionRecovery', {});
@@ -228,6 +229,27 @@ test('the duration ends when the connection is lost, unless it recovers', async 
   await advance(9000);
   room.emit('onExitRoom', { reason: -1 });
   expect(await controller.operations.pauseSession()).toMatchObject({ duration: 12 });
+});
+
+test.each([
+  ['back', -400_000],
+  ['forward', 400_000],
+])('if the clock is set %s, the call rings and lasts as long as before', async (_, change) => {
+  void controller.operations.joinCall();
+  await advance(STEP_DURATION_MS);
+  jest.setSystemTime(Date.now() + change);
+  await advance(RING_MS + 2 * STEP_DURATION_MS);
+  expect(getState().phase).toBe('joined');
+
+  await advance(4000);
+  jest.setSystemTime(Date.now() + change);
+  await advance(2000);
+  room.emit('onConnectionLost', { since: performance.now() });
+  const { connectedAt, connectionLostAt } = getState();
+  expect(getElapsedCallDurationSeconds(connectedAt, connectionLostAt)).toBe(6);
+  await advance(9000);
+  expect(getState().inactivityTimedOut).toBe(false);
+  expect(await controller.operations.hangup()).toMatchObject({ duration: 6 });
 });
 
 test('each session detects used-up minutes by a heartbeat or when the server closes the room', async () => {
@@ -292,7 +314,8 @@ test('the role speaks after ten seconds of silence, and the call times out after
   expect(getState().inactivityTimedOut).toBe(false);
   // Simulate ten minutes in the background. The volume events from that time only arrive after the
   // app has returned to the foreground.
-  jest.setSystemTime(Date.now() + 600_000);
+  const getFakeTime = performance.now;
+  jest.spyOn(performance, 'now').mockImplementation(() => getFakeTime() + 600_000);
   await advance(4900);
   setVolume(11);
   await advance(299_000);

@@ -5,11 +5,9 @@ import { i18n } from '@/core/i18n';
 import { AudioControls, trtcService } from '../room';
 import { Call, INITIAL_SESSION_STATE } from './Call';
 import { interruptAI, toggleMute, toggleSpeaker } from './callButtons';
-import { hideCallNotification } from './callNotification';
-import { CallSegment } from './CallSegment';
 import { joinRoom, MissingUserIdError } from './joinRoom';
 import { monitorCall } from './monitorCall';
-import type { CallEndResult, CallInputs, CallOperations } from './types';
+import type { CallEndResult, CallInputs, CallOperations, CallState } from './types';
 
 /** Waits for a request to leave the room. Resolves to whether it has succeeded. */
 async function waitUntilRoomLeft(leaving: Promise<void>): Promise<boolean> {
@@ -20,6 +18,17 @@ async function waitUntilRoomLeft(leaving: Promise<void>): Promise<boolean> {
     logger.error('[TRTC] leaving the room failed', error);
     return false;
   }
+}
+
+/** Returns what the screen shows after a session, or after a failed attempt to leave its room. */
+function createEndedState(hasLeft: boolean): Partial<CallState> {
+  const statusText = i18n.t(hasLeft ? '通话已结束' : '结束通话失败');
+  return {
+    ...INITIAL_SESSION_STATE,
+    phase: hasLeft ? 'ended' : 'error',
+    errorText: hasLeft ? undefined : statusText,
+    statusText,
+  };
 }
 
 /** Starts, pauses and ends the call of one screen. */
@@ -72,39 +81,45 @@ export class CallController {
   private readonly joinCall = async (): Promise<void> => {
     const { call } = this;
     // Do not start the call while it is still ending, because the end of the call resets the state
-    // that the screen shows.
+    // that the screen shows. The call also need not start later, since the screen is closing.
     if (!this.isScreenMounted || this.hangingUp) return;
-    // If a session is still running, end the session. Do not wait until the app has left the room.
+    // If a session is still running, end it first. There is no need to wait: the room stops the old
+    // session immediately, and can be entered again.
     if (call.segment) void this.pauseSession();
-    const segment = new CallSegment();
-    call.segment = segment;
+    const segment = call.beginSegment();
     try {
       await joinRoom(call, segment);
     } catch (error) {
-      if (segment.signal.aborted) return;
-      logger.error('[TRTC] joinCall failed', error);
-      const statusText = i18n.t('进入通话失败');
-      const message =
-        error instanceof MissingUserIdError ? error.message : getServerErrorText(error);
-      const startRejected = isRejectedByServer(error, [400]);
-      call.fail(message ? i18n.t(message) : statusText, statusText, { startRejected });
+      if (!segment.signal.aborted) this.showJoinFailure(error);
     }
   };
 
-  /** Ends the session, but keeps the room and its settings for the next session. */
+  /** Ends the session after it could not be started, and shows the reason. */
+  private showJoinFailure(error: unknown): void {
+    logger.error('[TRTC] joinCall failed', error);
+    const statusText = i18n.t('进入通话失败');
+    const textOrKey =
+      error instanceof MissingUserIdError ? error.message : getServerErrorText(error);
+    const errorText = textOrKey ? i18n.t(textOrKey) : statusText;
+    this.call.fail(errorText, statusText, { startRejected: isRejectedByServer(error, [400]) });
+  }
+
+  /**
+   * Ends the session, but keeps the room and its settings for the next session. Never rejects: if
+   * leaving the room fails, only logs the error.
+   */
   private readonly pauseSession = async (): Promise<CallEndResult> => {
-    const result = this.endSegment();
+    const result = this.call.endSegment();
     const leaving = trtcService.exitRoom();
-    this.view.change({
-      ...INITIAL_SESSION_STATE,
-      phase: 'ended',
-      statusText: i18n.t('通话已结束'),
-    });
+    this.view.change(createEndedState(true));
     await waitUntilRoomLeft(leaving);
     return result;
   };
 
-  /** Ends the call. While the call is already ending, returns the same promise as before. */
+  /**
+   * Ends the call before its screen closes. While the call is already ending, returns the same
+   * promise as before.
+   */
   private readonly hangup = (): Promise<CallEndResult> => {
     this.hangingUp ??= this.endCall().finally(() => {
       this.hangingUp = undefined;
@@ -114,37 +129,16 @@ export class CallController {
 
   private async endCall(): Promise<CallEndResult> {
     const { call, view } = this;
-    const result = this.endSegment();
+    const result = call.endSegment();
     const leaving = trtcService.cleanup();
     // After `pauseSession`, the phase is already "ended", and must not change back to "ending".
-    const isPaused = view.getState().phase === 'ended';
-    const phase = isPaused ? 'ended' : 'ending';
+    const phase = view.getState().phase === 'ended' ? 'ended' : 'ending';
     view.change({ phase, statusText: i18n.t('正在结束通话...') });
     const hasLeft = await waitUntilRoomLeft(leaving);
     // Reset the microphone and the speaker, because the next call gets a new room. There, the
     // microphone is on and the speaker is off.
     call.audio = new AudioControls();
-    const statusText = i18n.t(hasLeft ? '通话已结束' : '结束通话失败');
-    view.change({
-      ...INITIAL_SESSION_STATE,
-      phase: hasLeft ? 'ended' : 'error',
-      errorText: hasLeft ? undefined : statusText,
-      statusText,
-      isMuted: false,
-      isSpeakerOn: false,
-    });
-    return result;
-  }
-
-  /**
-   * Ends the current segment (one session of the call) without waiting for the server, so that
-   * hanging up also works offline.
-   */
-  private endSegment(): CallEndResult {
-    const { call } = this;
-    const result = call.segment?.end() ?? { duration: 0 };
-    call.segment = undefined;
-    hideCallNotification();
+    view.change({ ...createEndedState(hasLeft), isMuted: false, isSpeakerOn: false });
     return result;
   }
 

@@ -35,14 +35,15 @@ function startSessionExclusively(
  */
 export class CallSegment {
   session?: AiConversationSession;
-  /** The time at which the AI agent first entered the room, in milliseconds. */
-  connectedAt?: number;
-  /**
-   * The time at which the connection was lost, in milliseconds. Undefined while the connection
-   * works.
-   */
-  connectionLostAt?: number;
   readonly silenceDetector = new SilenceDetector();
+  /**
+   * The time at which the AI agent first entered the room. This and `connectionLostAt` are times of
+   * `performance.now()`, so that a change of the device's clock does not change the duration for
+   * which the user pays.
+   */
+  private connectedAt?: number;
+  /** The time at which the connection was lost. Undefined while the connection works. */
+  private connectionLostAt?: number;
   private readonly userSession = getSessionSignal();
   private readonly controller = createChildController(this.userSession);
   private result?: CallEndResult;
@@ -57,10 +58,39 @@ export class CallSegment {
     return rejectIfAborted(this.signal, work);
   }
 
+  /** Runs steps one after another. If the segment ends, rejects after the current step. */
+  async runSteps(steps: readonly (() => Promise<unknown>)[]): Promise<void> {
+    for (const step of steps) await this.rejectIfEnded(step());
+  }
+
+  /**
+   * Starts to count the duration for which the user pays. Call this when the AI agent enters the
+   * room. Returns false if the agent has entered before, and then changes nothing.
+   */
+  markConnected(): boolean {
+    if (this.connectedAt !== undefined) return false;
+    this.connectedAt = performance.now();
+    return true;
+  }
+
+  /**
+   * Records that the connection is lost since a time of `performance.now()`. If the connection does
+   * not recover, the user pays only until then. Returns the duration until then, in milliseconds.
+   */
+  markConnectionLost(since: number): number {
+    this.connectionLostAt = since;
+    return since - (this.connectedAt ?? since);
+  }
+
+  markConnectionRecovered(): void {
+    this.connectionLostAt = undefined;
+  }
+
   /**
    * Requests a session. Rejects if the request fails or the segment ends. Even if the segment ends
    * during the request, waits for the response, which contains the id that is needed to stop the
-   * session.
+   * session. Only the request of a newer call aborts this request. The server then ends this session
+   * by itself, since it allows only one call per user.
    */
   async start(request: AiConversationStartRequest): Promise<AiConversationSession> {
     const session = await startSessionExclusively(request);
@@ -88,7 +118,7 @@ export class CallSegment {
   private stopSession(): CallEndResult {
     const { session } = this;
     if (!session) return { duration: 0 };
-    const endedAt = this.connectionLostAt ?? Date.now();
+    const endedAt = this.connectionLostAt ?? performance.now();
     const duration = getElapsedCallDurationSeconds(this.connectedAt, endedAt);
     const whenStopped = this.reportEnd(session, duration);
     return { duration, sessionId: session.sessionId, conversationId: session.id, whenStopped };

@@ -24,11 +24,11 @@ export class SilenceDetector {
   private lastPromptAt = 0;
 
   recordVolume(volume: number): void {
-    if (volume > MAX_SILENT_VOLUME) this.lastSpeechAt = Date.now();
+    if (volume > MAX_SILENT_VOLUME) this.lastSpeechAt = performance.now();
   }
 
   recordAgentState(state: AiDialogueState): void {
-    this.listeningSince = state === AiDialogueState.Listening ? Date.now() : undefined;
+    this.listeningSince = state === AiDialogueState.Listening ? performance.now() : undefined;
   }
 
   /**
@@ -36,17 +36,17 @@ export class SilenceDetector {
    * user has been silent for five minutes. Returns a function that stops the detection.
    */
   start(onSilence: () => void, onInactive: () => void): () => void {
-    this.lastSpeechAt = Date.now();
+    this.lastSpeechAt = performance.now();
     const silenceTimer = setInterval(() => {
       if (this.isSilent()) {
-        this.lastPromptAt = Date.now();
+        this.lastPromptAt = performance.now();
         onSilence();
       }
     }, SILENCE_CHECK_INTERVAL_MS);
 
     let wasInactive = false;
     const inactivityTimer = setInterval(() => {
-      const isInactive = Date.now() - this.lastSpeechAt >= INACTIVITY_TIMEOUT_MS;
+      const isInactive = performance.now() - this.lastSpeechAt >= INACTIVITY_TIMEOUT_MS;
       // Android pauses timers in the background. When the app returns, the first check may run
       // before the delayed volume events arrive. So wait for a second check.
       if (isInactive && wasInactive) onInactive();
@@ -62,6 +62,6 @@ export class SilenceDetector {
   private isSilent(): boolean {
     if (this.listeningSince === undefined) return false;
     const silentSince = Math.max(this.lastSpeechAt, this.listeningSince, this.lastPromptAt);
-    return Date.now() - silentSince >= SILENCE_PROMPT_DELAY_MS;
+    return performance.now() - silentSince >= SILENCE_PROMPT_DELAY_MS;
   }
 }

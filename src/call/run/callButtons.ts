@@ -4,7 +4,10 @@ import { toast } from '@/platform/toast';
 import { trtcService } from '../room';
 import type { Call } from './Call';
 
-/** Makes the AI agent stop talking. Resolves to whether the command was sent, and never rejects. */
+/**
+ * Makes the AI agent stop talking. Resolves to whether the command was sent, and never rejects. A
+ * failure needs no toast: the user hears that the agent continues, and can press the button again.
+ */
 export async function interruptAI({ view, segment, inputs }: Call): Promise<boolean> {
   const { uid, taskId } = segment?.session ?? {};
   if (view.getState().phase !== 'joined' || !uid || !taskId) return false;

@@ -18,12 +18,14 @@ import { listenToRoom } from './listenToRoom';
  */
 const MAX_RING_MS = 7000;
 const VOLUME_REPORT_INTERVAL_MS = 500;
-const PLAYOUT_VOLUME = 110;
+const PLAYBACK_VOLUME = 110;
 
-/** Thrown if a session has no user id, without which the user cannot enter the room. */
+/**
+ * Thrown if a session has no user id, without which the user cannot enter the room. The message is a
+ * translation key, because the screen shows it.
+ */
 export class MissingUserIdError extends Error {
   constructor() {
-    // A translation key, because the screen shows this message.
     super('会话缺少 TRTC 用户 ID');
   }
 }
@@ -32,14 +34,17 @@ const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.
 
 /**
  * Calls the role: requests a session, rings, enters the room and turns the microphone on. Rejects
- * if a step fails, or as soon as the segment (one session of the call) ends. So every `await` in
- * this file goes through `segment.rejectIfEnded` or `segment.start`.
+ * if a step fails. The caller must then end the segment (one session of the call), which also hides
+ * the notification and stops the session on the server.
+ *
+ * If the segment ends while the call is starting, rejects after the current step. So every `await`
+ * in this file goes through a method of the segment.
  */
 export async function joinRoom(call: Call, segment: CallSegment): Promise<void> {
   const { contact, profile, config } = call.inputs;
   await prepareCallNotification(call, segment);
 
-  const ringsUntil = Date.now() + Math.floor(Math.random() * (MAX_RING_MS + 1));
+  const ringsUntil = performance.now() + Math.floor(Math.random() * (MAX_RING_MS + 1));
   // Request the greeting now, so that the model writes it while the session is requested and the
   // call rings.
   const greetingRequest = getCallOpeningLine({ chatId: contact?.id, contact, profile, config });
@@ -55,7 +60,7 @@ export async function joinRoom(call: Call, segment: CallSegment): Promise<void> 
 
   call.view.change({ statusText: i18n.t('等待对方接受邀请...') });
   const greeting = await segment.rejectIfEnded(greetingRequest);
-  await segment.rejectIfEnded(delay(ringsUntil - Date.now()));
+  await segment.rejectIfEnded(delay(ringsUntil - performance.now()));
   await enterRoom(call, segment, session, greeting);
 }
 
@@ -63,10 +68,12 @@ export async function joinRoom(call: Call, segment: CallSegment): Promise<void> 
 async function prepareCallNotification({ inputs }: Call, segment: CallSegment): Promise<void> {
   // Android starts the notification's foreground service only while the app is in the foreground.
   // Permission dialogs can move the app to the background, so wait until the app has returned.
-  await segment.rejectIfEnded(waitForForeground(segment.signal));
-  await segment.rejectIfEnded(requestNotificationPermission());
-  await segment.rejectIfEnded(waitForForeground(segment.signal));
-  await segment.rejectIfEnded(showCallNotification(inputs.contact?.name));
+  await segment.runSteps([
+    () => waitForForeground(segment.signal),
+    requestNotificationPermission,
+    () => waitForForeground(segment.signal),
+    () => showCallNotification(inputs.contact?.name),
+  ]);
 }
 
 async function requestNotificationPermission(): Promise<void> {
@@ -121,11 +128,14 @@ async function enterRoom(
   // There is no need to remove this listener. It is removed when another listener replaces it, or
   // when the room is released.
   trtcService.addListener(listenToRoom(call, segment, session, greeting));
-  await segment.rejectIfEnded(trtcService.enterAudioRoom({ sdkAppId, userId, userSig, roomId }));
-  await segment.rejectIfEnded(trtcService.enableAudioVolumeEvaluation(VOLUME_REPORT_INTERVAL_MS));
-  await segment.rejectIfEnded(trtcService.startLocalAudio());
-  await Promise.all([
-    call.audio.reapplySpeaker(),
-    trtcService.setAudioPlayoutVolume(PLAYOUT_VOLUME),
+  await segment.runSteps([
+    () => trtcService.enterAudioRoom({ sdkAppId, userId, userSig, roomId }),
+    () => trtcService.enableAudioVolumeEvaluation(VOLUME_REPORT_INTERVAL_MS),
+    () => trtcService.startLocalAudio(),
+    () =>
+      Promise.all([
+        call.audio.reapplySpeaker(),
+        trtcService.setAudioPlayoutVolume(PLAYBACK_VOLUME),
+      ]),
   ]);
 }

@@ -30,13 +30,6 @@ export function listenToRoom(
   const { view } = call;
   const greet = createGreeter(sessionId, greeting);
 
-  // Stores the time in the segment, which calculates the duration of the call, and in the state,
-  // which the screen shows.
-  function setConnectionLostAt(connectionLostAt: number | undefined): void {
-    segment.connectionLostAt = connectionLostAt;
-    view.change({ connectionLostAt });
-  }
-
   function handleAgentState({ state, roundid }: AiStateMessage): void {
     logger.log('[TRTC] AI state', { state, roundid });
     segment.silenceDetector.recordAgentState(state);
@@ -58,15 +51,20 @@ export function listenToRoom(
       else call.fail(i18n.t('进房失败'), i18n.t('连接失败'), { code: result });
     },
     onConnectionLost({ since }) {
-      setConnectionLostAt(since);
+      // The screen shows times of the device's clock, which may have changed during the call. So add
+      // the duration to the time at which the call was connected.
+      const durationMs = segment.markConnectionLost(since);
+      const { connectedAt = Date.now() } = view.getState();
+      view.change({ connectionLostAt: connectedAt + durationMs });
     },
     onConnectionRecovery() {
-      setConnectionLostAt(undefined);
+      segment.markConnectionRecovered();
+      view.change({ connectionLostAt: undefined });
     },
     onRemoteUserEnterRoom({ userId }) {
-      segment.connectedAt ??= Date.now();
-      const { connectedAt } = segment;
-      view.change({ remoteUserId: userId, connectedAt, statusText: i18n.t('对方已加入') });
+      const isFirstEntry = segment.markConnected();
+      if (isFirstEntry) view.change({ connectedAt: Date.now() });
+      view.change({ remoteUserId: userId, statusText: i18n.t('对方已加入') });
       call.audio
         .reapplySpeaker()
         .catch((error) => logger.error('[TRTC] reapplySpeaker failed', error));

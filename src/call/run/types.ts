@@ -34,15 +34,15 @@ export interface CallState {
   /** The time at which the AI agent first entered the room, in milliseconds. */
   connectedAt?: number;
   /**
-   * The time at which the connection was lost, in milliseconds. Undefined while the connection
-   * works. The duration of the call does not increase without a connection.
+   * The time at which the connection was lost: `connectedAt` plus the duration of the call until
+   * then. Undefined while the connection works. The duration does not increase without a
+   * connection.
    */
   connectionLostAt?: number;
   /** Whether the server has closed the room, or reports that no call minutes are left. */
   quotaExhausted: boolean;
   /** Whether the user has been silent for five minutes. */
   inactivityTimedOut: boolean;
-  /** Whether the server has refused to start the call. */
   startRejected: boolean;
   isMuted: boolean;
   isSpeakerOn: boolean;
@@ -79,6 +79,6 @@ export interface CallOperations {
   toggleSpeaker(): Promise<void>;
 }
 
-export interface TrtcCall extends CallState, CallOperations {
+export interface VoiceCall extends CallState, CallOperations {
   canToggleControls: boolean;
 }

@@ -1,12 +1,12 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { CallController } from './CallController';
-import type { CallInputs, TrtcCall } from './types';
+import type { CallInputs, VoiceCall } from './types';
 
 /**
  * Runs the call of a screen. The call ends when the screen unmounts, and continues when the inputs
  * change.
  */
-export function useTrtcCall(inputs: CallInputs): TrtcCall {
+export function useTrtcCall(inputs: CallInputs): VoiceCall {
   const [controller] = useState(() => new CallController(inputs));
   useEffect(() => {
     return controller.mount();

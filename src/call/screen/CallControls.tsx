@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { hasEarpiece } from '@/platform/call-room';
-import type { TrtcCall } from '../run';
+import type { VoiceCall } from '../run';
 import { CallActionButton } from './CallActionButton';
 import { CallHint } from './CallHint';
 import { HangUpIcon, MicrophoneIcon, SpeakerIcon } from './callIcons';
 
 interface CallControlsProps extends Pick<
-  TrtcCall,
+  VoiceCall,
   'aiState' | 'connectionLostAt' | 'isMuted' | 'isSpeakerOn' | 'canToggleControls'
 > {
   isConnected: boolean;

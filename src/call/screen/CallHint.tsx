@@ -66,7 +66,7 @@ const PRESS_EVENT_TIMEOUT_MS = 500;
  */
 function useTouchOrPress(onTouchOrPress: () => void) {
   const isTouched = useRef(false);
-  const touchEndedAt = useRef(0);
+  const touchEndedAt = useRef(-Infinity);
   return {
     onPressIn() {
       isTouched.current = true;
@@ -76,11 +76,11 @@ function useTouchOrPress(onTouchOrPress: () => void) {
     // follows.
     onPressOut() {
       isTouched.current = false;
-      touchEndedAt.current = Date.now();
+      touchEndedAt.current = performance.now();
     },
     onPress() {
       const isPartOfTouch =
-        isTouched.current || Date.now() - touchEndedAt.current < PRESS_EVENT_TIMEOUT_MS;
+        isTouched.current || performance.now() - touchEndedAt.current < PRESS_EVENT_TIMEOUT_MS;
       if (!isPartOfTouch) onTouchOrPress();
     },
   };

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
 import { trackRechargeSuccess, type CallMinutesPackage } from '../minutes/rechargeTracking';
+import { PURCHASE_SUCCESS_TEXT } from '../minutes/useRecharge';
 import { VoiceCallRechargeSheet } from '../minutes/VoiceCallRechargeSheet';
 import { CALL_MINUTES_TOAST_ID } from './useNetworkWarning';
 
@@ -14,8 +15,8 @@ interface CallRechargeProps {
   isNeeded: boolean;
   /** Starts or continues the call with the purchased minutes. */
   onPurchase: (minutes: number) => void;
-  /** Called when a purchase has ended, whether or not it has succeeded. */
-  onPurchaseEnd: () => void;
+  /** Fetches the call minutes. Called when a purchase has ended, successfully or not. */
+  refreshMinutes: () => void;
   onClose: () => void;
 }
 
@@ -26,7 +27,7 @@ export function CallRecharge({
   sessionId,
   isNeeded,
   onPurchase,
-  onPurchaseEnd,
+  refreshMinutes,
   onClose,
 }: CallRechargeProps) {
   const { t } = useTranslation();
@@ -38,8 +39,7 @@ export function CallRecharge({
     const { minutes } = option;
     onPurchase(minutes);
     trackRechargeSuccess({ roleId, roleTitle, callId }, option, purchaseId);
-    const message = t('购买成功，{{count}}分钟通话时长已到账~', { count: minutes });
-    toast.success(message, { id: CALL_MINUTES_TOAST_ID });
+    toast.success(t(PURCHASE_SUCCESS_TEXT, { count: minutes }), { id: CALL_MINUTES_TOAST_ID });
   }
 
   return (
@@ -49,7 +49,7 @@ export function CallRecharge({
       roleTitle={roleTitle}
       callId={callId}
       onPurchase={completePurchase}
-      onPurchaseEnd={onPurchaseEnd}
+      refreshMinutes={refreshMinutes}
       onClose={() => {
         sensorTrack.clearSessionId();
         onClose();

@@ -13,7 +13,7 @@ import { toast } from '@/platform/toast';
 import { mockApi, storeSession } from '@/session/testing';
 import { VoiceCallRechargeSheet } from '../minutes/VoiceCallRechargeSheet';
 import { AiDialogueState } from '../session';
-import { useTrtcCall, type CallInputs, type TrtcCall } from '../run';
+import { useTrtcCall, type CallInputs, type VoiceCall } from '../run';
 import { TRTCPage } from './TRTCPage';
 
 jest.mock('@/chat', () => ({
@@ -45,11 +45,11 @@ const connectedState = {
     { roundid: '1', sender: 'agent', text: 'Hello?', end: true },
     { roundid: '2', sender: 'in-room', text: 'It is me.', end: true },
   ],
-} as Partial<TrtcCall>;
-const idleState: Partial<TrtcCall> = { phase: 'idle', transcript: [] };
+} as Partial<VoiceCall>;
+const idleState: Partial<VoiceCall> = { phase: 'idle', transcript: [] };
 
 /** Changes the state of the mocked call. */
-let changeState: (part: Partial<TrtcCall>) => void;
+let changeState: (part: Partial<VoiceCall>) => void;
 let inputs: CallInputs;
 const end = jest.fn(async () => {
   changeState({
@@ -62,13 +62,13 @@ const end = jest.fn(async () => {
   return { duration: 65, sessionId: 'session', conversationId: 'conversation' };
 });
 const interruptAI = jest.fn();
-function useFakeCall(given: CallInputs): TrtcCall {
+function useFakeCall(given: CallInputs): VoiceCall {
   const [state, setState] = useState(idleState);
   useEffect(() => {
     inputs = given;
     changeState = (part) => setState((known) => ({ ...known, ...part }));
   });
-  return { ...state, hangup: end, pauseSession: end, interruptAI } as unknown as TrtcCall;
+  return { ...state, hangup: end, pauseSession: end, interruptAI } as unknown as VoiceCall;
 }
 
 const serveMinutes = (callMinutesBalance: number) =>
@@ -113,7 +113,7 @@ const getToasts = () =>
     mock.calls.map(([message]) => message),
   );
 
-test.each<[string, Partial<TrtcCall>, () => unknown, string[], string]>([
+test.each<[string, Partial<VoiceCall>, () => unknown, string[], string]>([
   ['by the user', connectedState, () => press('挂断'), ['01:05'], ''],
   ['before the role has answered', { phase: 'connecting' }, () => press('取消'), ['cancelled'], ''],
   [
@@ -134,6 +134,13 @@ test.each<[string, Partial<TrtcCall>, () => unknown, string[], string]>([
     'after five silent minutes',
     connectedState,
     () => act(async () => changeState({ inactivityTimedOut: true })),
+    ['01:05'],
+    '超过 5 分钟未讲话，通话已自动结束',
+  ],
+  [
+    'after five silent minutes, just as the call minutes run out',
+    connectedState,
+    () => act(async () => changeState({ inactivityTimedOut: true, quotaExhausted: true })),
     ['01:05'],
     '超过 5 分钟未讲话，通话已自动结束',
   ],

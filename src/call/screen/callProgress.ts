@@ -1,3 +1,12 @@
+/*
+ * The usual way through the stages of a call:
+ *
+ *   checking → calling → pausing → endedWithMinutesLeft (the screen closes)
+ *                                → minutesUsedUp → (purchase) → calling
+ *   checking → noMinutes → (purchase) → calling
+ *   checking → waitingForPress or microphoneRefused → (press) → checking
+ */
+
 /** The steps from opening the call screen to the end of the call. */
 export type CallStage =
   /**
@@ -13,13 +22,14 @@ export type CallStage =
   | 'calling'
   /**
    * The call has reached its time limit. The app is fetching the remaining call minutes. After
-   * that, the stage is "timeUp" or "minutesUsedUp".
+   * that, the stage is "endedWithMinutesLeft" or "minutesUsedUp".
    */
   | 'pausing'
   /**
-   * The call has reached its time limit, but the user still has call minutes. The screen closes.
+   * The call has ended, although the user still has call minutes, because the server limits the
+   * length of each call. The screen closes.
    */
-  | 'timeUp'
+  | 'endedWithMinutesLeft'
   /** The user had no call minutes before the call. */
   | 'noMinutes'
   /** The call has used up the last call minutes. */
@@ -79,7 +89,7 @@ function applyFetchedMinutes(
     case 'pausing':
       // If the number of minutes is unknown, assume that none are left. The screen then stays open
       // and sells more minutes, instead of closing.
-      return { ...state, stage: minutes ? 'timeUp' : 'minutesUsedUp' };
+      return { ...state, stage: minutes ? 'endedWithMinutesLeft' : 'minutesUsedUp' };
     case 'calling':
       // After a purchase, `state.minutes` is only the number of purchased minutes. The fetched
       // number includes the minutes that the user already had, so use the higher number.

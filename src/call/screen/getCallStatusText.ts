@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import type { TrtcCall } from '../run';
+import type { VoiceCall } from '../run';
 import { getAiStateLabel } from '../session';
 import type { CallStage } from './callProgress';
 import { MICROPHONE_PERMISSION_REASON } from './useCallProgress';
@@ -7,7 +7,7 @@ import { MICROPHONE_PERMISSION_REASON } from './useCallProgress';
 /** Returns the status of a call that is not connected, or the reason why the call cannot start. */
 export function getCallStatusText(
   stage: CallStage,
-  { phase, statusText, errorText, aiState }: TrtcCall,
+  { phase, statusText, errorText, aiState }: VoiceCall,
   t: TFunction,
 ): string | undefined {
   if (stage === 'microphoneRefused') return t(MICROPHONE_PERMISSION_REASON);

@@ -5,16 +5,21 @@ import { getSessionSignal } from '@/core/events';
 import { getTascalId, getUserId, useProfile } from '@/core/profile';
 import { callParamsAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
-import type { CallEndResult, TrtcCall } from '../run';
+import type { CallEndResult, VoiceCall } from '../run';
 import { formatCallDuration } from '../session';
 
 /**
- * Adds a record of the call to the chat, with a transcript, as soon as `ending` resolves. Pass the
- * `call` as it was before the end, because ending a call resets its session and its times. Rejects
- * only if `ending` rejects.
+ * The state of a call before its end. Read it in the same render in which the call is ended, because
+ * the end resets the session and the times.
+ */
+type CallBeforeEnd = Pick<VoiceCall, 'connectedAt' | 'session' | 'transcript'>;
+
+/**
+ * Adds a record of the call to the chat, with a transcript, as soon as `ending` resolves. Rejects
+ * only if `ending` rejects, which `hangup` and `pauseSession` never do.
  */
 export type AddCallRecordFunction = (
-  call: TrtcCall,
+  callBeforeEnd: CallBeforeEnd,
   ending: Promise<CallEndResult>,
 ) => Promise<void>;
 
@@ -22,19 +27,19 @@ export type AddCallRecordFunction = (
 export function useAddCallRecord(contact: Contact): AddCallRecordFunction {
   const { profile } = useProfile();
   const [userSession] = useState(getSessionSignal);
-  return async (call, ending) => {
+  return async (callBeforeEnd, ending) => {
     const { duration, sessionId, conversationId } = await ending;
     // After a sign-out, add no record, since it would appear in the next user's chats.
     if (userSession.aborted) return;
-    const transcriptText = formatTranscript(call, profile.name, contact.name);
-    // The chats listen to this atom, and create a message from each new record.
+    const transcriptText = formatTranscript(callBeforeEnd, profile.name, contact.name);
+    // Setting this atom adds the record to a queue. The role's chat creates a message from it.
     store.set(callParamsAtom, {
       contactId: contact.id,
       callRecordAction: {
         type: 'call_record',
         callId: sessionId,
         aiConversationId: conversationId,
-        status: call.connectedAt ? 'connected' : 'cancelled',
+        status: callBeforeEnd.connectedAt ? 'connected' : 'cancelled',
         durationSec: duration,
         durationText: formatCallDuration(duration),
         endedAt: getServerTime(),
@@ -45,7 +50,7 @@ export function useAddCallRecord(contact: Contact): AddCallRecordFunction {
 }
 
 function formatTranscript(
-  { session, transcript }: TrtcCall,
+  { session, transcript }: CallBeforeEnd,
   userName: string,
   roleName: string,
 ): string {

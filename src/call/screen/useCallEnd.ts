@@ -1,53 +1,28 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from 'react-i18next';
+import { waitWithTimeout } from '@/core/api';
+import { runInBackground } from '@/core/diagnostics';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import type { TrtcCall } from '../run';
+import type { CallEndResult, VoiceCall } from '../run';
 import type { CallStage } from './callProgress';
+import { playEndSound } from './playEndSound';
 import { useAddCallRecord } from './useAddCallRecord';
 import type { CallProgress } from './useCallProgress';
-import { useCallTimeLimit } from './useCallTimeLimit';
 import { useLeaveCall, type LeaveCallFunction } from './useLeaveCall';
-import { CALL_TOAST_OPTIONS } from './useNetworkWarning';
+import { CALL_MINUTES_TOAST_ID, CALL_TOAST_OPTIONS } from './useNetworkWarning';
 
 interface CallEndOptions {
   contact: Contact;
-  call: TrtcCall;
+  call: VoiceCall;
   /** The duration of the call so far, in seconds. */
   seconds: number;
   progress: CallProgress;
 }
 
-type CallEndReason =
-  /** The server has refused to start the call. */
-  | 'refused'
-  /** The call has failed while it was connected. */
-  | 'failed'
-  /** The user has been silent for five minutes. */
-  | 'inactive';
-
-/** Returns why the screen must close, or undefined if it stays open. */
-function getEndReason(call: TrtcCall, stage: CallStage): CallEndReason | undefined {
-  if (call.startRejected) return 'refused';
-  // If the call fails before it is connected, the screen stays open and shows the error.
-  if (call.phase === 'error' && call.connectedAt !== undefined) return 'failed';
-  return call.inactivityTimedOut && stage === 'calling' ? 'inactive' : undefined;
-}
-
-/** Whether to add a record of the call to the chat if the call ends at this stage. */
-function needsCallRecord({ startRejected }: TrtcCall, stage: CallStage): boolean {
-  // Only a call that is starting or running still needs a record. In all other stages, there is no
-  // call yet, or `useCallTimeLimit` has already added the record.
-  const isStartingOrRunning = stage === 'checking' || stage === 'calling';
-  return isStartingOrRunning && !startRejected;
-}
-
 /**
- * Ends the call, adds its record to the chat, and closes the screen. A call can end in these ways:
- * - `useCallEnd`: the server refuses the call, the connection fails, or the user is silent.
- * - `useCallTimeLimit`: the time is up. Adds the record itself, since the screen may stay open.
- * - `useLeaveCall`: the screen or the page closes.
- * - The user presses a button, which calls the returned function.
+ * Returns the function that ends the call, adds its record to the chat and closes the screen. Also
+ * reacts when the call ends without an action of the user (`CallEndEvent`).
  */
 export function useCallEnd({
   contact,
@@ -56,21 +31,110 @@ export function useCallEnd({
   progress,
 }: CallEndOptions): LeaveCallFunction {
   const { t } = useTranslation();
-  const { stage } = progress;
   const addCallRecord = useAddCallRecord(contact);
-  const needsRecord = needsCallRecord(call, stage);
+  const needsRecord = needsCallRecord(call, progress.stage);
   const leave = useLeaveCall({ call, needsRecord, addCallRecord });
-  useCallTimeLimit({ call, seconds, progress, addCallRecord, leave });
 
-  const endReason = getEndReason(call, stage);
-  const leaveBecauseOf = useEffectEvent((reason: CallEndReason) => {
-    leave();
-    if (reason === 'failed') toast.error(call.errorText ?? t('通话已结束'), CALL_TOAST_OPTIONS);
-    if (reason === 'inactive') toast(t('超过 5 分钟未讲话，通话已自动结束'));
+  /**
+   * Pauses the call, and adds its record now, since the screen may stay open to sell more minutes.
+   * When the server has charged the call, the event "endedWithMinutesLeft" or "minutesUsedUp" follows.
+   */
+  function pauseAtTimeLimit(): void {
+    const ending = call.pauseSession();
+    if (call.connectedAt) void addCallRecord(call, ending);
+    void progress.pauseAtTimeLimit({
+      whenCharged: waitUntilCharged(ending),
+      wasDisconnected: call.connectionLostAt !== undefined,
+    });
+  }
+
+  const handleEvent = useEffectEvent((event: CallEndEvent) => {
+    switch (event) {
+      case 'refused':
+        leave();
+        return;
+      case 'failed':
+        leave();
+        toast.error(call.errorText ?? t('通话已结束'), CALL_TOAST_OPTIONS);
+        return;
+      case 'inactive':
+        leave();
+        toast(t('超过 5 分钟未讲话，通话已自动结束'));
+        return;
+      case 'timeLimitReached':
+        pauseAtTimeLimit();
+        return;
+      case 'endedWithMinutesLeft': {
+        const hasLeft = leave();
+        const message = progress.wasDisconnected ? '连接已断开，通话已结束' : '通话已结束';
+        if (hasLeft) toast(t(message), CALL_TOAST_OPTIONS);
+        return;
+      }
+      case 'minutesUsedUp':
+        toast(t('语音通话额度已用尽'), { id: CALL_MINUTES_TOAST_ID });
+        runInBackground(playEndSound(), { module: 'call', operation: 'playEndSound' });
+    }
   });
+  const event = findCallEndEvent(call, progress, seconds);
   useEffect(() => {
-    if (endReason) leaveBecauseOf(endReason);
-  }, [endReason]);
+    if (event) handleEvent(event);
+  }, [event]);
 
   return leave;
+}
+
+/** Why a call ends without an action of the user, and what happens after its time limit. */
+type CallEndEvent =
+  /** The server has refused to start the call. The screen closes. */
+  | 'refused'
+  /** The call has failed while it was connected. The screen closes. */
+  | 'failed'
+  /** The user has been silent for five minutes. The screen closes. */
+  | 'inactive'
+  /**
+   * The user has no call minutes left, or the call has reached the server's time limit. The call
+   * pauses while the app fetches the remaining minutes.
+   */
+  | 'timeLimitReached'
+  /**
+   * The call has ended, although the user still has call minutes, because the server limits the
+   * length of each call. The screen closes.
+   */
+  | 'endedWithMinutesLeft'
+  /** The call has used up the last call minutes. The screen stays open and sells more. */
+  | 'minutesUsedUp';
+
+function findCallEndEvent(
+  call: VoiceCall,
+  { stage, minutes }: CallProgress,
+  seconds: number,
+): CallEndEvent | undefined {
+  if (call.startRejected) return 'refused';
+  // If the call fails before it is connected, the screen stays open and shows the error.
+  const isConnected = call.connectedAt !== undefined;
+  if (call.phase === 'error' && isConnected) return 'failed';
+  if (stage === 'endedWithMinutesLeft' || stage === 'minutesUsedUp') return stage;
+  if (stage !== 'calling') return undefined;
+
+  if (call.inactivityTimedOut) return 'inactive';
+  const maxSeconds = Math.min(minutes * 60, call.session?.maxDurationSeconds ?? Infinity);
+  const isOverLimit = isConnected && seconds >= maxSeconds;
+  return call.quotaExhausted || isOverLimit ? 'timeLimitReached' : undefined;
+}
+
+/** Whether to add a record of the call to the chat if the screen closes at this stage. */
+function needsCallRecord({ startRejected }: VoiceCall, stage: CallStage): boolean {
+  // Only a call that is starting or running still needs a record. In all other stages, there is no
+  // call yet, or `pauseAtTimeLimit` has already added the record.
+  const isStartingOrRunning = stage === 'checking' || stage === 'calling';
+  return isStartingOrRunning && !startRejected;
+}
+
+/**
+ * Waits until the server has stopped the session, because the server subtracts the call minutes at
+ * that time. If the server is slow, resolves after a timeout.
+ */
+async function waitUntilCharged(ending: Promise<CallEndResult>): Promise<void> {
+  const { whenStopped } = await ending;
+  if (whenStopped) await waitWithTimeout(whenStopped);
 }

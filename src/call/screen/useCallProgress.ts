@@ -39,7 +39,10 @@ export interface CallProgress extends CallProgressState {
   }) => Promise<void>;
 }
 
-/** Decides when a call can begin, and how long it can last. */
+/**
+ * Decides when a call can begin, and how long it can last. What fetched call minutes mean depends on
+ * the stage, so `reduceCallProgress` decides whether the call begins, continues or ends.
+ */
 export function useCallProgress(): CallProgress {
   const navigation = useNavigation();
   const { assets, refetch } = useAssets({ disableFetch: true });
@@ -52,39 +55,27 @@ export function useCallProgress(): CallProgress {
   const needsMinutes = stage === 'noMinutes' || stage === 'minutesUsedUp';
 
   /**
-   * Fetches the available call minutes, and then starts, continues or ends the call accordingly. If
-   * the server is slow or fails, uses the last known number of minutes. Resolves to undefined if no
-   * number is known.
+   * Fetches the available call minutes. If the server is slow or fails, resolves to the last known
+   * number. Resolves to undefined if no number is known.
    */
-  async function updateMinutes(): Promise<number | undefined> {
+  async function fetchMinutes(): Promise<number | undefined> {
     const response = await (assets ? waitWithTimeout(refetch()) : refetch());
     const latest = response?.data ?? assets;
-    const available = latest && getAvailableCallMinutes(latest.asset);
-    dispatch({ type: 'minutesFetched', minutes: available });
-    return available;
+    return latest && getAvailableCallMinutes(latest.asset);
   }
 
-  const beginWithFetchedMinutes = useEffectEvent(async (): Promise<void> => {
-    const available = await updateMinutes();
-    if (available === undefined) toast.error(i18n.t('加载失败，请稍后重试'), API_ERROR_TOAST);
+  useMicrophoneRequest(stage === 'checking', async (isAllowed) => {
+    if (!isAllowed) {
+      dispatch({ type: 'microphoneRefused' });
+      return;
+    }
+    const minutes = await fetchMinutes();
+    dispatch({ type: 'minutesFetched', minutes });
+    if (minutes === undefined) toast.error(i18n.t('加载失败，请稍后重试'), API_ERROR_TOAST);
   });
-  useEffect(() => {
-    if (stage !== 'checking') return undefined;
-    let isCurrent = true;
-    const check = async () => {
-      const isAllowed = await requestMicrophonePermission(MICROPHONE_PERMISSION_REASON);
-      if (!isCurrent) return;
-      if (isAllowed) await beginWithFetchedMinutes();
-      else dispatch({ type: 'microphoneRefused' });
-    };
-    void check();
-    return () => {
-      isCurrent = false;
-    };
-  }, [stage]);
 
   async function beginIfMinutesArrived(): Promise<void> {
-    if (needsMinutes) await updateMinutes();
+    if (needsMinutes) dispatch({ type: 'minutesFetched', minutes: await fetchMinutes() });
   }
   const onFocus = useEffectEvent(beginIfMinutesArrived);
   useEffect(() => {
@@ -97,13 +88,38 @@ export function useCallProgress(): CallProgress {
     start: () => dispatch({ type: 'callPressed' }),
     beginIfMinutesArrived,
     async beginWithPurchase(purchased) {
+      // Begin the call immediately. The user may have had some minutes before, so then fetch the
+      // total number.
       dispatch({ type: 'minutesPurchased', minutes: purchased });
-      await updateMinutes();
+      dispatch({ type: 'minutesFetched', minutes: await fetchMinutes() });
     },
     async pauseAtTimeLimit({ whenCharged, wasDisconnected }) {
       dispatch({ type: 'timeLimitReached', wasDisconnected });
       await whenCharged;
-      await updateMinutes();
+      dispatch({ type: 'minutesFetched', minutes: await fetchMinutes() });
     },
   };
+}
+
+/**
+ * Asks for access to the microphone when `isNeeded` becomes true. Ignores the answer if `isNeeded`
+ * has changed in the meantime, or the screen has closed.
+ */
+function useMicrophoneRequest(
+  isNeeded: boolean,
+  onAnswer: (isAllowed: boolean) => Promise<void>,
+): void {
+  const handleAnswer = useEffectEvent(onAnswer);
+  useEffect(() => {
+    if (!isNeeded) return undefined;
+    let isCurrent = true;
+    const askForMicrophone = async () => {
+      const isAllowed = await requestMicrophonePermission(MICROPHONE_PERMISSION_REASON);
+      if (isCurrent) await handleAnswer(isAllowed);
+    };
+    void askForMicrophone();
+    return () => {
+      isCurrent = false;
+    };
+  }, [isNeeded]);
 }

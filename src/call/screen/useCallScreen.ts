@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { useProfile } from '@/core/profile';
 import { configAtom, momentsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
-import { useTrtcCall, type TrtcCall } from '../run';
+import { useTrtcCall, type VoiceCall } from '../run';
 import { AiDialogueState } from '../session';
 import type { CallStage } from './callProgress';
 import { useCallEnd } from './useCallEnd';
@@ -12,7 +12,7 @@ import { useCallTimer } from './useCallTimer';
 import { useNetworkWarning } from './useNetworkWarning';
 import { useScreenOffAtEar } from './useScreenOffAtEar';
 
-function getCallScreenFlags(call: TrtcCall, stage: CallStage) {
+function getCallScreenFlags(call: VoiceCall, stage: CallStage) {
   // The stage stays the same when the call ends, and the screen may stay mounted below another
   // screen. So also check the phase of the call.
   const hasEnded = ['ending', 'ended', 'error'].includes(call.phase);
@@ -47,7 +47,7 @@ export function useCallScreen(contact: Contact) {
 }
 
 /** Creates the call of this screen. The call begins as soon as `canBegin` is true. */
-function useRoleCall(contact: Contact, canBegin: boolean): TrtcCall {
+function useRoleCall(contact: Contact, canBegin: boolean): VoiceCall {
   const { profile } = useProfile();
   const moments = useAtomValue(momentsAtom);
   const config = useAtomValue(configAtom);

@@ -9,7 +9,10 @@ export function useCallTimer(connectedAt?: number, connectionLostAt?: number) {
   const [now, setNow] = useState(0);
   useEffect(() => {
     if (!connectedAt) return undefined;
-    const timer = setInterval(() => setNow(Date.now()), 1000);
+    // Read the device's clock only once. If the user changed it during the call, the duration would
+    // jump, and the call could end because its time seems to be up.
+    const clockOffset = Date.now() - performance.now();
+    const timer = setInterval(() => setNow(performance.now() + clockOffset), 1000);
     return () => clearInterval(timer);
   }, [connectedAt]);
   const seconds = getElapsedCallDurationSeconds(connectedAt, connectionLostAt ?? now);

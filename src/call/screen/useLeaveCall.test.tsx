@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { StrictMode } from 'react';
-import type { TrtcCall } from '../run';
+import type { VoiceCall } from '../run';
 import { useLeaveCall } from './useLeaveCall';
 
 jest.mock('expo-router', () => ({
@@ -11,7 +11,7 @@ jest.mock('@/ui/kit', () => ({ goBackOrToTabs: jest.fn() }));
 test('a call continues when strict mode mounts its screen twice, and ends once', async () => {
   const hangup = jest.fn(async () => ({ duration: 1 }));
   const addCallRecord = jest.fn();
-  const call = { hangup } as Partial<TrtcCall> as TrtcCall;
+  const call = { hangup } as Partial<VoiceCall> as VoiceCall;
   const { result, unmount } = renderHook(
     () => useLeaveCall({ call, needsRecord: true, addCallRecord }),
     { wrapper: StrictMode },

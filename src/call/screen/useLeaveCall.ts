@@ -1,12 +1,12 @@
 import { useNavigation } from 'expo-router';
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
 import { isWeb } from '@/platform/device';
 import { goBackOrToTabs } from '@/ui/kit';
-import type { TrtcCall } from '../run';
+import type { VoiceCall } from '../run';
 import type { AddCallRecordFunction } from './useAddCallRecord';
 
 interface LeaveCallOptions {
-  call: TrtcCall;
+  call: VoiceCall;
   /** Whether to add a record of the call to the chat if the call ends now. */
   needsRecord: boolean;
   addCallRecord: AddCallRecordFunction;
@@ -31,29 +31,17 @@ export function useLeaveCall({
   // A ref, since the call must end only once, even if two events end it before the next render.
   const hasEnded = useRef(false);
 
-  /** Ends the call, unless it has already ended. Returns whether the call was still running. */
-  function endCall(): boolean {
-    if (hasEnded.current) return false;
+  /** Ends the call and adds its record. Does nothing if the call has already ended. */
+  function endCall(): void {
+    if (hasEnded.current) return;
     hasEnded.current = true;
     const ending = call.hangup();
     if (needsRecord) void addCallRecord(call, ending);
-    return true;
   }
 
-  // End the call and add its record when the screen closes. `CallController` also hangs up when the
-  // screen closes, but adds no record. Calling `hangup` twice is safe, because it returns the same
-  // promise while the call is ending.
-  useUnmountEffect(endCall);
-
-  // Browsers do not unmount the screen when the page is closed or reloaded, so also end the call on
-  // this event.
-  const onPageHide = useEffectEvent(endCall);
-  useEffect(() => {
-    if (!isWeb) return undefined;
-    const listener = () => void onPageHide();
-    addEventListener('pagehide', listener);
-    return () => removeEventListener('pagehide', listener);
-  }, []);
+  // `CallController` also hangs up when the screen unmounts, but adds no record. Calling `hangup`
+  // twice is safe, because it returns the same promise while the call is ending.
+  useScreenEnd(endCall);
 
   // If the call ended while another screen covered this one, close this screen when it reappears.
   useEffect(() => {
@@ -63,27 +51,41 @@ export function useLeaveCall({
   }, [navigation]);
 
   return function leave() {
-    const wasRunning = endCall();
+    const wasRunning = !hasEnded.current;
+    endCall();
     if (wasRunning && navigation.isFocused()) goBackOrToTabs();
     return wasRunning;
   };
 }
 
 /**
- * Calls a function after the component has unmounted. React's strict mode unmounts each component
- * and mounts it again immediately, which does not count as an unmount here.
+ * Calls the latest `callback` after the screen has unmounted, and when the browser's page is closed
+ * or reloaded.
  */
-function useUnmountEffect(callback: () => void): void {
+function useScreenEnd(callback: () => void): void {
+  const latestCallback = useRef(callback);
+  useLayoutEffect(() => {
+    latestCallback.current = callback;
+  });
   const isMounted = useRef(false);
-  const onUnmount = useEffectEvent(callback);
+
   useEffect(() => {
     isMounted.current = true;
     return () => {
       isMounted.current = false;
-      // Wait for the next microtask. By then, strict mode has mounted the component again.
+      // React's strict mode unmounts each component and mounts it again immediately. Wait for the
+      // next microtask, to find out whether the screen has really closed.
       void Promise.resolve().then(() => {
-        if (!isMounted.current) onUnmount();
+        if (!isMounted.current) latestCallback.current();
       });
     };
+  }, []);
+
+  // Browsers do not unmount the screen when the page is closed or reloaded.
+  useEffect(() => {
+    if (!isWeb) return undefined;
+    const onPageHide = () => latestCallback.current();
+    addEventListener('pagehide', onPageHide);
+    return () => removeEventListener('pagehide', onPageHide);
   }, []);
 }

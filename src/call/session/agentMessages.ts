@@ -97,7 +97,7 @@ export function parseAiSubtitleMessage(message: string): AiSubtitleMessage | und
 }
 
 /** The sender and the receiver of a command. */
-export interface CommandParticipants {
+export interface SenderAndReceiver {
   /** The user's id in the room. */
   sender: string;
   botId: string;
@@ -105,14 +105,14 @@ export interface CommandParticipants {
 
 const createCommand = (
   type: number,
-  { sender, botId }: CommandParticipants,
+  { sender, botId }: SenderAndReceiver,
   payload: object,
 ): string => JSON.stringify({ type, sender, receiver: [botId], payload });
 
 /** Creates a command that sends a text to the AI agent in the user's name. */
-export const createTextCommand = (address: CommandParticipants, message: string): string =>
-  createCommand(20000, address, { id: createId(), message, timestamp: Date.now() });
+export const createTextCommand = (addresses: SenderAndReceiver, message: string): string =>
+  createCommand(20000, addresses, { id: createId(), message, timestamp: Date.now() });
 
 /** Creates a command that makes the AI agent stop talking. */
-export const createInterruptCommand = (address: CommandParticipants): string =>
-  createCommand(20001, address, { id: createId(), timestamp: Date.now() });
+export const createInterruptCommand = (addresses: SenderAndReceiver): string =>
+  createCommand(20001, addresses, { id: createId(), timestamp: Date.now() });

@@ -28,6 +28,10 @@ export interface AiConversationStartRequest extends Partial<CallAgentOptions> {
   voiceId?: string;
 }
 
+/**
+ * A session with a role's AI agent. The API client guarantees only the `id`, so check the other ids
+ * before use.
+ */
 export interface AiConversationSession {
   /** The id that `stop` and `heartbeat` use for the session. */
   id: string;
@@ -77,7 +81,7 @@ export const aiConversationApi = {
   speak: (sessionId: string, text: string) =>
     apiClient.post(`${API_PATH}/speak`, { sessionId, text }),
 
-  // The app does not use the following two requests yet.
+  // No screen uses the following two requests yet.
   getSession: () => apiClient.get<unknown>(`${API_PATH}/session`),
   getTranscripts: (id: string, query?: object) =>
     apiClient.get<unknown>(apiPath`/v1/ai-conversation/session/${id}/transcripts`, query),

@@ -15,7 +15,8 @@ interface TrackedCall {
 interface CallTrackOptions {
   contentInfo?: AnalyticsPropertyGroup;
   /**
-   * Whether to include the content type. By default, the type is included if the call has an id.
+   * Whether the event says that its content is a voice call (`content_info.type`). Defaults to true if
+   * the call has an id.
    */
   includeContentType?: boolean;
   paymentInfo?: AnalyticsPropertyGroup;
@@ -56,16 +57,17 @@ export function getVoiceCallTrackPayload(
 }
 
 /**
- * Returns the current analytics session id, which all events of one purchase share. Creates an id
- * if there is none.
+ * Returns `current`, or a new id if `current` is empty. The id connects the analytics events of one
+ * purchase of call minutes. Despite the name of this function, it does not identify a call.
  */
 export const ensureVoiceCallSessionId = (current: string, renew: () => string): string =>
   current || renew();
 
-interface MinutesPackage {
+/** Returns the name of a package of call minutes in analytics events. */
+export const getVoiceCallRechargeOptionLabel = ({
+  minutes,
+  pirraPrice,
+}: {
   minutes: number;
   pirraPrice: number;
-}
-
-export const getVoiceCallRechargeOptionLabel = ({ minutes, pirraPrice }: MinutesPackage): string =>
-  `${minutes}分钟/${pirraPrice}pirra`;
+}): string => `${minutes}分钟/${pirraPrice}pirra`;

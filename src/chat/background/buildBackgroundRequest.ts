@@ -28,6 +28,7 @@ async function readPromptHistory(
   profile: UserProfile,
   signal: AbortSignal,
 ): Promise<LocalMessage[]> {
+  // If this device has no messages of the chat, first store the newest ones from the server.
   await rejectIfAborted(signal, fetchNewestPage(contact.id));
   const total = await rejectIfAborted(signal, MessageRepository.getCount(contact.id));
   const limit = getSegmentedHistoryWindowLength(
@@ -66,11 +67,13 @@ export async function buildBackgroundRequest(
     supplementalContext,
     getTodayBackgroundCount(),
   );
-  const request: AiMessage[] = [
+  const userMessages = [
+    historyContext,
+    backgroundPromptExtra,
+    buildSystemInstruction(contact),
+  ].filter(Boolean);
+  return [
     { role: 'system', content: systemPrompt },
-    { role: 'user', content: historyContext },
+    ...userMessages.map((content): AiMessage => ({ role: 'user', content })),
   ];
-  if (backgroundPromptExtra) request.push({ role: 'user', content: backgroundPromptExtra });
-  request.push({ role: 'user', content: buildSystemInstruction(contact) });
-  return request;
 }

@@ -39,7 +39,7 @@ export interface BackgroundMessageContext extends BackgroundRequestContext {
   refetchAssets: () => unknown;
 }
 
-export function isBackgroundMessageLimitReached(): boolean {
+function isBackgroundMessageLimitReached(): boolean {
   const { backgroundMessageLimit } = store.get(configAtom);
   return backgroundMessageLimit != null && getTodayBackgroundCount() >= backgroundMessageLimit;
 }
@@ -56,7 +56,8 @@ function pickRandomRole(): Contact | undefined {
 
 /**
  * Returns the current record of a role, or undefined if the role may no longer send a message on
- * its own.
+ * its own, for example because the user has opened the chat. Unlike `pickRandomRole`, ignores
+ * immersive mode: if the user turns it on during a request, the message may still arrive.
  */
 const findEligibleRole = (id: string): Contact | undefined =>
   getContacts().find((contact) => contact.id === id && canSendBackgroundMessage(contact));
@@ -79,71 +80,69 @@ async function parseAllowedMessages(
 }
 
 /**
- * Requests a message of a role, and returns the response. Resolves to undefined if the role may no
- * longer send one, for example because the user has opened the chat.
+ * Requests a message of a role from the AI. Resolves to undefined if the role may no longer send
+ * one.
  */
-async function requestAiResponse(
+async function requestResponse(
   roleId: string,
-  context: BackgroundMessageContext,
+  context: BackgroundRequestContext,
   signal: AbortSignal,
 ): Promise<string | undefined> {
-  const contact = findEligibleRole(roleId);
-  if (!contact) return undefined;
-  const request = await buildBackgroundRequest(contact, context, signal);
+  const role = findEligibleRole(roleId);
+  if (!role) return undefined;
+  const request = await buildBackgroundRequest(role, context, signal);
 
-  // Read the role again, since it may have changed while the request was being built.
-  const currentContact = findEligibleRole(roleId);
-  if (!currentContact) return undefined;
-  const response = await rejectIfAborted(
+  // Read the role again, since it may have changed while the chat history was being fetched.
+  const currentRole = findEligibleRole(roleId);
+  if (!currentRole) return undefined;
+  return rejectIfAborted(
     signal,
     getAiJson(request, store.get(configAtom), 'background', {
-      botTemplateId: resolveBotTemplateId(currentContact),
-      botSettingVersion: currentContact.settingVersion,
+      botTemplateId: resolveBotTemplateId(currentRole),
+      botSettingVersion: currentRole.settingVersion,
       cid: getCidByChatId(roleId),
     }),
   );
-  // Refetch the balance, since the user has paid for the response even if it is not used.
-  context.refetchAssets();
-  return response;
 }
 
-/** Stores the messages of a response in the role's chat, and counts the response. */
+/** Counts a response, and stores its messages in the role's chat. */
 async function storeResponse(
   roleId: string,
   response: string,
-  { profile }: BackgroundMessageContext,
+  profileId: string,
   signal: AbortSignal,
 ): Promise<void> {
   // If the user has opened the chat meanwhile, drop the response without counting it, because the
   // daily limit is for messages that arrive in closed chats.
-  const contact = findEligibleRole(roleId);
-  if (!contact) return;
+  const role = findEligibleRole(roleId);
+  if (!role) return;
   // Count the response towards the daily limit even if it contains no message that may be sent.
   // Otherwise a role whose responses are unusable would cost money all day.
   const hasDailyLimit = store.get(configAtom).backgroundMessageLimit != null;
   if (hasDailyLimit) incrementTodayBackgroundCount();
 
-  const actions = await rejectIfAborted(
-    signal,
-    parseAllowedMessages(response, contact, profile.id),
-  );
+  const actions = await rejectIfAborted(signal, parseAllowedMessages(response, role, profileId));
   if (actions.length === 0) return;
-  updateStatusAndTrackMessages(actions, contact, { isProactive: true });
+  // The analytics events count the messages as received, even if they cannot be stored afterwards.
+  updateStatusAndTrackMessages(actions, role, { isProactive: true });
   await storeProactiveMessages(
-    contact,
+    role,
     actions.map((action) => ({ id: createId(), content: JSON.stringify(action) })),
-    profile.id,
+    profileId,
     signal,
   );
 }
 
 async function requestAndStoreMessage(
   roleId: string,
-  context: BackgroundMessageContext,
+  { refetchAssets, ...context }: BackgroundMessageContext,
   signal: AbortSignal,
 ): Promise<void> {
-  const response = await requestAiResponse(roleId, context, signal);
-  if (response !== undefined) await storeResponse(roleId, response, context, signal);
+  const response = await requestResponse(roleId, context, signal);
+  if (response === undefined) return;
+  // Refetch the balance, since the user has paid for the response even if it is not used.
+  refetchAssets();
+  await storeResponse(roleId, response, context.profile.id, signal);
 }
 
 /**

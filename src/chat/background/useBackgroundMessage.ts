@@ -4,7 +4,7 @@ import { useAssets } from '@/core/balance';
 import { useProfile } from '@/core/profile';
 import { useCorvelConfig } from '@/core/remote-config';
 import { activeChatContactIdAtom, configAtom, useAtomValue } from '@/core/state';
-import { isBackgroundMessageLimitReached, sendBackgroundMessage } from './sendBackgroundMessage';
+import { sendBackgroundMessage } from './sendBackgroundMessage';
 
 /**
  * The timer for background messages. Stored outside the component, so that signing out stops the
@@ -20,9 +20,8 @@ export function clearBackgroundMessageInterval(): void {
 }
 
 /**
- * Makes a random role send a message at regular intervals. The user sets the interval. Starts no
- * timer if the daily limit is reached. The limit is checked again when the user opens or leaves a
- * chat.
+ * Makes a random role send a message at regular intervals. The user sets the interval. The timer
+ * also runs when the daily limit is reached, so that the messages continue on the next day.
  */
 export function useBackgroundMessage(): void {
   const config = useAtomValue(configAtom);
@@ -36,12 +35,13 @@ export function useBackgroundMessage(): void {
   });
 
   // Restart the interval when the user opens a chat, or changes a setting or the profile, so that
-  // no message interrupts the user shortly afterwards.
+  // no message interrupts the user shortly afterwards. `config` and `profile` stay the same objects
+  // until one of their fields changes, so that a refetch does not delay the messages.
   useEffect(() => {
+    // If the hook were mounted twice, this call would still prevent a second timer.
     clearBackgroundMessageInterval();
     const { backgroundMessage, backgroundInterval } = config;
     if (!checkIsLoggedIn() || !backgroundMessage || !backgroundInterval) return undefined;
-    if (isBackgroundMessageLimitReached()) return undefined;
     timer = setInterval(sendMessage, backgroundInterval * 1000);
     return clearBackgroundMessageInterval;
   }, [config, activeChatId, profile, backgroundPromptExtra]);

@@ -185,6 +185,18 @@ test('a topic is sent with the quote in a chat with a role, and the draft stays'
   expect(store.get(selectedTopicAtom)).toBeNull();
 });
 
+test('a topic that cannot be sent is put into the draft', async () => {
+  allowLogs('[composer] sendTopic');
+  store.set(selectedTopicAtom, { id: 3, content: 'What is home?' });
+  open({
+    submit() {
+      throw new Error('no database');
+    },
+  });
+  await act(async () => void jest.runAllTimers());
+  expect(getField().props.value).toBe('What is home?');
+});
+
 test('stickers that are pressed in quick succession are sent once', () => {
   const handleSendSticker = jest.fn();
   open({ handleSendSticker });

@@ -8,9 +8,12 @@ import type { EasterEggConfig } from '../easter-eggs/easterEggs';
 import type { SubmitOptions } from '../session/types';
 
 /**
- * The return value of a function that sends a message. `false`, or a promise of `false`, means that
- * nothing was sent. Any other value means success, including `undefined`.
+ * How an attempt to send a message has ended. `false` means that nothing was sent. Any other value
+ * means success, including `undefined`.
  */
+export type SendOutcome = unknown;
+
+/** The return value of a function that sends a message: a `SendOutcome`, or a promise of one. */
 export type SendResult = unknown;
 
 /**
@@ -29,10 +32,10 @@ export interface SendHandlers {
     options: SubmitOptions,
   ) => SendResult;
   /**
-   * Resolves to whether moderation has approved a sent text. `result` is the return value of
-   * `handleSubmit`.
+   * Waits for the moderation of a sent text, and resolves to whether the text was approved. `outcome`
+   * is what `handleSubmit` has returned for the text.
    */
-  hasPassed?: (result: SendResult) => Promise<boolean>;
+  waitForApproval?: (outcome: SendOutcome) => Promise<boolean>;
   handleSendSticker?: (sticker: StickerItem, quotedMessage?: QuotedMessage) => void;
   handleSendImage?: (imageUri: string, quotedMessage?: QuotedMessage) => void;
   handleSendRecognition?: (
@@ -51,7 +54,10 @@ export interface ChatBarProps extends SendHandlers {
   chatId: string;
   /** The text that the user is writing. If absent, the text is lost when the composer unmounts. */
   draft?: PrimitiveAtom<string>;
-  /** Called when the user starts typing, so that the screen can scroll to the end of the chat. */
+  /**
+   * Scrolls to the end of the chat. Called when the user starts typing, and after a message with a
+   * quote was sent.
+   */
   onFocus: () => void;
   /** Called when the text field loses the focus, unless a panel opens. */
   onBlur?: () => void;

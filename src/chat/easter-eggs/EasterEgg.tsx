@@ -1,12 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Dimensions, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { runInBackground } from '@/core/diagnostics';
 import type { Contact } from '@/model';
 import { MAX_APP_WIDTH } from '@/ui/kit';
 import type { EasterEggConfig } from './easterEggs';
-import type { LottieAnimation } from './player/lottie';
 import { LottiePlayer } from './player/LottiePlayer';
+import { useLottieAnimation } from './player/useLottieAnimation';
 import { usePlayGreeting } from './usePlayGreeting';
 
 const DEFAULT_DURATION_MS = 4000;
@@ -21,48 +20,20 @@ interface EasterEggProps {
   onDismiss: () => void;
 }
 
-type AnimationImport = () => Promise<{ default: unknown }>;
-
-const importSpringFestival: AnimationImport = () =>
-  import('../../../assets/animations/spring-festival.json');
-
-/**
- * Maps names to animation files. The files are large, so the app loads them only during a festival.
- */
-const ANIMATION_IMPORTS: Partial<Record<string, AnimationImport>> = {
-  snow: () => import('../../../assets/animations/snow.json'),
-  springFestival: importSpringFestival,
-  qixiFestival: () => import('../../../assets/animations/qixi-festival.json'),
-};
-
-async function loadAnimation(name: string): Promise<LottieAnimation> {
-  const importAnimation = ANIMATION_IMPORTS[name] ?? importSpringFestival;
-  const file = await importAnimation();
-  // The cast is needed because the type describes only the parts of the format that the player
-  // supports.
-  return file.default as LottieAnimation;
-}
-
-/** Returns the animation with this name, or undefined until its file is loaded. */
-function useLottieAnimation(name: string): LottieAnimation | undefined {
-  const [animation, setAnimation] = useState<LottieAnimation>();
+/** Returns whether the component has been mounted for the given time. */
+function useIsTimeOver(durationMs: number): boolean {
+  const [isOver, setIsOver] = useState(false);
   useEffect(() => {
-    let isMounted = true;
-    const load = async () => {
-      const loaded = await loadAnimation(name);
-      if (isMounted) setAnimation(loaded);
-    };
-    runInBackground(load(), { module: 'EasterEgg', operation: 'load animation' });
-    return () => {
-      isMounted = false;
-    };
-  }, [name]);
-  return animation;
+    const timer = setTimeout(() => setIsOver(true), durationMs);
+    return () => clearTimeout(timer);
+  }, [durationMs]);
+  return isOver;
 }
 
 /**
  * Plays the animation of a festival in front of the chat, while the role speaks the festival's
- * greeting. Calls `onDismiss` when the animation and the greeting have ended.
+ * greeting. Calls `onDismiss` when both have ended. The greeting can last longer than the animation,
+ * so this component stays mounted until then.
  */
 export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   const { speed, duration, resizeMode = 'contain', style } = config.lottieConfig;
@@ -72,23 +43,18 @@ export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
     return { width: Math.min(width, MAX_APP_WIDTH), height: height - (style?.bottom ?? 0) };
   });
   const animation = useLottieAnimation(config.lottieSource);
-  const [isHidden, setIsHidden] = useState(false);
   const isGreetingOver = usePlayGreeting(config, contact.voice?.voiceId);
-
-  // Start this timer before the animation is loaded, so that a slow download shortens the
-  // animation. Otherwise the animation would still play when the user reads the reply.
-  useEffect(() => {
-    const timer = setTimeout(() => setIsHidden(true), durationMs);
-    return () => clearTimeout(timer);
-  }, [durationMs]);
+  // The time starts before the animation is loaded, so a slow download shortens the animation.
+  // Otherwise the animation would still play when the user reads the reply.
+  const isAnimationOver = useIsTimeOver(durationMs);
 
   const dismiss = useEffectEvent(onDismiss);
-  const isOver = isHidden && isGreetingOver;
+  const isOver = isAnimationOver && isGreetingOver;
   useEffect(() => {
     if (isOver) dismiss();
   }, [isOver]);
 
-  if (isHidden) return null;
+  if (isAnimationOver) return null;
   const fadeMs = Math.min(FADE_MS, durationMs);
   return (
     <View aria-hidden style={[StyleSheet.absoluteFill, styles.overlay]}>

@@ -1,19 +1,19 @@
 import { readStoredJson, STORAGE_KEYS, SyncStorage } from '@/core/state';
 
 /** URLs of the generated audio files, by the ids of the festival and the voice. */
-type CachedGreetingUrls = Record<string, Record<string, string>>;
+type GreetingUrlsByFestivalAndVoice = Record<string, Record<string, string>>;
 
 const LEGACY_STORAGE_KEY = 'christmas_audio_cache';
 
 const readCachedUrls = () =>
-  readStoredJson<CachedGreetingUrls>(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE, {});
+  readStoredJson<GreetingUrlsByFestivalAndVoice>(STORAGE_KEYS.EASTER_EGG_AUDIO_CACHE, {});
 
 export const getEasterEggAudioUrl = (festivalId: string, voiceId: string): string | undefined =>
   readCachedUrls()[festivalId]?.[voiceId];
 
 export function setEasterEggAudioUrl(festivalId: string, voiceId: string, url: string): void {
   const cachedUrls = readCachedUrls();
-  const updatedUrls: CachedGreetingUrls = {
+  const updatedUrls: GreetingUrlsByFestivalAndVoice = {
     ...cachedUrls,
     [festivalId]: { ...cachedUrls[festivalId], [voiceId]: url },
   };

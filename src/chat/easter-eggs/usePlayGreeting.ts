@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
 import { logger } from '@/core/diagnostics';
-import { setAudioMode, useAudioPlayer } from '@/platform/audio';
+import { setAudioMode, useAudioPlayer, type PlayerState } from '@/platform/audio';
 import type { EasterEggConfig } from './easterEggs';
 import { getEasterEggAudioUrl, setEasterEggAudioUrl } from './greetingCache';
 
@@ -45,32 +45,12 @@ type GreetingAudio =
   /** The state of the player shows whether the file is still loading, playing or has ended. */
   | { kind: 'available'; url: string };
 
-/** Calls `onTimeout` when `isWaiting` has been true for the given time without interruption. */
-function useTimeout(isWaiting: boolean, timeoutMs: number, onTimeout: () => void): void {
-  const handleTimeout = useEffectEvent(onTimeout);
-  useEffect(() => {
-    if (!isWaiting) return undefined;
-    const timer = setTimeout(() => handleTimeout(), timeoutMs);
-    return () => clearTimeout(timer);
-  }, [isWaiting, timeoutMs]);
-}
-
 /**
- * Plays the greeting of a festival in the role's voice, once after mounting. Returns whether the
- * greeting has ended or cannot be played. Ignores later changes of the parameters, because
- * generating another greeting would cost the user money.
+ * Fetches or generates the greeting once, after mounting. Ignores later changes of the parameters,
+ * because generating another greeting would cost the user money.
  */
-export function usePlayGreeting(config: EasterEggConfig, voiceId?: string): boolean {
+function useGreetingAudio(config: EasterEggConfig, voiceId?: string): GreetingAudio {
   const [audio, setAudio] = useState<GreetingAudio>({ kind: voiceId ? 'fetchingUrl' : 'none' });
-  const player = useAudioPlayer(audio.kind === 'available' ? audio.url : undefined);
-  const { isLoaded, isPlaying } = player;
-  /**
-   * Whether loading or playing the greeting takes too long. The greeting then counts as over, but
-   * can still be heard until the animation has ended.
-   */
-  const [hasTimedOut, setHasTimedOut] = useState(false);
-  const isOver = audio.kind === 'none' || hasTimedOut || player.hasEnded || player.hasFailed;
-
   const fetchUrl = useEffectEvent(async (signal: AbortSignal) =>
     voiceId ? getGreetingUrl(config, voiceId, signal) : undefined,
   );
@@ -84,9 +64,50 @@ export function usePlayGreeting(config: EasterEggConfig, voiceId?: string): bool
     void fetchGreeting();
     return () => controller.abort();
   }, []);
+  return audio;
+}
+
+/** Calls `onTimeout` when `isWaiting` has been true for the given time without interruption. */
+function useTimeout(isWaiting: boolean, timeoutMs: number, onTimeout: () => void): void {
+  const handleTimeout = useEffectEvent(onTimeout);
+  useEffect(() => {
+    if (!isWaiting) return undefined;
+    const timer = setTimeout(() => handleTimeout(), timeoutMs);
+    return () => clearTimeout(timer);
+  }, [isWaiting, timeoutMs]);
+}
+
+/** "silent" means that the file is loaded, but playback has not started yet. */
+type PlaybackPhase = 'waitingForUrl' | 'loading' | 'silent' | 'playing' | 'over';
+
+/**
+ * `hasGivenUp` is whether the sound could not be started, or takes too long. The sound then counts
+ * as over, but can still be heard until the component unmounts.
+ */
+function getPlaybackPhase(
+  url: string | undefined,
+  { isLoaded, isPlaying, hasEnded, hasFailed }: PlayerState,
+  hasGivenUp: boolean,
+): PlaybackPhase {
+  if (hasGivenUp || hasEnded || hasFailed) return 'over';
+  if (url === undefined) return 'waitingForUrl';
+  if (!isLoaded) return 'loading';
+  return isPlaying ? 'playing' : 'silent';
+}
+
+/**
+ * Plays a sound once, as soon as its URL is known. Returns whether the sound has ended or cannot be
+ * played.
+ */
+function usePlayOnce(url: string | undefined): boolean {
+  const player = useAudioPlayer(url);
+  const { isLoaded } = player;
+  const [hasGivenUp, setHasGivenUp] = useState(false);
+  const phase = getPlaybackPhase(url, player, hasGivenUp);
 
   const startPlayback = useEffectEvent(async () => {
-    // Ignore errors: some devices do not support audio modes, but can still play the greeting.
+    // This is the normal audio mode, so nothing needs to end it. Ignore errors: some devices do not
+    // support audio modes, but can still play the greeting.
     await setAudioMode('playback').catch(() => undefined);
     player.play();
   });
@@ -94,17 +115,25 @@ export function usePlayGreeting(config: EasterEggConfig, voiceId?: string): bool
     if (!isLoaded) return;
     startPlayback().catch((error: unknown) => {
       logger.error('Easter egg audio playback failed', error);
-      setAudio({ kind: 'none' });
+      setHasGivenUp(true);
     });
   }, [isLoaded]);
 
-  const isSilent = isLoaded && !isPlaying && !isOver;
-  useTimeout(isSilent, PLAYBACK_START_TIMEOUT_MS, () => setHasTimedOut(true));
-
-  const isInProgress = audio.kind === 'available' && !isOver;
+  useTimeout(phase === 'silent', PLAYBACK_START_TIMEOUT_MS, () => setHasGivenUp(true));
+  const isInProgress = phase !== 'waitingForUrl' && phase !== 'over';
   useTimeout(isInProgress, PLAYBACK_TIMEOUT_MS, () => {
     logger.warning('Easter egg audio playback timed out');
-    setHasTimedOut(true);
+    setHasGivenUp(true);
   });
-  return isOver;
+  return phase === 'over';
+}
+
+/**
+ * Plays the greeting of a festival in the role's voice. Returns whether the greeting has ended or
+ * cannot be played.
+ */
+export function usePlayGreeting(config: EasterEggConfig, voiceId?: string): boolean {
+  const audio = useGreetingAudio(config, voiceId);
+  const isPlaybackOver = usePlayOnce(audio.kind === 'available' ? audio.url : undefined);
+  return audio.kind === 'none' || isPlaybackOver;
 }

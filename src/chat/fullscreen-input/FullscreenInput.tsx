@@ -40,14 +40,15 @@ function FormTextEditor({ inputId, placeholder }: FormTextEditorProps) {
   useEffect(() => {
     if (isFormLost) goBackOrToTabs();
   }, [isFormLost]);
+  if (isFormLost) return null;
 
   return (
     <TextEditor
       inputId={inputId}
       placeholder={placeholder}
-      savedText={formText?.text ?? ''}
+      savedText={formText.text}
       onSave={async (text) => {
-        formText?.onSave(text);
+        formText.onSave(text);
         return true;
       }}
     />

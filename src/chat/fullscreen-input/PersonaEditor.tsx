@@ -8,7 +8,8 @@ import { useContact } from '@/roles/contacts';
 import { checkPersona, savePersona } from './persona';
 import { TextEditor } from './TextEditor';
 
-const LOADING_TOAST = { id: 'myPersona-loading', providerKey: MODAL_TOAST_PROVIDER_KEY };
+const MODAL_TOAST = { providerKey: MODAL_TOAST_PROVIDER_KEY };
+const LOADING_TOAST = { id: 'myPersona-loading', ...MODAL_TOAST };
 
 interface PersonaEditorProps {
   contactId: string;
@@ -32,7 +33,10 @@ export function PersonaEditor({ contactId, placeholder }: PersonaEditorProps) {
     text: string,
     replaceText: (text: string) => void,
   ): Promise<boolean> => {
-    if (!contact) return false;
+    if (!contact) {
+      toast.error(t('当前角色已在其他设备删除，请重新创建角色'), MODAL_TOAST);
+      return false;
+    }
     toast.loading(t('创建中'), LOADING_TOAST);
     const approvedText = await checkPersona(text, replaceText);
     toast.dismiss(LOADING_TOAST.id);
@@ -43,7 +47,7 @@ export function PersonaEditor({ contactId, placeholder }: PersonaEditorProps) {
       const reason = result.hasDeletedOnServer
         ? t('当前角色已在其他设备删除，请重新创建角色')
         : t('保存失败，请稍后重试');
-      showErrorToast(result.error, reason, { providerKey: MODAL_TOAST_PROVIDER_KEY });
+      showErrorToast(result.error, reason, MODAL_TOAST);
       return false;
     }
     updateContact('myPersona', approvedText);

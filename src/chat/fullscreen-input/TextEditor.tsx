@@ -40,7 +40,8 @@ interface TextEditorProps {
   savedText: string;
   /**
    * Saves the text. Resolves to whether the editor can close. If not, `onSave` has shown the reason
-   * to the user. `replaceText` changes the text in the editor.
+   * to the user. `replaceText` changes the text in the editor, for example to one without sensitive
+   * words. Never rejects.
    */
   onSave: (text: string, replaceText: (text: string) => void) => Promise<boolean>;
 }
@@ -52,6 +53,7 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const { bottom } = useSafeAreaInsets();
+  const keyboardSpaceStyle = useKeyboardSpace(bottom);
   const beginSaving = useScreenTaskStarter();
   const { titleKey, maxLength, placeholderKey } = getFieldSettings(inputId);
   const title = titleKey && t(titleKey);
@@ -61,8 +63,8 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
   const hasChanges = text !== savedText;
   const [isSaving, setIsSaving] = useState(false);
 
-  // If the user leaves with unsaved changes, this hook offers to save them. `leave` closes the
-  // screen without that question.
+  // If the user leaves with unsaved changes, this hook offers to call `save`. `leave` closes the
+  // screen without that offer, so `save` calls it at the end.
   const leave = useUnsavedChanges({ hasChanges, isSaving, save });
   async function save(): Promise<void> {
     if (isSaving) return;
@@ -84,7 +86,7 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
        * status bar.
        */}
       <Navbar hidePadding={isIos} title={title} />
-      <Animated.View className="flex-1" style={useKeyboardSpace(bottom)}>
+      <Animated.View className="flex-1" style={keyboardSpaceStyle}>
         <TextInput
           multiline
           {...inputProps}
@@ -96,9 +98,11 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
           style={{ textAlignVertical: 'top' }}
         />
         <View className="px-6 pt-2" style={{ paddingBottom: bottom + 20 }}>
-          <ThemedText type="sm" className="mb-2 self-end text-text/70">
-            {`${text.length}/${maxLength ?? ''}`}
-          </ThemedText>
+          {maxLength ? (
+            <ThemedText type="sm" className="mb-2 self-end text-text/70">
+              {`${text.length}/${maxLength}`}
+            </ThemedText>
+          ) : null}
           <GradientButton
             text={t('保存')}
             disabled={!hasChanges}

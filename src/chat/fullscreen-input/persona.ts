@@ -9,6 +9,15 @@ const showRefusalToast = (reason: string) =>
   toast.error(i18n.t(reason), { providerKey: MODAL_TOAST_PROVIDER_KEY });
 
 /**
+ * Resolves to the text without sensitive words. Resolves to null if the text is refused as a whole.
+ */
+async function removeSensitiveWords(text: string): Promise<string | null> {
+  const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
+  if (isApproved) return text;
+  return hint?.length ? stripSensitiveWords(text, hint) : null;
+}
+
+/**
  * Sends the user's persona for a role to moderation, and resolves to the approved text, which may
  * be empty. If moderation finds sensitive words, removes them and calls `onTextCleaned` with the
  * remaining text. If the text is refused or the check fails, shows the reason in a toast and
@@ -20,12 +29,11 @@ export async function checkPersona(
 ): Promise<string | null> {
   if (!text.trim()) return '';
   try {
-    const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
-    if (!isApproved && !hint?.length) {
+    const cleanText = await removeSensitiveWords(text);
+    if (cleanText === null) {
       showRefusalToast('内容包含敏感词，请修改后重试');
       return null;
     }
-    const cleanText = isApproved ? text : stripSensitiveWords(text, hint);
     if (cleanText !== text) onTextCleaned(cleanText);
     if (!cleanText.trim()) return '';
 

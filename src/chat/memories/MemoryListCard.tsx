@@ -16,6 +16,15 @@ import type { MemoryEditor } from './useMemoryEditor';
 
 const Separator = () => <View className="h-px bg-text/10" />;
 
+function EmptyMemoryList({
+  isLoading,
+  hasFailed,
+  retry,
+}: Pick<MemoryEditor, 'isLoading' | 'hasFailed' | 'retry'>) {
+  if (isLoading) return <CenteredLoadingIndicator />;
+  return hasFailed ? <ErrorState onRetry={retry} /> : <NoMemories />;
+}
+
 interface MemoryListCardProps {
   editor: MemoryEditor;
   /** The distance between the card and the bottom edge of the screen, in points. */
@@ -30,31 +39,27 @@ export function MemoryListCard({ editor, spaceBelow }: MemoryListCardProps) {
   const { surface } = useTheme().colors;
   const { list, isEditing, isSaving } = editor;
   const listRef = useRef<FlatList<MemoryItem>>(null);
-  const [openedAt] = useState(() => Date.now());
   const [hintHeight, setHintHeight] = useState(0);
+  /** When the screen was opened. Memories that were created later slide in. */
+  const [openedAt] = useState(() => Date.now());
 
-  const add = () => {
-    editor.add();
-    requestAnimationFrame(() => listRef.current?.scrollToOffset({ offset: 0, animated: true }));
-  };
-  const renderRow = (item: MemoryItem) => {
-    if (!isEditing) return <MemoryText content={item.content} />;
-    return (
+  const renderMemory = (item: MemoryItem) =>
+    isEditing ? (
       <MemoryField
         rowKey={getMemoryRenderKey(item)}
         content={item.content}
         disabled={isSaving}
-        // Rows that the user has added on this screen slide in.
         isNew={(item.clientMemoryTs ?? 0) >= openedAt}
         onWrite={editor.write}
         onRemove={editor.remove}
       />
+    ) : (
+      <MemoryText content={item.content} />
     );
-  };
 
-  const renderEmpty = () => {
-    if (editor.isLoading) return <CenteredLoadingIndicator />;
-    return editor.hasFailed ? <ErrorState onRetry={editor.retry} /> : <NoMemories />;
+  const add = () => {
+    editor.add();
+    requestAnimationFrame(() => listRef.current?.scrollToOffset({ offset: 0, animated: true }));
   };
 
   return (
@@ -76,9 +81,15 @@ export function MemoryListCard({ editor, spaceBelow }: MemoryListCardProps) {
           contentContainerClassName="grow px-5 pb-5"
           data={list}
           keyExtractor={getMemoryRenderKey}
-          renderItem={({ item }) => renderRow(item)}
+          renderItem={({ item }) => renderMemory(item)}
           ItemSeparatorComponent={Separator}
-          ListEmptyComponent={renderEmpty()}
+          ListEmptyComponent={
+            <EmptyMemoryList
+              isLoading={editor.isLoading}
+              hasFailed={editor.hasFailed}
+              retry={editor.retry}
+            />
+          }
           ListFooterComponent={editor.isLoadingMore ? <LoadingIndicator /> : null}
           onEndReached={editor.loadMore}
           onEndReachedThreshold={0.1}

@@ -64,7 +64,7 @@ export function removeMemory(editing: MemoryEditState, key: string): MemoryEditS
 
 /**
  * Adds memories that the server has returned while the user is editing. Keeps all changes of the
- * user.
+ * user. Skips memories that were added before, so the same response can be passed several times.
  */
 export function addServerMemories(
   editing: MemoryEditState,
@@ -81,20 +81,20 @@ export function addServerMemories(
 }
 
 /**
- * Adds the memories to `saved` that were loaded while the save was in progress. `sent` is the state
- * when the save began, `current` is the state now, and `saved` is the result of the save.
+ * Replaces the current state by `next`, which was computed from the earlier state `before`. Keeps
+ * the memories that were loaded in between.
  */
-export function addMemoriesLoadedDuringSave(
-  saved: MemoryEditState,
-  { sent, current }: { sent: MemoryEditState; current: MemoryEditState },
+export function replaceEditState(
+  current: MemoryEditState,
+  { before, next }: { before: MemoryEditState; next: MemoryEditState },
 ): MemoryEditState {
-  const sentKeys = new Set(sent.rows.map(getMemoryRenderKey));
-  const loaded = current.rows.filter((item) => !sentKeys.has(getMemoryRenderKey(item)));
-  if (loaded.length === 0) return saved;
+  const earlierKeys = new Set(before.rows.map(getMemoryRenderKey));
+  const loaded = current.rows.filter((item) => !earlierKeys.has(getMemoryRenderKey(item)));
+  if (loaded.length === 0) return next;
   return {
-    ...saved,
-    rows: mergeMemoryLists(saved.rows, loaded),
-    baseline: mergeMemoryLists(saved.baseline, loaded),
+    ...next,
+    rows: mergeMemoryLists(next.rows, loaded),
+    baseline: mergeMemoryLists(next.baseline, loaded),
   };
 }
 
@@ -127,6 +127,5 @@ export function hasUnsentChanges(
   return rows.some(isUnsent) || removed.some(hasMemoryId);
 }
 
-/** Whether the user has changed, added or removed a memory. */
 export const hasMemoryChanges = ({ rows, baseline }: MemoryEditState): boolean =>
   memoryListToMemories(rows) !== memoryListToMemories(baseline);

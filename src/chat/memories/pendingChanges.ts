@@ -38,8 +38,9 @@ export function getPendingManualCreateIndexes({
   previousMemoryList,
   nextMemoryList,
 }: MemoryListsToCompare): number[] {
-  // The texts of the previous memories that have no match yet: of all memories, of those with a
-  // time (each text together with its time), and of those without a time.
+  // The texts of the previous memories that can still be matched. A memory with a time matches the
+  // same text with the same time, or without a time. A memory without a time matches the same text
+  // with any time.
   const allTexts = new TextCounter();
   const timedTexts = new TextCounter();
   const untimedTexts = new TextCounter();

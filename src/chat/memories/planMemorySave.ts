@@ -9,7 +9,7 @@ import {
   getPendingManualCreateIndexes,
 } from './pendingChanges';
 
-interface SaveMemoriesPlan extends MemoryChanges {
+export interface SaveMemoriesPlan extends MemoryChanges {
   /** All memories of the role after the save. */
   list: MemoryItem[];
 }
@@ -19,7 +19,8 @@ interface SaveMemoriesPlan extends MemoryChanges {
  * Finds the uploaded memories in the cache by their time and text.
  */
 function addMissingIds(editing: MemoryEditState, cached: readonly MemoryItem[]): MemoryEditState {
-  // Compare the texts from before the editing, because the user may have changed them since then.
+  // The user may have changed a text since the upload, so search for the text from before the
+  // editing.
   const uploadedByTime = new Map<MemoryItem['clientMemoryTs'], MemoryItem | undefined>();
   for (const { clientMemoryTs, content } of editing.baseline.filter((item) => !hasMemoryId(item))) {
     const uploaded = cached.find(

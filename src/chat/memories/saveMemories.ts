@@ -3,6 +3,7 @@ import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import { getContacts } from '@/core/state';
+import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { memoryListToMemories } from '@/roles/memories';
 import {
@@ -12,8 +13,8 @@ import {
   sendMemoryChanges,
   storeMemoryList,
 } from '@/roles/memorySync';
-import { cleanMemoryTexts, type MemoryEditState } from './memoryEditing';
-import { planMemorySave } from './planMemorySave';
+import { cleanMemoryTexts, createMemoryEditState, type MemoryEditState } from './memoryEditing';
+import { planMemorySave, type SaveMemoriesPlan } from './planMemorySave';
 
 /**
  * The outcome of saving memories:
@@ -43,6 +44,13 @@ async function moderateMemories(editing: MemoryEditState): Promise<MemoryEditSta
   return undefined;
 }
 
+function storeOnDevice(role: Contact, { list, deletedMemories }: SaveMemoriesPlan): void {
+  storeMemoryList(role, list);
+  if (!role.cid) return;
+  const deletedIds = deletedMemories.flatMap(({ clientMemoryId }) => clientMemoryId ?? []);
+  recordDeletedMemoryIds(role.cid, deletedIds);
+}
+
 /**
  * Saves the user's changes to a role's memories, first on the device and then on the server.
  * Rejects if moderation is unavailable. Nothing is saved in that case.
@@ -58,24 +66,16 @@ export async function saveMemories(
   if (!role || signal.aborted) return { kind: 'cancelled' };
 
   const plan = planMemorySave(checked, getCurrentMemoryList(role));
-  storeMemoryList(role, plan.list);
-  if (role.cid) {
-    const ids = plan.deletedMemories.flatMap(({ clientMemoryId }) => clientMemoryId ?? []);
-    recordDeletedMemoryIds(role.cid, ids);
-  }
-
-  // `sendMemoryChanges` asks for the changes only after earlier requests have ended. `plan` is
-  // still right then, since it contains what the user has just saved.
-  const result = await sendMemoryChanges(role, () => plan);
+  storeOnDevice(role, plan);
+  // `sendMemoryChanges` asks for the changes when earlier requests have ended. `plan` is still right
+  // then, since it contains what the user has just saved.
+  const result = await sendMemoryChanges(role.id, () => plan);
   if (!result) return { kind: 'cancelled' };
   const { failureCount } = result;
   if (failureCount === 0) return { kind: 'saved' };
-  // All changes are stored on the device, so use the current rows as the baseline. Otherwise the
-  // screen would report unsaved changes.
-  const rows = mergeAcceptedMemories(plan.list, result.acceptedMemories);
-  return {
-    kind: 'partlySaved',
-    editing: { rows, baseline: rows, removed: result.undeleted },
-    failureCount,
-  };
+  // All changes are stored on the device, so the screen must not report unsaved changes. Begin a new
+  // state of editing, in which only the memories count as removed that the server still has.
+  const list = mergeAcceptedMemories(plan.list, result.acceptedMemories);
+  const unfinished = { ...createMemoryEditState(list), removed: result.undeleted };
+  return { kind: 'partlySaved', editing: unfinished, failureCount };
 }

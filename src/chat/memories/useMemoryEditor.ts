@@ -1,14 +1,52 @@
-import { useState } from 'react';
+import { useCallback, useEffect, useReducer, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { API_ERROR_TOAST, showErrorToast } from '@/core/api';
-import type { Contact } from '@/model';
+import type { Contact, MemoryItem } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import { storeMemoryList } from '@/roles/memorySync';
+import { storeMemoryList, type RemoteMemory } from '@/roles/memorySync';
 import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
-import { hasMemoryChanges, hasUnsentChanges } from './memoryEditing';
+import { useSingleTask } from '../useSingleTask';
+import {
+  addMemory,
+  addServerMemories,
+  changeMemoryText,
+  createMemoryEditState,
+  hasMemoryChanges,
+  hasUnsentChanges,
+  removeMemory,
+  replaceEditState,
+  type MemoryEditState,
+} from './memoryEditing';
 import { saveMemories } from './saveMemories';
-import { useMemoryEdits } from './useMemoryEdits';
+import { useMemoryList } from './useMemoryList';
+
+type EditAction =
+  | { type: 'start'; list: MemoryItem[] }
+  | { type: 'write'; key: string; text: string }
+  | { type: 'remove'; key: string }
+  | { type: 'addServerMemories'; remote: RemoteMemory[] }
+  /** `next` was computed from `before`, which may be an older state than the current one. */
+  | { type: 'replace'; before: MemoryEditState; next: MemoryEditState };
+
+/** The state is undefined until the user starts to edit. */
+function reduceEdits(
+  editing: MemoryEditState | undefined,
+  action: EditAction,
+): MemoryEditState | undefined {
+  if (action.type === 'start') return createMemoryEditState(action.list);
+  if (!editing) return undefined;
+  switch (action.type) {
+    case 'write':
+      return changeMemoryText(editing, action.key, action.text);
+    case 'remove':
+      return removeMemory(editing, action.key);
+    case 'addServerMemories':
+      return addServerMemories(editing, action.remote);
+    case 'replace':
+      return replaceEditState(editing, action);
+  }
+}
 
 /**
  * Holds the state of the screen with a role's memories. The screen first shows the memories as
@@ -17,15 +55,31 @@ import { useMemoryEdits } from './useMemoryEdits';
 export function useMemoryEditor(contact: Contact) {
   const { t } = useTranslation();
   const startScreenTask = useScreenTaskStarter();
-  const edits = useMemoryEdits(contact);
-  const { editing, draft } = edits;
-  const { list, reload, isLoading, hasFailed, isLoadingMore, loadMore } = edits.memories;
+  const { isBusy: isSaving, run } = useSingleTask();
+  const [editing, dispatch] = useReducer(reduceEdits, undefined);
+  /** The text in the field for a new memory. */
+  const [draft, setDraft] = useState('');
   const isEditing = editing !== undefined;
+  const { list, remote, reload, ...loading } = useMemoryList(contact, isEditing);
 
-  const [isSaving, setIsSaving] = useState(false);
+  // Add memories that the server returns while the user is editing, such as those of the next page.
+  useEffect(() => {
+    if (isEditing && remote) dispatch({ type: 'addServerMemories', remote });
+  }, [isEditing, remote]);
+
+  // `write` and `remove` stay the same between renders, so that typing re-renders only one row.
+  const write = useCallback(
+    (key: string, text: string) => dispatch({ type: 'write', key, text }),
+    [],
+  );
+  const remove = useCallback((key: string) => dispatch({ type: 'remove', key }), []);
+
   const isChanged = isEditing && (hasMemoryChanges(editing) || draft.trim() !== '');
-  // `leave` closes the screen without asking. If the user leaves in another way while there are
-  // unsaved changes, the callback below asks what to do with them.
+  const isRoleOnServer = Boolean(contact.cid && contact.serverId);
+  const canSendAgain = isEditing && hasUnsentChanges(editing, isRoleOnServer);
+  // `leave` closes the screen without asking, and is called after a successful `save`. If the user
+  // leaves in another way while there are unsaved changes, the callback below asks whether to
+  // `save` them.
   const leave = useLeaveGuard(isSaving || isChanged, (leaveNow) => {
     if (isSaving) {
       toast(t('正在保存...'), { id: 'saving' });
@@ -38,42 +92,59 @@ export function useMemoryEditor(contact: Contact) {
     ]);
   });
 
-  const isRoleOnServer = Boolean(contact.cid && contact.serverId);
-  const canSendAgain = isEditing && hasUnsentChanges(editing, isRoleOnServer);
+  /**
+   * Adds the text in the field for a new memory to the list. Returns the new state, since `editing`
+   * changes only with the next render. Returns undefined if the user is not editing.
+   */
+  function addDraft(): MemoryEditState | undefined {
+    if (!editing) return undefined;
+    const next = addMemory(editing, draft);
+    dispatch({ type: 'replace', before: editing, next });
+    setDraft('');
+    return next;
+  }
 
-  async function save(): Promise<void> {
-    if (isSaving) return;
+  async function saveAndLeave(): Promise<void> {
     // Also save a text that is still in the field for a new memory, because users expect this.
-    const complete = edits.addDraft();
-    if (!complete) return;
-    setIsSaving(true);
+    const sent = addDraft();
+    if (!sent) return;
     const { isStillCurrent } = startScreenTask();
     try {
-      const result = await saveMemories(contact.id, complete);
-      if (result.kind === 'partlySaved') {
-        edits.finishPartialSave(complete, result.editing);
-        const text = t('已保存到本地，{{count}}条记忆同步失败', { count: result.failureCount });
-        // Use the same id as the API client's toasts, so that this toast replaces the errors of the
-        // individual requests.
-        toast.error(text, API_ERROR_TOAST);
-        void reload();
-      } else if (result.kind === 'saved') {
-        toast.success(t('记忆已保存'), API_ERROR_TOAST);
-        if (isStillCurrent()) leave();
+      const result = await saveMemories(contact.id, sent);
+      // The toasts have the same id as those of the API client, so that they replace the errors of
+      // the individual requests.
+      switch (result.kind) {
+        case 'saved':
+          toast.success(t('记忆已保存'), API_ERROR_TOAST);
+          if (isStillCurrent()) leave();
+          break;
+        case 'partlySaved': {
+          // Continue with the changes that the server lacks.
+          dispatch({ type: 'replace', before: sent, next: result.editing });
+          const text = t('已保存到本地，{{count}}条记忆同步失败', { count: result.failureCount });
+          toast.error(text, API_ERROR_TOAST);
+          void reload();
+          break;
+        }
+        case 'refused':
+        case 'cancelled':
+          // Show nothing: `saveMemories` has shown why the texts were refused. After a cancelled
+          // save, the role is gone or the user has signed out.
+          break;
       }
     } catch (error) {
       showErrorToast(error, t('保存失败,请稍后重试'));
-    } finally {
-      setIsSaving(false);
     }
   }
 
+  /** Saves all changes. Does nothing while an earlier save is in progress. Never rejects. */
+  function save(): Promise<void> {
+    return run(saveAndLeave);
+  }
+
   return {
+    ...loading,
     list: editing?.rows ?? list,
-    isLoading,
-    hasFailed,
-    isLoadingMore,
-    loadMore,
     retry: () => void reload(),
 
     isEditing,
@@ -81,12 +152,12 @@ export function useMemoryEditor(contact: Contact) {
     canSave: isChanged || canSendAgain,
     // First store the list, which gives each memory a time. By these times, a later save recognises
     // the memories that were uploaded in the background during the editing.
-    start: () => edits.start(storeMemoryList(contact, list)),
+    start: () => dispatch({ type: 'start', list: storeMemoryList(contact, list) }),
     draft,
-    writeDraft: edits.setDraft,
-    add: () => void edits.addDraft(),
-    write: edits.write,
-    remove: edits.remove,
+    writeDraft: setDraft,
+    add: () => void addDraft(),
+    write,
+    remove,
     save,
   };
 }

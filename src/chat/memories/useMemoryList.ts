@@ -25,10 +25,10 @@ const fetchMemoryPage = ({ cid, serverId }: RoleOnServer, loadMoreKey?: string) 
  * Fetches the first page of memories. If that succeeds, the server is available, so also sends
  * local changes that have failed before, and then fetches the page again to include them.
  */
-async function sendChangesAndFetchFirstPage(contact: RoleOnServer) {
-  const page = await fetchMemoryPage(contact);
-  const hasSentChanges = await sendUnsentMemories(contact);
-  return hasSentChanges ? fetchMemoryPage(contact) : page;
+async function sendChangesAndFetchFirstPage(role: RoleOnServer) {
+  const page = await fetchMemoryPage(role);
+  const hasSentChanges = await sendUnsentMemories(role);
+  return hasSentChanges ? fetchMemoryPage(role) : page;
 }
 
 /** Stores the server's memories on the device. Keeps memories that were not uploaded yet. */
@@ -49,34 +49,12 @@ function storeServerMemories(roleId: string, remote: RemoteMemory[]): void {
  * local changes that have failed before, and each response is stored on the device.
  */
 export function useMemoryList(contact: Contact, isEditing: boolean) {
-  const { id, cid, serverId } = contact;
-  const { data, ...pages } = useInfiniteQuery({
-    queryKey: [queryKeys.chatMemories, cid, serverId],
-    queryFn:
-      cid && serverId
-        ? ({ pageParam: loadMoreKey }) => {
-            const role = { ...contact, cid, serverId };
-            // Send no changes while the user is editing. `isEditing` is not part of the query key,
-            // since it does not change the response.
-            const canSendChanges = !loadMoreKey && !isEditing;
-            return canSendChanges
-              ? sendChangesAndFetchFirstPage(role)
-              : fetchMemoryPage(role, loadMoreKey || undefined);
-          }
-        : skipToken,
-    initialPageParam: '',
-    getNextPageParam: ({ hasMore, loadMoreKey }) => (hasMore && loadMoreKey) || undefined,
-    // Do not cache the pages. A cached page would lack memories that the role has added since the
-    // user's last visit.
-    gcTime: 0,
-  });
-  const remote = useMemo(() => data?.pages.flatMap(({ memories }) => memories ?? []), [data]);
+  const { remote, ...loading } = useServerMemories(contact, { canSendChanges: !isEditing });
 
+  const { id, cid } = contact;
   useEffect(() => {
     if (remote && !isEditing) storeServerMemories(id, remote);
   }, [id, remote, isEditing]);
-
-  const loadMore = useLoadMore(pages, data?.pages.length ?? 0);
 
   const cached = useMemoryListByCid(cid);
   const list = useMemo((): MemoryItem[] => {
@@ -89,15 +67,42 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
     return ensureMemoryListClientTimestamps(mergedList);
   }, [cached, contact, remote]);
 
+  return { list, remote, ...loading };
+}
+
+/**
+ * Loads a role's memories from the server, page by page. `remote` contains the memories of all
+ * loaded pages. `canSendChanges` decides whether a request for the first page may also send local
+ * changes. This does not change the response, so it is not part of the query key.
+ */
+function useServerMemories(contact: Contact, { canSendChanges }: { canSendChanges: boolean }) {
+  const { cid, serverId } = contact;
+  const query = useInfiniteQuery({
+    queryKey: [queryKeys.chatMemories, cid, serverId],
+    queryFn:
+      cid && serverId
+        ? ({ pageParam: loadMoreKey }) => {
+            const role = { ...contact, cid, serverId };
+            if (loadMoreKey) return fetchMemoryPage(role, loadMoreKey);
+            return canSendChanges ? sendChangesAndFetchFirstPage(role) : fetchMemoryPage(role);
+          }
+        : skipToken,
+    initialPageParam: '',
+    getNextPageParam: ({ hasMore, loadMoreKey }) => (hasMore && loadMoreKey) || undefined,
+    // Do not cache the pages. A cached page would lack memories that the role has added since the
+    // user's last visit.
+    gcTime: 0,
+  });
+  const { data } = query;
+  const remote = useMemo(() => data?.pages.flatMap(({ memories }) => memories ?? []), [data]);
   return {
-    list,
     remote,
-    isLoading: pages.isLoading,
-    /** Whether the last request has failed. `list` can still contain memories. */
-    hasFailed: pages.isError,
-    isLoadingMore: pages.isFetchingNextPage,
-    loadMore,
-    reload: pages.refetch,
+    isLoading: query.isLoading,
+    /** Whether the last request has failed. Earlier pages may still be loaded. */
+    hasFailed: query.isError,
+    isLoadingMore: query.isFetchingNextPage,
+    loadMore: useLoadMore(query, data?.pages.length ?? 0),
+    reload: query.refetch,
   };
 }
 
@@ -115,22 +120,20 @@ function useLoadMore(
   loadedPageCount: number,
 ): () => void {
   const [wantedPageCount, setWantedPageCount] = useState(1);
-  const isPageMissing = wantedPageCount > loadedPageCount && hasNextPage;
-  const mustLoadNextPage = isPageMissing && !isFetching && !isError;
+  const canLoadNextPage = hasNextPage && !isFetching;
+  // Do not repeat a failed request automatically.
+  const mustLoadNextPage = canLoadNextPage && !isError && wantedPageCount > loadedPageCount;
   useEffect(() => {
     if (mustLoadNextPage) void fetchNextPage();
   }, [mustLoadNextPage, fetchNextPage]);
 
   return () => {
-    if (isFetchingNextPage) return;
-    if (hasNextPage && !isFetching) {
-      // Call `fetchNextPage` here, because the effect above does not repeat a request that has
-      // failed.
+    if (canLoadNextPage) {
       void fetchNextPage();
-      return;
+    } else if (!isFetchingNextPage) {
+      // Let the effect load the page after the current request. While the first page is loading, the
+      // list shows the device's memories, so the next page is the second one.
+      setWantedPageCount(Math.max(loadedPageCount, 1) + 1);
     }
-    // If another request is running, let the effect load the page afterwards. While the first page
-    // is loading, the list shows the device's memories, so the next page is the second one.
-    setWantedPageCount(Math.max(loadedPageCount, 1) + 1);
   };
 }

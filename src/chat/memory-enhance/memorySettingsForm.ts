@@ -1,12 +1,12 @@
 import type { Contact } from '@/model';
-import { defaultMemoryEnhanceSetting, type MemoryEnhanceSetting } from '@/roles/contacts';
+import { defaultMemoryEnhanceSetting, type RoleMemorySettings } from '@/roles/contacts';
 
 /**
  * The memory settings of a role: how many messages each prompt contains, and how older messages are
  * summarized.
  */
-export type MemorySettingsForm = MemoryEnhanceSetting['autoSummary'] &
-  Pick<MemoryEnhanceSetting, 'memoryCount'>;
+export type MemorySettingsForm = RoleMemorySettings['autoSummary'] &
+  Pick<RoleMemorySettings, 'memoryCount'>;
 
 /**
  * The settings that the user has changed. For all other settings, the form shows the role's current

@@ -1,5 +1,4 @@
 import { stripSensitiveWords } from '@/ai';
-import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -15,18 +14,19 @@ import {
   type MemorySettingsForm,
 } from './memorySettingsForm';
 
-/** The min number of messages between two automatic summaries. */
 const MIN_MESSAGES_BETWEEN_SUMMARIES = 10;
 
 interface MemorySettingsToSave {
   roleId: string;
+  /** All settings, as the screen shows them. The server gets all of them. */
   form: MemorySettingsForm;
+  /** The settings that the user has changed. Only they are stored on the device. */
   edits: MemorySettingsEdits;
   /**
    * Called before the request if moderation has removed sensitive words, so that the form shows the
    * new texts even if the request fails.
    */
-  onTextsCleaned: (texts: SummaryTexts) => void;
+  onTextsCleaned: (texts: Pick<MemorySettingsForm, 'prompt' | 'summary'>) => void;
 }
 
 /**
@@ -37,8 +37,6 @@ interface MemorySettingsToSave {
  * - "cancelled": the role was deleted, or the user has signed out.
  */
 export type SaveMemorySettingsResult = 'saved' | 'refused' | 'cancelled';
-
-type SummaryTexts = Pick<MemorySettingsForm, 'prompt' | 'summary'>;
 
 /**
  * Saves the form on the server. Resolves to false if the request fails. The user has then seen the
@@ -58,27 +56,16 @@ async function saveOnServer({ serverId }: Contact, form: MemorySettingsForm): Pr
 }
 
 /**
- * Has a text moderated, and removes the sensitive words that moderation names. If moderation
- * refuses the text without naming any words, shows `errorText` and resolves to undefined.
+ * Has a text moderated. Resolves to the text without the sensitive words that moderation names. If
+ * moderation refuses the text without naming any words, shows `errorText` and resolves to undefined.
  */
-async function moderateSummaryText(text: string, errorText: string): Promise<string | undefined> {
+async function moderateText(text: string, errorText: string): Promise<string | undefined> {
   if (!text) return text;
   const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
   if (isApproved) return text;
   if (hint?.length) return stripSensitiveWords(text, hint);
   toast.error(i18n.t(errorText));
   return undefined;
-}
-
-/** Has both texts moderated. Resolves to undefined if moderation refuses one of them. */
-async function moderateSummaryTexts(texts: SummaryTexts): Promise<SummaryTexts | undefined> {
-  const prompt = await moderateSummaryText(texts.prompt.trim(), '提示词包含敏感词，请修改后重试');
-  if (prompt === undefined) return undefined;
-  const summary = await moderateSummaryText(
-    texts.summary.trim(),
-    '总结内容包含敏感词，请修改后重试',
-  );
-  return summary === undefined ? undefined : { prompt, summary };
 }
 
 /**
@@ -99,20 +86,25 @@ export async function saveMemorySettings({
   const findRole = () =>
     signal.aborted ? undefined : getContacts().find(({ id }) => id === roleId);
 
-  const texts = await moderateSummaryTexts(form);
-  if (!texts) return 'refused';
+  const promptInForm = form.prompt.trim();
+  const prompt = await moderateText(promptInForm, '提示词包含敏感词，请修改后重试');
+  if (prompt === undefined) return 'refused';
+  const summaryInForm = form.summary.trim();
+  const summary = await moderateText(summaryInForm, '总结内容包含敏感词，请修改后重试');
+  if (summary === undefined) return 'refused';
   const role = findRole();
   if (!role) return 'cancelled';
-  const isSummaryCleaned = texts.summary !== form.summary.trim();
-  const isPromptCleaned = texts.prompt !== form.prompt.trim();
-  if (isSummaryCleaned || isPromptCleaned) onTextsCleaned(texts);
-  const isSaved = await saveOnServer(role, { ...form, ...texts });
+
+  const isSummaryCleaned = summary !== summaryInForm;
+  if (isSummaryCleaned || prompt !== promptInForm) onTextsCleaned({ prompt, summary });
+  const isSaved = await saveOnServer(role, { ...form, prompt, summary });
   if (!isSaved) return 'refused';
 
   const current = findRole();
   if (!current) return 'cancelled';
-  const changes: MemorySettingsEdits = { ...edits, prompt: texts.prompt };
-  if (edits.summary !== undefined || isSummaryCleaned) changes.summary = texts.summary;
+  // Always store the prompt. If the role had none, it keeps the default prompt that the form shows.
+  const changes: MemorySettingsEdits = { ...edits, prompt };
+  if (edits.summary !== undefined || isSummaryCleaned) changes.summary = summary;
   storeOnDevice(current, changes);
   return 'saved';
 }
@@ -124,13 +116,4 @@ export async function saveMemorySettings({
 function storeOnDevice(role: Contact, changes: MemorySettingsEdits): void {
   const form = { ...toMemorySettingsForm(role), ...changes };
   updateRole(role.id, convertFormToRoleFields(form));
-}
-
-/** Sends an analytics event for each text that the user has changed. */
-export function trackEditedTexts(
-  form: MemorySettingsForm,
-  before: Pick<MemorySettingsForm, 'prompt' | 'summary'>,
-): void {
-  if (form.summary !== before.summary) sensorTrack.click('edit_summary_success');
-  if (form.prompt !== before.prompt) sensorTrack.click('edit_prompt_success');
 }

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { sensorTrack } from '@/core/analytics';
 import { API_ERROR_TOAST, showErrorToast } from '@/core/api';
 import { getSummaryPrompt } from '@/core/remote-config';
 import type { Contact } from '@/model';
@@ -15,8 +16,9 @@ import {
   hasMemorySettingsEdits,
   toMemorySettingsForm,
   type MemorySettingsEdits,
+  type MemorySettingsForm,
 } from './memorySettingsForm';
-import { saveMemorySettings, trackEditedTexts } from './saveMemorySettings';
+import { saveMemorySettings } from './saveMemorySettings';
 
 /**
  * Holds the form for a role's memory settings. Fields without changes from the user always show the
@@ -48,9 +50,8 @@ export function useMemorySettingsForm(contact: Contact) {
   // `leave` returns to the previous screen without asking about unsaved changes. If the user leaves
   // in another way, `useUnsavedChanges` asks first.
   const leave = useUnsavedChanges({ hasChanges, isSaving, save });
-  // Android's back button calls `leave`, which discards unsaved changes without asking. During a
-  // save, the button navigates normally, so that `useUnsavedChanges` can keep the screen open.
-  useAndroidBackButton(isSaving ? goBackOrToTabs : leave);
+  // Without this line, Android's back button would close the app if a link has opened this screen.
+  useAndroidBackButton(goBackOrToTabs);
 
   async function save(): Promise<void> {
     if (isSaving) return;
@@ -60,10 +61,7 @@ export function useMemorySettingsForm(contact: Contact) {
       const settings = { roleId: contact.id, form, edits, onTextsCleaned: change };
       const result = await saveMemorySettings(settings);
       if (result !== 'saved') return;
-      trackEditedTexts(form, {
-        prompt: stored.prompt,
-        summary: generatedSummary ?? stored.summary,
-      });
+      trackEditedTexts(form, { ...stored, summary: generatedSummary ?? stored.summary });
       // Use the same id as the API client's toasts, so that this toast replaces the error of an
       // earlier attempt.
       toast.success(t('保存成功'), API_ERROR_TOAST);
@@ -86,6 +84,12 @@ export function useMemorySettingsForm(contact: Contact) {
       setGeneratedSummary(result.summary);
     },
   };
+}
+
+/** Sends an analytics event for each text that the user has edited. */
+function trackEditedTexts(form: MemorySettingsForm, before: MemorySettingsForm): void {
+  if (form.summary !== before.summary) sensorTrack.click('edit_summary_success');
+  if (form.prompt !== before.prompt) sensorTrack.click('edit_prompt_success');
 }
 
 export type MemorySettingsFormState = ReturnType<typeof useMemorySettingsForm>;

@@ -1,4 +1,3 @@
-import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getFailureMessage } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
@@ -8,26 +7,22 @@ import { configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 import { getSummary, type SummaryResult } from '../summary';
+import { useSingleTask } from '../useSingleTask';
 
 /**
  * Returns a function that generates a summary of a chat and puts it into the form. The user must
- * still save the form. The function never rejects: it shows errors to the user.
+ * still save the form. The function never rejects: it shows errors to the user. A second press during
+ * the generation is ignored, since a second summary would cost money again.
  */
 export function useSummaryGeneration(chatId: string, takeSummary: (result: SummaryResult) => void) {
   const { t } = useTranslation();
   const config = useAtomValue(configAtom);
   const { refetch: refetchAssets } = useAssets();
-  const [isRunning, setIsRunning] = useState(false);
-  // A ref changes immediately, but `isRunning` only with the next render. Use the ref to ignore a
-  // quick second press, since a second summary would cost money again.
-  const isStarted = useRef(false);
+  const { isBusy, run } = useSingleTask();
   const isOpen = useIsMounted();
 
-  const run = async (prompt: string): Promise<void> => {
-    if (isStarted.current) return;
-    isStarted.current = true;
+  const generate = async (prompt: string): Promise<void> => {
     const signal = getSessionSignal();
-    setIsRunning(true);
     try {
       const hasBalance = await checkBalance();
       if (!hasBalance) return;
@@ -47,10 +42,7 @@ export function useSummaryGeneration(chatId: string, takeSummary: (result: Summa
       if (isOpen() && !signal.aborted) {
         toast.error(getFailureMessage(error, 'AI 回复出错'));
       }
-    } finally {
-      isStarted.current = false;
-      setIsRunning(false);
     }
   };
-  return { isRunning, run };
+  return { isRunning: isBusy, run: (prompt: string) => run(() => generate(prompt)) };
 }

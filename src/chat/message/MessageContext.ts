@@ -16,7 +16,6 @@ import type { OverlayMenuItem } from './menu/MessageMenuOverlay';
  */
 export type DeliveryProblem = 'waiting' | 'failed';
 
-/** The group's properties for analytics. */
 export interface GroupAnalyticsInfo {
   id: string;
   title: string;
@@ -49,8 +48,8 @@ interface MessageRowContent {
 }
 
 /**
- * What the user can do with the message of a row. If an optional function is missing, the row hides
- * the control that would call it.
+ * What the user can do with the message of a row. An action is missing if the user cannot use it for
+ * this message. The row then hides its control.
  */
 interface MessageRowActions {
   onDelete?: () => void;
@@ -63,9 +62,8 @@ interface MessageRowActions {
 }
 
 /**
- * Functions of the chat that the message rows can call. If an optional function is missing, the row
- * hides the control that would call it. In groups, the functions can differ between rows: roles
- * that have left the group can be neither nudged nor mentioned.
+ * Functions of the chat that the message rows can call. Screens that show a single message outside
+ * of its chat, such as the search results, only provide an `editMessage` that does nothing.
  */
 interface ChatActions {
   /**
@@ -83,13 +81,23 @@ interface ChatActions {
     messageId: string,
     fields: Partial<Omit<VoiceMessageAction, 'type'>>,
   ) => void | Promise<void>;
+  /** Nudges the role that has sent the row's message. Missing if the role has left the group. */
+  handleSendTap?: (tap: PatUserAction) => void;
+}
+
+/** Functions that only chats with a single role have. In groups, the rows hide their controls. */
+interface RoleChatActions {
   /** Opens a modal with the content of a message that the role has recalled. */
   onOpenRoleRecalledMessage?: (message: LocalMessage) => void;
   /** Starts a call to the role. Called when the user presses the record of an earlier call. */
   onCallBack?: (call: CallRecordAction) => void;
-  handleSendTap?: (tap: PatUserAction) => void;
   handleOpenGift?: (messageId: string, productCode: string) => void;
   onOpenRedPacketModal?: (message: LocalMessage) => void;
+}
+
+/** Functions that only groups have. */
+interface GroupActions {
+  /** Mentions the role in the composer. Missing if the role has left the group. */
   onMentionContact?: (contact: Contact) => void;
   /** Opens a menu. `layout` is the position of its top left corner on the screen. */
   openMenu?: (layout: { x: number; y: number }, items: readonly OverlayMenuItem[]) => void;
@@ -100,7 +108,8 @@ interface ChatActions {
  * What a chat provides to the components of a message row. A row only re-renders when its own data
  * changes, because `MessageItem` is memoized and chats pass functions that never change.
  */
-export interface MessageContextValue extends MessageRowContent, MessageRowActions, ChatActions {}
+export interface MessageContextValue
+  extends MessageRowContent, MessageRowActions, ChatActions, RoleChatActions, GroupActions {}
 
 export const MessageContext = createContext<MessageContextValue | null>(null);
 

@@ -2,4 +2,9 @@ export { getModelName, isBasicModel } from './modelNames';
 export { ModelSheet } from './ModelSheet';
 export { ModelSwitch } from './ModelSwitch';
 export { ModelSwitchIcon } from './ModelSwitchIcon';
-export { getRoutingModals, queryParams, type RoutingMapping } from './routingMappings';
+export {
+  createModelsQuery,
+  getRoutingModals,
+  queryParams,
+  type RoutingMapping,
+} from './routingMappings';

@@ -1,9 +1,7 @@
 import { i18n } from '@/core/i18n';
 import { BASIC_MODEL_KEY, type RoutingMapping } from './routingMappings';
 
-/**
- * Whether the key belongs to the basic model. The name of this model is in the app's dictionaries.
- */
+/** Whether the key belongs to the basic model. AI requests without a key also use that model. */
 export const isBasicModel = (routingKey: string | undefined): boolean =>
   !routingKey || routingKey === BASIC_MODEL_KEY;
 

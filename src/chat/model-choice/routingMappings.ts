@@ -34,28 +34,36 @@ const BASIC_MODEL: RoutingMapping = {
   version: '1.0.0',
 };
 
-/**
- * Fetches the AI models. (Other code relies on the misspelling "Modals".) Shows no error toast,
- * because each chat sends this request. The list of models shows the error instead.
- */
-export const getRoutingModals = (locale: string): Promise<RoutingMapping[]> =>
-  apiClient.get('/v1/llm/routing-mappings', { locale }, WITHOUT_ERROR_TOASTS);
-
 const HOUR_MS = 3_600_000;
 
-const createModelsQuery = (locale: string) =>
-  queryOptions({
+/**
+ * Fetches the AI models. Shows no error toast, because each chat sends this request. The list of
+ * models shows the error instead.
+ */
+const fetchModels = (locale: string): Promise<RoutingMapping[]> =>
+  apiClient.get('/v1/llm/routing-mappings', { locale }, WITHOUT_ERROR_TOASTS);
+
+/**
+ * Returns the query options for fetching the AI models, with names in the app's current language.
+ * Call this function in each render, because the user can change the language.
+ */
+export function createModelsQuery() {
+  const locale = toModelDisplayLocale(i18n.language);
+  return queryOptions({
     queryKey: [queryKeys.routingModals, locale],
-    queryFn: async () => [BASIC_MODEL, ...(await getRoutingModals(locale))],
+    queryFn: async () => [BASIC_MODEL, ...(await fetchModels(locale))],
     staleTime: HOUR_MS,
   });
+}
+
+/*
+ * The documented names of these functions. "Modals" is a misspelling of "models".
+ */
+
+export { fetchModels as getRoutingModals };
 
 export const queryParams = {
-  /**
-   * The query for the list of AI models, with names in the app's language. A getter, so that the
-   * query has the current language each time a component renders.
-   */
   get routingModals() {
-    return createModelsQuery(toModelDisplayLocale(i18n.language));
+    return createModelsQuery();
   },
 };

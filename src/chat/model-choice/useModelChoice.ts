@@ -5,10 +5,21 @@ import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import { updateConfig } from '@/core/profile';
 import { configAtom, store, useAtomValue } from '@/core/state';
+import type { ChatConfig } from '@/model';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { getModelName } from './modelNames';
-import { BASIC_MODEL_KEY, queryParams } from './routingMappings';
+import { BASIC_MODEL_KEY, createModelsQuery } from './routingMappings';
+
+/**
+ * Makes all chats on this device use the AI model. Returns all settings for chats, because a request
+ * to the server replaces them all.
+ */
+function applyModel(routingKey: string): ChatConfig {
+  const newConfig = { ...store.get(configAtom), routingKey };
+  store.set(configAtom, newConfig);
+  return newConfig;
+}
 
 /**
  * Holds the AI model that the user has selected. When the user confirms, all chats on this device
@@ -17,7 +28,7 @@ import { BASIC_MODEL_KEY, queryParams } from './routingMappings';
 export function useModelChoice(onClose: () => void) {
   const { t } = useTranslation();
   const beginSaving = useScreenTaskStarter();
-  const query = useQuery(queryParams.routingModals);
+  const query = useQuery(createModelsQuery());
   const choices = query.data ?? [];
   const savedKey = useAtomValue(configAtom).routingKey || BASIC_MODEL_KEY;
   const [selectedKey, setSelectedKey] = useState(savedKey);
@@ -27,10 +38,7 @@ export function useModelChoice(onClose: () => void) {
     const { isStillCurrent } = beginSaving();
     const name = getModelName(selectedKey, choices);
     sensorTrack.click('chat_model_edit_click', { content_info: { content: name } });
-    // The request replaces all settings of the user on the server, so send the latest value of each
-    // setting.
-    const newConfig = { ...store.get(configAtom), routingKey: selectedKey };
-    store.set(configAtom, newConfig);
+    const newConfig = applyModel(selectedKey);
     setSaveState('saving');
     try {
       await updateConfig(newConfig);

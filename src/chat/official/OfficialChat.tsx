@@ -25,7 +25,7 @@ const openAnnouncement = (id: string) =>
  * Shows the newest announcement as the last message of the official assistant in the chat list.
  * Does nothing if the list already shows it.
  */
-function updateAssistantPreview(newest?: AnnouncementItem): void {
+function updateAssistantPreview(newest: AnnouncementItem | undefined): void {
   const contacts = getContacts();
   // This screen shows all announcements, so none is unread.
   const hasUnread = false;
@@ -33,20 +33,26 @@ function updateAssistantPreview(newest?: AnnouncementItem): void {
   if (updated !== contacts) setContacts(() => updated);
 }
 
-/** While this screen is open, updates the official assistant's entry in the list of chats. */
-function useUpdateAssistantContact(newest?: AnnouncementItem): void {
+/** Keeps the official assistant's preview in the chat list up to date while this screen is open. */
+function useUpdateAssistantPreview(newest: AnnouncementItem | undefined): void {
+  const { contact } = useContact(OFFICIAL_ASSISTANT_ID);
+  // Also run this effect when `contact` changes, because loading the contacts may overwrite the
+  // preview. The effect does not repeat itself, because it leaves a correct preview unchanged.
+  useEffect(() => {
+    updateAssistantPreview(newest);
+  }, [newest, contact]);
+}
+
+/**
+ * Unblocks the official assistant when this screen opens. The screen has no composer, so the user has
+ * no button to do this.
+ */
+function useUnblockAssistant(): void {
   const { contact, updateContact } = useContact(OFFICIAL_ASSISTANT_ID);
   const isBlocked = contact?.blockedByUser;
-
   useEffect(() => {
-    // Unblock the assistant automatically: this screen has no composer, so the user has no button
-    // to do this.
     if (isBlocked) updateContact('blockedByUser', false);
   }, [isBlocked, updateContact]);
-
-  // Depend on `contact`, because loading the contacts may overwrite the preview. Updating the
-  // preview changes `contact` as well, but the next run finds nothing to update.
-  useEffect(() => updateAssistantPreview(newest), [newest, contact]);
 }
 
 /**
@@ -58,7 +64,8 @@ export function OfficialChat() {
   const { top } = useHeaderPosition();
   const feed = useOfficialAnnouncementUnread({ markAsRead: true });
   const [isAtTop, setIsAtTop] = useState(true);
-  useUpdateAssistantContact(feed.announcements[0]);
+  useUnblockAssistant();
+  useUpdateAssistantPreview(feed.announcements[0]);
 
   return (
     <View className="flex-1 bg-background">

@@ -17,7 +17,7 @@ import { FREQUENCY_MAP, REPLY_SETTING_OPTIONS, type ReplyChoiceKind } from './ch
 import { readReplySettings, saveReplySetting } from './replySettings';
 import { ResponseSettingsSelectModal } from './ResponseSettingsSelectModal';
 
-/** The screen for the reply settings of a role. */
+/** The screen for the reply settings of a role. Its route is "response-settings". */
 export function ResponseSettings() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { contact } = useContact(id);
@@ -71,15 +71,15 @@ function ReplySettingsList({ contact }: { contact: Contact }) {
         </SettingGroup>
         <BottomSafeAreaView />
       </ScrollView>
-      <ResponseSettingsSelectModal
-        show={openKind !== undefined}
-        type={openKind}
-        value={openKind ? settings[openKind] : false}
-        onSave={(value) => {
-          if (openKind) void saveReplySetting(contact, openKind, value);
-        }}
-        onClose={() => setOpenKind(undefined)}
-      />
+      {openKind ? (
+        <ResponseSettingsSelectModal
+          show
+          type={openKind}
+          value={settings[openKind]}
+          onSave={(value) => void saveReplySetting(contact, openKind, value)}
+          onClose={() => setOpenKind(undefined)}
+        />
+      ) : null}
     </>
   );
 }

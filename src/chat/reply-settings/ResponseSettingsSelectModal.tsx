@@ -6,14 +6,16 @@ import { useScrollPropsWhenNeeded } from '@/ui/kit/overlay/useScrollPropsWhenNee
 import { REPLY_SETTING_OPTIONS, type ReplyChoiceKind, type ReplyValue } from './choices';
 
 interface SelectSheetProps {
-  type: ReplyChoiceKind;
+  /** The setting to change. */
+  kind: ReplyChoiceKind;
   value: ReplyValue;
   onSave: (value: ReplyValue) => void;
   onClose: () => void;
 }
 
-interface ResponseSettingsSelectModalProps extends Omit<SelectSheetProps, 'type'> {
+interface ResponseSettingsSelectModalProps extends Omit<SelectSheetProps, 'kind'> {
   show: boolean;
+  /** The setting to change. The modal stays closed without it. */
   type?: ReplyChoiceKind;
 }
 
@@ -21,17 +23,20 @@ interface ResponseSettingsSelectModalProps extends Omit<SelectSheetProps, 'type'
  * A modal in which the user selects the value of one setting. Saves the value when the user
  * confirms.
  */
-export const ResponseSettingsSelectModal = ({
+export function ResponseSettingsSelectModal({
   show,
   type,
   ...sheet
-}: ResponseSettingsSelectModalProps) =>
-  show && type ? <SelectSheet key={`${type} ${sheet.value}`} type={type} {...sheet} /> : null;
+}: ResponseSettingsSelectModalProps) {
+  if (!show || !type) return null;
+  // The key resets the selection if the value changes meanwhile, for example on another device.
+  return <SelectSheet key={`${type} ${sheet.value}`} kind={type} {...sheet} />;
+}
 
-function SelectSheet({ type, value, onSave, onClose }: SelectSheetProps) {
+function SelectSheet({ kind, value, onSave, onClose }: SelectSheetProps) {
   const { t } = useTranslation();
   const scroll = useScrollPropsWhenNeeded();
-  const { title, description, options } = REPLY_SETTING_OPTIONS[type];
+  const { title, description, options } = REPLY_SETTING_OPTIONS[kind];
   const currentIndex = options.findIndex((option) => option.value === value);
   // The index of the selected option. `ChoiceList` cannot use the options' values themselves,
   // because some of them are booleans.
@@ -49,7 +54,7 @@ function SelectSheet({ type, value, onSave, onClose }: SelectSheetProps) {
           label={t(title)}
           choices={options.map(({ label }, index) => ({
             value: index,
-            label: type === 'languageCode' ? label : t(label),
+            label: kind === 'languageCode' ? label : t(label),
           }))}
           value={chosenIndex}
           onChoose={setChosenIndex}

@@ -21,14 +21,12 @@ interface ReportModalProps {
   visible: boolean;
   onClose: () => void;
   /**
-   * Despite its name, this callback sends the report. Called when the user has confirmed a reason.
-   * The modal does not wait for the server, so handle failed requests in the callback. If the
-   * callback throws an error, the modal stays open and shows a toast.
+   * Called with the confirmed reason, to start sending the report. The modal then closes without
+   * waiting for the server, so the callback must handle a failed request itself. If the callback
+   * throws an error, the modal stays open and shows a toast.
    */
   onSuccess?: (reason: ReportReasonId) => void;
-  /**
-   * Whether to hide the success toast, because `onSuccess` already shows the result in another way.
-   */
+  /** Set if `onSuccess` shows the result itself, for example in another app. */
   hidesSuccessToast?: boolean;
 }
 
@@ -39,7 +37,7 @@ export const ReportModal = ({ visible, ...sheet }: ReportModalProps) =>
 
 function ReportSheet({
   onClose,
-  onSuccess: sendReport,
+  onSuccess: startReport,
   hidesSuccessToast = false,
 }: Omit<ReportModalProps, 'visible'>) {
   const { t } = useTranslation();
@@ -48,12 +46,11 @@ function ReportSheet({
   const confirm = () => {
     if (!chosenReason) return;
     try {
-      sendReport?.(chosenReason);
+      startReport?.(chosenReason);
     } catch {
       toast.error(t('举报失败'));
       return;
     }
-    // Do not wait for the response, because the server only collects reports.
     if (!hidesSuccessToast) toast.success(t('举报成功'));
     onClose();
   };

@@ -7,6 +7,7 @@ const INITIAL_VIEW: ChatViewState = {
   messages: [],
   unreadMessageIds: [],
   stalledIds: [],
+  // No reply is in progress.
   status: 'streamed',
   isInitialLoading: true,
   hasMore: false,
@@ -52,13 +53,14 @@ export class ChatViewStore {
 
   /** Changes the view and re-renders the screen, unless all values stay the same. */
   change(changes: Partial<ChatViewState>): void {
-    // Keep the old array if the new array has the same items, so that effects that depend on the
-    // array do not run again.
-    const changedFields = Object.entries(changes).filter(
-      ([name, value]) => !hasSameItems(value, this.view[name as keyof ChatViewState]),
-    );
-    if (changedFields.length === 0) return;
-    this.view = { ...this.view, ...Object.fromEntries(changedFields) };
+    const newValues = { ...changes };
+    for (const field of Object.keys(changes) as (keyof ChatViewState)[]) {
+      // Keep the old array if the new array has the same items, so that effects that depend on the
+      // array do not run again.
+      if (hasSameItems(changes[field], this.view[field])) delete newValues[field];
+    }
+    if (Object.keys(newValues).length === 0) return;
+    this.view = { ...this.view, ...newValues };
     this.listeners.forEach((listener) => listener());
   }
 

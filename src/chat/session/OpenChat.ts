@@ -1,8 +1,8 @@
 import { atom } from 'jotai';
-import { createChildController, getSessionSignal } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import type { QuotedMessage } from '@/model';
-import type { ServerHistory } from '@/store/sync';
 import { ChatViewStore } from './ChatViewStore';
+import { LoadedHistory } from './reading/LoadedHistory';
 import { clearPreloadedPage, getPreloadedView } from './reading/preloadedPage';
 import { ReturnedTexts } from './ReturnedTexts';
 import type { ChatViewState } from './types';
@@ -20,48 +20,18 @@ export const findOpenChats = (chatId: string): OpenChat[] =>
 const findTopmostChat = (chatId: string): OpenChat | undefined => findOpenChats(chatId).at(-1);
 
 /**
- * Returns the topmost open screen of a chat. If the chat is closed, returns a new `OpenChat`
- * without a screen, which can still store and upload messages.
+ * Returns an `OpenChat` without a screen. Despite the class's name, it can store and upload messages
+ * while the chat is closed.
  */
+export const createChatWithoutScreen = (chatId: string): OpenChat => new OpenChat(chatId);
+
+/** Returns the topmost open screen of a chat. If the chat is closed, it has no screen. */
 export const getOpenOrClosedChat = (chatId: string): OpenChat =>
-  findTopmostChat(chatId) ?? new OpenChat(chatId);
-
-/**
- * Which part of the chat the list shows:
- * - "newest": the newest messages. This is the usual case, and also the case after the user has
- *   written a message.
- * - "opening": the chat was opened at an old message, such as a search result, which is not loaded
- *   yet. If the device does not have that message, the list shows the newest messages instead.
- * - "aroundTarget": the messages around that old message. `loadNewer` loads the messages after
- *   `newestLoadedId`, until the list reaches the newest message.
- */
-type ListPosition =
-  | { kind: 'newest' }
-  | { kind: 'opening'; targetId: string }
-  | { kind: 'aroundTarget'; newestLoadedId: string };
-
-/**
- * Which part of the chat's history is loaded. Only the functions in `reading/` change these fields.
- * Their changes do not re-render the screen.
- */
-interface LoadedHistory {
-  position: ListPosition;
-  /** Whether the user has scrolled back beyond the newest page. */
-  hasLoadedOlder: boolean;
-  /**
-   * Loads this chat's messages from the server. Undefined if the chat has no server conversation.
-   */
-  server?: ServerHistory;
-  /**
-   * Id of the server conversation whose messages are shown. Undefined until the server's first
-   * response.
-   */
-  conversationId?: string;
-}
+  findTopmostChat(chatId) ?? createChatWithoutScreen(chatId);
 
 /**
  * A chat on one screen: what the screen shows (`ChatViewStore`), the content of its composer, and
- * the signals that end its work.
+ * which part of the chat's history is loaded.
  *
  * The same chat can be open on several screens, each with its own `OpenChat`. Choose which of them
  * to change:
@@ -75,9 +45,8 @@ export class OpenChat extends ChatViewStore {
    * chat is closed, but stop when the user signs out.
    */
   readonly session = getSessionSignal();
+  readonly history: LoadedHistory;
   private isOpen = false;
-  private loadController = new AbortController();
-  private historyController = new AbortController();
 
   /** The text in the composer. */
   readonly draft = atom('');
@@ -86,23 +55,26 @@ export class OpenChat extends ChatViewStore {
   /** The message that the user's next message quotes. */
   readonly quote = atom<QuotedMessage | null>(null);
 
-  readonly history: LoadedHistory;
   /**
    * Ids of deleted messages. Used to filter these messages out of pages that were read before the
    * deletion.
    */
   readonly deletedIds = new Set<string>();
 
+  /** Shows the page that `preloadFirstPage` has read, unless the chat opens at an old message. */
   constructor(
     readonly chatId: string,
     targetId?: string,
   ) {
     super(targetId ? {} : getPreloadedView(chatId));
-    const position: ListPosition = targetId ? { kind: 'opening', targetId } : { kind: 'newest' };
-    this.history = { position, hasLoadedOlder: false };
+    this.history = new LoadedHistory(this.session, targetId);
     this.returnedTexts = new ReturnedTexts(chatId, this.draft);
   }
 
+  /**
+   * Registers the chat's screen, and puts refused texts back into the composer. The preloaded page
+   * is discarded, since the constructor has read it already.
+   */
   open(): void {
     clearPreloadedPage();
     this.isOpen = true;
@@ -114,8 +86,7 @@ export class OpenChat extends ChatViewStore {
   close(): OpenChat | undefined {
     const wasTopmost = this.latest === this;
     this.isOpen = false;
-    this.loadController.abort();
-    this.historyController.abort();
+    this.history.cancel();
     openChats.delete(this);
     if (!this.session.aborted) this.returnedTexts.keep();
     return wasTopmost ? findTopmostChat(this.chatId) : undefined;
@@ -131,26 +102,15 @@ export class OpenChat extends ChatViewStore {
     return this.isOpen && !this.session.aborted;
   }
 
-  /**
-   * Cancels the previous load, and returns a signal for the next one. The signal is aborted when
-   * another load begins or the chat closes.
-   */
-  beginLoad(): AbortSignal {
-    this.loadController.abort();
-    this.loadController = createChildController(this.session);
-    // Return an aborted signal for a closed chat, since it must not be loaded.
-    if (!this.isOpen) this.loadController.abort();
-    return this.loadController.signal;
-  }
-
-  /**
-   * Cancels the requests of the previous `ServerHistory`, and returns a signal for the next one.
-   * The signal is aborted when this method is called again or the chat closes.
-   */
-  beginHistory(): AbortSignal {
-    this.historyController.abort();
-    this.historyController = createChildController(this.session);
-    return this.historyController.signal;
+  /** Removes messages from the list for good. Does not delete them from the device. */
+  removeMessages(messageIds: string[]): void {
+    const isKept = (id: string) => !messageIds.includes(id);
+    const { messages, unreadMessageIds } = this.getView();
+    messageIds.forEach((id) => this.deletedIds.add(id));
+    this.change({
+      messages: messages.filter(({ id }) => isKept(id)),
+      unreadMessageIds: unreadMessageIds.filter(isKept),
+    });
   }
 
   /**

@@ -53,8 +53,8 @@ export class ReturnedTexts {
     let draft = store.get(this.draft);
     const left = [...this.texts].filter(([, text]) => {
       const isInDraft = draft.includes(text);
-      // Remove the text from this copy of the draft, so that two equal refused texts are both kept
-      // only if the draft contains the text twice.
+      // Two refused texts can be equal. Remove each text that was found from this copy of the
+      // draft, so that the second one is only kept if the draft contains the text twice.
       draft = draft.replace(text, '');
       return isInDraft;
     });

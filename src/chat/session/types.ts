@@ -46,11 +46,13 @@ export interface ChatViewState {
    */
   stalledIds: string[];
   status: ChatStatus;
+  /** True until the list has messages from the device or the server, or the first load has ended. */
   isInitialLoading: boolean;
 
-  /** Whether older messages can be loaded. */
+  /** Whether older messages can be loaded. False until the first load has succeeded. */
   hasMore: boolean;
   loadMoreLoading: boolean;
+  /** Whether the last attempt to load older messages, or the first load, has failed. */
   loadMoreFailed: boolean;
   /**
    * Whether newer messages can be loaded. Always false unless the chat was opened at an old
@@ -172,5 +174,4 @@ export interface SubmitOptions {
 /** The audio of a role's text. */
 export type ConvertToAudioData = Partial<Omit<VoiceMessageAction, 'type'>>;
 
-/** The sticker that the user has chosen in the composer. */
 export type ChosenSticker = Pick<StickerAction, 'id' | 'categoryId' | 'name' | 'image'>;

@@ -9,7 +9,7 @@ import {
   type RecalledUserMessage,
   type ReplyOutcome,
 } from '@/ai';
-import { appEvents, EVENTS } from '@/core/events';
+import { abortSession, appEvents, EVENTS } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import {
   callParamsAtom,
@@ -150,6 +150,20 @@ it('uploads offline messages when the network returns, and gets one reply', asyn
   expect(handleGenerate).toHaveBeenCalledTimes(1);
 });
 
+it('gets one reply to offline messages, even if the last one needs no moderation', async () => {
+  const chat = await open();
+  await setNetwork(false);
+  await act(async () => {
+    chat.result.current.handleSubmit('one');
+    chat.result.current.handleSendTap({ type: 'tap', suffix: '' });
+  });
+  await setNetwork(true);
+  await waitFor(() => expect(statuses(chat)).toEqual(['synced', 'synced']));
+  expect(handleGenerate).toHaveBeenCalledTimes(1);
+  const lastId = chat.result.current.messages.at(-1)!.id;
+  expect(handleGenerate).toHaveBeenCalledWith(expect.objectContaining({ questionId: lastId }));
+});
+
 it('gets one reply to each of two messages whose moderation ends at the same time', async () => {
   const chat = await open();
   let endCheck = () => {};
@@ -217,6 +231,29 @@ it.each([
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
   const [first, second] = handleGenerate.mock.calls.map(([options]) => options?.idempotencyKey);
   expect(first === second).toBe(isSame);
+});
+
+it('continues a reply after another sign-in, even if the earlier attempt ends later', async () => {
+  const chat = await open();
+  let endEarlierAttempt = () => {};
+  handleGenerate.mockImplementationOnce(async (options) => {
+    options?.onJob?.('submitted', 'job');
+    await new Promise<void>((resolve) => (endEarlierAttempt = resolve));
+    return { kind: 'cancelled', jobState: 'submitted' };
+  });
+  await act(async () => void chat.result.current.handleSubmit('hello'));
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
+  chat.unmount();
+  abortSession();
+
+  handleGenerate.mockReturnValueOnce(new Promise(() => undefined));
+  await open();
+  await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
+  expect(handleGenerate).toHaveBeenLastCalledWith(expect.objectContaining({ jobId: 'job' }));
+  await act(async () => endEarlierAttempt());
+  await setNetwork(false);
+  await setNetwork(true);
+  expect(handleGenerate).toHaveBeenCalledTimes(2);
 });
 
 it('orders no second reply while the first one is in progress', async () => {

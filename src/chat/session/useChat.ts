@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { DEFAULT_REPLY_LANGUAGE_CODE, useAIGeneration, type ReplyControls } from '@/ai';
+import { DEFAULT_REPLY_LANGUAGE_CODE, useAIGeneration, type UseAIGenerationResult } from '@/ai';
 import { useAssets } from '@/core/balance';
 import { useProfile } from '@/core/profile';
 import { momentsAtom, useAtomValue } from '@/core/state';
@@ -25,9 +25,10 @@ import { useChatState } from './useChatState';
  * Opens a 1:1 chat, and returns its state and all its actions. The parts build on each other:
  * 1. `useChatState` holds the messages and keeps them in sync.
  * 2. `useAIGeneration` gets one reply from the AI for each request.
- * 3. `useReplyRequests` decides when to request a reply, and repeats failed attempts.
- * 4. `useSendHandlers` sends the user's messages, and then makes `useReplyRequests` request a
- *    reply.
+ * 3. `useReplyRequests` decides when to request a reply from `useAIGeneration`, and repeats failed
+ *    attempts.
+ * 4. `useRecognitionHandlers` converts images and recordings to text, which the role can read.
+ * 5. `useSendHandlers` sends the user's messages, and then makes `useReplyRequests` request a reply.
  */
 export function useChat({
   chatId,
@@ -41,13 +42,14 @@ export function useChat({
   const { contact, updateContact } = useContact(chatId);
   const { profile } = useProfile();
   const { assets, refetch: refetchAssets } = useAssets();
+  const moments = useAtomValue(momentsAtom);
   const { handleAutoTranslate } = useAutoTranslate({ roleLanguage: contact?.languageCode });
   const { messages, isInitialLoading, hasNewer } = view;
 
   const generation = useAIGeneration({
     messages,
     contact,
-    moments: useAtomValue(momentsAtom),
+    moments,
     profile,
     stateHandlers,
     callbacks: {
@@ -61,12 +63,11 @@ export function useChat({
   // The app can request replies only once the role is loaded.
   const isReady = isOnline && !isInitialLoading && contact !== undefined;
   const requests = useReplyRequests({ chat, messages, isReady, generation });
-  const { requestReply, moderateAndFetchReplies } = requests;
 
   const recognition = useRecognitionHandlers({
     ...mediaUpdates,
     refetchAssets,
-    handleGenerateWithReplyMode: moderateAndFetchReplies,
+    handleGenerateWithReplyMode: requests.moderateAndFetchReplies,
     languageCode: contact?.languageCode || DEFAULT_REPLY_LANGUAGE_CODE,
   });
   const sendActions = useSendHandlers({
@@ -75,14 +76,13 @@ export function useChat({
     profile,
     balance: assets?.asset.balance,
     recognition,
-    requestReply,
-    moderateAndFetchReplies,
+    requests,
   });
   const newestMessageId = hasNewer ? undefined : messages.at(-1)?.id;
   useSummary({ chatId, contact, newestMessageId, updateContact });
 
-  // No field overwrites another one here: `ChatViewState`, `ChatOperations`, `ChatSendActions` and
-  // `ChatReplyActions` (`types.ts`) have no fields in common.
+  // The screens use all fields on one level. No field overwrites another one, since the types of
+  // these four objects have no names in common.
   return {
     ...view,
     ...operations,
@@ -99,7 +99,7 @@ export function useChat({
 const createChatReplyActions = (
   chat: OpenChat,
   { requestReply, replaceLastReply }: ReplyRequestFunctions,
-  generation: ReplyControls,
+  generation: UseAIGenerationResult,
 ): ChatReplyActions => ({
   handleGenerate: requestReply,
   handleGenerateFixedRedPacket: generation.handleGenerateFixedRedPacket,
@@ -118,7 +118,7 @@ const createChatReplyActions = (
 async function recallAndRequestReaction(
   chat: OpenChat,
   messageId: string,
-  { handleRecallReaction }: Pick<ReplyControls, 'handleRecallReaction'>,
+  { handleRecallReaction }: Pick<UseAIGenerationResult, 'handleRecallReaction'>,
 ): Promise<boolean> {
   const recalled = await recallMessage(chat, messageId);
   if (!recalled) return false;

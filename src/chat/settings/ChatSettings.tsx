@@ -20,7 +20,7 @@ import { ReplyRows } from './rows/ReplyRows';
 import { RoleRows } from './rows/RoleRows';
 import { SettingsCard } from './rows/SettingsCard';
 import { SettingsBackgroundImage } from './SettingsBackgroundImage';
-import { usePinChat } from './usePinChat';
+import { setChatPinned } from './setChatPinned';
 
 type ChatSettingsParams = {
   id: string;
@@ -46,13 +46,15 @@ export function ChatSettings() {
 
 interface RoleChatSettingsProps {
   contact: Contact;
-  /** Whether to offer a better persona when the screen opens. */
+  /**
+   * Whether moderation has refused the role's persona. If so, a dialog suggests improving the persona
+   * when the screen opens.
+   */
   isPersonaRefused: boolean;
 }
 
 function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) {
   const { t } = useTranslation();
-  const togglePin = usePinChat(contact);
   const blacklist = useBlacklist(contact);
   const history = useClearHistory(contact);
   const [isReporting, setIsReporting] = useState(false);
@@ -77,7 +79,7 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
         <SettingsCard {...cardProps}>
           <ReplyRows
             contact={contact}
-            onTogglePin={(isOn) => void togglePin(isOn)}
+            onTogglePin={(isOn) => void setChatPinned(contact, isOn)}
             onToggleBlock={blacklist.toggle}
           />
         </SettingsCard>

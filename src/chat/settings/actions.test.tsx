@@ -6,7 +6,7 @@ import { toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import { mockApi } from '@/session/testing';
 import { useBlacklist } from './blacklist/useBlacklist';
-import { usePinChat } from './usePinChat';
+import { setChatPinned } from './setChatPinned';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
@@ -20,7 +20,7 @@ function open(role: Partial<Contact> = {}) {
   setContacts((others) => [{ id: 'mika', name: 'Mika', ...role }, ...others]);
   return renderHook(() => {
     const { contact } = useContact('mika');
-    return { togglePin: usePinChat(contact!), blacklist: useBlacklist(contact!) };
+    return { contact: contact!, blacklist: useBlacklist(contact!) };
   }).result;
 }
 
@@ -41,7 +41,7 @@ test.each([
 ])('pinning a chat when %s', async (_, serverId, answer, isPinned, messages) => {
   const calls = mockApi({ 'POST /v1/bot/pin': answer });
   const settings = open({ serverId });
-  await act(() => settings.current.togglePin(true));
+  await act(() => setChatPinned(settings.current.contact, true));
   expect(calls).toHaveLength(serverId ? 1 : 0);
   expect(Boolean(getRole().pinned && getRole().pinnedAt)).toBe(isPinned);
   expect(toast.error).toHaveBeenCalledTimes(messages);

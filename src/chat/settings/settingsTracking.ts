@@ -1,12 +1,10 @@
 import type { AnalyticsProperties } from '@/core/analytics';
 import type { Contact } from '@/model';
 
-/** Returns the properties of a role for analytics events. */
 export const getRoleTrackInfo = ({ id, name }: Contact) => ({
   page_info: { id, title: name, type: 'ROLE' },
 });
 
-/** Returns the properties of a role and its template for analytics events. */
 export function getRoleTrackInfoWithTemplate(contact: Contact): AnalyticsProperties {
   const page = getRoleTrackInfo(contact);
   if (!contact.templateId) return page;

@@ -2,11 +2,17 @@ import { replaceEqualDeep, skipToken, useQuery } from '@tanstack/react-query';
 import { useEffect, useMemo } from 'react';
 import { queryKeys } from '@/core/query';
 import { store, useAtomValue } from '@/core/state';
-import { getChatDetails, type ChatPersonalization } from '@/store/sync';
+import { getChatDetails, type ChatDetails, type ChatPersonalization } from '@/store/sync';
 import { chatStyleConfigMapAtom, type ChatStyleConfig } from '../message/style/chatStyle';
 import { legacyBubbleStyleAtom } from './legacyBubbleStyle';
 import { resolveChatStyle, type ResolvedChatStyle } from './resolveChatStyle';
 import { createStoreItemsQuery } from './storeItems';
+
+/*
+ * How message rows get the style of their conversation: `useChatStyle` fetches it from the server and
+ * stores a copy in `chatStyleConfigMapAtom`. The rows read this copy with `useChatStyleConfig`. The
+ * copy also stays on the device, so chats keep their style offline. Only this file changes the copy.
+ */
 
 const STALE_TIME_MS = 5 * 60_000;
 
@@ -21,10 +27,7 @@ function readStoredStyle(cid: string): ResolvedChatStyle | undefined {
   return { ...style, isDefault };
 }
 
-/**
- * Stores the style in `chatStyleConfigMapAtom`, from which the message rows read it. Does nothing
- * if the style is unchanged, because storing it would re-render all rows.
- */
+/** Stores the copy of the style. If it is unchanged, does nothing, so that no row re-renders. */
 function storeStyle(cid: string, { isDefault, ...style }: ResolvedChatStyle): void {
   const newStyle: ChatStyleConfig = { ...style, defaultBubble: isDefault };
   const storedStyle = store.get(chatStyleConfigMapAtom)[cid];
@@ -40,11 +43,22 @@ function storeStyle(cid: string, { isDefault, ...style }: ResolvedChatStyle): vo
 const usesShopItem = ({ chatBubbleSource, readStyleItemId }: ChatPersonalization): boolean =>
   chatBubbleSource === 'STORE_ITEM' || Boolean(readStyleItemId);
 
-/**
- * Fetches the style of a conversation. Returns the stored style until the response arrives, and if
- * the request fails.
- */
-function useFetchedStyle(cid?: string) {
+interface FetchedStyle {
+  /** The style on the server. If it is not known, the stored copy. */
+  resolvedStyle: ResolvedChatStyle;
+  isKnown: boolean;
+  /** Whether a response is still missing. False after a failed request. */
+  isLoading: boolean;
+  /**
+   * The settings of the conversation. They can be loaded while the style is still unknown, because a
+   * style from the shop also needs the shop items.
+   */
+  details?: ChatDetails;
+  readAgain: () => void;
+}
+
+/** Fetches the style of a conversation. */
+function useFetchedStyle(cid?: string): FetchedStyle {
   const {
     data: details,
     isLoading: areDetailsLoading,
@@ -62,13 +76,12 @@ function useFetchedStyle(cid?: string) {
     gcTime: Infinity,
   });
   const legacyStyle = useAtomValue(legacyBubbleStyleAtom);
-  /** Whether the server's data is complete enough to find the style. */
   const isKnown = Boolean(details && (items || !usesShopItem(details)));
   const resolvedStyle = useMemo(() => {
-    // Read the stored style without subscribing to it. A subscription is not needed, because only
-    // `useChatStyle` changes the stored style.
-    const storedStyle = isKnown || !cid ? undefined : readStoredStyle(cid);
-    return storedStyle ?? resolveChatStyle(details, items, legacyStyle);
+    const fetchedStyle = resolveChatStyle(details, items, legacyStyle);
+    if (isKnown || !cid) return fetchedStyle;
+    // No subscription is needed, because only `useChatStyle` changes the stored copy.
+    return readStoredStyle(cid) ?? fetchedStyle;
   }, [cid, isKnown, details, items, legacyStyle]);
   return {
     resolvedStyle,
@@ -80,17 +93,24 @@ function useFetchedStyle(cid?: string) {
 }
 
 /**
- * Fetches the style of a conversation, and stores a copy for the message rows. To only read this
+ * Fetches the style of a conversation, and stores the copy for its message rows. To only read the
  * copy, use `useChatStyleConfig`.
  */
 export function useChatStyle(cid?: string) {
   const style = useFetchedStyle(cid);
   const { isLoading, resolvedStyle } = style;
   useEffect(() => {
-    // Store the style even after a failed request, because it can contain known parts, such as
-    // custom colours. If the device has an older stored style, `resolvedStyle` is that style, so it
-    // is not lost.
+    // Store the style even if a request has failed. `resolvedStyle` then contains the style that
+    // this device already has, or else the parts that were fetched, such as custom colours.
     if (cid && !isLoading) storeStyle(cid, resolvedStyle);
   }, [cid, isLoading, resolvedStyle]);
   return style;
+}
+
+/**
+ * Updates the copy of the style for the message rows. For screens that do not need the style
+ * themselves.
+ */
+export function useRefreshChatStyle(cid?: string): void {
+  useChatStyle(cid);
 }

@@ -10,7 +10,9 @@ export type SummaryResult = Required<
   Pick<AutoSummary, 'summary' | 'lastSummaryIndex' | 'lastSummarizedAt'>
 >;
 
-/** The result for a chat without messages. */
+/**
+ * The result for a chat without messages. It replaces the old summary, whose messages were deleted.
+ */
 const EMPTY_SUMMARY: SummaryResult = { summary: '', lastSummaryIndex: 0, lastSummarizedAt: 0 };
 
 /**
@@ -42,6 +44,8 @@ export async function getSummary(
   if (!summary.trim()) throw new Error(EMPTY_RESPONSE_ERROR);
   return {
     summary,
+    // The app stores this number but never uses it: `lastSummarizedAt` decides when the next summary
+    // is due.
     lastSummaryIndex: await MessageRepository.getCount(chatId),
     lastSummarizedAt: last.createdAt || Date.now(),
   };

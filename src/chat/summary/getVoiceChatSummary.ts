@@ -16,7 +16,7 @@ export interface TranscriptItem {
   text: string;
 }
 
-/** Converts a voice call to text. Each item of the transcript becomes one line. */
+/** Formats the transcript of a voice call, with one line for each item, such as "Mio: Hello". */
 export const formatTranscriptText = (
   items: readonly TranscriptItem[],
   userId: string,
@@ -33,21 +33,22 @@ export const formatTranscriptText = (
 
 /**
  * Sends a text to moderation. If moderation refuses the text and names sensitive words, removes
- * these words.
+ * these words. If moderation names no words, keeps the refused text, because the user would
+ * otherwise lose the memory of the call.
  */
-async function removeSensitiveWords(text: string): Promise<string> {
+async function removeNamedSensitiveWords(text: string): Promise<string> {
   const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
   return isApproved || !hint?.length ? text : stripSensitiveWords(text, hint);
 }
 
 /**
- * Does the same as `removeSensitiveWords`, but returns the text unchanged if moderation is
+ * Does the same as `removeNamedSensitiveWords`, but returns the text unchanged if moderation is
  * unavailable. Use this only for the transcript, because moderation also checks the summary of the
  * transcript.
  */
-async function removeSensitiveWordsIfPossible(transcript: string): Promise<string> {
+async function tryRemoveNamedSensitiveWords(transcript: string): Promise<string> {
   try {
-    return await removeSensitiveWords(transcript);
+    return await removeNamedSensitiveWords(transcript);
   } catch (error) {
     logger.warning('[VoiceChatSummary] pre-check failed', error);
     return transcript;
@@ -64,7 +65,7 @@ export async function getVoiceChatSummary(
   config: Pick<ChatConfig, 'routingKey'>,
 ): Promise<string> {
   if (!transcript.trim()) return '';
-  const checkedTranscript = await removeSensitiveWordsIfPossible(transcript);
+  const checkedTranscript = await tryRemoveNamedSensitiveWords(transcript);
   if (!checkedTranscript.trim()) return '';
   try {
     const summary = await getAiJson(
@@ -76,7 +77,7 @@ export async function getVoiceChatSummary(
       'summary',
     );
     const trimmedSummary = summary.trim();
-    return trimmedSummary ? await removeSensitiveWords(trimmedSummary) : '';
+    return trimmedSummary ? await removeNamedSensitiveWords(trimmedSummary) : '';
   } catch (error) {
     logger.warning('[VoiceChatSummary] failed', error);
     return '';

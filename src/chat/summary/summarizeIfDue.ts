@@ -7,7 +7,7 @@ import { defaultMemoryEnhanceSetting } from '@/roles/contacts';
 import { MessageRepository } from '@/store';
 import { getSummary } from './getSummary';
 
-/** Changes a field in the record of the role with the given id. */
+/** Stores a role's summary settings. The function `updateContact` of `useContact` has this type. */
 export type SummaryUpdater = (field: 'autoSummary', value: AutoSummary, contactId: string) => void;
 
 /** The inputs for updating the summary of a chat. */

@@ -5,5 +5,12 @@ export const TOPIC_COLORS = {
   back: '#3A2E2E90',
 } as const;
 
+/** The colours of topics for components that only accept class names. */
+export const TOPIC_COLOR_CLASSES = {
+  tag: 'text-[#703446]/60',
+  activeTag: 'bg-[#FE6F9E]',
+  emptyState: 'text-[#703346]',
+} as const;
+
 /** The background image of the topic page and of the topic modal. */
 export const topicBackgroundImage = require('../../../assets/images/top-list-bcg.png') as number;

@@ -3,6 +3,12 @@ import { limitCacheSize, messageTranslationsAtom, store, translationStateAtom } 
 import { detectLanguage } from './detectLanguage';
 import { translateText } from './translateText';
 
+/*
+ * `messageTranslationsAtom` holds the translations, and `translationStateAtom` the requests that are
+ * in flight or have failed. A message can be in both: a new request keeps the previous translation
+ * until it succeeds.
+ */
+
 type TranslationState = 'loading' | 'error';
 
 const omitKey = <Value>(map: Record<string, Value>, key: string): Record<string, Value> => {
@@ -24,17 +30,20 @@ function endTranslationRequest(messageId: string): void {
   store.set(translationStateAtom, (states) => omitKey(states, messageId));
 }
 
+const storeTranslation = (messageId: string, text: string): void =>
+  store.set(messageTranslationsAtom, (translations) =>
+    // Move the message to the end of the map: when the cache is full, its first entries are
+    // deleted.
+    limitCacheSize({ ...omitKey(translations, messageId), [messageId]: text }),
+  );
+
 /**
  * Stores the translation of a message without a request. For messages that are already in the
  * language of the user, `text` is the text of the message itself.
  */
 export function setDirectTranslation(messageId: string, text: string): void {
   endTranslationRequest(messageId);
-  store.set(messageTranslationsAtom, (translations) =>
-    // Move the message to the end of the map: when the cache is full, its first entries are
-    // deleted.
-    limitCacheSize({ ...omitKey(translations, messageId), [messageId]: text }),
-  );
+  storeTranslation(messageId, text);
 }
 
 /** Removes the translation of a message. If a request is in flight, its result is discarded. */
@@ -62,6 +71,6 @@ export async function executeTranslate(
   if (latestTranslationRequests.get(messageId) !== request) return;
   endTranslationRequest(messageId);
   if (signal.aborted) return;
-  if (translation) setDirectTranslation(messageId, translation.translatedText);
+  if (translation) storeTranslation(messageId, translation.translatedText);
   else setTranslationState(messageId, 'error');
 }

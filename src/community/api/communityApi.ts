@@ -48,8 +48,6 @@ export const generateCommunityComments = (botId: string, postId: string) =>
     GENERATION_OPTIONS,
   );
 
-const DELETED_STATUSES = [404, 410];
-
 /** Returns the query parameters of a page. The first page has no cursor. */
 const toPageQuery = (cursor?: string) => (cursor ? { cursor } : {});
 
@@ -111,7 +109,10 @@ export const getCharacterPosts = async (
     communityId,
   );
 
-/** Likes a post or removes the like. `wasLiked` is the state before the change. */
+/**
+ * Toggles the user's like. `wasLiked` is the state before the change: if it is true, the like is
+ * removed.
+ */
 export function setCommunityLike(botId: string, postId: string, wasLiked: boolean) {
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/like`;
   type Result = { likedByMe: boolean; likeCount: number };
@@ -122,7 +123,7 @@ export function setCommunityLike(botId: string, postId: string, wasLiked: boolea
 
 /**
  * Adds a post to the favourites or removes it from them. `wasFavorited` is the state before the
- * change.
+ * change: if it is true, the post is removed.
  */
 export function setCommunityFavorite(botId: string, postId: string, wasFavorited: boolean) {
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/favorite`;
@@ -131,6 +132,8 @@ export function setCommunityFavorite(botId: string, postId: string, wasFavorited
     ? apiClient.delete<Result>(path, REPEATABLE_REQUEST)
     : apiClient.put<Result>(path, {}, REPEATABLE_REQUEST);
 }
+
+const DELETED_STATUSES = [404, 410];
 
 /**
  * Hides a post. Also succeeds if another device has already hidden or deleted the post. Rejects if

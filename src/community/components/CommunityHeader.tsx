@@ -28,9 +28,12 @@ export interface CommunityHeaderProps {
   refreshing?: boolean;
   /** Whether the header has no background. */
   transparent?: boolean;
-  /** Lets the header float over the content, which is blurred below the header. */
+  /**
+   * Lets the header float over the content, which is blurred below the header. Do not combine this
+   * with `transparent`.
+   */
   progressiveBlur?: boolean;
-  /** Shows the back button as a bare arrow, without a background. */
+  /** Shows the back button as a bare arrow, without a button around it. */
   plain?: boolean;
 }
 
@@ -43,13 +46,14 @@ const TITLE_INSET_CLASS = 'inset-x-[66px]';
 const WIDE_TITLE_INSET_CLASS = 'inset-x-[116px]';
 
 /**
- * Returns the `onPress` handler of the refresh button. Ignores further presses for a moment,
- * because the generation needs some time to start.
+ * Returns the `onPress` handler of the refresh button. During a generation, it shows a toast
+ * instead. After a press, it ignores further presses for a moment, because the generation needs
+ * some time to start.
  */
-function useRefreshHandler(refreshing: boolean, onRefresh?: () => void): () => void {
+function useRefreshHandler(isGenerating: boolean, onRefresh?: () => void): () => void {
   const lastRefreshAt = useRef(-Infinity);
   return () => {
-    if (refreshing) {
+    if (isGenerating) {
       showGeneratingToast();
       return;
     }
@@ -58,6 +62,27 @@ function useRefreshHandler(refreshing: boolean, onRefresh?: () => void): () => v
     lastRefreshAt.current = now;
     onRefresh?.();
   };
+}
+
+interface BackButtonProps {
+  /** Whether to show only the arrow, without a button around it. */
+  isBare: boolean;
+  color: string;
+  onPress: () => void;
+}
+
+function BackButton({ isBare, color, onPress }: BackButtonProps) {
+  const { t } = useTranslation();
+  const props = {
+    accessibilityLabel: t('返回'),
+    onPress,
+    children: <CommunityBackIcon color={color} />,
+  };
+  return isBare ? (
+    <Pressable role="button" hitSlop={8} className="touch-target" {...props} />
+  ) : (
+    <CommunityHeaderButton {...props} />
+  );
 }
 
 export function CommunityHeader({
@@ -76,7 +101,7 @@ export function CommunityHeader({
   const height = useCommunityHeaderHeight();
   const refresh = useRefreshHandler(refreshing, onRefresh);
   const navigateOnce = useNavigateOnce();
-  const hasPlainBackground = !transparent && !progressiveBlur;
+  const hasSolidBackground = !transparent && !progressiveBlur;
   const rightButtonCount = [onRefresh, onSettings, onMore].filter(Boolean).length;
 
   return (
@@ -85,7 +110,7 @@ export function CommunityHeader({
       className={cn(
         'z-10 justify-end',
         progressiveBlur && 'absolute inset-x-0 top-0',
-        hasPlainBackground && 'bg-surface dark:bg-black',
+        hasSolidBackground && 'bg-surface dark:bg-black',
       )}
       style={{ height }}
     >
@@ -95,21 +120,7 @@ export function CommunityHeader({
         className="flex-row items-center justify-between px-4"
         style={{ height: HEADER_BAR_HEIGHT }}
       >
-        {plain ? (
-          <Pressable
-            role="button"
-            accessibilityLabel={t('返回')}
-            hitSlop={8}
-            className="touch-target"
-            onPress={onBack}
-          >
-            <CommunityBackIcon color={color} />
-          </Pressable>
-        ) : (
-          <CommunityHeaderButton accessibilityLabel={t('返回')} onPress={onBack}>
-            <CommunityBackIcon color={color} />
-          </CommunityHeaderButton>
-        )}
+        <BackButton isBare={plain} color={color} onPress={onBack} />
         <View
           pointerEvents="none"
           className={cn(

@@ -58,6 +58,10 @@ interface PlaceholderLayout {
   radius: number;
 }
 
+/**
+ * Returns the layout of an avatar and three bars of text. All positions are relative to the row, so
+ * that the highlights of the separate placeholders can move like a single one.
+ */
 function getPlaceholders(
   { padding, avatarSize, firstBarWidth, lastBarShare }: SkeletonLayout,
   width: number,
@@ -139,6 +143,7 @@ function SkeletonRow({ layout, width }: { layout: SkeletonLayout; width: number 
 }
 
 interface CommunitySkeletonProps {
+  /** "large" for posts, which fill the rest of the screen, and "small" for comments. */
   size?: keyof typeof SKELETON_LAYOUTS;
   count?: number;
 }

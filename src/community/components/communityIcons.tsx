@@ -71,6 +71,7 @@ export const CommunityCommentIcon = ({ color, size = 24 }: CommunityIconProps) =
   </Icon>
 );
 
+/** A star icon for the button that adds a post to the favourites. */
 export const CommunityCollectIcon = ({ color, size = 24, active = false }: ActiveIconProps) => (
   <Icon width={size} view={[24, 24]}>
     <Path

@@ -77,7 +77,7 @@ test('each role has its own draft, which stays after a failed post and after lea
   expect(files.delete).not.toHaveBeenCalled();
 });
 
-test('if an image replaces another that was chosen later, the file of the other one is deleted', async () => {
+test('an image that is copied slowly does not replace an image that was chosen later', async () => {
   await open('r1');
   let finishFirst = (_name: string) => {};
   jest
@@ -87,8 +87,8 @@ test('if an image replaces another that was chosen later, the file of the other 
   await chooseImage('snow.png');
   expect(getDraft('r1')?.imageUri).toBe('kept.jpg');
   await act(async () => finishFirst('slow.jpg'));
-  expect(getDraft('r1')?.imageUri).toBe('slow.jpg');
-  expect(jest.mocked(files.delete).mock.calls).toEqual([['documents/kept.jpg']]);
+  expect(getDraft('r1')?.imageUri).toBe('kept.jpg');
+  expect(jest.mocked(files.delete).mock.calls).toEqual([['documents/slow.jpg']]);
 });
 
 test('discarding a draft deletes the text and the image', async () => {

@@ -3,7 +3,6 @@ import { ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { CommunityDraft, Contact } from '@/model';
-import { showAlert, type AlertButton } from '@/platform/alert';
 import { Button, goBackOrToTabs, Navbar, useKeyboardSpace, type AvatarProps } from '@/ui/kit';
 import { useCommunityTracking } from '../home';
 import { useCommunityAiGuard } from '../jobs';
@@ -17,6 +16,7 @@ import { PostField } from './PostField';
 import { useCommentSwitch } from './useCommentSwitch';
 import { useCommunityDraft } from './useCommunityDraft';
 import { useDraftImage } from './useDraftImage';
+import { useLeaveComposer } from './useLeaveComposer';
 import { isDraftEmpty, usePublishPost } from './usePublishPost';
 
 interface PostComposerProps {
@@ -25,7 +25,7 @@ interface PostComposerProps {
   /** The role whose community will contain the post. */
   role?: Contact;
   author: { name: string; avatar?: AvatarProps['uri'] };
-  /** Omitted while no role is selected, so that nothing can be published. */
+  /** Publishes the draft. Omitted while no role is selected. */
   onPublish?: (draft: CommunityDraft) => Promise<void>;
 }
 
@@ -57,28 +57,17 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
     tracking,
   });
 
-  function discardAndLeave(): void {
-    removeImage();
-    deleteDraft();
-    goBackOrToTabs();
-  }
+  const confirmLeaving = useLeaveComposer({
+    isDraftSaved: draftKey !== undefined,
+    discardDraft: () => {
+      // Delete the draft last, because removing the image saves the draft again.
+      removeImage();
+      deleteDraft();
+    },
+  });
 
-  function confirmLeaving(): void {
-    const discardButton: AlertButton = { text: t('放弃修改'), onPress: discardAndLeave };
-    const cancelButton: AlertButton = { text: t('取消'), style: 'cancel' };
-    if (!draftKey) {
-      // Without a role, the draft cannot be saved, so only offer to discard it.
-      showAlert(t('未保存的修改'), undefined, [discardButton, cancelButton]);
-      return;
-    }
-    showAlert(t('未保存的修改'), t('您有未保存的修改，是否保存？'), [
-      // The draft was saved after each change, so only leave the screen.
-      { text: t('保存'), style: 'destructive', onPress: goBackOrToTabs },
-      discardButton,
-      cancelButton,
-    ]);
-  }
-
+  // Publishing always fails at present, because users cannot publish posts yet. So there is no step
+  // that deletes the draft and leaves the screen after a success.
   function pressPublish(): void {
     if (autoGenerateComments) guard.runWithAiNotice(publish);
     else void publish();

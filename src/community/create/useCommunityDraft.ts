@@ -12,6 +12,11 @@ const createSavedDraftAtom = (key: string, emptyDraft: CommunityDraft): DraftAto
     (_get, set, draft) => set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: draft })),
   );
 
+function saveDraftIfMissing(key: string, draft: CommunityDraft): void {
+  const isMissing = store.get(communityDraftsAtom)[key] === undefined;
+  if (isMissing) store.set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: draft }));
+}
+
 function deleteSavedDraft(key: string): void {
   store.set(communityDraftsAtom, ({ [key]: _deleted, ...drafts }) => drafts);
 }
@@ -21,8 +26,7 @@ function deleteSavedDraft(key: string): void {
  * until the component unmounts. The key must not change while the component is mounted.
  */
 export function useCommunityDraft(key: string | undefined, initialAutoGenerateComments: boolean) {
-  // An atom, so that `change` always reads the current draft, even if it is called after an
-  // `await`.
+  // An atom, so that `change` always reads the current draft, even after an `await`.
   const [draftAtom] = useState((): DraftAtom => {
     const emptyDraft: CommunityDraft = {
       content: '',
@@ -32,14 +36,12 @@ export function useCommunityDraft(key: string | undefined, initialAutoGenerateCo
     return key ? createSavedDraftAtom(key, emptyDraft) : atom(emptyDraft);
   });
 
-  // If there is no saved draft, save the empty draft when the screen opens. This keeps the draft's
-  // comment setting, even if the user changes the default setting and then returns.
+  // Save even an empty draft when the screen opens. This keeps the draft's comment setting, even if
+  // the user changes the default setting and then returns.
   useEffect(() => {
-    const isSaved = !key || store.get(communityDraftsAtom)[key] !== undefined;
-    if (!isSaved) store.set(draftAtom, store.get(draftAtom));
+    if (key) saveDraftIfMissing(key, store.get(draftAtom));
   }, [key, draftAtom]);
 
-  /** Changes a part of the draft. */
   const change = (changes: Partial<CommunityDraft>): void =>
     store.set(draftAtom, { ...store.get(draftAtom), ...changes });
 
@@ -52,7 +54,10 @@ export function useCommunityDraft(key: string | undefined, initialAutoGenerateCo
       change({ imageUri: newName });
       return oldName;
     },
-    /** Deletes the saved draft. Without a key, nothing is saved, so there is nothing to delete. */
+    /**
+     * Deletes the saved draft. Call this last, because any later change saves the draft again.
+     * Without a key, nothing is saved, so there is nothing to delete.
+     */
     deleteDraft: () => {
       if (key) deleteSavedDraft(key);
     },

@@ -8,10 +8,12 @@ import {
   saveToLocalFile,
 } from '@/core/media';
 import { files } from '@/platform/files';
-import { pickImages } from '@/platform/images';
+import { pickImages, type PickedImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
+import { useChoiceOrder } from '@/ui/kit/useChoiceOrder';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 
+/** Never rejects. A file that cannot be deleted only takes up storage. */
 function deleteImageFile(name: string | null): void {
   const uri = getLocalFilePrefix(name);
   if (uri) files.delete(uri).catch(() => undefined);
@@ -27,10 +29,25 @@ function deleteImageFile(name: string | null): void {
 export function useDraftImage(exchangeImage: (newName: string | null) => string | null) {
   const { t } = useTranslation();
   const isOpen = useIsMounted();
+  const recordChoice = useChoiceOrder();
 
   function replaceImage(name: string | null): void {
     const oldName = exchangeImage(name);
     deleteImageFile(oldName);
+  }
+
+  /** Resolves to the name of the copy. If the image cannot be used, shows why in a toast. */
+  async function copyUsableImage(picked: PickedImage): Promise<string | undefined> {
+    if (!isAllowedUnderstandImage(picked)) {
+      toast.error(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
+      return undefined;
+    }
+    const isReadable = await isReadableImage(picked.uri);
+    if (!isReadable) {
+      toast.error(t(INVALID_IMAGE_TEXT));
+      return undefined;
+    }
+    return saveToLocalFile(picked.uri);
   }
 
   /** Never rejects: shows a message if the image cannot be used. */
@@ -38,18 +55,15 @@ export function useDraftImage(exchangeImage: (newName: string | null) => string 
     try {
       const [picked] = await pickImages();
       if (!picked) return;
-      if (!isAllowedUnderstandImage(picked)) {
-        toast.error(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
+      const choice = recordChoice();
+      const name = await copyUsableImage(picked);
+      if (!name) return;
+      if (choice.isOutdated() || !isOpen()) {
+        deleteImageFile(name);
         return;
       }
-      const isReadable = await isReadableImage(picked.uri);
-      if (!isReadable) {
-        toast.error(t(INVALID_IMAGE_TEXT));
-        return;
-      }
-      const name = await saveToLocalFile(picked.uri);
-      if (isOpen()) replaceImage(name);
-      else deleteImageFile(name);
+      choice.markAsShown();
+      replaceImage(name);
     } catch (error) {
       showErrorToast(error, t('图片处理失败，请重试'));
     }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getFailureReason, sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
@@ -20,10 +20,13 @@ export function usePublishPost(
 ) {
   const { t } = useTranslation();
   const [isPublishing, setIsPublishing] = useState(false);
+  // A ref, because a second press may come before the next render.
+  const isRunning = useRef(false);
   const isValid = !isDraftEmpty(draft) && draft.content.length <= COMMUNITY_POST_MAX_LENGTH;
 
   async function publish(): Promise<void> {
-    if (!onPublish || !isValid || isPublishing) return;
+    if (!onPublish || !isValid || isRunning.current) return;
+    isRunning.current = true;
     setIsPublishing(true);
     try {
       await onPublish(draft);
@@ -34,6 +37,7 @@ export function usePublishPost(
       });
       showErrorToast(error, t('发布失败，请重试'));
     } finally {
+      isRunning.current = false;
       setIsPublishing(false);
     }
   }

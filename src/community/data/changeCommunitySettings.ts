@@ -1,22 +1,7 @@
 import { updateOptimistically } from '@/core/events';
 import { queryClient } from '@/core/query';
-import {
-  updateCommunitySettings,
-  type CommunityInfo,
-  type CommunityOwner,
-  type CommunityServerSettings,
-} from '../api';
+import { updateCommunitySettings, type CommunityOwner, type CommunityServerSettings } from '../api';
 import { communityInfoQuery } from './communityQueries';
-
-/**
- * Stores the server's new info, but keeps the settings that are in the cache now: the user may have
- * changed other settings in the meantime.
- */
-function storeInfoExceptSettings(owner: CommunityOwner, savedInfo: CommunityInfo): void {
-  const { queryKey } = communityInfoQuery(owner);
-  const { settings } = queryClient.getQueryData(queryKey) ?? savedInfo;
-  queryClient.setQueryData(queryKey, { ...savedInfo, settings });
-}
 
 /**
  * Makes an optimistic update of a community's settings. Rejects if the server rejects the change.
@@ -26,13 +11,12 @@ export async function changeCommunitySettings(
   changes: Partial<CommunityServerSettings>,
 ): Promise<void> {
   const { queryKey } = communityInfoQuery(owner);
-  const readInfo = () => queryClient.getQueryData(queryKey);
 
   // Cancel requests in flight, because their responses may contain the old settings.
   await queryClient.cancelQueries({ queryKey });
   try {
     await updateOptimistically<CommunityServerSettings>(queryKey.join('/'), changes, {
-      read: () => readInfo()?.settings,
+      read: () => queryClient.getQueryData(queryKey)?.settings,
       show: (fields) =>
         queryClient.setQueryData(
           queryKey,
@@ -40,9 +24,13 @@ export async function changeCommunitySettings(
         ),
       async send() {
         const savedInfo = await updateCommunitySettings(owner.botId, changes);
-        storeInfoExceptSettings(owner, savedInfo);
-        // The server returns all settings, but `updateOptimistically` applies only the changed
-        // ones.
+        // Store the new info, but keep the shown settings: the user may have changed other settings
+        // in the meantime. `updateOptimistically` itself stores the saved value of this change.
+        const shownSettings = queryClient.getQueryData(queryKey)?.settings;
+        queryClient.setQueryData(queryKey, {
+          ...savedInfo,
+          settings: shownSettings ?? savedInfo.settings,
+        });
         return savedInfo.settings;
       },
     });

@@ -309,6 +309,27 @@ it('comments can be generated up to a limit, and again after one is deleted', as
   expect(result.current).toMatchObject({ isGeneratingComments: false, post: { commentCount: 3 } });
 });
 
+it('a comment that is deleted while more comments are loading does not come back', async () => {
+  const comment = (id: string) => ({ ...createServerPost(id), body: id });
+  const counts = { commentCount: 3, remainingCommentCapacity: 47 };
+  let respond = () => {};
+  server.responses['GET /posts/1'] = () => createServerPost('1', { commentCount: 3 });
+  server.responses['GET /posts/1/comments'] = (_body, { cursor }) =>
+    cursor
+      ? new Promise((resolve) => (respond = () => resolve({ items: [comment('c')], ...counts })))
+      : { items: [comment('a'), comment('b')], nextCursor: 'n', ...counts };
+  server.responses['PUT /posts/1/comments/a/hidden'] = () => ({ commentCount: 2 });
+  const { result } = renderHook(() => useCommunityPost('1'), { wrapper: QueryClientWrapper });
+  const getCommentIds = () => result.current.post?.comments.map(({ id }) => id);
+  await waitFor(() => expect(getCommentIds()).toEqual(['a', 'b']));
+  act(() => void result.current.loadMoreComments());
+  await waitForResponses();
+  act(() => void result.current.deleteComment('a'));
+  await waitFor(() => expect(getCommentIds()).toEqual(['b']));
+  await act(async () => respond());
+  await waitFor(() => expect(getCommentIds()).toEqual(['b', 'c']));
+});
+
 it("a role's open page shows a running generation and then the new posts", async () => {
   const posts = [createServerPost('7')];
   server.responses['GET /character/posts'] = () => ({ items: posts.slice(), hasMore: false });

@@ -17,8 +17,8 @@ import {
 
 const MAX_RETRIES = 3;
 
-/** Retries failed requests, but not after HTTP 4xx, because the server would reject them again. */
-function retry(failures: number, error: Error): boolean {
+/** Whether to retry a failed request. After HTTP 4xx, the server would reject it again. */
+function shouldRetry(failures: number, error: Error): boolean {
   const { status } = getServerError(error);
   return failures < MAX_RETRIES && !(status >= 400 && status < 500);
 }
@@ -27,7 +27,11 @@ function retry(failures: number, error: Error): boolean {
  * `networkMode: 'always'` makes requests fail immediately without a network, so that the screen
  * shows an error instead of an empty community.
  */
-const baseQueryOptions = { retry, networkMode: 'always', refetchOnReconnect: true } as const;
+const baseQueryOptions = {
+  retry: shouldRetry,
+  networkMode: 'always',
+  refetchOnReconnect: true,
+} as const;
 
 const DELETED_STATUSES = [404, 410];
 

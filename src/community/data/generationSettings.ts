@@ -8,6 +8,9 @@ export const areAutomaticPostsAllowed = (settings: CommunityServerSettings): boo
 export const canRefreshAutomatically = ({ status, settings }: CommunityInfo): boolean =>
   status === 'IDLE' && areAutomaticPostsAllowed(settings);
 
+export const areFirstPostsFree = ({ generationPricing }: CommunityInfo): boolean =>
+  generationPricing?.postsFree?.canUseFreeNow === true;
+
 /**
  * Returns who writes the posts that the user requests: the authors that may also write automatic
  * posts. If none of them may, both the role and the NPCs (other roles) write.

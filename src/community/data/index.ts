@@ -1,7 +1,6 @@
 export { COMMUNITY_COMMENT_LIMIT } from './limits';
 export { canRefreshAutomatically } from './generationSettings';
-export { useCommunity } from './useCommunity';
+export { useCommunity, type Community } from './useCommunity';
 export { useCommunityAuthor } from './useCommunityAuthor';
 export { useCommunityPost } from './useCommunityPost';
 export { useCommunitySettings } from './useCommunitySettings';
-export type { RefreshTrigger } from './useFeedGeneration';

@@ -4,8 +4,8 @@ export const COMMUNITY_COMMENT_LIMIT = 50;
 const MAX_COMMENTS_PRICE = 5;
 
 /**
- * Returns the price for generating more comments, in Pirra. Near the limit, fewer comments are
- * generated for a lower price.
+ * Returns the price for generating more comments, in Pirra (the in-app currency). Near the limit,
+ * fewer comments are generated for a lower price.
  */
 export const getCommentsPrice = (commentCount: number): number =>
   Math.min(MAX_COMMENTS_PRICE, COMMUNITY_COMMENT_LIMIT - commentCount);

@@ -19,15 +19,15 @@ export interface CachedPostCopy {
   show: (changes: Partial<CommunityPost>) => void;
 }
 
-/** Gives access to the copy of the post that the post's own screen has loaded. */
-const getCopyOfPostScreen = (cache: QueryClient, queryKey: QueryKey): CachedPostCopy => ({
+/** Returns the copy of a post that was loaded for the post's own screen. */
+const getSinglePostCopy = (cache: QueryClient, queryKey: QueryKey): CachedPostCopy => ({
   queryKey,
   readPost: () => cache.getQueryData<CommunityPost>(queryKey),
   show: (changes) =>
     cache.setQueryData<CommunityPost>(queryKey, (post) => post && { ...post, ...changes }),
 });
 
-/** Gives access to the copy of the post in a cached list. */
+/** Returns the copy of a post in a cached list. */
 const getCopyInList = (cache: QueryClient, queryKey: QueryKey, postId: string): CachedPostCopy => ({
   queryKey,
   readPost: () =>
@@ -49,13 +49,16 @@ const getCopyInList = (cache: QueryClient, queryKey: QueryKey, postId: string): 
     ),
 });
 
-/** Returns all cache entries that can contain the post, even if they do not contain it now. */
+/**
+ * Returns the copies of a post in the three cache entries that can contain it. A cache entry may
+ * not contain the post at present.
+ */
 export const getCachedCopies = (
   cache: QueryClient,
   prefix: CommunityKeyPrefix,
   postId: string,
 ): CachedPostCopy[] => [
-  getCopyOfPostScreen(cache, communityKeys.post(prefix, postId)),
+  getSinglePostCopy(cache, communityKeys.post(prefix, postId)),
   getCopyInList(cache, communityKeys.posts(prefix), postId),
   getCopyInList(cache, communityKeys.characterPosts(prefix), postId),
 ];

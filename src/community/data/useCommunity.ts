@@ -1,15 +1,12 @@
-import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
-import { useMemo } from 'react';
-import { queryClient } from '@/core/query';
+import { useQuery } from '@tanstack/react-query';
 import { activeCommunityRoleIdAtom, setActiveCommunityRoleId, useAtomValue } from '@/core/state';
 import type { CommunityInfo } from '../api';
 import { communityInfoQuery, communityPostsQuery } from './communityQueries';
-import { joinPages } from './joinPages';
-import { useToggleCommunityFavorite } from './useToggleCommunityFavorite';
-import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
-import { useFeedGeneration } from './useFeedGeneration';
 import { useCommunityWelcome } from './useCommunityWelcome';
+import { useFeedGeneration } from './useFeedGeneration';
+import { usePostPages } from './usePostPages';
+import { usePostToggles } from './usePostToggles';
 
 interface NewCommunityPost {
   communityId: string;
@@ -29,70 +26,69 @@ const publishPost = (_post: NewCommunityPost): Promise<void> =>
 const canLoadPosts = (info?: CommunityInfo) =>
   !!info && info.status !== 'UNINITIALIZED' && info.status !== 'GENERATING';
 
+export type Community = ReturnType<typeof useCommunity>;
+
 /** The community of the selected role: its posts, its info, and what the user can do there. */
 export function useCommunity() {
   const activeRoleId = useAtomValue(activeCommunityRoleIdAtom);
-  const { contacts, contact, profile, owner, prefix, hasCommunity } =
-    useCommunityRole(activeRoleId);
-  const { botId } = owner;
+  const role = useCommunityRole(activeRoleId);
+  const { owner, hasCommunity } = role;
   const info = useQuery({ ...communityInfoQuery(owner), enabled: hasCommunity });
-  const feed = useInfiniteQuery({
-    ...communityPostsQuery(owner),
-    enabled: hasCommunity && canLoadPosts(info.data),
-  });
-  const allPosts = useMemo(() => joinPages(feed.data?.pages), [feed.data]);
+  const feed = usePostPages(communityPostsQuery(owner), hasCommunity && canLoadPosts(info.data));
   const generation = useFeedGeneration(owner, info);
-  const welcome = useCommunityWelcome(owner, info);
-  const toggleLike = useCommunityLikeMutation(queryClient, prefix, botId);
-  const toggleFavorite = useToggleCommunityFavorite(queryClient, prefix, botId);
+  const { welcomeVisible, dismissWelcome } = useCommunityWelcome(owner, info);
+  const { toggleLike, toggleFavorite } = usePostToggles(role.prefix, owner.botId);
 
-  const hasNoServerRole = !!contact && !botId;
+  const hasNoServerRole = !!role.contact && !owner.botId;
   return {
-    contacts,
+    // The selected role, and the user.
+    contacts: role.contacts,
     activeRoleId,
-    activeContact: contact,
-    profile,
+    activeContact: role.contact,
+    profile: role.profile,
     activateCommunity: setActiveCommunityRoleId,
 
+    // The community's info from the server.
     communityInfo: info.data,
-    /** An alias of `communityInfo.status`. */
     status: info.data?.status,
     /**
      * Whether `communityInfo` is up to date: loaded without an error, and not being loaded again.
      */
     isCommunityInfoReady: !!info.data && !info.isFetching && !info.isError,
-    isLoading: hasCommunity && (info.isLoading || feed.isLoading),
-    isError: hasNoServerRole || info.isError || feed.isError,
-    error: info.error ?? feed.error,
+
+    // The state of both requests, for the info and for the posts.
+    isLoading: hasCommunity && (info.isLoading || feed.query.isLoading),
+    isError: hasNoServerRole || info.isError || feed.query.isError,
+    error: info.error ?? feed.query.error,
+    /**
+     * Loads the info and the posts again. Requests the posts even if `canLoadPosts` is false,
+     * because the cached info may be out of date. Never rejects.
+     */
     retryCommunity: async () => {
-      if (hasCommunity) await Promise.all([info.refetch(), feed.refetch()]);
+      if (hasCommunity) await Promise.all([info.refetch(), feed.query.refetch()]);
     },
 
-    allPosts,
-    /** The content of the community. Undefined until its info is loaded. */
-    space:
-      activeRoleId && info.data
-        ? { roleId: activeRoleId, posts: allPosts, welcomeVisible: welcome.welcomeVisible }
-        : undefined,
-    isLoadingMore: feed.isFetchingNextPage,
-    hasMorePosts: feed.hasNextPage,
-    loadMorePosts: async () => {
-      await feed.fetchNextPage();
-    },
+    // The posts.
+    allPosts: feed.posts,
+    isLoadingMore: feed.isLoadingMore,
+    hasMorePosts: feed.hasMorePosts,
+    loadMorePosts: feed.loadMorePosts,
     toggleLike,
     toggleFavorite,
-
-    // For these properties, see `useFeedGeneration`.
-    isRefreshing: generation.isRefreshing,
-    /**
-     * An alias of `isRefreshing`, because the hooks for a post and for an author also return this
-     * name.
-     */
-    isCommunityGenerating: generation.isRefreshing,
-    refreshCommunity: generation.refreshCommunity,
-    firstRefreshError: generation.firstRefreshError,
-
-    dismissWelcome: welcome.dismissWelcome,
     publishPost,
+
+    /** The posts together with the welcome. Undefined until the info is loaded. */
+    space:
+      activeRoleId && info.data
+        ? { roleId: activeRoleId, posts: feed.posts, welcomeVisible }
+        : undefined,
+    dismissWelcome,
+
+    // The generation of new posts, see `useFeedGeneration`.
+    isRefreshing: generation.isGenerating,
+    /** The same as `isRefreshing`. All hooks for communities return this name. */
+    isCommunityGenerating: generation.isGenerating,
+    firstRefreshError: generation.firstPostsError,
+    refreshCommunity: generation.generatePosts,
   };
 }

@@ -1,95 +1,77 @@
-import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { queryClient } from '@/core/query';
 import { store, useAtomValue } from '@/core/state';
-import {
-  generateCommunity,
-  type CommunityAuthor,
-  type CommunityInfo,
-  type CommunityOwner,
-} from '../api';
+import { generateCommunity, type CommunityAuthor, type CommunityOwner } from '../api';
 import { communityInfoQuery, communityRoleQuery, rolePostsQuery } from './communityQueries';
-import { joinPages } from './joinPages';
+import { placeGenerationOrder } from './orders';
 import {
-  createOrderMatcher,
-  placeGenerationOrder,
+  createCommunityMatcher,
   runningGenerationsAtom,
-  type GenerationOrder,
-} from './orders';
-import { useToggleCommunityFavorite } from './useToggleCommunityFavorite';
-import { useCommunityLikeMutation } from './useCommunityLikeMutation';
+  type CommunityGeneration,
+} from './runningGenerations';
 import { useCommunityRole } from './useCommunityRole';
+import { usePostPages } from './usePostPages';
+import { usePostToggles } from './usePostToggles';
 import { useWatchRunningGeneration } from './useWatchRunningGeneration';
 
-/** Lets the user request new posts by one role, and reports whether posts are being generated. */
-function useAuthorPostsGeneration(owner: CommunityOwner, info: CommunityInfo | undefined) {
-  useWatchRunningGeneration(owner, info);
-  const generations = useAtomValue(runningGenerationsAtom);
-  const isInCommunity = createOrderMatcher(owner);
-  const isAuthorOrder = (order: GenerationOrder) =>
-    isInCommunity(order) && order.target === 'author';
+const isAuthorGeneration = ({ target }: CommunityGeneration) => target === 'author';
 
-  return {
-    /** Whether posts by this role are being generated. */
-    isRefreshing: generations.some(isAuthorOrder),
-    /** Whether anything is being generated in the community, including posts by NPCs. */
-    isCommunityGenerating: generations.some(isInCommunity) || info?.status === 'GENERATING',
-    /**
-     * Generates new posts by this role, unless such a generation is already running. Rejects if the
-     * generation cannot start.
-     */
-    async generateAuthorPosts(): Promise<void> {
-      const { botId } = owner;
-      if (!botId) throw new Error('Community role is unavailable');
-      // Read the store, because a second press may come before the next render.
-      if (store.get(runningGenerationsAtom).some(isAuthorOrder)) return;
-      await placeGenerationOrder({ ...owner, target: 'author' }, () =>
-        generateCommunity(botId, 'CHARACTER'),
-      );
-    },
-  };
+/**
+ * Generates new posts by the role of a community, unless such a generation is already running.
+ * Rejects if the generation cannot start.
+ */
+async function generateAuthorPosts(owner: CommunityOwner): Promise<void> {
+  const { botId } = owner;
+  if (!botId) throw new Error('Community role is unavailable');
+  // Read the store, because a second press may come before the next render.
+  const generations = store.get(runningGenerationsAtom).filter(createCommunityMatcher(owner));
+  if (generations.some(isAuthorGeneration)) return;
+  await placeGenerationOrder({ ...owner, target: 'author' }, () =>
+    generateCommunity(botId, 'CHARACTER'),
+  );
 }
 
 /** Returns the profile of a role in its community, and the posts that the role has written. */
 export function useCommunityAuthor(roleId: string) {
   const { contact, owner, prefix, hasCommunity } = useCommunityRole(roleId);
-  const { botId } = owner;
 
   const info = useQuery({ ...communityInfoQuery(owner), enabled: hasCommunity });
   const character = useQuery({ ...communityRoleQuery(owner), enabled: hasCommunity });
-  const postPages = useInfiniteQuery({ ...rolePostsQuery(owner), enabled: hasCommunity });
-  const queries = [info, character, postPages];
-  const generation = useAuthorPostsGeneration(owner, info.data);
+  const feed = usePostPages(rolePostsQuery(owner), hasCommunity);
+  const queries = [info, character, feed.query];
 
-  const posts = useMemo(() => joinPages(postPages.data?.pages), [postPages.data]);
+  useWatchRunningGeneration(owner, info.data);
+  const generations = useAtomValue(runningGenerationsAtom).filter(createCommunityMatcher(owner));
+
   const author = useMemo((): CommunityAuthor | undefined => {
     if (!character.data) return undefined;
     const { nickname, avatar } = character.data;
     return { id: roleId, name: nickname, avatar: avatar ?? undefined, kind: 'role' };
   }, [character.data, roleId]);
-
-  const toggleLike = useCommunityLikeMutation(queryClient, prefix, botId);
-  const toggleFavorite = useToggleCommunityFavorite(queryClient, prefix, botId);
+  const { toggleLike, toggleFavorite } = usePostToggles(prefix, owner.botId);
 
   return {
     contact,
     author,
-    posts,
     isLoading: queries.some(({ isLoading }) => isLoading),
     isError: queries.some(({ isError }) => isError),
     retry: () => {
       const failedQueries = queries.filter(({ isError }) => isError);
       failedQueries.forEach((query) => void query.refetch());
     },
-    isRefreshing: generation.isRefreshing,
-    isCommunityGenerating: generation.isCommunityGenerating,
-    refreshCommunity: generation.generateAuthorPosts,
-    isLoadingMore: postPages.isFetchingNextPage,
-    hasMorePosts: postPages.hasNextPage,
-    loadMorePosts: async () => {
-      await postPages.fetchNextPage();
-    },
+
+    posts: feed.posts,
+    isLoadingMore: feed.isLoadingMore,
+    hasMorePosts: feed.hasMorePosts,
+    loadMorePosts: feed.loadMorePosts,
     toggleLike,
     toggleFavorite,
+
+    /** Whether posts by this role are being generated. */
+    isRefreshing: generations.some(isAuthorGeneration),
+    /** Whether anything is being generated in the community, including posts by NPCs. */
+    isCommunityGenerating: generations.length > 0 || info.data?.status === 'GENERATING',
+    /** Generates new posts by this role. Rejects if the generation cannot start. */
+    refreshCommunity: () => generateAuthorPosts(owner),
   };
 }

@@ -1,7 +1,5 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
-import { showErrorToast } from '@/core/api';
-import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { setCommunityLike, type CommunityKeyPrefix, type CommunityPost } from '../api';
 import { updatePostOptimistically } from './updatePostOptimistically';
@@ -18,23 +16,18 @@ export const useCommunityLikeMutation = (
   useCallback(
     async ({ id, liked: wasLiked, likeCount }: CommunityPost): Promise<void> => {
       if (!botId) return;
-      const signal = getSessionSignal();
       const liked = !wasLiked;
-      const changes = { liked, likeCount: Math.max(0, likeCount + (liked ? 1 : -1)) };
-      try {
-        await updatePostOptimistically({
-          cache,
-          prefix,
-          postId: id,
-          changes,
-          async sendChange() {
-            const saved = await setCommunityLike(botId, id, wasLiked);
-            return { liked: saved.likedByMe, likeCount: saved.likeCount };
-          },
-        });
-      } catch (error) {
-        if (!signal.aborted) showErrorToast(error, i18n.t('系统未知错误'));
-      }
+      await updatePostOptimistically({
+        cache,
+        prefix,
+        postId: id,
+        changes: { liked, likeCount: Math.max(0, likeCount + (liked ? 1 : -1)) },
+        async sendChange() {
+          const saved = await setCommunityLike(botId, id, wasLiked);
+          return { liked: saved.likedByMe, likeCount: saved.likeCount };
+        },
+        errorText: i18n.t('系统未知错误'),
+      });
     },
     [cache, prefix, botId],
   );

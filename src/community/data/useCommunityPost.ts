@@ -2,19 +2,34 @@ import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { queryClient } from '@/core/query';
 import { activeCommunityRoleIdAtom, useAtomValue } from '@/core/state';
-import { communityKeys, hideCommunityPost } from '../api';
+import {
+  communityKeys,
+  getCommunityKeyPrefix,
+  hideCommunityPost,
+  type CommunityOwner,
+} from '../api';
 import { communityInfoQuery, communityPostQuery, isPostDeletedError } from './communityQueries';
-import { useToggleCommunityFavorite } from './useToggleCommunityFavorite';
-import { useCommunityLikeMutation } from './useCommunityLikeMutation';
 import { useCommunityRole } from './useCommunityRole';
 import { usePostComments } from './usePostComments';
+import { usePostToggles } from './usePostToggles';
 import { useWatchRunningGeneration } from './useWatchRunningGeneration';
+
+/**
+ * Deletes a post, which the server calls "hiding", and reloads the lists of posts. The post's own
+ * cache entry stays, because the screen of the post shows it until the screen has closed. Rejects
+ * if the server does not delete the post.
+ */
+async function deletePost(owner: CommunityOwner, postId: string): Promise<void> {
+  await hideCommunityPost(owner.botId, postId);
+  const prefix = getCommunityKeyPrefix(owner);
+  void queryClient.invalidateQueries({ queryKey: communityKeys.posts(prefix) });
+  void queryClient.invalidateQueries({ queryKey: communityKeys.characterPosts(prefix) });
+}
 
 /** One post of the selected role's community, with its comments. */
 export function useCommunityPost(postId: string) {
   const activeRoleId = useAtomValue(activeCommunityRoleIdAtom);
   const { contacts, contact, owner, prefix, hasCommunity } = useCommunityRole(activeRoleId);
-  const { botId } = owner;
   const isEnabled = hasCommunity && !!postId;
 
   // Use the cached info, because the feed has usually loaded it already.
@@ -28,17 +43,15 @@ export function useCommunityPost(postId: string) {
   const postResult = useQuery({ ...communityPostQuery(owner, postId), enabled: isEnabled });
   const isDeleted = isPostDeletedError(postResult.error);
   const loadedPost = isDeleted ? undefined : postResult.data;
-  const commentList = usePostComments({
+  const { comments, ...commentActions } = usePostComments({
     owner,
     postId,
     isEnabled,
     countFromPost: loadedPost?.commentCount,
   });
-  const { comments } = commentList;
   const post = useMemo(() => loadedPost && { ...loadedPost, comments }, [loadedPost, comments]);
 
-  const togglePostLike = useCommunityLikeMutation(queryClient, prefix, botId);
-  const togglePostFavorite = useToggleCommunityFavorite(queryClient, prefix, botId);
+  const toggles = usePostToggles(prefix, owner.botId);
 
   return {
     contacts,
@@ -51,32 +64,22 @@ export function useCommunityPost(postId: string) {
      */
     isError: postResult.isError && !isDeleted,
     retry: () => void postResult.refetch(),
-    /** Whether new posts are being generated for the community. */
+    /**
+     * Whether the server is generating anything for the community, posts or comments. Unlike in
+     * `useCommunity`, requests that the server has not accepted yet do not count.
+     */
     isCommunityGenerating: info.data?.status === 'GENERATING',
     /** Never rejects: shows a toast if the like cannot be saved. */
     toggleLike: async () => {
-      if (post) await togglePostLike(post);
+      if (post) await toggles.toggleLike(post);
     },
     /** Never rejects: shows a toast if the change cannot be saved. */
     toggleFavorite: async () => {
-      if (post) await togglePostFavorite(post);
+      if (post) await toggles.toggleFavorite(post);
     },
     /** Rejects if the server does not delete the post. */
-    deletePost: async () => {
-      await hideCommunityPost(botId, postId);
-      for (const queryKey of [communityKeys.posts(prefix), communityKeys.characterPosts(prefix)]) {
-        void queryClient.invalidateQueries({ queryKey });
-      }
-    },
+    deletePost: () => deletePost(owner, postId),
 
-    // For these properties, see `usePostComments`.
-    isLoadingComments: commentList.isLoadingComments,
-    isGeneratingComments: commentList.isGeneratingComments,
-    hasMoreComments: commentList.hasMoreComments,
-    canGenerateComments: commentList.canGenerateComments,
-    commentsPrice: commentList.commentsPrice,
-    loadMoreComments: commentList.loadMoreComments,
-    generateComments: commentList.generateComments,
-    deleteComment: commentList.deleteComment,
+    ...commentActions,
   };
 }

@@ -1,7 +1,8 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import type { CommunityInfo, CommunityOwner } from '../api';
-import { areFirstPostsFree, getInfoIfNoPosts } from './useFirstPostsGeneration';
+import { areFirstPostsFree } from './generationSettings';
+import { getInfoIfNoPosts } from './useFirstPostsGeneration';
 
 /**
  * Decides whether to show a welcome to a community whose first posts are free. The welcome is shown

@@ -13,13 +13,14 @@ import {
 import { postCommentsQuery } from './communityQueries';
 import { joinPages } from './joinPages';
 import { COMMUNITY_COMMENT_LIMIT, getCommentsPrice } from './limits';
+import { placeGenerationOrder } from './orders';
 import {
-  createOrderMatcher,
-  placeGenerationOrder,
+  createCommunityMatcher,
   runningGenerationsAtom,
-  type GenerationOrder,
-} from './orders';
+  type CommunityGeneration,
+} from './runningGenerations';
 import { updatePost } from './updatePost';
+import { waitForRunningFetch } from './waitForRunningFetch';
 
 type CommentPages = InfiniteData<CommunityCommentPage>;
 
@@ -32,6 +33,30 @@ const removeComment = (list: CommentPages, commentId: string, newCount: number):
     remainingCommentCapacity: COMMUNITY_COMMENT_LIMIT - newCount,
   })),
 });
+
+/**
+ * Deletes a comment on the server, and then in the cache. Rejects if the server does not delete the
+ * comment, which then stays in the cache.
+ */
+async function deleteComment(
+  owner: CommunityOwner,
+  postId: string,
+  commentId: string,
+): Promise<void> {
+  const { commentCount } = await hideCommunityComment(owner.botId, postId, commentId);
+  const prefix = getCommunityKeyPrefix(owner);
+  const queryKey = communityKeys.comments(prefix, postId);
+  const removeFromCache = () =>
+    queryClient.setQueryData<CommentPages>(
+      queryKey,
+      (list) => list && removeComment(list, commentId, commentCount),
+    );
+  updatePost(queryClient, prefix, postId, { commentCount });
+  removeFromCache();
+  // If more comments are just being loaded, their response brings the old pages back, which still
+  // contain the deleted comment. So remove the comment again after that.
+  void waitForRunningFetch(queryClient, queryKey).then(removeFromCache);
+}
 
 interface PostCommentsOptions {
   owner: CommunityOwner;
@@ -49,9 +74,10 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
   const query = useInfiniteQuery({ ...postCommentsQuery(owner, postId), enabled: isEnabled });
   const comments = useMemo(() => joinPages(query.data?.pages), [query.data]);
 
-  const isCommentOrder = (order: GenerationOrder) =>
-    createOrderMatcher(owner)(order) && order.target === 'comments' && order.postId === postId;
-  const isGeneratingComments = useAtomValue(runningGenerationsAtom).some(isCommentOrder);
+  const isInCommunity = createCommunityMatcher(owner);
+  const isForThisPost = (generation: CommunityGeneration) =>
+    isInCommunity(generation) && generation.target === 'comments' && generation.postId === postId;
+  const isGeneratingComments = useAtomValue(runningGenerationsAtom).some(isForThisPost);
   const commentCount = countFromPost ?? query.data?.pages[0]?.commentCount ?? 0;
 
   return {
@@ -79,20 +105,13 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
     },
     /** Rejects if the server does not start to generate comments. */
     generateComments: async () => {
-      if (store.get(runningGenerationsAtom).some(isCommentOrder)) return;
+      // Read the store, because a second press may come before the next render.
+      if (store.get(runningGenerationsAtom).some(isForThisPost)) return;
       await placeGenerationOrder({ ...owner, target: 'comments', postId }, () =>
         generateCommunityComments(owner.botId, postId),
       );
     },
     /** Rejects if the server does not delete the comment. The comment then stays in the list. */
-    deleteComment: async (commentId: string) => {
-      const { commentCount: newCount } = await hideCommunityComment(owner.botId, postId, commentId);
-      const prefix = getCommunityKeyPrefix(owner);
-      updatePost(queryClient, prefix, postId, { commentCount: newCount });
-      queryClient.setQueryData<CommentPages>(
-        communityKeys.comments(prefix, postId),
-        (list) => list && removeComment(list, commentId, newCount),
-      );
-    },
+    deleteComment: (commentId: string) => deleteComment(owner, postId, commentId),
   };
 }

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { communityJobsAtom, watchCommunityJob, useAtomValue } from '@/core/state';
 import type { CommunityInfo, CommunityOwner } from '../api';
-import { isGenerationRunning } from './orders';
+import { isGenerationRunning } from './runningGenerations';
 
 /**
  * Watches a generation of posts that was started on another device, or on this device before a

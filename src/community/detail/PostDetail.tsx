@@ -49,11 +49,13 @@ export function PostDetail({
   const createAuthorPressHandler = (author: CommunityAuthor) =>
     areAuthorsPressable ? createAuthorOpener(author) : undefined;
 
+  const postAction = post.author.kind === 'user' ? 'delete' : 'hide';
+  const sheetAction = deleteTarget?.kind === 'comment' ? 'comment' : postAction;
+
   function deleteChosen(): void {
     if (deleteTarget?.kind === 'post') void actions.deletePost();
     if (deleteTarget?.kind === 'comment') void actions.deleteComment(deleteTarget.id);
   }
-  const postAction = post.author.kind === 'user' ? 'delete' : 'hide';
 
   return (
     <View className="flex-1 bg-surface dark:bg-black">
@@ -90,7 +92,7 @@ export function PostDetail({
       </ScrollView>
       <CommunityDeleteSheet
         visible={deleteTarget !== null}
-        action={deleteTarget?.kind === 'comment' ? 'comment' : postAction}
+        action={sheetAction}
         onClose={() => setDeleteTarget(null)}
         onDelete={deleteChosen}
       />

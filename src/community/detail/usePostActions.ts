@@ -9,28 +9,35 @@ import { showGeneratingToast } from '../components';
 import type { useCommunityPost } from '../data';
 import { communityPostContent, type CommunityTracking } from '../home';
 
-export type PostActions = ReturnType<typeof usePostActions>;
-
 /**
- * Returns what the user can do with a post and its comments. None of these functions rejects: each
- * shows a toast if it fails.
+ * What the user can do with a post and its comments. None of these functions rejects: each shows a
+ * toast if it fails.
  */
+export interface PostActions {
+  toggleLike: () => Promise<void>;
+  toggleFavorite: () => Promise<void>;
+  generateComments: () => Promise<void>;
+  /** Also leaves the post's screen, if the post was deleted. */
+  deletePost: () => Promise<void>;
+  deleteComment: (commentId: string) => Promise<void>;
+  loadMoreComments: () => Promise<void>;
+}
+
 export function usePostActions(
   data: ReturnType<typeof useCommunityPost>,
   tracking: CommunityTracking,
-) {
+): PostActions {
   const { t } = useTranslation();
-  const begin = useScreenTaskStarter();
+  const startScreenTask = useScreenTaskStarter();
   const content = data.post && communityPostContent(data.post);
 
   /**
-   * Runs an action. If it fails, calls `onError` and shows a toast. Never rejects. Resolves to
+   * Runs an action. If it fails, reports the error and shows a toast. Never rejects. Resolves to
    * whether the action has succeeded. After a sign-out, resolves to false without a toast.
    */
   async function tryOrShowError(
     action: () => Promise<void>,
-    errorMessage: string,
-    onError?: (error: unknown) => void,
+    { errorText, reportError }: { errorText: string; reportError?: (error: unknown) => void },
   ): Promise<boolean> {
     const signal = getSessionSignal();
     try {
@@ -39,8 +46,8 @@ export function usePostActions(
     } catch (error) {
       // If the balance is too low, the action itself has already shown a message.
       if (signal.aborted || isInsufficientBalanceError(error)) return false;
-      onError?.(error);
-      showErrorToast(error, errorMessage);
+      reportError?.(error);
+      showErrorToast(error, errorText);
       return false;
     }
   }
@@ -52,19 +59,24 @@ export function usePostActions(
       return;
     }
     sensorTrack.click('comment_generate_click', { ...tracking, content_info: content });
-    await tryOrShowError(data.generateComments, t('生成失败，请稍后重试'), (error) =>
-      sensorTrack.track('comment_generate_failed', {
-        ...tracking,
-        event_info: { ...tracking.event_info, session_id: createId() },
-        content_info: { ...content, content: getFailureReason(error) },
-      }),
-    );
+    await tryOrShowError(data.generateComments, {
+      errorText: t('生成失败，请稍后重试'),
+      reportError: (error) =>
+        sensorTrack.track('comment_generate_failed', {
+          ...tracking,
+          // The event must have a session id, but comments have no sessions, so send a new id.
+          event_info: { ...tracking.event_info, session_id: createId() },
+          content_info: { ...content, content: getFailureReason(error) },
+        }),
+    });
   }
 
   async function deletePost(): Promise<void> {
     sensorTrack.click('delete_post', { ...tracking, content_info: content });
-    const { isStillCurrent } = begin();
-    const isDeleted = await tryOrShowError(data.deletePost, t('删除失败，请稍后重试'));
+    const { isStillCurrent } = startScreenTask();
+    const isDeleted = await tryOrShowError(data.deletePost, {
+      errorText: t('删除失败，请稍后重试'),
+    });
     if (isDeleted && isStillCurrent()) goBackOrToTabs();
   }
 
@@ -74,8 +86,13 @@ export function usePostActions(
     toggleFavorite: data.toggleFavorite,
     generateComments,
     deletePost,
-    deleteComment: (id: string) =>
-      tryOrShowError(() => data.deleteComment(id), t('删除失败，请稍后重试')),
-    loadMoreComments: () => tryOrShowError(data.loadMoreComments, t('加载失败，请稍后重试')),
+    async deleteComment(commentId) {
+      await tryOrShowError(() => data.deleteComment(commentId), {
+        errorText: t('删除失败，请稍后重试'),
+      });
+    },
+    async loadMoreComments() {
+      await tryOrShowError(data.loadMoreComments, { errorText: t('加载失败，请稍后重试') });
+    },
   };
 }

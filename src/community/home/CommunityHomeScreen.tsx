@@ -38,7 +38,7 @@ export function CommunityHomeScreen() {
 
   function pressRefresh(): void {
     sensorTrack.click('post_refresh_click', tracking);
-    guard.runWithAiNotice(() => void refresh());
+    guard.runWithAiNotice(() => void refresh.refreshManually());
   }
 
   if (view === 'missingRole') {
@@ -65,7 +65,7 @@ export function CommunityHomeScreen() {
             paging={community}
             toggleLike={community.toggleLike}
             toggleFavorite={community.toggleFavorite}
-            top={isHeaderFloating ? headerHeight : 0}
+            headerHeight={isHeaderFloating ? headerHeight : 0}
           />
         );
     }

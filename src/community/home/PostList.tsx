@@ -22,6 +22,7 @@ interface PostListProps extends Pick<
   posts: CommunityPost[];
   /** If omitted, the list never loads more posts. */
   paging?: PostPaging;
+  /** Must be memoized, like `toggleFavorite`, see `PostRow`. */
   toggleLike: (post: CommunityPost) => Promise<void>;
   toggleFavorite: (post: CommunityPost) => Promise<void>;
   /**
@@ -31,8 +32,8 @@ interface PostListProps extends Pick<
   sourceAuthorId?: string;
   /** Whether each post shows the name of its community. */
   showsCommunity?: boolean;
-  /** The height of the floating header above the list. */
-  top?: number;
+  /** The height of a header that floats over the beginning of the list. */
+  headerHeight?: number;
 }
 
 interface PostRowProps extends Pick<
@@ -47,8 +48,8 @@ interface PostRowProps extends Pick<
 }
 
 /**
- * Memoized, so that a row re-renders only when its own props change. So memoize all functions that
- * you pass to it.
+ * Memoized, so that a like renders only one row again. For this reason, all functions in the props
+ * must be memoized as well.
  */
 const PostRow = memo(function PostRow({
   post,
@@ -84,7 +85,7 @@ export function PostList({
   toggleFavorite,
   sourceAuthorId,
   showsCommunity = false,
-  top = 0,
+  headerHeight = 0,
   ListHeaderComponent,
   ListEmptyComponent,
 }: PostListProps) {
@@ -98,7 +99,7 @@ export function PostList({
       className="flex-1"
       data={posts}
       keyExtractor={({ id }) => id}
-      contentContainerStyle={{ paddingTop: top, paddingBottom: bottom + 32 }}
+      contentContainerStyle={{ paddingTop: headerHeight, paddingBottom: bottom + 32 }}
       windowSize={7}
       onEndReachedThreshold={0.4}
       onEndReached={() => {

@@ -1,27 +1,25 @@
 import { useEffect, useEffectEvent } from 'react';
 import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
-import type { useCommunity } from '../data';
-
-type Community = ReturnType<typeof useCommunity>;
+import type { Community } from '../data';
 
 /** What the screen of the feed shows below its header. */
 export type FeedView = 'loading' | 'missingRole' | 'error' | 'empty' | 'posts';
 
 /**
- * Returns what the feed's screen shows. `isEntering` is true while `community` still belongs to the
- * previously selected role.
+ * Returns what the feed's screen shows: the first rule that applies. `isEntering` is true while
+ * `community` still belongs to the previously selected role.
  */
 export function getFeedView(community: Community, isEntering: boolean): FeedView {
+  const hasPosts = community.allPosts.length > 0;
+  const isWelcomeOpen = community.space?.welcomeVisible === true;
+
   if (isEntering) return 'loading';
   if (!community.activeContact) return 'missingRole';
-
-  const hasPosts = community.allPosts.length > 0;
-  // While the user reads the welcome, the first posts are being generated, so show the loading
-  // indicator.
-  if (!hasPosts && (community.isLoading || community.space?.welcomeVisible)) return 'loading';
-  // Show the error even if there are loaded posts. `useLoadingErrorToast` then shows the reason in
-  // a toast.
+  // While the user reads the welcome, the first posts are being generated.
+  if (!hasPosts && (community.isLoading || isWelcomeOpen)) return 'loading';
+  // Show the error even if there are loaded posts, because only the error view has a button that
+  // loads the posts again. `useLoadingErrorToast` then shows the reason in a toast.
   if (community.isError) return 'error';
   if (!community.communityInfo) return 'loading';
   if (hasPosts) return 'posts';
@@ -34,7 +32,7 @@ export function getFeedView(community: Community, isEntering: boolean): FeedView
  */
 export function useLoadingErrorToast(
   view: FeedView,
-  { activeRoleId, allPosts, error }: Community,
+  { activeRoleId, allPosts, error }: Pick<Community, 'activeRoleId' | 'allPosts' | 'error'>,
 ): void {
   const showToast = useEffectEvent(() => showErrorToast(error, i18n.t('加载失败，请手动刷新重试')));
   const hasFailedWithPosts = view === 'error' && allPosts.length > 0;

@@ -4,4 +4,4 @@ export { showRefreshFailure } from './refreshFailure';
 export { useCommunityTracking, type CommunityTracking } from './useCommunityTracking';
 export { useAuthorPressHandlers } from './useAuthorPressHandlers';
 export { useOpenPost } from './useOpenPost';
-export { useRefreshReport } from './useRefreshReport';
+export { useNewPostsReport } from './useNewPostsReport';

@@ -2,19 +2,24 @@ import { getFailureReason, sensorTrack } from '@/core/analytics';
 import { getServerError, showErrorToast } from '@/core/api';
 import { isInsufficientBalanceError } from '@/core/balance';
 import { i18n } from '@/core/i18n';
-import type { RefreshTrigger } from '../data';
 import type { CommunityTracking } from './useCommunityTracking';
+
+/**
+ * What has triggered a refresh: the first visit, the user, or the opening of the community from a
+ * chat. Analytics events contain these values.
+ */
+export type RefreshTrigger = 'first' | 'manual' | 'auto';
 
 const HTTP_CONFLICT = 409;
 
 export const reportRefreshFailure = (
   tracking: CommunityTracking,
-  source: RefreshTrigger,
+  trigger: RefreshTrigger,
   error: unknown,
 ) =>
   sensorTrack.track('post_refresh_failed', {
     ...tracking,
-    content_info: { source, content: getFailureReason(error) },
+    content_info: { source: trigger, content: getFailureReason(error) },
   });
 
 /**
@@ -24,11 +29,11 @@ export const reportRefreshFailure = (
  */
 export function showRefreshFailure(
   tracking: CommunityTracking,
-  source: RefreshTrigger,
+  trigger: RefreshTrigger,
   error: unknown,
 ): void {
   const isConflict = getServerError(error).status === HTTP_CONFLICT;
   if (isConflict || isInsufficientBalanceError(error)) return;
-  reportRefreshFailure(tracking, source, error);
+  reportRefreshFailure(tracking, trigger, error);
   showErrorToast(error, i18n.t('社群更新失败，请稍后再试'));
 }

@@ -4,8 +4,9 @@ import type { CommunityAuthor } from '../api';
 import { useNavigateOnce } from '../components';
 
 /**
- * Returns a function that creates the `onPress` handler for an author. The result is `undefined`
- * for authors without a page: only the community's role, its main role, has one.
+ * Returns a function that creates the `onPress` handler for an author, which opens the author's
+ * page. Returns undefined for all authors except the role to whom the community belongs, because
+ * only this role has a page.
  */
 export function useAuthorPressHandlers(): (author: CommunityAuthor) => (() => void) | undefined {
   const navigateOnce = useNavigateOnce();

@@ -1,71 +1,45 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
 import { getSessionSignal } from '@/core/events';
-import type { RefreshTrigger, useCommunity } from '../data';
-import { reportRefreshFailure, showRefreshFailure } from './refreshFailure';
+import type { Community } from '../data';
+import { showRefreshFailure } from './refreshFailure';
 import type { CommunityTracking } from './useCommunityTracking';
-import { useRefreshReport } from './useRefreshReport';
-
-type Community = ReturnType<typeof useCommunity>;
-type RefreshReport = ReturnType<typeof useRefreshReport>;
+import { useFirstPostsReport } from './useFirstPostsReport';
+import { useNewPostsReport } from './useNewPostsReport';
 
 /**
- * Reports to analytics whether the first posts of a community could be generated. `useCommunity`
- * generates them automatically, so this hook has to watch the community's state.
- */
-function useFirstRefreshReport(
-  { activeRoleId, communityInfo, allPosts, firstRefreshError }: Community,
-  report: RefreshReport,
-  tracking: CommunityTracking,
-): void {
-  /** Cancels the report that waits for the first posts. */
-  const cancelReport = useRef<() => void>(undefined);
-  const waitForFirstPosts = useEffectEvent(() => {
-    if (!report.isPending()) cancelReport.current = report.start('first');
-  });
-  const hasNeverHadPosts = communityInfo?.status === 'UNINITIALIZED';
-  useEffect(() => {
-    if (hasNeverHadPosts) waitForFirstPosts();
-  }, [activeRoleId, hasNeverHadPosts, allPosts]);
-
-  /**
-   * The last error that was reported. Prevents a second report if the user opens another role and
-   * then returns.
-   */
-  const lastReportedError = useRef<unknown>(undefined);
-  const reportFailure = useEffectEvent((error: unknown) => {
-    if (lastReportedError.current === error) return;
-    lastReportedError.current = error;
-    cancelReport.current?.();
-    reportRefreshFailure(tracking, 'first', error);
-  });
-  useEffect(() => {
-    if (firstRefreshError) reportFailure(firstRefreshError);
-  }, [firstRefreshError]);
-}
-
-/**
- * Returns a function that requests new posts for the feed. The function never rejects: it shows a
- * toast if the refresh fails. Also reports the result of each refresh to analytics.
+ * Returns functions that request new posts for the feed. They never reject: they show a toast if
+ * the request fails. Also reports the result of each refresh to analytics.
  */
 export function useFeedRefresh(community: Community, tracking: CommunityTracking) {
-  const { activeRoleId, allPosts } = community;
-  const report = useRefreshReport(activeRoleId, allPosts, tracking);
-  useFirstRefreshReport(community, report, tracking);
+  const { activeRoleId, allPosts, isRefreshing, refreshCommunity } = community;
+  const report = useNewPostsReport(activeRoleId, allPosts, tracking);
+  useFirstPostsReport(community, report, tracking);
 
-  return async function refresh(source: RefreshTrigger = 'manual'): Promise<void> {
+  async function requestPosts(trigger: 'manual' | 'auto'): Promise<void> {
     if (!activeRoleId) return;
-    const wasRefreshing = community.isRefreshing;
-    // If posts are already being generated, ignore a manual refresh. An automatic refresh sends no
-    // request in that case, but waits for these posts and reports them as its own result.
-    if (wasRefreshing && source !== 'auto') return;
+    const wasAlreadyGenerating = isRefreshing;
     const signal = getSessionSignal();
-    const cancelReport = report.start(source);
+    const stopWaiting = report.waitForNewPosts(trigger);
     try {
-      await community.refreshCommunity(source);
+      await refreshCommunity(trigger);
     } catch (error) {
-      cancelReport();
+      stopWaiting();
       // If posts were already being generated, the screen shows that, so show no error.
-      if (!wasRefreshing && !signal.aborted) showRefreshFailure(tracking, source, error);
+      if (!wasAlreadyGenerating && !signal.aborted) showRefreshFailure(tracking, trigger, error);
     }
+  }
+
+  return {
+    /**
+     * Requests new posts when the user presses the refresh button. Does nothing while posts are
+     * being generated.
+     */
+    refreshManually: async (): Promise<void> => {
+      if (!isRefreshing) await requestPosts('manual');
+    },
+    /**
+     * Requests new posts when the user has come from a chat. If posts are already being generated,
+     * sends no request, but reports these posts to analytics as the result.
+     */
+    refreshAfterChat: (): Promise<void> => requestPosts('auto'),
   };
 }

@@ -27,31 +27,64 @@ export const removeStoredJob = ({
 
 /**
  * Checks once whether a generation job has ended. If so, loads the generated posts or comments, and
- * removes the job from the stored list. Rejects if a request fails or the signal is aborted. The
- * job then stays in the list, to be checked again later.
+ * removes the job from the stored list. Rejects if a request fails (except for the posts of the
+ * feed, see `reloadFeed`) or the signal is aborted. The job then stays in the list, to be checked
+ * again later.
  */
 export async function checkGenerationJob(job: CommunityJob, signal: AbortSignal): Promise<void> {
-  const { botId, target } = job;
   const settingsBefore = readCachedInfo(job)?.settings;
-  const info = await rejectIfAborted(signal, getCommunity(botId, WITHOUT_ERROR_TOASTS));
-  if (info.status === 'GENERATING') {
-    // The status is also "GENERATING" while the server generates comments. Do not store the status
-    // in that case, or the feed would show that new posts are being generated.
-    if (target !== 'comments') cacheCommunityInfo(job, info, settingsBefore);
-    return;
+  const info = await rejectIfAborted(signal, getCommunity(job.botId, WITHOUT_ERROR_TOASTS));
+  const storeInfo = () => cacheCommunityInfo(job, info, settingsBefore);
+
+  switch (info.status) {
+    case 'GENERATING':
+      // The status is also "GENERATING" while the server generates comments. Do not store the
+      // status in that case, or the feed would show that new posts are being generated.
+      if (job.target !== 'comments') storeInfo();
+      return;
+    case 'IDLE':
+      await loadResult(job, signal, storeInfo);
+      finishJob(job);
+      return;
+    default:
+      // The generation has failed.
+      storeInfo();
+      finishJob(job);
+      showGenerationFailure(job.target);
   }
+}
 
-  const hasSucceeded = info.status === 'IDLE';
-  // Reload the feed before storing the new info. The status "IDLE" enables the feed's own query,
-  // which would otherwise request the posts a second time.
-  if (hasSucceeded && target === 'feed') await reloadFeed(job, signal);
-  cacheCommunityInfo(job, info, settingsBefore);
-  if (hasSucceeded && target !== 'feed') await reloadOtherResults(job, target, signal);
+/**
+ * Loads the generated posts or comments, and stores the community's new info. Rejects like
+ * `checkGenerationJob`.
+ */
+async function loadResult(
+  job: CommunityJob,
+  signal: AbortSignal,
+  storeInfo: () => void,
+): Promise<void> {
+  switch (job.target) {
+    case 'feed':
+      // Reload the feed before storing the info. The status "IDLE" enables the feed's own query,
+      // which would otherwise request the posts a second time.
+      await reloadFeed(job, signal);
+      storeInfo();
+      break;
+    case 'comments':
+      storeInfo();
+      await reloadComments(job, signal);
+      break;
+    case 'author':
+      storeInfo();
+      await reloadAuthorPosts(job, signal);
+      break;
+  }
+}
 
+function finishJob(job: CommunityJob): void {
   removeStoredJob(job);
   // The server refunds failed jobs, so load the balance again.
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
-  if (!hasSucceeded) showGenerationFailure(target);
 }
 
 const getInfoQueryKey = (job: CommunityJob) => communityKeys.info(getCommunityKeyPrefix(job));
@@ -73,6 +106,10 @@ function cacheCommunityInfo(
   queryClient.setQueryData(getInfoQueryKey(job), areSettingsNewer ? { ...info, settings } : info);
 }
 
+/**
+ * Reloads the posts. Rejects only if the signal is aborted. If the posts cannot be loaded, the feed
+ * shows an error with a button to try again, so the job is not needed any more.
+ */
 async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void> {
   const prefix = getCommunityKeyPrefix(job);
   // Reload the comments as well. After a restart, the app does not know whether posts or comments
@@ -87,18 +124,11 @@ async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void>
 }
 
 /**
- * Loads the results that are not part of the feed: comments, or the posts of one author. Rejects if
- * a request fails, so that the job stays in the list. Do not invalidate the queries instead: an
- * invalidated query does not reject.
+ * Loads the comments of the job's post. Rejects if a request fails, so that the job stays in the
+ * list. For that reason, it does not invalidate the query, which would never reject.
  */
-const reloadOtherResults = (
-  job: CommunityJob,
-  target: 'comments' | 'author',
-  signal: AbortSignal,
-): Promise<void> =>
-  target === 'comments' ? reloadComments(job, signal) : reloadAuthorPosts(job, signal);
-
 async function reloadComments(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  // Jobs for comments always have a `postId`.
   const { roleId, botId, postId = '' } = job;
   const prefix = getCommunityKeyPrefix(job);
   const [firstPage, post] = await rejectIfAborted(
@@ -113,6 +143,7 @@ async function reloadComments(job: CommunityJob, signal: AbortSignal): Promise<v
   updatePost(queryClient, prefix, postId, { commentCount, displayCommentCount });
 }
 
+/** Loads the posts of the community's role. Rejects if the request fails, like `reloadComments`. */
 async function reloadAuthorPosts(job: CommunityJob, signal: AbortSignal): Promise<void> {
   const prefix = getCommunityKeyPrefix(job);
   const firstPage = await rejectIfAborted(

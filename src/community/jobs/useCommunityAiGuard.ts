@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { getSessionSignal } from '@/core/events';
 import { communitySettingsAtom, store, useAtomValue } from '@/core/state';
 
+/** An action that costs money. If it is asynchronous, it must not reject. */
 type AiAction = () => unknown;
 
 interface PendingAiAction {
@@ -41,7 +42,9 @@ export function useCommunityAiGuard() {
   }
 
   return {
+    /** The user's community settings, which also record that the notice was confirmed. */
     settings,
+    /** Whether an action waits for the user to confirm the notice. */
     showAiNotice,
     runWithAiNotice,
     confirmAiNotice,

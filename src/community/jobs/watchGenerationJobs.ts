@@ -6,7 +6,10 @@ import { checkGenerationJob, removeStoredJob } from './checkGenerationJob';
 
 const POLL_INTERVAL_MS = 2000;
 
-/** HTTP statuses which mean that the role or the post of a job has been deleted. */
+/**
+ * HTTP statuses after which a job is given up, because its role or post has been deleted, or (403)
+ * the user may no longer access the community.
+ */
 const DELETED_STATUSES = [403, 404, 410];
 
 /**
@@ -34,6 +37,10 @@ export function watchGenerationJobs(jobs: CommunityJob[]): () => void {
     }
   }
 
+  /**
+   * Checks all jobs, unless the previous poll is still in progress. So a request that hangs delays
+   * the checks of all jobs, until the API client's timeout.
+   */
   async function poll(): Promise<void> {
     if (isPolling || AppState.currentState !== 'active') return;
     isPolling = true;

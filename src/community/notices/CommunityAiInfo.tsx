@@ -5,7 +5,6 @@ import { cn } from '@/core/app';
 import { FIGMA_COLOR_TOKENS, rgbToHex, useTheme } from '@/ui/theme';
 import { AI_FEATURES, AI_FEATURES_HEADER } from './aiFeatures';
 
-/** The relative widths of the columns. */
 const RELATIVE_COLUMN_WIDTHS = [4, 3, 2.4];
 
 interface CommunityAiInfoCellProps {

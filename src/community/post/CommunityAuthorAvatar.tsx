@@ -36,8 +36,8 @@ interface CommunityAuthorAvatarProps {
 }
 
 /**
- * The avatar of an author. The colour of the ring shows whether the author is the user, the
- * community's role (its main role) or an NPC.
+ * The avatar of an author. The colour of the ring shows whether the author is the user, the role to
+ * whom the community belongs, or an NPC.
  */
 export function CommunityAuthorAvatar({
   uri,

@@ -35,9 +35,9 @@ const AnimatedHeart = ({
 );
 
 /**
- * The like button with its animation. During the animation, the button ignores presses and new
- * props. Afterwards, it shows its current props, such as an empty heart if the server has rejected
- * the like.
+ * The like button with its animation. During the animation, the button ignores presses, and the
+ * heart stays full even if `liked` changes, for example because the server has rejected the like.
+ * Afterwards, the heart shows `liked` again.
  */
 export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
   const { t } = useTranslation();

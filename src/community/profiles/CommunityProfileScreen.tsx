@@ -13,6 +13,9 @@ import { CommunityProfileHero } from './CommunityProfileHero';
 import { ProfileTabs, type ProfileTab } from './ProfileTabs';
 import type { ProfileScope } from './ProfileScopeMenu';
 
+/** The name of the chat's route, from its path in `src/app/`. */
+const CHAT_ROUTE = 'chat/index';
+
 /**
  * Returns a function that goes back to the chat with a role, and closes all screens above the chat.
  * If the chat is not open, opens it in place of this screen.
@@ -20,7 +23,7 @@ import type { ProfileScope } from './ProfileScopeMenu';
 function useReturnToChat(): (id: string) => void {
   const navigation = useNavigation();
   return (id) => {
-    const isChatOpen = navigation.getState()?.routes.some(({ name }) => name === 'chat/index');
+    const isChatOpen = navigation.getState()?.routes.some(({ name }) => name === CHAT_ROUTE);
     if (isChatOpen) router.dismissTo({ pathname: '/chat', params: { id } });
     else void openChat(id, { replacesScreen: true });
   };
@@ -37,11 +40,11 @@ export function CommunityProfileScreen() {
   const [scope, setScope] = useState<ProfileScope>('current');
 
   const isPostsTab = tab === 'post';
+  const showsCommunityNames = scope === 'all';
   const isOwnPost = ({ author }: CommunityPost) =>
     author.kind === 'user' && author.id === profile.id;
   const isFavorite = ({ favorited }: CommunityPost) => favorited;
-  // The app loads only the posts of the selected role's community. So the scope "all" shows the
-  // same posts, but with the name of their community.
+  // This screen shows only posts that the feed has already loaded, and loads no more of them.
   const posts = allPosts.filter(isPostsTab ? isOwnPost : isFavorite);
 
   function chooseTab(newTab: ProfileTab): void {
@@ -59,7 +62,7 @@ export function CommunityProfileScreen() {
         posts={posts}
         toggleLike={community.toggleLike}
         toggleFavorite={community.toggleFavorite}
-        showsCommunity={isPostsTab && scope === 'all'}
+        showsCommunity={isPostsTab && showsCommunityNames}
         ListHeaderComponent={
           <>
             <CommunityProfileHero

@@ -4,6 +4,10 @@ import { TickIcon } from '@/ui/icons';
 import { OverlayModal } from '@/ui/kit';
 import { useBackdropPress } from '@/ui/kit/overlay/useBackdropPress';
 
+/**
+ * The posts that the profile shows. At present, "all" shows the same posts as "current", with the
+ * name of their community, because the profile only has the posts that the feed has loaded.
+ */
 export const PROFILE_SCOPE_LABELS = { current: '目前社群动态', all: '所有社群动态' };
 export type ProfileScope = keyof typeof PROFILE_SCOPE_LABELS;
 
@@ -30,6 +34,7 @@ interface ProfileScopeMenuProps {
 export function ProfileScopeMenu({ scope, position, onChoose, onClose }: ProfileScopeMenuProps) {
   const { t } = useTranslation();
   const label = t(PROFILE_SCOPE_LABELS[scope]);
+  const pressBackdrop = useBackdropPress(onClose);
   return (
     <OverlayModal animationType="none" aria-label={label} onRequestClose={onClose}>
       <Pressable
@@ -37,7 +42,7 @@ export function ProfileScopeMenu({ scope, position, onChoose, onClose }: Profile
         accessibilityLabel={t('关闭')}
         tabIndex={-1}
         className="absolute inset-0 cursor-default"
-        onPress={useBackdropPress(onClose)}
+        onPress={pressBackdrop}
       />
       <View
         role="radiogroup"

@@ -1,6 +1,6 @@
 import { getSessionSignal } from '@/core/events';
 import type { useCommunityAuthor } from '../data';
-import { showRefreshFailure, useRefreshReport, type CommunityTracking } from '../home';
+import { showRefreshFailure, useNewPostsReport, type CommunityTracking } from '../home';
 
 /**
  * Returns a function that requests new posts by one role. The function never rejects: it shows a
@@ -11,15 +11,15 @@ export function useAuthorRefresh(
   { posts, isRefreshing, refreshCommunity }: ReturnType<typeof useCommunityAuthor>,
   tracking: CommunityTracking,
 ): () => Promise<void> {
-  const report = useRefreshReport(roleId, posts, tracking);
+  const report = useNewPostsReport(roleId, posts, tracking);
   return async () => {
     if (isRefreshing) return;
     const signal = getSessionSignal();
-    const cancelReport = report.start('manual');
+    const stopWaiting = report.waitForNewPosts('manual');
     try {
       await refreshCommunity();
     } catch (error) {
-      cancelReport();
+      stopWaiting();
       if (!signal.aborted) showRefreshFailure(tracking, 'manual', error);
     }
   };

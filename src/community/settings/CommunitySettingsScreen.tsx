@@ -23,6 +23,7 @@ export function CommunitySettingsScreen() {
   const tracking = useCommunityTracking('COMMUNITY_SETTINGS', contact);
   const [areCostsVisible, setAreCostsVisible] = useState(false);
 
+  // While the settings are being loaded, all switches are off.
   const { autoRefreshBotPosts = false, autoRefreshNpcPosts = false } = settings ?? {};
   const isAutomatic = autoRefreshBotPosts || autoRefreshNpcPosts;
 

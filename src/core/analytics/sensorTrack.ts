@@ -70,7 +70,7 @@ export class SensorTrack {
   /** Identifies the current purchase, so that its events can be grouped. */
   session_id = '';
   create_role_session_id = '';
-  /** Whether the last AI completion succeeded. */
+  /** Whether the user's last AI request succeeded. Sent with every event as `is_activated`. */
   is_activated = SyncStorage.getItem(STORAGE_KEYS.API_IS_VALID) === 'true';
   private pathname = '';
   private prevPathname = '';

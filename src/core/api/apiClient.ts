@@ -32,7 +32,9 @@ const PAGE_OR_TRUNCATED_JSON_PATTERN = /^\s*[<{[]/;
 /**
  * Rejects responses that have a success status but are incomplete or not from the server: the
  * sign-in page of a public Wi-Fi replaces any response, and a bad connection can truncate or empty
- * it. Reports this as a network error, because the server may have carried out the request.
+ * it. An empty response is only rejected if the request has the option `needs`, because many
+ * requests have no result. Reports all this as a network error, because the server may have carried
+ * out the request.
  */
 function rejectInvalidResponse(response: AxiosResponse<unknown>): AxiosResponse {
   const { config, data } = response;
@@ -77,11 +79,8 @@ async function getResponseBody<T>(request: Promise<AxiosResponse<T>>): Promise<T
   return response.data;
 }
 
-/**
- * Sends requests to the backend: `get`, `post`, `patch`, `put` and `delete` resolve to the body of
- * the response. The other functions read and change what all requests share.
- */
-export const apiClient = {
+/** Functions that send a request to the backend and resolve to the body of the response. */
+const requests = {
   get: <T = unknown>(path: string, query?: object, options?: ApiRequestOptions) =>
     getResponseBody(http.get<T>(path, { params: query, ...options })),
   post: <T = unknown>(path: string, body?: unknown, options?: ApiRequestOptions) =>
@@ -93,16 +92,17 @@ export const apiClient = {
   /** To send a body, pass it as `data` in the options. */
   delete: <T = unknown>(path: string, options?: ApiRequestOptions) =>
     getResponseBody(http.delete<T>(path, options)),
+};
 
-  // The following functions manage the tokens and the user's id, which are sent with all requests.
-
-  /** Fetches and stores new tokens. Rejects if that fails. */
+/** Functions that manage the tokens and the user's id, which are sent with all requests. */
+const session = {
+  /** Gets new tokens for all further requests. Rejects if that fails. */
   async refresh(): Promise<void> {
     await refreshTokens();
   },
   /**
-   * Does the same as `refresh`, and returns the new tokens for use outside of this client, such as
-   * on a web page. Returns a null token on failure. Never rejects.
+   * Does the same as `refresh`, but returns the tokens for use outside of this client, such as on a
+   * web page. Never rejects: if there are no new tokens, `token` is null.
    */
   async updateToken(): Promise<{ token: string | null; refreshToken?: string }> {
     try {
@@ -115,7 +115,7 @@ export const apiClient = {
   getToken,
   clearToken,
   removeTokensTemporarily,
-  /** Sends all further requests without the access token, but keeps the token stored. */
+  /** Stops sending the access token with requests. The token stays stored and valid. */
   invalidToken(): void {
     defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   },
@@ -123,9 +123,10 @@ export const apiClient = {
   updateUserId(userId: string): void {
     defaultHeaders[USER_ID_HEADER] = userId;
   },
+};
 
-  // The following functions select the server that gets all requests.
-
+/** Functions that choose the server for all requests. */
+const server = {
   getEnv,
   /** Stores another environment, and uses its server. */
   switchEnv(environment: ApiEnvironment): void {
@@ -133,13 +134,12 @@ export const apiClient = {
     http.defaults.baseURL = getEnvironmentUrl();
   },
   getBaseUrl: (): string => http.defaults.baseURL ?? '',
-  /**
-   * Sets the URL of the server until the app restarts. Despite the name, does not change the
-   * environment: `getEnv` returns the same as before.
-   */
+  /** Uses the server at this URL until the app restarts. The environment stays the same. */
   setEnv(baseUrl: string): void {
     http.defaults.baseURL = baseUrl;
   },
   getCustomVersion,
   setCustomVersion,
 };
+
+export const apiClient = { ...requests, ...session, ...server };

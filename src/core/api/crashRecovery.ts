@@ -3,52 +3,46 @@ import { getRefreshToken, storeTokens } from './tokens';
 import { waitWithTimeout } from './waitWithTimeout';
 
 /**
- * The refresh token of a session that had ended before a crash. The crash has restored this token,
- * because its removal was not on the disk yet. Never refresh it: the app ends the session again
- * during start-up.
+ * The refresh token of a session that had ended before a crash, or null if there is none. The crash
+ * has restored this token, because its removal was not on the disk yet.
  */
-let endedToken: string | null = null;
+type EndedSessionToken = string | null;
 
 /**
  * Repairs the stored session if a crash has reverted its last changes. Restores the newest tokens,
- * because the server accepts only the last two refresh tokens. If the session had ended before the
- * crash, prevents a refresh of its tokens. If the backup cannot be read in time, changes nothing
- * until the next start.
+ * because the server accepts only the last two refresh tokens.
  */
-async function restoreTokensAfterCrash(): Promise<void> {
+async function repairStoredSession(): Promise<EndedSessionToken> {
   const reverted = await waitWithTimeout(readRevertedChange());
   const storedToken = getRefreshToken();
-  if (!storedToken || !reverted || reverted.kind === 'nothing') return;
-  if (reverted.kind === 'session') {
-    const { session } = reverted;
-    const hasNewestTokens = session.refreshToken === storedToken;
-    if (hasNewestTokens) return;
-    if (belongsToStoredUser(session)) {
-      storeTokens(session);
-      return;
-    }
-  }
-  // Before the crash, the user had signed out or signed in to another account, so the stored
-  // session has ended.
-  endedToken = storedToken;
+  // If nobody is signed in, there is nothing to repair. If the backup could not be read in time,
+  // leave the session as it is until the next start.
+  if (!storedToken || !reverted || reverted.kind === 'nothing') return null;
+  // The user had signed out before the crash.
+  if (reverted.kind === 'signOut') return storedToken;
+
+  const { session } = reverted;
+  const hasNewestTokens = session.refreshToken === storedToken;
+  if (hasNewestTokens) return null;
+  // The user had signed in to another account before the crash.
+  if (!belongsToStoredUser(session)) return storedToken;
+  // The crash has reverted only a token refresh, so continue the session with the newest tokens.
+  storeTokens(session);
+  return null;
 }
 
-let recovery: Promise<void> | undefined;
+let recovery: Promise<EndedSessionToken> | undefined;
 
 /**
- * Repairs the stored session after a crash, once for each start of the app. Rejects if the storage
- * is full. The next call then tries again.
+ * Repairs the stored session after a crash, once for each start of the app. If that session had
+ * already ended before the crash, resolves to its refresh token. Never refresh this token:
+ * `restoreLostSession` ends the session again at the start of the app. Rejects if the storage is
+ * full. The next call then tries again.
  */
-export function recoverSessionOnce(): Promise<void> {
-  recovery ??= restoreTokensAfterCrash().catch((error: unknown) => {
+export function recoverSessionOnce(): Promise<EndedSessionToken> {
+  recovery ??= repairStoredSession().catch((error: unknown) => {
     recovery = undefined;
     throw error;
   });
   return recovery;
 }
-
-/**
- * Whether a refresh token belongs to a session that had ended before a crash. Call this only after
- * `recoverSessionOnce`.
- */
-export const belongsToEndedSession = (refreshToken: string): boolean => refreshToken === endedToken;

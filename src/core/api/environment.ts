@@ -15,8 +15,13 @@ export function storeEnvironment(name: ApiEnvironment): void {
   SyncStorage.setItem(API_STORAGES.ENV, name);
 }
 
+/**
+ * Returns the version of the backend that testers have chosen in the developer tools, or '' for the
+ * default version.
+ */
 export const getCustomVersion = (): string => customVersion;
 
+/** Chooses the version of the backend that gets all requests. '' stands for the default version. */
 export function setCustomVersion(version: string): void {
   customVersion = version.trim();
   if (customVersion) SyncStorage.setItem(API_STORAGES.CUSTOM_VERSION, customVersion);

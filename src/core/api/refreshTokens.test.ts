@@ -48,6 +48,36 @@ test('new tokens are not used for a refresh until the browser has written them t
   jest.useRealTimers();
 });
 
+test.each([
+  ['while this tab waits for the other tab', 'waiting', [], 'refresh-other-tab'],
+  ['during the request of this tab', 'requesting', [REFRESH], 'refresh-this-tab'],
+])(
+  'keeps only valid tokens if another tab refreshes the session %s',
+  async (_, moment, expectedCalls, expectedToken) => {
+    const { apiClient, mockApi, storeSession, createTokenPair, getRefreshToken } = start();
+    storeSession('old');
+    const refreshInOtherTab = () => {
+      localStorage.setItem('accessToken', 'access-other-tab');
+      localStorage.setItem('refreshToken', 'refresh-other-tab');
+    };
+    const request = (_name: string, _options: LockOptions, run: () => Promise<unknown>) => {
+      if (moment === 'waiting') refreshInOtherTab();
+      return run();
+    };
+    Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true });
+    const calls = mockApi({
+      [REFRESH]: () => {
+        if (moment === 'requesting') refreshInOtherTab();
+        return { body: createTokenPair('this-tab') };
+      },
+    });
+    await apiClient.updateToken();
+    Reflect.deleteProperty(navigator, 'locks');
+    expect(calls).toEqual(expectedCalls);
+    expect(getRefreshToken()).toBe(expectedToken);
+  },
+);
+
 const createTokens = (name: string) => ({ accessToken: `access-${name}`, refreshToken: name });
 const createOrigin = (uid: string, isSignUp = false) =>
   JSON.stringify({ reply: { isSignUp, profile: { uid } } });

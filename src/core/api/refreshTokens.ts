@@ -1,36 +1,63 @@
+import { runInOneTabAtATime } from '@/platform/tab-lock';
 import { AbortedError } from '../events/signals';
-import { belongsToEndedSession, recoverSessionOnce } from './crashRecovery';
+import { getUserId } from '../profile/storedIds';
+import { recoverSessionOnce } from './crashRecovery';
 import { API_HEADER_KEYS } from './headers';
-import { http } from './http';
+import { defaultHeaders, http } from './http';
 import { TOKEN_REFRESH_PATH } from './paths';
 import { getSignOutCause, handleRefreshFailure, takeSessionSnapshot } from './sessionExpiry';
 import { MissingRefreshTokenError } from './shouldResetSession';
-import { getRefreshToken, isSessionInAnotherTab, readTokenPair, storeTokens } from './tokens';
+import { isSessionInAnotherTab } from './tabSession';
+import {
+  getRefreshToken,
+  getToken,
+  hasRefreshOfOtherTab,
+  readTokenPair,
+  storeTokens,
+} from './tokens';
 
 /**
- * How long the app waits before it uses a new refresh token, so that the browser can write it to
- * the disk first. Using the new token makes the previous one invalid. If a crash then lost the new
+ * How long the app waits before it uses a new refresh token, so that a browser can write it to the
+ * disk first. Using the new token makes the previous one invalid. If a crash then lost the new
  * token, the user would be signed out. During the wait, `refreshTokens` returns the new token
  * without a request.
  */
 const DISK_WRITE_TIME_MS = 30_000;
+/** How long this tab waits for the token refresh of another tab. */
+const OTHER_TAB_TIMEOUT_MS = 10_000;
 /** The newest refresh token, and when it was received. */
 let lastRefresh = { refreshToken: '', time: 0 };
 
 /** The token refresh that is in flight. Calls with the same refresh token share it. */
 let pendingRequest: { usedToken: string | null; result: Promise<string> } | undefined;
 
-/** Fetches and stores a new pair of tokens, and resolves to the new refresh token. */
+/** Uses the tokens that another tab has just stored, and returns their refresh token. */
+function takeTokensOfOtherTab(): string {
+  const refreshToken = getRefreshToken() ?? '';
+  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = getToken() ?? '';
+  lastRefresh = { refreshToken, time: Date.now() };
+  return refreshToken;
+}
+
+/**
+ * Fetches and stores a new pair of tokens, and resolves to the new refresh token. Call this in one
+ * tab at a time: each response makes the tokens invalid that another tab has received before.
+ */
 async function requestNewTokens(usedToken: string | null): Promise<string> {
   const session = takeSessionSnapshot();
+  const userId = getUserId();
   try {
     if (!usedToken) throw new MissingRefreshTokenError();
+    if (hasRefreshOfOtherTab(usedToken)) return takeTokensOfOtherTab();
     const headers = { [API_HEADER_KEYS.REFRESH_TOKEN_KEY]: usedToken };
     const { data } = await http.post<unknown>(TOKEN_REFRESH_PATH, undefined, { headers });
     const tokens = readTokenPair(data);
     if (!tokens) throw new Error('The response to the token refresh lacks a token');
+    // A tab may notice the stored tokens of another tab late, and refresh the same session again.
+    // Then store the tokens of this later response, because only these are valid.
+    const isRefreshedTwice = hasRefreshOfOtherTab(usedToken) && userId === getUserId();
     // If the user has signed out or signed in again, do not store tokens of the old session.
-    if (getRefreshToken() !== usedToken) {
+    if (getRefreshToken() !== usedToken && !isRefreshedTwice) {
       throw new AbortedError('Session changed during token refresh');
     }
     storeTokens(tokens);
@@ -51,31 +78,33 @@ function wasTokenJustReceived(refreshToken: string): boolean {
   return refreshToken === lastRefresh.refreshToken && ageMs < DISK_WRITE_TIME_MS;
 }
 
-/** Throws if the stored session has ended, or belongs to another tab. */
-function throwIfSessionIsOver(usedToken: string | null): void {
+/** Throws if this tab must not refresh the stored session. */
+function throwIfSessionIsOver(): void {
   if (isSessionInAnotherTab()) throw new AbortedError('Another tab has the session');
   // If the last refresh has failed, the user is being signed out, so throw the same error again.
   const signOutCause = getSignOutCause();
   if (signOutCause) throw signOutCause;
-  if (usedToken && belongsToEndedSession(usedToken)) {
-    throw new AbortedError('The session had ended');
-  }
 }
 
 /**
  * Gets a new access token and a new refresh token, stores them, and resolves to the refresh token.
- * Calls during a refresh share its result. Rejects if the session has ended or cannot be refreshed.
+ * Concurrent calls share one request. For 30 seconds after a refresh, sends no request, and resolves
+ * to the token that is already stored. Rejects if the session has ended or cannot be refreshed.
  */
 export async function refreshTokens(): Promise<string> {
-  await recoverSessionOnce();
+  const endedToken = await recoverSessionOnce();
+  throwIfSessionIsOver();
   const usedToken = getRefreshToken();
-  throwIfSessionIsOver(usedToken);
+  if (usedToken && usedToken === endedToken) throw new AbortedError('The session had ended');
   if (usedToken && wasTokenJustReceived(usedToken)) return usedToken;
   // Share the pending request only if it uses the same token. A request with another token belongs
   // to an earlier session, and may hang on a dead connection.
   if (pendingRequest?.usedToken === usedToken) return pendingRequest.result;
 
-  const request = { usedToken, result: requestNewTokens(usedToken) };
+  const result = runInOneTabAtATime('token-refresh', OTHER_TAB_TIMEOUT_MS, () =>
+    requestNewTokens(usedToken),
+  );
+  const request = { usedToken, result };
   pendingRequest = request;
   try {
     return await request.result;

@@ -37,7 +37,7 @@ function canRetry(failure: ApiFailure, request: ApiRequest): boolean {
 
 const needsNewToken = (failure: ApiFailure, request: ApiRequest): boolean =>
   failure.response?.status === 401 &&
-  !request.hasNewToken &&
+  !request.hasTriedTokenRefresh &&
   !isStorageUpload(request.url) &&
   !isSignInPath(request.url) &&
   !isTokenRefreshPath(request.url);
@@ -54,7 +54,7 @@ async function retryAfterDelay(request: ApiRequest): Promise<AxiosResponse> {
  * refresh, because the user has already seen a message about it or is being signed out.
  */
 async function resendWithNewToken(request: ApiRequest): Promise<AxiosResponse> {
-  request.hasNewToken = true;
+  request.hasTriedTokenRefresh = true;
   await refreshTokens();
   request.headers.set(API_HEADER_KEYS.ACCESS_TOKEN_KEY, getToken() ?? '');
   return http.request(request);
@@ -65,6 +65,7 @@ export async function retryOrReject(failure: unknown): Promise<AxiosResponse> {
   if (!isApiFailure(failure)) throw failure;
   const request = failure.config as ApiRequest | undefined;
   if (request) throwIfSessionEnded(request);
+  // Do this before `canRetry`, which must not retry timeouts.
   setTimeoutErrorCode(failure);
   if (request && canRetry(failure, request)) return retryAfterDelay(request);
   if (request && needsNewToken(failure, request)) return resendWithNewToken(request);

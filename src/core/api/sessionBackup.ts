@@ -1,8 +1,7 @@
 import { createCrashSafeCopy } from '@/platform/durable-storage';
 import { toRecord, toText, tryParse } from '../app/json';
 import { getUserId } from '../profile/storedIds';
-import { SyncStorage } from '../state/syncStorage';
-import { getRefreshToken, getToken } from './storedTokens';
+import { getRefreshToken, getSessionOrigin, getToken, storeSessionOrigin } from './storedTokens';
 
 /*
  * Browsers write the key-value store to the disk only some seconds later, so a crash can revert a
@@ -10,15 +9,18 @@ import { getRefreshToken, getToken } from './storedTokens';
  * survives a crash.
  */
 
-const SESSION_ORIGIN_KEY = 'session_origin';
+/**
+ * The sign-in with which the session began. It is stored as JSON, so that the app can repeat it
+ * after a crash. `UnfinishedSignIn` adds the fields that this file does not read.
+ */
+export interface SessionOrigin {
+  reply: { profile: { uid: string } };
+}
 
 interface BackedUpSession {
   accessToken: string;
   refreshToken: string;
-  /**
-   * JSON text that describes the sign-in, from `storeUnfinishedSignIn`. The app needs it to repeat
-   * a sign-in that a crash has reverted. This file reads only the user's id from it.
-   */
+  /** The `SessionOrigin` as JSON. */
   origin: string;
 }
 
@@ -40,32 +42,20 @@ export function backUpSession(): Promise<void> {
   const session: { [Part in keyof BackedUpSession]: string | null } = {
     accessToken: getToken(),
     refreshToken: getRefreshToken(),
-    origin: SyncStorage.getItem(SESSION_ORIGIN_KEY),
+    origin: getSessionOrigin(),
   };
   return sessionBackup.write(session.accessToken ? JSON.stringify(session) : null);
 }
 
-export const getSessionOrigin = (): string | null => SyncStorage.getItem(SESSION_ORIGIN_KEY);
-
-/**
- * Stores the description of the sign-in with which the session began, but not in the backup. Call
- * `storeTokens` or `backUpSession` right after this, so that the backup gets the description and
- * the new tokens together. If the tokens stay the same, use `recordSessionOrigin`.
- */
-export function setSessionOriginWithoutBackup(origin: string | null): void {
-  if (origin) SyncStorage.setItem(SESSION_ORIGIN_KEY, origin);
-  else SyncStorage.removeItem(SESSION_ORIGIN_KEY);
-}
-
-/** Does the same as `setSessionOriginWithoutBackup`, and updates the backup. */
-export function recordSessionOrigin(origin: string): void {
-  setSessionOriginWithoutBackup(origin);
+/** Stores the `SessionOrigin` of the current session as JSON, also in the backup. */
+export function recordSessionOrigin(originJson: string): void {
+  storeSessionOrigin(originJson);
   void backUpSession();
 }
 
 /**
- * Returns the session in the text of a backup. Returns undefined if a value is missing, such as the
- * description of the sign-in, because such a session cannot be restored.
+ * Parses a backup. Returns undefined if the backup lacks a value, because such a session cannot be
+ * restored.
  */
 function parseBackup(text: string): BackedUpSession | undefined {
   const fields = toRecord(tryParse(text));
@@ -93,21 +83,11 @@ export async function readRevertedChange(): Promise<RevertedChange> {
 }
 
 /**
- * Returns the id of the user who signed in. The format is that of `UnfinishedSignIn`, which
- * `storeUnfinishedSignIn` writes. If the format changes, change this function, too. Otherwise, the
- * app would treat each session that it restores after a crash as that of another user.
- */
-function readOriginUserId(origin: string): unknown {
-  const signIn = toRecord(tryParse(origin));
-  const reply = toRecord(signIn.reply);
-  return toRecord(reply.profile).uid;
-}
-
-/**
  * Whether a session from the backup belongs to the stored user. If so, the crash has reverted only
  * a token refresh, not a sign-in.
  */
-export function belongsToStoredUser({ origin }: BackedUpSession): boolean {
-  const userId = readOriginUserId(origin);
+export function belongsToStoredUser({ origin: originJson }: BackedUpSession): boolean {
+  const { reply } = toRecord(tryParse(originJson)) as Partial<SessionOrigin>;
+  const userId = reply?.profile?.uid;
   return !!userId && userId === getUserId();
 }

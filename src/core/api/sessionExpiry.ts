@@ -9,6 +9,12 @@ interface SessionSnapshot {
   signal: AbortSignal;
 }
 
+/*
+ * If the server refuses to refresh the tokens, `handleRefreshFailure` signs the user out. If the
+ * sign-out fails, or cannot start yet, the session is kept. The next request then tries to refresh
+ * the tokens again.
+ */
+
 /** Signs the user out. Set at start-up by `onSessionExpired`. */
 let signOut: (() => Promise<void>) | undefined;
 /**
@@ -16,10 +22,7 @@ let signOut: (() => Promise<void>) | undefined;
  * such sign-out runs.
  */
 let signOutCause: unknown;
-/**
- * Errors of failed token refreshes that need no error message, because the user is being signed out
- * or has already signed in again. Read by `isRefreshFailureHandled`.
- */
+/** Errors of failed token refreshes that need no error message. See `isRefreshFailureHandled`. */
 const handledRefreshFailures = new WeakSet<object>();
 
 /**
@@ -67,11 +70,10 @@ async function endExpiredSession(session: SessionSnapshot): Promise<void> {
  * before the sign-out begins.
  */
 function startSignOut(cause: unknown, session: SessionSnapshot): void {
-  const wasSignedIn = !!session.accessToken;
-  // Do nothing if the user has signed out or signed in again during the token refresh.
-  if (!wasSignedIn || !isCurrentSession(session)) return;
+  // False if the user has signed out or signed in again during the token refresh.
+  const isStillSignedIn = !!session.accessToken && isCurrentSession(session);
   const isSigningOut = signOutCause !== undefined;
-  if (isSigningOut) return;
+  if (!isStillSignedIn || isSigningOut) return;
   // Store the error for `refreshTokens`. If a request of the sign-out needs new tokens, that
   // function throws this error instead of sending another token refresh, which would fail, too.
   signOutCause = cause;

@@ -18,5 +18,16 @@ export const getToken = (): string | null => readToken(API_STORAGES.ACCESS_TOKEN
 
 export const getRefreshToken = (): string | null => readToken(API_STORAGES.REFRESH_TOKEN);
 
+const SESSION_ORIGIN_KEY = 'session_origin';
+
+/** Returns the sign-in with which the session began: a `SessionOrigin` as JSON. */
+export const getSessionOrigin = (): string | null => SyncStorage.getItem(SESSION_ORIGIN_KEY);
+
+/** Stores or removes the sign-in with which the session began. Call `backUpSession` after this. */
+export function storeSessionOrigin(originJson: string | null): void {
+  if (originJson) SyncStorage.setItem(SESSION_ORIGIN_KEY, originJson);
+  else SyncStorage.removeItem(SESSION_ORIGIN_KEY);
+}
+
 /** Whether a user is signed in on this device. Does not ask the server. */
 export const checkIsLoggedIn = (): boolean => !!getToken();

@@ -14,9 +14,11 @@ function start() {
   jest.resetModules();
   return {
     ...require('./tokens'),
+    ...require('./tabSession'),
     ...require('./sessionBackup'),
     ...require('./storedTokens'),
   } as typeof import('./tokens') &
+    typeof import('./tabSession') &
     typeof import('./sessionBackup') &
     typeof import('./storedTokens');
 }

@@ -1,13 +1,11 @@
-import { storageAccess } from '@/platform/storage';
 import { API_STORAGES } from '../app/appConfig';
 import { DEVICE_ID_KEY, getUUID } from '../app/deviceId';
-import { abortSession } from '../events/signals';
 import { SyncStorage } from '../state/syncStorage';
 import { syncGeneralDataToWidget } from '../widget/tokenEntry';
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders } from './http';
-import { backUpSession, getSessionOrigin, setSessionOriginWithoutBackup } from './sessionBackup';
-import { getRefreshToken, getToken } from './storedTokens';
+import { backUpSession } from './sessionBackup';
+import { getRefreshToken, getSessionOrigin, getToken, storeSessionOrigin } from './storedTokens';
 
 export { getRefreshToken, getToken };
 
@@ -17,8 +15,9 @@ interface TokenPair {
 }
 
 /**
- * Returns the tokens in the headers or the body of a response. Returns null if one of the two
- * tokens is missing, because the user could not stay signed in with only one of them.
+ * Returns the tokens in the headers or the body of a response. The names are in lower case in both.
+ * Returns null if one of the two tokens is missing, because the user could not stay signed in with
+ * only one of them.
  */
 export function readTokenPair(source: unknown): TokenPair | null {
   const values = (source ?? {}) as Record<string, unknown>;
@@ -28,8 +27,15 @@ export function readTokenPair(source: unknown): TokenPair | null {
   return accessToken && refreshToken ? { accessToken, refreshToken } : null;
 }
 
-/** Stores the tokens, and uses them for all further requests of the app and the widget. */
+/** The refresh token that this tab has stored last. Undefined after the app starts. */
+let refreshTokenOfThisTab: string | undefined;
+
+/**
+ * Stores new tokens of the current session, and uses them for all further requests of the app and
+ * the widget.
+ */
 export function storeTokens({ accessToken, refreshToken }: TokenPair): void {
+  refreshTokenOfThisTab = refreshToken;
   SyncStorage.setItem(API_STORAGES.REFRESH_TOKEN, refreshToken);
   SyncStorage.setItem(API_STORAGES.ACCESS_TOKEN, accessToken);
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = accessToken;
@@ -37,22 +43,32 @@ export function storeTokens({ accessToken, refreshToken }: TokenPair): void {
   void syncGeneralDataToWidget();
 }
 
+/** Whether another tab has refreshed the session since this tab has read `usedToken`. */
+export function hasRefreshOfOtherTab(usedToken: string): boolean {
+  const refreshToken = getRefreshToken();
+  return !!refreshToken && refreshToken !== usedToken && refreshToken !== refreshTokenOfThisTab;
+}
+
 /**
- * Removes the stored tokens from the app and the widget. If the app crashes before the promise
- * resolves, the tokens may come back.
+ * Stores the tokens of a new or restored session, and the sign-in from which they come
+ * (`SessionOrigin` as JSON).
+ */
+export function storeSession({ origin, ...tokens }: TokenPair & { origin: string | null }): void {
+  storeSessionOrigin(origin);
+  storeTokens(tokens);
+}
+
+/**
+ * Removes the tokens from the storage, the widget and all further requests. If the app crashes
+ * before the promise resolves, the tokens may come back.
  */
 function removeTokens(): Promise<void> {
   SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
   SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
-  setSessionOriginWithoutBackup(null);
+  storeSessionOrigin(null);
+  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   void syncGeneralDataToWidget();
   return backUpSession();
-}
-
-/** Sends all further requests of the app without the user's token and id. */
-function stopSendingIdentity(): void {
-  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
-  delete defaultHeaders[USER_ID_HEADER];
 }
 
 /**
@@ -64,53 +80,22 @@ export function clearToken(): Promise<void> {
   const removal = removeTokens();
   SyncStorage.removeItem(DEVICE_ID_KEY);
   defaultHeaders[API_HEADER_KEYS.DEVICE_ID_KEY] = getUUID();
-  stopSendingIdentity();
+  delete defaultHeaders[USER_ID_HEADER];
   return removal;
 }
 
 /**
  * Removes the tokens temporarily, so that no user is signed in if the app restarts. Keeps all other
- * data. Returns a function that restores the tokens.
+ * data, and still sends the user's id, because the user stays the same. Returns a function that
+ * restores the tokens. Do not call that function after another sign-in, because it would replace
+ * the new tokens.
  */
 export function removeTokensTemporarily(): () => void {
   const accessToken = getToken();
   const refreshToken = getRefreshToken();
   const origin = getSessionOrigin();
   void removeTokens();
-  // Keep sending the user's id, because the user stays the same.
-  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   return () => {
-    setSessionOriginWithoutBackup(origin);
-    if (accessToken && refreshToken) storeTokens({ accessToken, refreshToken });
+    if (accessToken && refreshToken) storeSession({ accessToken, refreshToken, origin });
   };
-}
-
-/*
- * All tabs of a browser share the stored tokens. The following functions are about the session of
- * this tab.
- */
-
-/**
- * Whether another tab has signed in or out, so that this tab must not use the stored session. Only
- * `endSessionInThisTab` changes `canWrite`.
- */
-export const isSessionInAnotherTab = (): boolean => !storageAccess.canWrite;
-
-/**
- * Whether this tab is signed in. Does not use the stored tokens, because another tab may have
- * replaced them.
- */
-export const isTabSignedIn = (): boolean => !!defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY];
-
-/**
- * Ends the session in this tab until the page is reloaded. Call this when another tab has signed in
- * or out. All tabs share the stored tokens, so the next request of this tab could otherwise use the
- * tokens of another user.
- */
-export function endSessionInThisTab(): void {
-  // Stop this tab from writing to the storage. `getToken` and `getRefreshToken` then also ignore
-  // the stored tokens.
-  storageAccess.canWrite = false;
-  stopSendingIdentity();
-  abortSession();
 }

@@ -34,8 +34,8 @@ export interface ApiRequest
     InternalAxiosRequestConfig,
     ErrorToastOptions,
     Pick<ApiRequestOptions, 'isRepeatable' | 'needs' | 'onTokens'> {
-  /** Whether the request was sent again with a new access token, which happens only once. */
-  hasNewToken?: boolean;
+  /** Whether the tokens were refreshed because of this request, which happens only once. */
+  hasTriedTokenRefresh?: boolean;
   /** How often the request was retried because no response arrived. */
   retryCount?: number;
   /** When the request was sent, by this device's clock. */

@@ -3,7 +3,10 @@ import { apiClient } from '../api';
 import { logger } from '../diagnostics';
 import { getSessionSignal, rejectIfAborted } from '../events';
 
-/** Sends the backend the advertising ids and the source of this installation, if any are known. */
+/**
+ * Sends the backend what the service Adjust knows about this installation: its advertising ids, and
+ * the advertisement that led to it.
+ */
 export async function updateAdjustInfo(): Promise<void> {
   try {
     const request = Promise.all([

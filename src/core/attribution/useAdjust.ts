@@ -7,7 +7,10 @@ import { checkIsLoggedIn } from '../api/storedTokens';
 import { logger } from '../diagnostics';
 import { attPromptShownAtom, useAtom } from '../state';
 
-/** Starts the attribution client. Throws if that fails. */
+/**
+ * Starts Adjust, the service that finds out which advertisement led to this installation. Throws if
+ * that fails.
+ */
 export function initAdjust(): void {
   attributionClient.start({
     appToken: settings.attributionToken,
@@ -33,14 +36,8 @@ async function requestTrackingPermission(): Promise<void> {
   }
 }
 
-/**
- * Runs the attribution client while the component is mounted. On iPhones, also asks a signed-in
- * user once for permission to track, when the list of chats is visible.
- */
-export function useAdjust(): void {
-  const pathname = usePathname();
-  const [isPromptShown, setPromptShown] = useAtom(attPromptShownAtom);
-
+/** Runs the attribution client while the component is mounted. */
+function useAttributionClient(): void {
   useEffect(() => {
     try {
       initAdjust();
@@ -55,16 +52,33 @@ export function useAdjust(): void {
       }
     };
   }, []);
+}
+
+/**
+ * On iPhones, asks a signed-in user once for permission to track, when the list of chats is
+ * visible.
+ */
+function useTrackingPrompt(): void {
+  const isChatList = usePathname() === '/';
+  // A sign-in also changes the path, so the component renders again and reads the new value.
+  const isSignedIn = checkIsLoggedIn();
+  const [isPromptShown, setPromptShown] = useAtom(attPromptShownAtom);
+  const shouldAsk = attributionClient.needsPermission && !isPromptShown && isChatList && isSignedIn;
 
   useEffect(() => {
-    // The dependencies need not contain the result of `checkIsLoggedIn`: a sign-in also changes
-    // `pathname`, so the effect runs again anyway.
-    const needsPrompt = attributionClient.needsPermission && !isPromptShown;
-    const isChatList = pathname === '/';
-    if (!needsPrompt || !isChatList || !checkIsLoggedIn()) return;
+    if (!shouldAsk) return;
     // Ask the user only once, even if the request fails. If the user returns to this screen while
     // the dialog is open, this runs a second time. That is harmless, because the system shows its
     // dialog only once.
     void requestTrackingPermission().then(() => setPromptShown(true));
-  }, [pathname, isPromptShown, setPromptShown]);
+  }, [shouldAsk, setPromptShown]);
+}
+
+/**
+ * Finds out which advertisement led the user to the app, and asks the user for permission to do so.
+ * Adjust is the name of the service.
+ */
+export function useAdjust(): void {
+  useAttributionClient();
+  useTrackingPrompt();
 }

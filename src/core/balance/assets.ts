@@ -7,27 +7,33 @@ interface DailyCallMinutes {
   callMinutesUsed?: number;
 }
 
-export interface AccountBalance {
-  /** All Pirra (the in-app currency) that the user can spend, including the part that expires. */
+/** The balance as the server returns it. Pirra is the in-app currency. */
+interface ServerBalance {
+  /** The amount of Pirra that does not expire. */
   balance?: number;
-  /** The part of the balance that expires. */
+  /** The amount of Pirra that expires. */
   timedBalance?: number;
   timedBalanceExpireAt?: string | number;
   callMinutesBalance?: number;
   dailyAssets?: DailyCallMinutes[];
 }
 
+export interface AccountBalance extends ServerBalance {
+  /** All Pirra that the user can spend. Already includes `timedBalance`. */
+  balance?: number;
+}
+
 export interface AssetsDetail {
   asset: AccountBalance;
 }
 
-/**
- * Fetches the user's balance. The server returns the expiring part separately, so this function
- * adds it to the total.
- */
+/** Fetches the user's balance, and adds up its two parts. Missing values count as 0. */
 export async function getAssets(options?: ApiRequestOptions): Promise<AssetsDetail> {
   const path = '/v1/assets/detail';
-  const { asset } = await apiClient.get<Partial<AssetsDetail>>(path, undefined, options);
+  const response = await apiClient.get<{ asset?: ServerBalance } | ''>(path, undefined, options);
+  // A bad connection can empty a response. This must not look like a balance of 0.
+  if (!response) throw new Error('The response with the balance is empty');
+  const { asset } = response;
   const balance = (asset?.balance ?? 0) + (asset?.timedBalance ?? 0);
   return { asset: { ...asset, balance } };
 }

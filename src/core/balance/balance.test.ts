@@ -13,6 +13,11 @@ test.each([
   expect((await getAssets()).asset).toMatchObject(asset);
 });
 
+test('an empty response is not a balance of 0', async () => {
+  get.mockResolvedValue('');
+  await expect(getAssets()).rejects.toThrow('empty');
+});
+
 const day = (date: string, callMinutesTotal: number, callMinutesUsed: number) => ({
   date,
   callMinutesTotal,

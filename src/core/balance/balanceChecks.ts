@@ -6,31 +6,33 @@ import { queryClient, queryKeys } from '../query';
 import { chargePopupAtom, store } from '../state';
 import { getAssets, type AssetsDetail } from './assets';
 
+/*
+ * The balance is the user's amount of Pirra, the in-app currency. All exported functions show a toast
+ * if the balance is insufficient, also those that check it.
+ */
+
 const queryKey = [queryKeys.assets];
 
-const fetchBalance = () =>
+/** Updates the cached balance. Never rejects: if the request fails, the cached balance stays. */
+const fetchBalance = (): Promise<void> =>
   queryClient.prefetchQuery({ queryKey, queryFn: () => getAssets(WITHOUT_ERROR_TOASTS) });
 
 const getCachedBalance = () => queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance;
 
 /**
- * Opens the sheet for buying Pirra, the in-app currency. Also shows a toast about the insufficient
- * balance, unless the server's text about the given error was already shown.
+ * Shows a toast that the balance is insufficient, unless the server's text about the given error
+ * was already shown.
  */
 export function showInsufficientBalance(error?: unknown): void {
   if (!getShownErrorText(error)) {
     toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
   }
   store.set(chargePopupAtom, true);
-  // Fetch the balance again for the next purchase, because the user may have bought Pirra (the
-  // in-app currency) on another device.
+  // Fetch the balance again for the next purchase, because it may have changed on another device.
   void fetchBalance();
 }
 
-/**
- * Resolves to whether the balance is sufficient. If it is not, opens the sheet for buying Pirra,
- * the in-app currency.
- */
+/** Resolves to whether the balance is sufficient. If not, shows a toast. Never rejects. */
 async function ensureSufficientBalance(
   isSufficient: (balance: number) => boolean,
 ): Promise<boolean> {
@@ -50,16 +52,12 @@ async function ensureSufficientBalance(
 }
 
 /**
- * Checks the balance before a request to the AI, whose price depends on the response. Resolves to
- * whether the balance is above the minimum. If it is not, opens the sheet for buying Pirra, the
- * in-app currency.
+ * Resolves to whether the balance is above `minBalance`. Call this before a request to the AI,
+ * whose exact price is only known after the response.
  */
 export const checkBalance = (minBalance = 0): Promise<boolean> =>
   ensureSufficientBalance((balance) => balance > minBalance);
 
-/**
- * Resolves to true if the balance covers a fixed price, such as the price of a gift. Otherwise,
- * opens the sheet for buying Pirra, the in-app currency.
- */
+/** Resolves to whether the balance covers a fixed price, such as the price of a gift. */
 export const checkBalanceCovers = (price: number): Promise<boolean> =>
   ensureSufficientBalance((balance) => balance >= price);

@@ -4,7 +4,10 @@ import { queryClient, queryKeys } from '../query';
 export const MID_AUTUMN_CAMPAIGN_KEY = 'mid-autumn-festival-2026';
 
 export interface CampaignRewardItem {
-  /** "pirra", "chat_bubble" or a type that this version does not know. */
+  /**
+   * The kind of reward: "pirra", "chat_bubble", or a kind that this version of the app does not
+   * know.
+   */
   type: string;
   /** The amount of Pirra, the in-app currency. */
   amount?: number;
@@ -39,6 +42,7 @@ export interface LimitedCheckinCampaign {
   rewards: CampaignDayReward[];
 }
 
+/** The current campaigns in which users check in daily for rewards. */
 export interface LimitedCheckinCurrent {
   items?: LimitedCheckinCampaign[];
   /** The current time on the server. The device's clock may be wrong. */

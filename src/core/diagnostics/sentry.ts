@@ -7,7 +7,8 @@ import { redactSecrets } from './redact';
 
 /**
  * Complete messages of errors that are not reported, because no change to the app can prevent them.
- * They come from failed requests, including the requests of libraries with their own timeouts.
+ * They come from failed requests, including the requests of libraries with their own timeouts. The
+ * API client's timeout is longer, so its message is not in this list.
  */
 const IGNORED_ERROR_MESSAGES = new Set<unknown>([
   'status code 401',

@@ -1,5 +1,6 @@
 import { EventEmitter } from 'eventemitter3';
 import type { LocalMessage } from '@/model';
+import { runAllDespiteErrors } from '../diagnostics/runAllDespiteErrors';
 
 export * from './updateOptimistically';
 export * from './sendInOrder';
@@ -41,14 +42,19 @@ interface EventPayloads {
 /** `emit` calls all listeners before it returns. Only their asynchronous parts run later. */
 export const appEvents = new EventEmitter<EventPayloads>();
 
-/** Adds a listener, and returns a function that removes it. */
+/**
+ * Adds a listener, and returns a function that removes it. If the listener throws, the error is
+ * reported, and the other listeners still run.
+ */
 export function listenToEvent<E extends keyof EventPayloads>(
   event: E,
   listener: (...args: EventPayloads[E]) => void,
 ): () => void {
+  const safeListener = (...args: EventPayloads[E]) =>
+    runAllDespiteErrors([() => listener(...args)], { module: 'events', operation: event });
   // The cast is necessary, because TypeScript does not recognise that this type of listener equals
   // the library's type.
-  const typedListener = listener as EventEmitter.EventListener<EventPayloads, E>;
+  const typedListener = safeListener as EventEmitter.EventListener<EventPayloads, E>;
   appEvents.on(event, typedListener);
   return () => {
     appEvents.off(event, typedListener);

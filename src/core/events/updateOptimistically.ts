@@ -15,7 +15,7 @@ interface PendingField {
 
 type PendingFields = Map<PropertyKey, PendingField>;
 
-/** For each record, its fields with changes to which the server has not responded yet. */
+/** The fields with pending changes, by the name of their record, such as "settings". */
 const getPendingRecords = createPerSessionValue(() => new Map<string, PendingFields>());
 
 function getPendingFields(record: string): PendingFields {
@@ -38,10 +38,10 @@ interface RecordAccess<Fields> {
   /** Shows the given fields to the user, usually by changing an atom or the query cache. */
   show: (fields: Partial<Fields>) => void;
   /**
-   * Sends the change. Rejects if the server rejects it. Resolves to the fields that the server has
-   * stored, if it returns them.
+   * Sends the changes. Rejects if the server rejects them. Resolves to the fields that the server
+   * has stored, if it returns them.
    */
-  send: () => Promise<Partial<Fields> | void>;
+  send: (changes: Partial<Fields>) => Promise<Partial<Fields> | void>;
 }
 
 /**
@@ -54,64 +54,42 @@ function getConfirmedValue(pendingField: PendingField | undefined, shownValue: u
   return isUnchanged ? pendingField.confirmed : shownValue;
 }
 
-/** Records a change as the newest change of its fields. Call this before the change is shown. */
+/**
+ * Records a change as the newest change of its fields. Call this before the change is shown. Returns
+ * a function to call after the server's response. That function gets the values that the server has
+ * stored, or undefined if the server has rejected the change. It returns the server's values of the
+ * fields that the user has not changed again in the meantime.
+ */
 function startChange<Fields extends object>(
   pendingFields: PendingFields,
-  change: symbol,
-  { changes, shownBefore }: { changes: Partial<Fields>; shownBefore: Partial<Fields> },
-): void {
-  for (const name of getFieldNames(changes)) {
+  changes: Partial<Fields>,
+  shownBefore: Partial<Fields>,
+): (storedFields: Partial<Fields> | undefined) => Partial<Fields> {
+  const change = Symbol('change');
+  const names = getFieldNames(changes);
+  for (const name of names) {
     pendingFields.set(name, {
       confirmed: getConfirmedValue(pendingFields.get(name), shownBefore[name]),
       newestChange: change,
       newestValue: changes[name],
     });
   }
-}
 
-/**
- * Records the values that the server has accepted, even for fields that the user has changed again.
- */
-function recordConfirmedValues<Fields extends object>(
-  pendingFields: PendingFields,
-  names: (keyof Fields)[],
-  acceptedFields: Partial<Fields>,
-): void {
-  for (const name of names) {
-    const field = pendingFields.get(name);
-    if (field) field.confirmed = acceptedFields[name];
-  }
-}
-
-type FinishedChange<Fields> =
-  /** All fields were changed again, so this change no longer affects what the user sees. */
-  | { kind: 'replaced' }
-  /**
-   * At least one field was not changed again. `confirmedFields` contains the server's values of
-   * these fields.
-   */
-  | { kind: 'newest'; confirmedFields: Partial<Fields> };
-
-/**
- * Ends a change after the server's response: its fields are no longer pending, except for those
- * that were changed again.
- */
-function finishChange<Fields extends object>(
-  pendingFields: PendingFields,
-  change: symbol,
-  names: (keyof Fields)[],
-): FinishedChange<Fields> {
-  const confirmedFields: Partial<Fields> = {};
-  for (const name of names) {
-    const field = pendingFields.get(name);
-    if (field?.newestChange !== change) continue;
-    // The cast is safe, because `confirmed` is a value of the same field. `PendingField` does not
-    // know the field's type.
-    confirmedFields[name] = field.confirmed as Fields[keyof Fields];
-    pendingFields.delete(name);
-  }
-  const isReplaced = getFieldNames(confirmedFields).length === 0;
-  return isReplaced ? { kind: 'replaced' } : { kind: 'newest', confirmedFields };
+  return (storedFields) => {
+    const settledFields: Partial<Fields> = {};
+    for (const name of names) {
+      const field = pendingFields.get(name);
+      if (!field) continue;
+      // Also record the value if a newer change is pending, because that change may be rejected.
+      if (storedFields) field.confirmed = storedFields[name];
+      if (field.newestChange !== change) continue;
+      // The cast is safe, because `confirmed` is a value of the same field. `PendingField` does not
+      // know the field's type.
+      settledFields[name] = field.confirmed as Fields[keyof Fields];
+      pendingFields.delete(name);
+    }
+    return settledFields;
+  };
 }
 
 /**
@@ -119,15 +97,15 @@ function finishChange<Fields extends object>(
  * during the request, because the loaded values are newer.
  */
 function revertUnlessReloaded<Fields extends object>(
-  confirmedFields: Partial<Fields>,
+  serverFields: Partial<Fields>,
   rejectedChanges: Partial<Fields>,
   { read, show }: RecordAccess<Fields>,
 ): void {
   const shownFields: Partial<Fields> = read() ?? {};
-  const isStillShown = getFieldNames(confirmedFields).every((name) =>
+  const isStillShown = getFieldNames(serverFields).every((name) =>
     isSameJson(shownFields[name], rejectedChanges[name]),
   );
-  if (isStillShown) show(confirmedFields);
+  if (isStillShown) show(serverFields);
 }
 
 /**
@@ -144,27 +122,23 @@ export async function updateOptimistically<Fields extends object>(
   access: RecordAccess<Fields>,
 ): Promise<boolean> {
   const signal = getSessionSignal();
-  const pendingFields = getPendingFields(record);
-  const names = getFieldNames(changes);
-  const change = Symbol(record);
-
-  startChange(pendingFields, change, { changes, shownBefore: { ...access.read() } });
+  const settleChange = startChange(getPendingFields(record), changes, { ...access.read() });
   access.show(changes);
 
-  try {
-    const storedFields = await sendInOrder(record, access.send);
-    recordConfirmedValues(pendingFields, names, { ...changes, ...storedFields });
-  } catch (error) {
-    const finished = finishChange<Fields>(pendingFields, change, names);
-    if (signal.aborted || finished.kind === 'replaced') return false;
-    revertUnlessReloaded(finished.confirmedFields, changes, access);
-    throw error;
-  }
+  const response = await sendInOrder(record, () => access.send(changes)).then(
+    (storedFields) => ({ isAccepted: true as const, fields: { ...changes, ...storedFields } }),
+    (error: unknown) => ({ isAccepted: false as const, error }),
+  );
+  const settledFields = settleChange(response.isAccepted ? response.fields : undefined);
+  const isReplaced = getFieldNames(settledFields).length === 0;
+  if (signal.aborted || isReplaced) return false;
 
-  const finished = finishChange<Fields>(pendingFields, change, names);
-  if (signal.aborted || finished.kind === 'replaced') return false;
+  if (!response.isAccepted) {
+    revertUnlessReloaded(settledFields, changes, access);
+    throw response.error;
+  }
   // Show the values from the server's response. Another request may have loaded the record before
   // the server stored the change, so the screen may show the old values.
-  access.show(finished.confirmedFields);
+  access.show(settledFields);
   return true;
 }

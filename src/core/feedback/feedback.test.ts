@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
-import { createFeedbackUrl, fetchSignedInUrl } from './feedbackUrl';
+import { prepareFeedbackPage, fetchSignedInUrl } from './feedbackUrl';
 import { openFeedbackEmail } from '.';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
@@ -49,5 +49,5 @@ test('the page gets new tokens, but the route does not contain them', async () =
 
 test('a build without a configured feedback page opens the page of the backend', async () => {
   Object.assign(settings, { feedbackUrl: '', apiUrls: { prod: 'https://api.example' } });
-  expect(createFeedbackUrl()).toMatch(/^https:\/\/api\.example\/feedback-next\/app1\?/);
+  expect(prepareFeedbackPage()).toMatch(/^https:\/\/api\.example\/feedback-next\/app1\?/);
 });

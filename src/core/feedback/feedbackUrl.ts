@@ -31,14 +31,16 @@ export async function getWebviewQueries(): Promise<string> {
 }
 
 /**
- * Returns the URL of the feedback server. Without a configured server, returns that of the backend.
+ * Returns the URL of the feedback server. Builds without such a server use the backend, which also
+ * has a feedback page.
  */
 function getFeedbackServerUrl(): string {
-  // Read the environment from the storage, because another tab may have switched it. `getEnv` below
-  // returns the environment that this tab uses until the next start.
+  // Testers can switch the environment. The stored one is the newest choice, also if it was made in
+  // another tab.
   const isBeta = SyncStorage.getItem(API_STORAGES.ENV) === 'beta';
-  const configuredHost = isBeta ? settings.feedbackUrlBeta : settings.feedbackUrl;
-  return configuredHost || settings.apiUrls[apiClient.getEnv()];
+  const feedbackUrl = isBeta ? settings.feedbackUrlBeta : settings.feedbackUrl;
+  // The backend must be the one that this tab uses, because the user's tokens are valid only there.
+  return feedbackUrl || settings.apiUrls[apiClient.getEnv()];
 }
 
 function buildFeedbackUrl(query: string, tag: string | undefined): string {
@@ -48,18 +50,18 @@ function buildFeedbackUrl(query: string, tag: string | undefined): string {
 }
 
 /**
- * Maps each URL that `createFeedbackUrl` has returned in this session to the same URL with the
- * user's tokens. Read by `fetchSignedInUrl`.
+ * The feedback pages that were opened in this session: for each URL that `prepareFeedbackPage` has
+ * returned, the same URL with the user's tokens.
  */
 const getSignedInUrls = createPerSessionValue(() => new Map<string, Promise<string>>());
 
 /**
- * Returns the URL of the feedback page, and starts to fetch the user's tokens for it. Pass this URL
- * unchanged to the web page screen, which adds the tokens with `fetchSignedInUrl`. The URL itself
- * must not contain the tokens: it becomes part of the route, which browsers store in their history
- * and crash reports include.
+ * Starts to fetch the user's tokens for the feedback page, and returns the page's URL without the
+ * tokens. Pass this URL unchanged to the web page screen, which adds the tokens with
+ * `fetchSignedInUrl`. The URL becomes part of the route, which browsers store in their history and
+ * crash reports include, so it must not contain the tokens.
  */
-export function createFeedbackUrl(tag?: string): string {
+export function prepareFeedbackPage(tag?: string): string {
   const url = buildFeedbackUrl(getInstallationQuery(), tag);
   const signedInUrl = getWebviewQueries().then((query) => buildFeedbackUrl(query, tag));
   getSignedInUrls().set(url, signedInUrl);
@@ -67,9 +69,8 @@ export function createFeedbackUrl(tag?: string): string {
 }
 
 /**
- * Adds the user's tokens to a URL from `createFeedbackUrl`. Returns any other URL unchanged, so
- * that no other page gets the tokens. Also returns a URL from before a reload or a new sign-in
- * unchanged. The feedback page then opens without a user. Never rejects.
+ * Adds the user's tokens to a URL that `prepareFeedbackPage` has returned in this session. Returns
+ * all other URLs unchanged, so that no other page gets the tokens. Never rejects.
  */
 export async function fetchSignedInUrl(url: string): Promise<string> {
   return getSignedInUrls().get(url) ?? url;

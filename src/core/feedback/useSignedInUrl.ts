@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { fetchSignedInUrl } from './feedbackUrl';
 
 /**
- * Returns the URL that the web page screen must load. If `url` is a feedback URL, this adds the
- * user's tokens to it. Returns undefined until the tokens are fetched.
+ * Returns the URL that the web page screen must load: a feedback URL with the user's tokens, or any
+ * other URL unchanged. Returns undefined until the tokens are fetched.
  */
 export function useSignedInUrl(url?: string): string | undefined {
   const [signedInUrl, setSignedInUrl] = useState<string>();

@@ -2,7 +2,7 @@ import { toBackendLanguageTag } from './languages';
 
 /**
  * Returns the tag for number and date formats. Android does not support "zh-TW" and would use the
- * device's language, so this returns the long form.
+ * device's language, so this function uses the longer tag "zh-Hant-TW".
  */
 function toFormatLocale(language: string): string {
   const tag = toBackendLanguageTag(language);

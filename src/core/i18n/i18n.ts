@@ -57,7 +57,10 @@ void i18n.use(initReactI18next).init({
     defaultText ?? (areTranslationsLoaded ? key : ''),
 });
 
-/** Returns the current language of the app, which the user can change in the settings. */
+/**
+ * Returns the language in which the app is shown now. Despite its name, this is not a default: the
+ * user can change the language in the settings.
+ */
 export const getDefaultLanguageCode = (): AppLanguage => normalizeLanguageTag(i18n.language);
 
 /** Adds texts that were loaded after the start. */

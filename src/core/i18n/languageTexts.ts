@@ -42,7 +42,7 @@ export function loadLanguage(language: AppLanguage): Promise<void> {
 
 /**
  * Resolves when all texts of the user's language are loaded, and those of the fallback language for
- * missing translations.
+ * missing translations. Like `loadLanguage`, may reject or stay pending while the device is offline.
  */
 export async function waitForTranslations(): Promise<void> {
   await Promise.all([loadLanguage(getDefaultLanguageCode()), loadLanguage(FALLBACK_LANGUAGE)]);

@@ -11,9 +11,10 @@ const MINUTE_MS = 60_000;
  */
 const minuteCountAtom = atom(0);
 minuteCountAtom.onMount = (setCount) => {
-  let timer: ReturnType<typeof setTimeout>;
+  let timer: ReturnType<typeof setTimeout> | undefined;
   const increment = () => setCount((count) => count + 1);
   const waitForFullMinute = () => {
+    clearTimeout(timer);
     const remainingMs = MINUTE_MS - (getServerTime() % MINUTE_MS);
     timer = setTimeout(() => {
       waitForFullMinute();
@@ -21,10 +22,12 @@ minuteCountAtom.onMount = (setCount) => {
     }, remainingMs);
   };
   waitForFullMinute();
-  // Timers do not run while the device sleeps, so also increase the count when the user returns to
-  // the app.
+  // Timers do not run while the device sleeps. So when the user returns to the app, increase the
+  // count, and start the timer again for the next full minute.
   const subscription = AppState.addEventListener('change', (state) => {
-    if (state === 'active') increment();
+    if (state !== 'active') return;
+    waitForFullMinute();
+    increment();
   });
   return () => {
     clearTimeout(timer);

@@ -1,5 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { AppState } from 'react-native';
 import { updateServerTime } from '../api/serverTime';
+import { subscribeToMinutes } from './subscribeToMinutes';
 import { useStartOfToday } from './useStartOfToday';
 
 beforeEach(() => jest.useFakeTimers());
@@ -17,4 +19,18 @@ test('the day changes at midnight by the clock of the server', () => {
   updateServerTime({ headers, config: { sentAt } } as never);
   act(() => jest.advanceTimersByTime(60_000));
   expect(new Date(result.current)).toEqual(new Date(2026, 5, 14));
+});
+
+test('after the device has slept, the next full minute is not missed', () => {
+  const addListener = jest.spyOn(AppState, 'addEventListener');
+  const listener = jest.fn();
+  jest.setSystemTime(new Date(2026, 5, 10, 12, 0, 10));
+  const unsubscribe = subscribeToMinutes(listener);
+  // While the device sleeps, its clock advances, but no timer does.
+  jest.setSystemTime(new Date(2026, 5, 10, 13, 0, 50));
+  addListener.mock.lastCall![1]('active');
+  expect(listener).toHaveBeenCalledTimes(1);
+  jest.advanceTimersByTime(10_000);
+  expect(listener).toHaveBeenCalledTimes(2);
+  unsubscribe();
 });

@@ -10,6 +10,7 @@ type ImageToUse =
 export type CompressionResult = ImageToUse & {
   /** 0 if the size is unknown. */
   originalSizeInMB: number;
+  /** Undefined if the image was not compressed. */
   compressedSizeInMB?: number;
 };
 
@@ -18,50 +19,14 @@ async function isPortrait(uri: string): Promise<boolean> {
   return width < height;
 }
 
-interface ResizeOptions {
-  /** In pixels. */
-  maxWidth: number;
-  /** From 0 to 1. */
-  quality: number;
-  /**
-   * Whether `maxWidth` limits the longer side of the image. For a portrait, it is then the maximum
-   * height.
-   */
-  limitsLongerSide?: boolean;
-}
-
-/** Resizes an image into a new JPEG, and resolves to its URI. */
-async function resizeImage(
-  uri: string,
-  { maxWidth, quality, limitsLongerSide = false }: ResizeOptions,
-): Promise<RedrawnImageUri> {
-  const limitsHeight = limitsLongerSide && (await isPortrait(uri));
-  return resizeToJpeg(uri, limitsHeight ? { height: maxWidth } : { width: maxWidth }, quality);
-}
-
 /**
- * Compresses an image if `sizeInMB` is above the threshold. Otherwise, returns the original.
- * Rejects if the image cannot be compressed.
- */
-async function compressAboveThreshold(
-  { uri, sizeInMB }: { uri: string; sizeInMB: number },
-  thresholdMB: number,
-  options: ResizeOptions,
-): Promise<ImageToUse> {
-  if (sizeInMB <= thresholdMB) return { uri, wasCompressed: false };
-  const compressedUri = await resizeImage(uri, options);
-  return { uri: compressedUri, wasCompressed: true };
-}
-
-/**
- * Compresses an image if its file is larger than `thresholdMB`, and measures both files. Never
- * rejects: after an error, and for a missing file, the result is the original URI. To find out
- * whether the file is missing, use `processImage`.
+ * Compresses an image if its file is larger than `thresholdMB`. Never rejects: if the file is
+ * missing or cannot be compressed, resolves to the original URI.
  *
- * @param width The maximum width in pixels.
+ * @param width The width of the compressed image in pixels. A narrower image is enlarged.
  * @param quality The quality of the JPEG file, from 0 to 1.
- * @param portraitAware Whether `width` limits the longer side of the image. For a portrait, it is
- *   then the maximum height.
+ * @param portraitAware Whether `width` is the length of the longer side. For a portrait, it is then
+ *   the height.
  */
 export async function compressImage(
   uri: string,
@@ -70,33 +35,36 @@ export async function compressImage(
   quality = 0.7,
   portraitAware = false,
 ): Promise<CompressionResult> {
-  const options = { maxWidth: width, quality, limitsLongerSide: portraitAware };
   try {
-    const { size } = await files.getInfo(uri);
-    if (!size) return { uri, originalSizeInMB: 0, wasCompressed: false };
+    const { size = 0 } = await files.getInfo(uri);
     const originalSizeInMB = size / BYTES_PER_MB;
-    const image = await compressAboveThreshold(
-      { uri, sizeInMB: originalSizeInMB },
-      thresholdMB,
-      options,
-    );
-    const result: CompressionResult = { ...image, originalSizeInMB };
-    if (!result.wasCompressed) return result;
+    if (originalSizeInMB <= thresholdMB) return { uri, originalSizeInMB, wasCompressed: false };
 
-    const compressedFile = await files.getInfo(result.uri);
-    if (compressedFile.size) result.compressedSizeInMB = compressedFile.size / BYTES_PER_MB;
-    return result;
+    const setsHeight = portraitAware && (await isPortrait(uri));
+    const compressedUri = await resizeToJpeg(
+      uri,
+      setsHeight ? { height: width } : { width },
+      quality,
+    );
+    const { size: compressedSize } = await files.getInfo(compressedUri);
+    return {
+      uri: compressedUri,
+      wasCompressed: true,
+      originalSizeInMB,
+      compressedSizeInMB: compressedSize ? compressedSize / BYTES_PER_MB : undefined,
+    };
   } catch (error) {
     logger.error('Error compressing image:', error);
     return { uri, originalSizeInMB: 0, wasCompressed: false };
   }
 }
 
+/** `error` is a translation key. */
 type ProcessedImage = ({ success: true } & ImageToUse) | { success: false; error: string };
 
 /**
- * Prepares a picked image for its upload. Compresses a large file, or keeps the original if that
- * fails. Returns an error only if the file is missing. `error` is a translation key. Never rejects.
+ * Prepares a picked image for its upload. Does the same as `compressImage`, but resolves to an error
+ * for the user if the file is missing. Never rejects.
  */
 export async function processImage(
   uri: string,
@@ -105,12 +73,8 @@ export async function processImage(
   const { sizeInMB } = await getImageSize(uri);
   const isMissing = sizeInMB === -1;
   if (isMissing) return { success: false, error: '图片文件不存在' };
-  const options = { maxWidth, quality: compressQuality };
-  try {
-    const image = await compressAboveThreshold({ uri, sizeInMB }, compressThresholdMB, options);
-    return { success: true, ...image };
-  } catch (error) {
-    logger.error('Error compressing image:', error);
-    return { success: true, uri, wasCompressed: false };
-  }
+  const image = await compressImage(uri, compressThresholdMB, maxWidth, compressQuality);
+  return image.wasCompressed
+    ? { success: true, uri: image.uri, wasCompressed: true }
+    : { success: true, uri, wasCompressed: false };
 }

@@ -13,6 +13,7 @@ describe('getLocalFilePrefix', () => {
     ['100%.jpg', inDocuments('100%.jpg')],
     ['https://example.com/a.jpg', 'https://example.com/a.jpg'],
     [SVG_IMAGE, SVG_IMAGE],
+    ['data:image/png;base64,iVBORw0=', 'data:image/png;base64,iVBORw0='],
     ['/assets/icon.png', '/assets/icon.png'],
     // An uploaded image in a build without a configured server.
     [buildQiniuUrl('image/a.jpg'), 'http://localhost/storage/image/a.jpg'],

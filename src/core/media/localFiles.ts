@@ -22,15 +22,14 @@ function isOutsideDirectory(path: string): boolean {
 }
 
 /**
- * Whether a reference is itself a URL from which an image can be loaded. Such a reference is no
- * path, and contains a web address, but not always at the start:
- * - `https://example.com/a.jpg`
+ * Whether a reference is a URL from which an image can be loaded, not a path:
+ * - a web address, such as `https://example.com/a.jpg`
  * - `blob:http://localhost/1`, the URL of a file in a browser
- * - `data:image/svg+xml,<svg xmlns="http://…`, an image in the reference itself
+ * - `data:image/png;base64,…`, an image in the reference itself
  */
 const isLoadableUrl = (reference: string): boolean => {
   const isPath = /^(file:|\/|\.)/i.test(reference);
-  return !isPath && /https?:\/\//.test(reference);
+  return !isPath && /https?:\/\/|^(blob|data):/.test(reference);
 };
 
 /**
@@ -41,10 +40,12 @@ const isBundledAsset = (reference: string): boolean =>
   files.isPackagedAsset(reference) && !decodeUriOrKeep(reference).split('/').includes('..');
 
 /**
- * Despite its name, returns the complete URI from which an image can be loaded, or undefined for an
- * invalid reference. The app stores only file names, because an update of the app can move the
- * documents directory. Older versions stored full paths, from which this function takes only the
- * file name.
+ * Returns the complete URI of an image from the reference that the app has stored: a URL, an image
+ * in the app's bundle, or the name of a file in the documents directory. Returns undefined if a
+ * name leads to a file elsewhere.
+ *
+ * The app stores no full paths, because an update of the app can move the documents directory.
+ * Older versions did, so this function uses only the file name of a path.
  */
 export function getLocalFilePrefix(reference: string | null | undefined): string | undefined {
   if (!reference) return undefined;

@@ -26,7 +26,7 @@ interface PickImgOptions {
 const newestImageChoices = new Map<string, symbol>();
 
 /**
- * Records that the user has picked an image. Returns a function that tells whether a newer image
+ * Records that the user has picked an image. Returns a function that checks whether a newer image
  * with the same purpose has replaced it.
  */
 function recordImageChoice(purpose: string | undefined): () => boolean {
@@ -39,7 +39,7 @@ function recordImageChoice(purpose: string | undefined): () => boolean {
 /** `reason` is a translation key. */
 type ModerationResult = { kind: 'approved'; url: string } | { kind: 'rejected'; reason: string };
 
-/** Uploads a copy of a picked image and has it moderated. */
+/** Uploads a copy of a picked image, and asks the server to moderate it. */
 async function uploadAndModerate(
   pickedUri: string,
   signal: AbortSignal,
@@ -61,20 +61,20 @@ async function uploadAndModerate(
 }
 
 /**
- * The URL of the uploaded image. Null if the image was rejected. Undefined if the user picked no
- * image, or has replaced it with a newer one. Callers have nothing to do for null and undefined.
+ * - a text: the URL of the uploaded image, which the caller must save. The toast still says
+ *   "loading", so the caller must also show in it whether saving has worked.
+ * - null: moderation has rejected the image. The toast shows the reason.
+ * - undefined: the user has picked no image, or has replaced it with a newer one. There is nothing
+ *   to do.
  */
-type PickedImageUrl = string | null | undefined;
+type UploadedImageUrl = string | null | undefined;
 
 /**
- * Lets the user pick an image, uploads it and has it moderated. Shows the toast
- * `IMAGE_UPLOAD_TOAST`, which the caller must finish in two of three cases:
+ * Lets the user pick an image, uploads it and has it moderated. Meanwhile, the toast
+ * `IMAGE_UPLOAD_TOAST` says "loading".
  *
- * - Resolves to a URL: the toast still says "loading". Save the URL, then show the result in the
- *   toast.
- * - Rejects, because picking or uploading the image has failed: show the error in the toast, unless
- *   the session has ended. After an `AbortedError`, the toast is already closed.
- * - Resolves to null or undefined: do nothing. If the image was rejected, the toast says why.
+ * Rejects if picking or uploading fails. The caller must then show an error in the toast, unless the
+ * error is an `AbortedError`: the session has ended, and the toast is already closed.
  *
  * @example
  * const url = await pickImg({ purpose: 'avatar' });
@@ -82,7 +82,7 @@ type PickedImageUrl = string | null | undefined;
  * await save(url);
  * toast.success('Saved', IMAGE_UPLOAD_TOAST);
  */
-export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<PickedImageUrl> {
+export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<UploadedImageUrl> {
   const signal = getSessionSignal();
   // Do not crop on iPhones, so that the picker returns the original file. `sanitizePhoto`
   // re-encodes it anyway.

@@ -2,19 +2,20 @@ import { apiClient, type ApiRequestOptions } from '../api';
 import { getSessionSignal } from '../events/signals';
 import { DEFAULT_AUDIT_GROUP_ID } from '../uploads';
 
-/** The backend's names for some kinds of texts. The names of all other kinds are sent unchanged. */
-const BACKEND_SCENES: Record<string, string> = {
-  CHAT_INPUT: 'chat',
-  PERSONA_INPUT: 'persona',
-  NICKNAME_INPUT: 'nickname',
-};
+/** The backend's names for the kinds of texts. */
+const BACKEND_TEXT_KINDS: ReadonlyMap<string, string> = new Map([
+  ['CHAT_INPUT', 'chat'],
+  ['PERSONA_INPUT', 'persona'],
+  ['NICKNAME_INPUT', 'nickname'],
+]);
 
-/** The kind of text that is checked. */
+/** What a text is for. All other names are sent unchanged, because the backend knows more kinds. */
 type TextKind = 'CHAT_INPUT' | 'PERSONA_INPUT' | 'NICKNAME_INPUT' | (string & {});
 
+/** Returns the fields that all requests for the moderation of texts have. */
 const toModerationFields = (scene: TextKind) => ({
   groupId: DEFAULT_AUDIT_GROUP_ID,
-  scene: Object.hasOwn(BACKEND_SCENES, scene) ? BACKEND_SCENES[scene] : scene,
+  scene: BACKEND_TEXT_KINDS.get(scene) ?? scene,
 });
 
 interface TextCheck {
@@ -57,7 +58,7 @@ export const checkText = (
     apiClient.post('/v1/ai/text/check', { text, ...toModerationFields(scene) }, options),
   );
 
-/** Checks several texts for sensitive words in one request. */
+/** Checks several texts for sensitive words in one request. Resolves to the server's response. */
 export const batchCheckText = (texts: string[], scene: TextKind): Promise<unknown> =>
   apiClient.post('/v1/ai/text/batchCheck', {
     contentList: texts.map((text) => ({ text })),
@@ -71,8 +72,8 @@ interface ContentReview {
 }
 
 /**
- * Has the server check what the whole description of a role (an AI character) means, not only
- * whether it contains sensitive words.
+ * Asks the AI to review the description of a role (an AI character). Unlike `checkText`, the AI
+ * also rejects unacceptable content without sensitive words.
  */
 export const reviewContent = (content: string, promptKey?: string): Promise<ContentReview> =>
   apiClient.post('/v1/ai/content/review', {
@@ -81,7 +82,7 @@ export const reviewContent = (content: string, promptKey?: string): Promise<Cont
     ...toModerationFields('role'),
   });
 
-/** Has the AI improve a text. */
+/** Asks the AI to improve a text. Resolves to the server's response. */
 export const optimizeContent = <T = unknown>(
   content: string,
   promptKey: string,

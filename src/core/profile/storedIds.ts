@@ -5,7 +5,7 @@ import { SyncStorage } from '../state/syncStorage';
 export const getUserId = (): string | undefined =>
   SyncStorage.getItem(STORAGE_KEYS.USER_ID) || undefined;
 
-/** Returns the id of the user's linked account in the sibling app. */
+/** Returns the id of the user's linked account in Tascal, the sibling app. */
 export const getTascalId = (): string | undefined =>
   SyncStorage.getItem(STORAGE_KEYS.TASCAL_ID) || undefined;
 

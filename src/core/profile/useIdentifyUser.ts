@@ -6,12 +6,12 @@ import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
 import { getTascalId } from './storedIds';
 
-/** The id of the user who was last sent to analytics and crash reports. */
+/** The id of the user who was last sent to analytics and crash reports. Empty after a sign-out. */
 let identifiedUserId = '';
 
 /**
- * Call this when a session ends. Despite its name, this does not change the profile: the next
- * sign-in sends the user's id to analytics and crash reports again, even if it is the same user.
+ * Call this when a session ends, so that the next sign-in stores the user's id, and sends it to
+ * analytics and crash reports, even if the same user signs in again.
  */
 export function resetProfileLoaded(): void {
   identifiedUserId = '';
@@ -19,8 +19,8 @@ export function resetProfileLoaded(): void {
 
 /**
  * Stores the user's id for `getUserId`, and sends it to analytics and crash reports, once for each
- * sign-in. Compares ids instead of setting a flag, because a component that mounts during a
- * sign-out may still pass the previous user.
+ * sign-in. A component that mounts during a sign-out may still pass the previous user. The next
+ * user's id then differs, so it replaces the previous one.
  */
 function identifyUser(id: string): void {
   if (id === identifiedUserId) return;

@@ -10,18 +10,14 @@ import { useIdentifyUser } from './useIdentifyUser';
 
 const appIcon: number = require('../../../assets/images/icon.png');
 
-/** The user's ids from the storage of the device. They are used while the profile is not loaded. */
-interface StoredIds {
-  userId: string | undefined;
-  /** The user's id in the sibling app, which is called Tascal. */
-  tascalId: string | undefined;
-}
-
-const readStoredIds = (): StoredIds => ({ userId: getUserId(), tascalId: getTascalId() });
-
+/**
+ * Fills in missing fields. While the profile is not loaded, uses the ids that are stored on the
+ * device: `userId`, and `tascalId`, the user's id in the sibling app, which is called Tascal.
+ */
 const addProfileDefaults = (
   profile: UserProfile | undefined,
-  { userId, tascalId }: StoredIds,
+  userId: string | undefined,
+  tascalId: string | undefined,
 ): UserProfile => ({
   name: '',
   status: '',
@@ -35,7 +31,7 @@ const addProfileDefaults = (
  * Returns the method with which the user can sign in to the account again, or undefined if the
  * profile is not loaded.
  */
-function getLoginType(profile?: UserProfile): LoginType | undefined {
+function getLoginType(profile: UserProfile | undefined): LoginType | undefined {
   if (!profile?.id) return undefined;
   if (profile.appleId) return LoginType.APPLE;
   if (profile.googleId) return LoginType.GOOGLE;
@@ -55,7 +51,7 @@ async function refetchOrGetCachedProfile(queryClient: QueryClient): Promise<User
     .fetchQuery({ ...profileQuery, queryFn: () => getProfile(WITHOUT_ERROR_TOASTS) })
     .catch(() => undefined);
   const cachedProfile = queryClient.getQueryData(profileQuery.queryKey);
-  return addProfileDefaults(fetchedProfile ?? cachedProfile, readStoredIds());
+  return addProfileDefaults(fetchedProfile ?? cachedProfile, getUserId(), getTascalId());
 }
 
 /**
@@ -77,18 +73,23 @@ async function saveProfile(
   return refetchOrGetCachedProfile(queryClient);
 }
 
-/** Returns the profile of the signed-in user. All screens share one copy. */
+/**
+ * Returns the profile of the signed-in user, which is fetched once for all screens. The first
+ * component that gets the profile also reports the user's id to analytics.
+ */
 export function useProfile() {
   const queryClient = useQueryClient();
+  // Do not fetch the profile on the sign-in screen, because nobody is signed in there.
   const isSignInScreen = usePathname() === '/setting/sign-in';
   const { data } = useQuery({ ...profileQuery, staleTime: Infinity, enabled: !isSignInScreen });
   useIdentifyUser(data);
 
   // Read the ids at each render, because no event reports their change. The component renders again
   // anyway when the profile has loaded.
-  const { userId, tascalId } = readStoredIds();
+  const userId = getUserId();
+  const tascalId = getTascalId();
   const profile = useMemo(
-    () => addProfileDefaults(data, { userId, tascalId }),
+    () => addProfileDefaults(data, userId, tascalId),
     [data, userId, tascalId],
   );
   const actions = useMemo(
@@ -105,7 +106,6 @@ export function useProfile() {
     profile,
     /** Whether the profile was loaded. The name is empty before that. */
     isKnown: !!data,
-    /** Returns undefined if the profile is not loaded. */
     getLoginTypeFromSeverProfile: () => getLoginType(data),
   };
 }

@@ -16,10 +16,13 @@ export type ListPage<Item> = { data: Item[] } & (
 
 interface FetchAllOptions<Item, Params extends object> {
   enabled?: boolean;
-  /** Must contain everything that the response depends on, including the values in `baseParams`. */
+  /**
+   * Must contain everything that the response depends on, including the values in `baseParams`.
+   * Otherwise, the hook returns the cached list for other values.
+   */
   queryKey: QueryKey;
   fetcher: (params: Params & { page: number }) => Promise<ListPage<Item>>;
-  /** The parameters that are the same for each page. */
+  /** The parameters that are the same for each page. Required if `fetcher` needs any. */
   baseParams?: Params;
   staleTime?: number;
 }
@@ -31,7 +34,11 @@ function getNextPage<Item>(response: ListPage<Item>, requestedPage: number): num
   return hasMore && page >= requestedPage ? page + 1 : undefined;
 }
 
-/** Fetches a whole list from the server, page by page. */
+/**
+ * Fetches a whole list from the server, page by page. If a page cannot be fetched, `list` contains
+ * only the pages before it, and `error` is set. The caller must then offer a retry, which calls
+ * `fetchNextPage`.
+ */
 export function useInfiniteFetchAll<Item, Params extends object = object>({
   enabled = true,
   queryKey,
@@ -52,7 +59,7 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
   const { data, fetchNextPage, hasNextPage, isFetching, isFetchNextPageError } = query;
 
   useEffect(() => {
-    // If a page cannot be fetched, do not continue automatically: the caller decides when to retry.
+    // If a page cannot be fetched, do not continue automatically, but wait for the caller's retry.
     if (enabled && hasNextPage && !isFetching && !isFetchNextPageError) void fetchNextPage();
     // `data` is a dependency because a fetch can begin and end between two renders. In this case,
     // no other dependency changes.

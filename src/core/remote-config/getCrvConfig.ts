@@ -4,8 +4,8 @@ import { loadBuiltInConfig } from './loadBuiltInConfig';
 import type { RemoteConfig } from './types';
 
 /**
- * Fetches the value of a key from the configuration service. Resolves to undefined if the service
- * does not know the key. Does not use the API client, whose headers identify the user.
+ * Fetches the value of a key from Corvel, the configuration service. Resolves to undefined if the
+ * service does not know the key. Does not use the API client, whose headers identify the user.
  */
 export async function getCrvConfig<K extends keyof RemoteConfig>(
   key: K,

@@ -2,7 +2,7 @@ import { getDefaultLanguageCode } from '../i18n';
 import { getCrvConfig } from './getCrvConfig';
 import { loadBuiltInConfig } from './loadBuiltInConfig';
 import { getLocalizedField, normalizeLanguageRecord } from './localizedFields';
-import type { DefaultRole, PromptExtra, RemoteConfig, VoiceList } from './types';
+import type { DefaultRole, ExtraPromptTexts, RemoteConfig, VoiceList } from './types';
 
 const DEFAULT_MIN_BALANCE_FOR_VOICE = 0;
 
@@ -29,6 +29,7 @@ export async function getDefaultContacts(): Promise<DefaultRole[]> {
 export async function getSummaryPrompt(): Promise<string> {
   const language = getDefaultLanguageCode();
   const prompts = normalizeLanguageRecord(await fetchConfigIfAvailable('summaryPrompt'));
+  // If there is no prompt for the language, the configuration may contain a general one.
   const prompt = prompts?.[language] || prompts?.summaryPrompt;
   if (prompt) return prompt;
   const builtIn = await loadBuiltInConfig();
@@ -43,7 +44,7 @@ export const getTemplateRoleFilterTags = () => getCrvConfig('templateRoleFilterT
 
 /**
  * Returns the tags by which users can filter the list of topics. If the tags cannot be fetched,
- * returns none, and the list works without a filter.
+ * returns an empty list, and users see the topics without a filter.
  */
 export const getTopicTags = async (): Promise<string[]> =>
   (await fetchConfigIfAvailable('topicFilterTags')) ?? [];
@@ -61,11 +62,12 @@ const localizeVoices = ({ male, female }: VoiceList): VoiceList => {
  * built-in voices.
  */
 export async function getVoiceList(): Promise<VoiceList> {
+  // Do not use `fetchConfigIfAvailable` here: `localizeVoices` throws if the list is malformed.
   try {
     const voices = await getCrvConfig('voiceList');
     if (voices) return localizeVoices(voices);
   } catch {
-    // The list cannot be fetched or is malformed, so use the built-in list.
+    // Use the built-in list below.
   }
   const builtIn = await loadBuiltInConfig();
   return localizeVoices(builtIn.voices);
@@ -85,10 +87,10 @@ export const getStickerConfigList = async (): Promise<RemoteConfig['stickersMana
   (await getCrvConfig('stickersManager')) ?? { categories: [] };
 
 /**
- * Returns texts for the AI prompts. Rejects on failure: an empty result would be cached, and the
- * prompts would lack the texts until the cache expires.
+ * Returns the texts that are appended to the AI prompts. Rejects on failure: an empty result would
+ * be cached, and the prompts would lack the texts until the cache expires.
  */
-export const getPromptExtra = async (): Promise<PromptExtra> =>
+export const getPromptExtra = async (): Promise<ExtraPromptTexts> =>
   (await getCrvConfig('promptExtra')) ?? { systemPromptExtra: '', backgroundPromptExtra: '' };
 
 /**

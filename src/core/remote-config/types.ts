@@ -66,7 +66,7 @@ interface RemoteStickerCategory {
   stickers: RemoteSticker[];
 }
 
-export interface PromptExtra {
+export interface ExtraPromptTexts {
   systemPromptExtra: string;
   backgroundPromptExtra: string;
 }
@@ -105,6 +105,6 @@ export interface RemoteConfig {
   voiceList: VoiceList;
   minBalanceForVoice: { minBalanceForVoice: number };
   stickersManager: { categories: RemoteStickerCategory[] };
-  promptExtra: PromptExtra;
+  promptExtra: ExtraPromptTexts;
   incentiveActivity: LanguageRecord<IncentiveActivity>;
 }

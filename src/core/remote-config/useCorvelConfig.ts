@@ -6,7 +6,10 @@ const ONE_HOUR_MS = 3_600_000;
 
 export const fetchCorvelConfig = async () => ({ promptExtra: await getPromptExtra() });
 
-/** Returns the texts that are appended to the AI prompts for replies and for proactive messages. */
+/**
+ * Returns the texts that are appended to the AI prompts for replies and for proactive messages.
+ * They come from Corvel, the configuration service.
+ */
 export function useCorvelConfig() {
   const { data, isLoading } = useQuery({
     queryKey: [queryKeys.corvelConfig],

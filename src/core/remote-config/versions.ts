@@ -12,31 +12,35 @@ export const getChangelog = (): Promise<Changelog | undefined> => {
 };
 
 interface RequiredVersion {
-  /** Undefined or empty if no update is required. */
   version?: string;
   description?: VersionDescription;
 }
 
-/**
- * Returns the oldest version that users may still use, and texts about it. Users of older versions
- * must update. Despite its name, this is not always the newest version. Rejects if the version
- * cannot be fetched.
- */
-export async function getLatestVersion(): Promise<RequiredVersion> {
-  if (isMainland) {
-    const changelog = await getChangelog();
-    if (changelog?.forceUpdate !== true) return { version: '' };
-    return { version: changelog.version, description: changelog.description };
-  }
-  const latest = await getCrvConfig('latestVersion');
-  const descriptions = isIos ? latest?.iosDescription : latest?.androidDescription;
-  return {
-    version: isIos ? latest?.ios : latest?.android,
-    description: normalizeLanguageRecord(descriptions)?.[getDefaultLanguageCode()],
-  };
+/** In mainland China, the newest version is required if its changelog says so. */
+async function getMainlandRequiredVersion(): Promise<RequiredVersion> {
+  const changelog = await getChangelog();
+  if (changelog?.forceUpdate !== true) return { version: '' };
+  return { version: changelog.version, description: changelog.description };
 }
 
-const getAuditVersion = (key: 'iosAuditVersion' | 'androidAuditVersion'): Promise<string> =>
+async function getStoreRequiredVersion(): Promise<RequiredVersion> {
+  const config = await getCrvConfig('latestVersion');
+  const { version, descriptions } = isIos
+    ? { version: config?.ios, descriptions: config?.iosDescription }
+    : { version: config?.android, descriptions: config?.androidDescription };
+  const description = normalizeLanguageRecord(descriptions)?.[getDefaultLanguageCode()];
+  return { version, description };
+}
+
+/**
+ * Returns the oldest version that users may still use, and texts about it. Users of older versions
+ * must update. If `version` is undefined or empty, nobody must update. Rejects if the version cannot
+ * be fetched.
+ */
+export const getLatestVersion = (): Promise<RequiredVersion> =>
+  isMainland ? getMainlandRequiredVersion() : getStoreRequiredVersion();
+
+const getVersionUnderReview = (key: 'iosAuditVersion' | 'androidAuditVersion'): Promise<string> =>
   getCrvConfig(key).then(
     (value) => value?.version ?? '',
     () => '',
@@ -46,9 +50,9 @@ const getAuditVersion = (key: 'iosAuditVersion' | 'androidAuditVersion'): Promis
  * Returns the version that Apple is reviewing. Returns "" if there is none, or if it cannot be
  * fetched.
  */
-export const getIosAuditVersion = () => getAuditVersion('iosAuditVersion');
+export const getIosAuditVersion = () => getVersionUnderReview('iosAuditVersion');
 /**
  * Returns the version that the Android app stores are reviewing. Returns "" if there is none, or if
  * it cannot be fetched.
  */
-export const getAndroidAuditVersion = () => getAuditVersion('androidAuditVersion');
+export const getAndroidAuditVersion = () => getVersionUnderReview('androidAuditVersion');

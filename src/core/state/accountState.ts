@@ -1,4 +1,5 @@
 import { atom, getDefaultStore, type PrimitiveAtom } from 'jotai';
+import { runAllDespiteErrors } from '../diagnostics/runAllDespiteErrors';
 
 /** The store that contains all atoms. Use it to read and set atoms outside of components. */
 export const store = getDefaultStore();
@@ -22,4 +23,7 @@ export function accountAtom<T>(initialValue: T): PrimitiveAtom<T> {
   return valueAtom;
 }
 
-export const resetAccountAtoms = (): void => accountResets.forEach((reset) => reset());
+/** Runs all resets, even if a listener of one atom throws. The next user must not see old data. */
+export function resetAccountAtoms(): void {
+  runAllDespiteErrors(accountResets, { module: 'state', operation: 'resetAccountAtoms' });
+}

@@ -42,11 +42,9 @@ export const chatGlassEffectEnabledAtom = persistedAtom(
   true,
 );
 /** The roles and groups in the user's list of chats. */
-export const contactsAtom = persistedAtom<Contact[]>(
-  STORAGE_KEYS.CONTACTS,
-  [],
-  hasOnlyTransientChanges,
-);
+export const contactsAtom = persistedAtom<Contact[]>(STORAGE_KEYS.CONTACTS, [], {
+  canDelayWrite: hasOnlyTransientChanges,
+});
 /** The names of gifts by their product code, for gifts that are no longer in the shop. */
 export const giftCodeToNameAtom = persistedAtom<Record<string, string>>(
   STORAGE_KEYS.GIFT_CODE_TO_NAME,
@@ -77,7 +75,10 @@ export const favoriteVoiceTextVisibilityAtom = persistedAtom<Record<string, bool
 /** The names of the red dots (marks on new features) that the user has already seen. */
 export const redDotAtom = persistedAtom<Record<string, boolean>>(STORAGE_KEYS.RED_DOT, {});
 
-/** Whether the system has asked the user for permission to track. */
+/**
+ * Whether the system has asked the user for permission to track. iOS calls this App Tracking
+ * Transparency (ATT).
+ */
 export const attPromptShownAtom = persistedAtom(STORAGE_KEYS.ATT_PROMPT_SHOWN, false);
 
 /**
@@ -87,7 +88,7 @@ export const attPromptShownAtom = persistedAtom(STORAGE_KEYS.ATT_PROMPT_SHOWN, f
 const atomWithStartValue = <T>(key: string, defaultValue: T) =>
   persistedAtom(key, readStoredJson(key, defaultValue));
 
-/** The guides that the user has already seen, by name. */
+/** The guides for new users ("copilots") that the user has already seen, by name. */
 export const copilotHasShownAtom = atomWithStartValue<Record<string, boolean>>(
   STORAGE_KEYS.COPILOT_HAS_SHOWN,
   {},

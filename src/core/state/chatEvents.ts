@@ -22,7 +22,9 @@ function createEventQueueAtom<Event>() {
   );
 }
 
+/** Finished calls that are not stored as messages yet. */
 export const callParamsAtom = createEventQueueAtom<CallParams>();
+/** Purchased gifts that are not stored as messages yet. */
 export const giftParamsAtom = createEventQueueAtom<GiftParams>();
 export const transferParamsAtom = accountAtom<TransferParams | null>(null);
 export const redPacketParamsAtom = accountAtom<RedPacketParams | null>(null);

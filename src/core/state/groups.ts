@@ -4,14 +4,19 @@ import { persistedAtom } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 
 export const groupsAtom = persistedAtom<ChatGroup[]>(STORAGE_KEYS.GROUPS, []);
+/** Whether the user has opened the "+" menu. Its button has a red dot until then. */
 export const groupPlusRedDotSeenAtom = persistedAtom(STORAGE_KEYS.GROUP_PLUS_RED_DOT_SEEN, false);
+/** Whether the user has pressed the menu entry "new group", which has a red dot until then. */
 export const groupCreateEntryRedDotSeenAtom = persistedAtom(
   STORAGE_KEYS.GROUP_CREATE_ENTRY_RED_DOT_SEEN,
   false,
 );
 
+/** The roles that the user has selected for a group, until the group is created or changed. */
 export const tempGroupMembersAtom = accountAtom<PickedRole[]>([]);
+/** The members that the user has selected to mention, until the list of members closes. */
 export const tempGroupMentionMembersAtom = accountAtom<PickedRole[]>([]);
+/** The text of a mention, until the composer of the group inserts it. */
 export const pendingGroupMentionTextAtom = accountAtom<string | null>(null);
 
 export const getGroups = (): ChatGroup[] => store.get(groupsAtom);

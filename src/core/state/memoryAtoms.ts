@@ -7,10 +7,19 @@ import { accountAtom } from './accountState';
  * `atom`. `atoms.ts` contains the atoms that are stored.
  */
 
+// The list of chats
+
 /** The number on the tab with the list of chats. */
 export const tabBarBadgeAtom = accountAtom<number | string | undefined>(undefined);
 /** The number of unread messages in each chat. */
 export const unreadAtom = accountAtom<UnreadEntry[]>([]);
+/** Whether the chats are open in another browser tab. This tab then shows only a notice. */
+export const isOpenInAnotherTabAtom = atom(false);
+
+// The open chat and its messages
+
+/** The id of the chat that is open on the screen. */
+export const activeChatContactIdAtom = accountAtom<string | null>(null);
 /**
  * For each chat with new messages, their number and the id of the first one. The chat shows a
  * divider above this message.
@@ -18,14 +27,18 @@ export const unreadAtom = accountAtom<UnreadEntry[]>([]);
 export const unreadDividerCountAtom = accountAtom<
   Record<string, { count: number; firstMessageId?: string }>
 >({});
-/** The id of the chat that is open on the screen. */
-export const activeChatContactIdAtom = accountAtom<string | null>(null);
 /**
  * The translations of messages, and the states of the requests for them, by message id. A sign-out
  * keeps them: message ids are unique, so the entries are still correct if the user returns.
  */
 export const messageTranslationsAtom = atom<Record<string, string>>({});
 export const translationStateAtom = atom<Record<string, 'loading' | 'error'>>({});
+/** The ids of the voice messages whose transcript is shown. */
+export const showVoiceTextAtom = accountAtom<string[]>([]);
+/** The topic that the user has chosen for the next message, as received from the server. */
+export const selectedTopicAtom = accountAtom<{ content?: string; [field: string]: unknown } | null>(
+  null,
+);
 /** The modal that edits a message. */
 export const editModalAtom = accountAtom<{
   visible: boolean;
@@ -35,16 +48,12 @@ export const editModalAtom = accountAtom<{
   /** The message that the edited message quotes. Editing does not change it. */
   quotedMessage?: QuotedMessage;
 }>({ visible: false, content: '', msgId: '' });
-/** The topic that the user has chosen for the next message. `content` is its text. */
-export const selectedTopicAtom = accountAtom<Record<string, unknown> | null>(null);
-/** The ids of the voice messages whose transcript is shown. */
-export const showVoiceTextAtom = accountAtom<string[]>([]);
 /** When the user last nudged each role (a gesture in the chat), by the role's id. */
 export const lastTapTimestampAtom = accountAtom<Record<string, number>>({});
 export const favoritesAtom = accountAtom<FavoriteItem[]>([]);
-/** Whether the sheet about an insufficient balance is open. */
-export const chargePopupAtom = accountAtom(false);
-export const bindPhoneModalVisibleAtom = accountAtom(false);
+
+// The role editor
+
 /**
  * The edited background images of a role, or null if the user has edited nothing. The role editor
  * saves them.
@@ -56,11 +65,14 @@ export const pickedPhotosAtom = accountAtom<{ status: 'preview' | 'done'; uris: 
 );
 /** The URI of the sound that plays on the screen for cloning a voice. */
 export const currentPlayingCustomVoiceAtom = accountAtom<string | null>(null);
+
+// Purchases and the account
+
 /**
  * The quantity of each gift in the cart, by product id. This is a map, because it keeps the order
  * in which the gifts were added. An object would sort numeric ids.
  */
 export const giftCartAtom = accountAtom<ReadonlyMap<string, number>>(new Map());
-
-/** Whether the chats are open in another browser tab. This tab then shows only a notice. */
-export const isOpenInAnotherTabAtom = atom(false);
+/** Set to true when the balance is too low for a purchase. No screen reads this value yet. */
+export const chargePopupAtom = accountAtom(false);
+export const bindPhoneModalVisibleAtom = accountAtom(false);

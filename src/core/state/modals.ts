@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import { useAtom } from './useAtomValue';
 import type { MomentItem } from '@/model';
-import { accountAtom } from './accountState';
+import { accountAtom, store } from './accountState';
+import { useAtomValue } from './useAtomValue';
 
 export enum ModalIds {
   momentsComment = 1,
@@ -11,7 +11,6 @@ export enum ModalIds {
   stickersModal,
 }
 
-/** The data that a modal shows or acts on. */
 export interface ModalProps {
   moment?: MomentItem;
   /** The id of the comment that the user replies to. */
@@ -22,8 +21,8 @@ export interface ModalProps {
 interface OpenModals {
   readonly showIds: readonly ModalIds[];
   /**
-   * The props of the modal that was opened last. All open modals get these props. This is
-   * sufficient, because each modal covers the buttons that would open another one.
+   * The props of the modal that was opened last. In practice, only one modal is open at a time,
+   * because it covers the buttons that would open another one. So the props need no id.
    */
   readonly props?: ModalProps;
 }
@@ -33,19 +32,21 @@ const NO_MODALS: OpenModals = { showIds: [] };
 /** The open modals. Each modal is rendered by the screen that uses it. */
 export const modalAtoms = accountAtom<OpenModals>(NO_MODALS);
 
-/**
- * Opens a modal, and replaces the props that all open modals share, even if `props` is undefined.
- */
-const openModal = ({ showIds }: OpenModals, id: ModalIds, props?: ModalProps): OpenModals => ({
-  showIds: showIds.includes(id) ? showIds : [...showIds, id],
-  props,
-});
+function openModal(id: ModalIds, props?: ModalProps): void {
+  store.set(modalAtoms, ({ showIds }) => ({
+    showIds: showIds.includes(id) ? showIds : [...showIds, id],
+    props,
+  }));
+}
 
-/** Removes a modal and clears the props of all modals. Changes nothing if it is not open. */
-const closeModal = (modals: OpenModals, id: ModalIds): OpenModals =>
-  modals.showIds.includes(id)
-    ? { showIds: modals.showIds.filter((openId) => openId !== id) }
-    : modals;
+/** Does nothing if the modal is not open, so that the props of another open modal are kept. */
+function closeModal(id: ModalIds): void {
+  const { showIds } = store.get(modalAtoms);
+  if (!showIds.includes(id)) return;
+  store.set(modalAtoms, { showIds: showIds.filter((openId) => openId !== id) });
+}
+
+const closeAllModals = (): void => store.set(modalAtoms, NO_MODALS);
 
 function requireModalId(id: ModalIds | undefined): ModalIds {
   if (!id) throw new Error('This function of useModal() needs a modal id');
@@ -53,44 +54,32 @@ function requireModalId(id: ModalIds | undefined): ModalIds {
 }
 
 /**
- * Opens and closes shared modals. There are two ways to use this hook:
- *
- * - A component with one modal passes its id to the hook, and calls the functions without an id.
- * - A component with several modals passes no id to the hook, but one to each function. Without an
- *   id, the functions then throw.
+ * Opens and closes the modals that are shared by several screens. If the hook gets the id of a
+ * modal, its functions use this id by default. Otherwise, each call needs an id, or it throws.
  *
  * @example
- * const { show, dismiss, visible } = useModal(ModalIds.stickersModal);
+ * const { show, dismiss, visible } = useModal(ModalIds.momentsComment);
  * show();
  *
- * const { show, dismiss, isShowing, props } = useModal();
+ * const { show, dismiss } = useModal();
  * show(ModalIds.momentOptions, { moment });
  */
 export function useModal(ownId?: ModalIds) {
-  const [modals, setModals] = useAtom(modalAtoms);
-
+  const { showIds, props } = useAtomValue(modalAtoms);
   const actions = useMemo(
     () => ({
-      /** Opens a modal. The new props replace those of all open modals. */
-      show(id = ownId, props?: ModalProps) {
-        const shownId = requireModalId(id);
-        setModals((current) => openModal(current, shownId, props));
-      },
-      /** Closes a modal and clears the props of all modals. Does nothing if it is not open. */
-      dismiss(id = ownId) {
-        const closedId = requireModalId(id);
-        setModals((current) => closeModal(current, closedId));
-      },
-      dismissAll: () => setModals(NO_MODALS),
+      show: (id = ownId, newProps?: ModalProps) => openModal(requireModalId(id), newProps),
+      dismiss: (id = ownId) => closeModal(requireModalId(id)),
+      dismissAll: closeAllModals,
     }),
-    [ownId, setModals],
+    [ownId],
   );
-
   return {
     ...actions,
-    isShowing: (id = ownId): boolean => modals.showIds.includes(requireModalId(id)),
-    /** Whether the modal with the id `ownId` is open. */
-    visible: !!ownId && modals.showIds.includes(ownId),
-    props: modals.props,
+    isShowing: (id = ownId): boolean => showIds.includes(requireModalId(id)),
+    /** Whether the hook's own modal is open. */
+    visible: ownId !== undefined && showIds.includes(ownId),
+    /** The props with which the open modal was shown. */
+    props,
   };
 }

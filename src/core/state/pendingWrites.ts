@@ -20,7 +20,11 @@ const WRITE_DELAY_MS = 10_000;
 const pendingValues = new Map<string, unknown>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-/** Stores a value. If the storage is full, warns the user and keeps the value in memory only. */
+/**
+ * Stores a value. The storage only throws if it is full. In this case, warns the user and keeps the
+ * value in memory. The next call of `flushPendingWrites` then tries again: after the next delayed
+ * change, or when the user leaves the app.
+ */
 export function writeToStorageNow(key: string, value: unknown): void {
   const text = JSON.stringify(value);
   try {
@@ -56,17 +60,12 @@ export function flushPendingWrites(): void {
   pendingValues.forEach((value, key) => writeToStorageNow(key, value));
 }
 
-/** Stores the pending value of a key, if there is one, so that the stored text is up to date. */
-export function storePendingValue(key: string): void {
+/** Returns the newest text of a key. Stores it first if it is still pending. */
+export function readNewestText(key: string): string | null {
   if (pendingValues.has(key)) writeToStorageNow(key, pendingValues.get(key));
+  const isStorageFull = pendingValues.has(key);
+  return isStorageFull ? JSON.stringify(pendingValues.get(key)) : keyValueStore.getItem(key);
 }
-
-/**
- * Returns the text of a pending value, or undefined if the stored text is up to date. Call
- * `storePendingValue` first: the value is then only pending if the storage is full.
- */
-export const getUnstoredText = (key: string): string | undefined =>
-  pendingValues.has(key) ? JSON.stringify(pendingValues.get(key)) : undefined;
 
 /**
  * Drops the pending value of a key. Call this when the stored text is replaced or removed without

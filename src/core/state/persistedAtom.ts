@@ -28,7 +28,7 @@ const hasSameType = (fallback: unknown, value: unknown): boolean =>
 /**
  * Returns the parsed value of a key. Returns the fallback if nothing is stored, or if the stored
  * value is corrupt or has another type than the fallback. Using such a value could crash the app at
- * every start.
+ * every start. It stays in the storage until the next change replaces it.
  */
 export function readStoredJson<T>(key: string, fallback: T): T {
   const text = SyncStorage.getItem(key);
@@ -54,33 +54,43 @@ const atomReloaders = new Map<string, () => void>();
  */
 export const reloadPersistedAtom = (key: string): void => atomReloaders.get(key)?.();
 
+interface PersistedAtomOptions<T> {
+  /**
+   * Whether a change may be stored some seconds later, so that a crash can revert it. By default,
+   * each change is stored immediately.
+   */
+  canDelayWrite?: (before: T, after: T) => boolean;
+}
+
 /**
  * Creates an atom whose value is stored under a key. Signing out resets it, unless
- * `KEYS_KEPT_AT_LOGOUT` has its key. Changes for which `canWait` returns true are stored some
- * seconds later, and a crash can revert them.
+ * `KEYS_KEPT_AT_LOGOUT` has its key.
  */
 export function persistedAtom<T>(
   key: string,
   defaultValue: T,
-  canWait: (before: T, after: T) => boolean = () => false,
+  { canDelayWrite = () => false }: PersistedAtomOptions<T> = {},
 ): PersistedAtom<T> {
   // Read the stored value now, not when the first component uses the atom. Otherwise, an earlier
   // update of the atom would start from the default and overwrite the stored value.
   const valueAtom = atom(readStoredJson(key, defaultValue));
-  // Wrap the value in a function. If the value itself is a function, jotai would otherwise call it
-  // instead of storing it.
+  // Wrap the value in a function, because TypeScript does not accept a generic value here: jotai
+  // would call the value if it were a function.
   const setValue = (set: Setter, value: T) => set(valueAtom, () => value);
   const storedAtom: PersistedAtom<T> = atom(
     (get) => get(valueAtom),
     (get, set, update: AtomUpdate<T> | typeof RESET) => {
       if (update === RESET) {
-        SyncStorage.removeItem(key);
+        // Reset the atom first: if the storage fails at a sign-out, the next user must not see the
+        // old value.
         setValue(set, defaultValue);
+        // This also discards a change that is waiting to be written.
+        SyncStorage.removeItem(key);
         return;
       }
       const current = get(valueAtom);
       const next = getUpdatedValue(update, current);
-      if (canWait(current, next)) scheduleWrite(key, next);
+      if (canDelayWrite(current, next)) scheduleWrite(key, next);
       else writeToStorageNow(key, next);
       setValue(set, next);
     },

@@ -80,7 +80,8 @@ export const STORAGE_KEYS = {
 
 /**
  * Keys whose values belong to the device, not to the account. Signing out keeps the stored values
- * and their atoms.
+ * and their atoms. `UNHEARD_RETRIES` is an exception: its user has paid for these replies, and can
+ * still get them after signing in again.
  */
 export const KEYS_KEPT_AT_LOGOUT: readonly string[] = [
   STORAGE_KEYS.COLOR_SCHEME_PREFERENCE,
@@ -95,4 +96,5 @@ export const KEYS_KEPT_AT_LOGOUT: readonly string[] = [
   STORAGE_KEYS.HOT_UPDATE_PENDING_BUNDLE_ID,
   STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS,
   STORAGE_KEYS.SERVER_TIME_DIFFERENCE,
+  STORAGE_KEYS.UNHEARD_RETRIES,
 ];

@@ -1,14 +1,20 @@
 import { tryParse } from '../app/json';
 import { STORAGE_KEYS, SyncStorage } from '../state';
 
+/**
+ * A bundle is not downloaded again after this number of crashes. Do not lower this value:
+ * `loadCrashRecords` rejects records with a higher number, so the app would never update itself
+ * again.
+ */
 export const MAX_FAILED_LAUNCHES = 3;
 
 /** The record of a bundle that crashed when the app started with it. */
 interface HotUpdateCrashRecord {
+  /** How many crashes were counted. */
   failures: number;
   /**
-   * Whether the bundle was downloaded again after the last counted crash. If false, the next
-   * reported crash is the one that was already counted, so it is ignored.
+   * Whether the bundle was downloaded again after the last counted crash, so that the next reported
+   * crash is a new one. If false, the next report is about the crash that was already counted.
    */
   retryPending: boolean;
 }
@@ -65,7 +71,7 @@ export function addReportedCrashes(
 }
 
 /**
- * Downloads a bundle that may have crashed before. Records the new download, so that
+ * Downloads a bundle that has crashed before. Records the new download, so that
  * `addReportedCrashes` counts the next crash of the bundle.
  */
 export async function downloadCrashedBundleAgain(
@@ -73,15 +79,16 @@ export async function downloadCrashedBundleAgain(
   id: string,
   download: () => Promise<boolean>,
 ): Promise<boolean> {
-  const failures = records[id]?.failures ?? 0;
+  // The record exists, because the bundle has crashed.
+  const record = records[id]!;
   // Store this before the download, because the app may restart with the new bundle right after it.
-  storeCrashRecords({ ...records, [id]: { failures, retryPending: true } });
+  storeCrashRecords({ ...records, [id]: { ...record, retryPending: true } });
   let isDownloaded = false;
   try {
     isDownloaded = await download();
   } finally {
     // If the download has failed, restore the records, so that the last crash is not counted a
-    // second time.
+    // second time. This does not happen if the app is closed during the download.
     if (!isDownloaded) storeCrashRecords(records);
   }
   return isDownloaded;

@@ -21,7 +21,7 @@ const newest: AvailableUpdate = {
 const makeClient = (changes: Partial<UpdateClient> = {}): UpdateClient => ({
   start: jest.fn(),
   getBundleId: () => 'running',
-  getMinBundleId: () => 'built-in',
+  getBuiltInBundleId: () => 'built-in',
   getChannel: () => 'production',
   getCohort: () => '1',
   checkForUpdate: jest.fn(async () => newest),

@@ -24,6 +24,8 @@ async function downloadWithLimit(update: AvailableUpdate, client: UpdateClient):
   const { id } = update;
   const crashedIds = client.getCrashHistory();
   const records = addReportedCrashes(loadCrashRecords(), crashedIds);
+  // Store the crashes before `clearCrashHistory` below removes them from the client. Otherwise, they
+  // would be lost if the app were closed in between.
   if (crashedIds.length > 0) storeCrashRecords(records);
 
   const record = records[id];

@@ -16,7 +16,7 @@ export interface ImageCheckResult {
   file: StoredFile;
 }
 
-/** Uploads an image and has it moderated. */
+/** Uploads an image, and asks the server to moderate it. */
 export async function checkImage(uri: RedrawnImageUri): Promise<ImageCheckResult> {
   const { file } = await uploadImage(uri);
   const imageUrl = buildQiniuUrl(file.key);

@@ -1,9 +1,11 @@
 import { settings } from '@/platform/settings';
 
-/** The base URLs of uploaded images and of uploaded sounds. Append the key of the file. */
+/** The base URL of images in Qiniu, the file storage. The key of an image is appended to it. */
 export const QINIU_URLS = settings.storageUrl;
+/** The base URL of sounds in the file storage. The key of a sound is appended to it. */
 export const QINIU_MEDIA_URLS = settings.mediaUrl;
 
+/** Returns the URL of an uploaded image. */
 export const buildQiniuUrl = (key: string): string => QINIU_URLS + key;
 
 /** Returns the text after the last dot, or the whole text if it has no dot. */

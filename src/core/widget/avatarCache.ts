@@ -17,6 +17,8 @@ function splitFileName(reference: string): { name: string; extension: string } {
   return { name: fullName.slice(0, fullName.length - extension.length), extension };
 }
 
+const isRemote = (uri: string): boolean => uri.startsWith('http');
+
 /** Returns the file name of a path or URL, without its extension. */
 export const getFileName = (reference: string): string => splitFileName(reference).name;
 
@@ -41,50 +43,40 @@ async function findCachedFile(directory: string, reference: string): Promise<str
   return undefined;
 }
 
-/**
- * Copies or downloads an image, and resolves to whether that was successful. An error page never
- * becomes the cached avatar, because `files.download` writes no file after an error status.
- */
-async function copyOrDownloadImage(uri: string, target: string): Promise<boolean> {
-  if (!uri.startsWith('http')) {
-    await files.copy(uri, target);
-    return true;
-  }
-  const { status } = await files.download(uri, target);
-  return status === 200;
-}
-
-/** Compresses an image if it is large, and resolves to the path of the file to use. */
-async function compressCachedImage(path: string): Promise<string> {
-  try {
-    const limitsLongerSide = true;
-    const result = await compressImage(
-      path,
-      MAX_AVATAR_SIZE_MB,
-      MAX_AVATAR_SIDE_PX,
-      JPEG_QUALITY,
-      limitsLongerSide,
-    );
-    return result.wasCompressed ? await moveCompressedImageToTarget(result.uri, path) : path;
-  } catch (error) {
-    logger.warning('compressing image error:', error);
-    return path;
-  }
-}
-
 async function deleteCachedFile(directory: string, reference: string): Promise<void> {
   const path = await findCachedFile(directory, reference);
   if (path) await files.delete(path);
 }
 
+/** Compresses an image if it is large, and resolves to the path of the file to use. */
+async function compressCachedImage(path: string): Promise<string> {
+  const limitsLongerSide = true;
+  const image = await compressImage(
+    path,
+    MAX_AVATAR_SIZE_MB,
+    MAX_AVATAR_SIDE_PX,
+    JPEG_QUALITY,
+    limitsLongerSide,
+  );
+  return image.wasCompressed ? moveCompressedImageToTarget(image.uri, path) : path;
+}
+
 /**
- * Copies or downloads an avatar into the directory. Resolves to the path of the copy, or to
- * undefined if the server refuses the download. Rejects after other failures.
+ * Downloads an image, or copies a local one. Resolves to the path of the new file in the cache, or
+ * to undefined if the server returns an error. An error page never becomes the cached avatar,
+ * because `files.download` writes no file in this case.
  */
-async function addAvatarToCache(directory: string, uri: string): Promise<string | undefined> {
-  const target = `${directory}${getCachedFileName(uri)}${splitFileName(uri).extension}`;
-  const isCopied = await copyOrDownloadImage(uri, target);
-  return isCopied ? compressCachedImage(target) : undefined;
+async function addToCache(directory: string, uri: string): Promise<string | undefined> {
+  // Without an extension, `findCachedFile` would not find the copy.
+  const extension = splitFileName(uri).extension || '.jpg';
+  const target = `${directory}${getCachedFileName(uri)}${extension}`;
+  if (isRemote(uri)) {
+    const { status } = await files.download(uri, target);
+    if (status !== 200) return undefined;
+  } else {
+    await files.copy(uri, target);
+  }
+  return compressCachedImage(target);
 }
 
 /**
@@ -101,16 +93,17 @@ export async function cacheAvatar(
     await files.makeDirectory(directory);
     const cachedPath = await findCachedFile(directory, uri);
     if (cachedPath) return cachedPath;
-    const path = await addAvatarToCache(directory, uri);
-    if (!path) return uri;
+    const newPath = await addToCache(directory, uri);
+    if (!newPath) return uri;
 
     const isReplacement = !!oldUri && getCachedFileName(oldUri) !== getCachedFileName(uri);
-    if (isReplacement && uri.startsWith('http')) {
+    if (isReplacement && isRemote(uri)) {
       // Ignore a failure, because a remaining old file only takes up space.
       void deleteCachedFile(directory, oldUri).catch(() => undefined);
     }
-    return path;
-  } catch {
+    return newPath;
+  } catch (error) {
+    logger.warning('Failed to copy an avatar for the widget:', error);
     return uri;
   }
 }

@@ -1,6 +1,6 @@
 import type { LastMessageInfo } from '@/model';
 import { widgetClient } from '@/platform/widget';
-import { processAvatar, processWidgetAvatarUri } from './widgetAvatar';
+import { getWidgetAvatar, WIDGET_IMAGES } from './widgetAvatar';
 
 /** A chat with its newest message, for the widget. */
 export interface WidgetConversation extends LastMessageInfo {
@@ -13,19 +13,19 @@ export interface WidgetMessageData extends WidgetConversation {
   avatar: string;
 }
 
-/**
- * The kinds of widgets. The app has only a widget that shows messages, so the functions with a
- * parameter `kind` always get "message".
- */
+/** The app has one home-screen widget, which shows the newest message from a role. */
 type WidgetKind = 'message';
 
 /**
  * Replaces the role's name and avatar in the widget if the chat has no messages. Do not change the
  * name, because the widget may use it to recognise an empty chat.
  */
-const EMPTY_CHAT_PLACEHOLDER = { name: 'tascal', avatar: 'default_avatar' };
+const EMPTY_CHAT_PLACEHOLDER = { name: 'tascal', avatar: WIDGET_IMAGES.defaultAvatar };
 
-/** The widget cannot translate, so these texts are the same in every language. */
+/**
+ * The texts that the widget shows for some types of messages. They are the same in every language.
+ * For all other types, the widget shows the text from the list of chats.
+ */
 const PREVIEWS_BY_MESSAGE_TYPE: Record<string, string> = {
   voice_message: '[對方發送了一條語音]',
   text_empty: '[暫無消息]',
@@ -50,9 +50,7 @@ export async function getMsgWidgetData(
   const lastMessage = getMessagePreview(info.lastMessageType, info.lastMessage);
   const isEmptyChat = info.lastMessageType === 'text_empty';
   if (isEmptyChat) return { ...info, ...EMPTY_CHAT_PLACEHOLDER, lastMessage };
-  const avatarUri = await processAvatar(info.avatar);
-  const avatar = await processWidgetAvatarUri(avatarUri);
-  return { ...info, avatar, lastMessage };
+  return { ...info, avatar: await getWidgetAvatar(info.avatar), lastMessage };
 }
 
 /** Stores the data that the widget shows after `reloadSpecificWidget`. Never rejects. */
@@ -64,14 +62,14 @@ export async function updateSpecificWidgetData(
   await widgetClient.setMessage('msg_widget_data', JSON.stringify(data)).catch(() => undefined);
 }
 
-/** Makes the system update the widget. Never rejects. */
+/** Makes the system draw the widget again, with the stored data. Never rejects. */
 export async function reloadSpecificWidget(kind: WidgetKind): Promise<void> {
   if (kind === 'message') await widgetClient.reload().catch(() => undefined);
 }
 
 /**
- * Updates the widget with new data. Does nothing without data. Never rejects, because the app does
- * not depend on its widget.
+ * Stores new data for the widget and shows it. Does nothing without data. Never rejects, because the
+ * app does not depend on its widget.
  */
 export async function syncSpecificDataToWidget(
   kind: WidgetKind,

@@ -101,6 +101,12 @@ it('downloads an avatar once and deletes the one that it replaces', async () => 
   expect(cached).toEqual([path]);
 });
 
+it('downloads an avatar once if its URL has no extension', async () => {
+  await processWidgetAvatarUri('https://cdn/x/FhXy?s=1');
+  await expect(processWidgetAvatarUri('https://cdn/x/FhXy?s=2')).resolves.toBe(`${CACHE}FhXy.jpg`);
+  expect(download).toHaveBeenCalledTimes(1);
+});
+
 it('returns the path of the compressed image', async () => {
   size = 3_000_000;
   jest.spyOn(files, 'move').mockResolvedValue();

@@ -3,27 +3,30 @@ import { checkLocalImage, getLocalFilePrefix } from '../media';
 import { cacheAvatar } from './avatarCache';
 
 /*
- * The widget gets a role's avatar in two steps: `processAvatar` converts the stored reference to a
- * URL or path, and `processWidgetAvatarUri` copies that image if the widget cannot read it.
+ * A role's avatar takes two steps to the home-screen widget. `processAvatar` finds out where the
+ * image is. `processWidgetAvatarUri` copies it to where the widget can read it. `getWidgetAvatar`
+ * takes both steps.
  */
 
+/** The names of the images that are built into the widget. They need no copy. */
+export const WIDGET_IMAGES = { appIcon: 'icon', defaultAvatar: 'default_avatar' } as const;
+
 /**
- * Converts the `avatar` of a role to an image that the widget can find. Resolves to a URL, a path,
- * or the name of an image that the widget contains: "icon" for the avatars in the app's bundle, and
- * "default_avatar" for missing files.
+ * Converts the `avatar` of a role to a URL, a path, or one of the `WIDGET_IMAGES`. A number stands
+ * for an avatar in the app's bundle, which the widget cannot read, so it shows the app's icon.
  */
 export async function processAvatar(avatar: string | number | undefined): Promise<string> {
-  if (!avatar || typeof avatar !== 'string') return 'icon';
+  if (!avatar || typeof avatar !== 'string') return WIDGET_IMAGES.appIcon;
   if (avatar.startsWith('http')) return avatar;
   const isStored = await checkLocalImage(avatar);
   const path = isStored ? getLocalFilePrefix(avatar) : undefined;
-  return path || 'default_avatar';
+  return path || WIDGET_IMAGES.defaultAvatar;
 }
 
 /**
  * Copies the avatar at `uri` to where the widget can read it, and resolves to the path of the copy.
- * Resolves to `uri` itself if no copy is necessary or possible. After a download, deletes the copy
- * of `oldUri`, the role's previous avatar.
+ * Resolves to `uri` itself if no copy is possible or necessary, as for `WIDGET_IMAGES`. After a
+ * download, deletes the copy of `oldUri`, the role's previous avatar.
  */
 export async function processWidgetAvatarUri(uri: string, oldUri?: string): Promise<string> {
   const directory = widgetClient.cacheDirectory;
@@ -33,12 +36,21 @@ export async function processWidgetAvatarUri(uri: string, oldUri?: string): Prom
   return directory && needsCopy ? cacheAvatar(directory, uri, oldUri) : uri;
 }
 
+/**
+ * Resolves to what the widget can show for the `avatar` of a role: the path of a copy, one of the
+ * `WIDGET_IMAGES`, or a URL if the image could not be copied.
+ */
+export async function getWidgetAvatar(avatar: string | number | undefined): Promise<string> {
+  const uri = await processAvatar(avatar);
+  return processWidgetAvatarUri(uri);
+}
+
 const MAX_CACHED_AVATARS = 5;
 
 /**
  * Downloads the first few different avatars of a list in the background, so that the widget can
  * show them without a delay. Avatars that are stored on the device as a file name need no download:
- * `getMsgWidgetData` copies them when the widget shows them.
+ * `getWidgetAvatar` copies them when the widget shows them.
  */
 export function cacheContactsAvatars(contacts: { avatar?: string | number }[]): void {
   const avatars = new Set(contacts.map((contact) => contact.avatar));

@@ -13,13 +13,6 @@ import {
   type Size,
 } from './buttonPosition';
 
-interface Drag {
-  /** The distance between the button's upper left corner and the finger. */
-  fingerOffset: ButtonPosition;
-  /** The position of the button, which may be outside the window during a drag. */
-  position: ButtonPosition;
-}
-
 const subtractPositions = (one: ButtonPosition, other: ButtonPosition): ButtonPosition => ({
   x: one.x - other.x,
   y: one.y - other.y,
@@ -30,9 +23,25 @@ const getFingerPosition = ({ nativeEvent }: GestureResponderEvent): ButtonPositi
   y: nativeEvent.pageY,
 });
 
-/** Returns the position at which the button stays below the finger. */
-const getDragPosition = (event: GestureResponderEvent, { fingerOffset }: Drag): ButtonPosition =>
-  subtractPositions(getFingerPosition(event), fingerOffset);
+/**
+ * Returns the position of the button while nobody drags it, and a function that changes and stores
+ * this position.
+ */
+function useStoredButtonPosition(button: Size) {
+  const { width, height } = useWindowDimensions();
+  const window = { width, height };
+  const [chosenPosition, setChosenPosition] = useState(readButtonPosition);
+  const restPosition = chosenPosition
+    ? moveIntoWindow(chosenPosition, window, button)
+    : getDefaultButtonPosition(window, button);
+
+  function setRestPosition(position: ButtonPosition): void {
+    const visiblePosition = moveIntoWindow(position, window, button);
+    setChosenPosition(visiblePosition);
+    storeButtonPosition(visiblePosition);
+  }
+  return { restPosition, setRestPosition };
+}
 
 /**
  * Lets the user drag a button after a long press, and stores the new position. Returns props for
@@ -45,46 +54,45 @@ const getDragPosition = (event: GestureResponderEvent, { fingerOffset }: Drag): 
  *    phones nor browsers send a press event after a long press.
  */
 export function useDraggableButton(onPress: () => void) {
-  const { width, height } = useWindowDimensions();
   const [buttonSize, setButtonSize] = useState<Size>();
-  const [chosenPosition, setChosenPosition] = useState(readButtonPosition);
-  const [drag, setDrag] = useState<Drag>();
+  const { restPosition, setRestPosition } = useStoredButtonPosition(
+    buttonSize ?? { width: 0, height: 0 },
+  );
+  /** The position of the button during a drag, which may be outside the window. */
+  const [dragPosition, setDragPosition] = useState<ButtonPosition>();
+  /** During a drag, the distance between the button's upper left corner and the finger. */
+  const fingerOffset = useRef<ButtonPosition>({ x: 0, y: 0 });
   /**
    * Whether moving the finger starts a drag. True from a long press until `onPressOut`, which is
    * called when the drag begins or the finger is lifted.
    */
   const canDrag = useRef(false);
 
-  const window = { width, height };
-  const size = buttonSize ?? { width: 0, height: 0 };
-  const restPosition = chosenPosition
-    ? moveIntoWindow(chosenPosition, window, size)
-    : getDefaultButtonPosition(window, size);
-  const position = drag?.position ?? restPosition;
+  const shownPosition = dragPosition ?? restPosition;
 
-  const dropAt = (dropPosition: ButtonPosition) => {
-    const visiblePosition = moveIntoWindow(dropPosition, window, size);
-    setDrag(undefined);
-    setChosenPosition(visiblePosition);
-    storeButtonPosition(visiblePosition);
+  /** Returns the position at which the button stays below the finger. */
+  const followFinger = (event: GestureResponderEvent): ButtonPosition =>
+    subtractPositions(getFingerPosition(event), fingerOffset.current);
+  const dropAt = (position: ButtonPosition) => {
+    setDragPosition(undefined);
+    setRestPosition(position);
   };
 
   return {
     frame: {
       // Hide the button until its size is known, because the position depends on the size.
-      style: { left: position.x, top: position.y, opacity: buttonSize ? 1 : 0 },
+      style: { left: shownPosition.x, top: shownPosition.y, opacity: buttonSize ? 1 : 0 },
       onLayout: ({ nativeEvent }: LayoutChangeEvent) => setButtonSize(nativeEvent.layout),
       onMoveShouldSetResponder: () => canDrag.current,
-      onResponderGrant: (event: GestureResponderEvent) =>
-        setDrag({ fingerOffset: subtractPositions(getFingerPosition(event), position), position }),
-      onResponderTerminationRequest: () => false,
-      onResponderMove: (event: GestureResponderEvent) => {
-        if (drag) setDrag({ ...drag, position: getDragPosition(event, drag) });
+      onResponderGrant: (event: GestureResponderEvent) => {
+        fingerOffset.current = subtractPositions(getFingerPosition(event), shownPosition);
+        setDragPosition(shownPosition);
       },
-      onResponderRelease: (event: GestureResponderEvent) =>
-        dropAt(drag ? getDragPosition(event, drag) : position),
+      onResponderTerminationRequest: () => false,
+      onResponderMove: (event: GestureResponderEvent) => setDragPosition(followFinger(event)),
+      onResponderRelease: (event: GestureResponderEvent) => dropAt(followFinger(event)),
       // The event may have no coordinates, so use the last position of the drag.
-      onResponderTerminate: () => dropAt(position),
+      onResponderTerminate: () => dropAt(shownPosition),
     },
     button: {
       onLongPress: () => {

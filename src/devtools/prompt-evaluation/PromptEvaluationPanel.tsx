@@ -19,7 +19,7 @@ import { startEvaluation } from './startEvaluation';
  * the responses.
  */
 export function PromptEvaluationPanel() {
-  const { cases, replaceAll, saveEdited, copy, remove } = usePromptEvaluationCases();
+  const { cases, replaceAllOrThrow, saveEditedOrThrow, copy, remove } = usePromptEvaluationCases();
   const [opened, setOpened] = useState<PromptEvaluationCase>();
   const isRunning = useIsEvaluating();
   const environment = apiClient.getEnv();
@@ -39,7 +39,7 @@ export function PromptEvaluationPanel() {
         <ActionButton
           label="匯入 JSON"
           disabled={isRunning}
-          onPress={() => void importCases(replaceAll)}
+          onPress={() => void importCases(replaceAllOrThrow)}
         />
         <ActionButton
           label="匯出 JSON"
@@ -79,7 +79,7 @@ export function PromptEvaluationPanel() {
       {opened ? (
         <CaseEditor
           testCase={opened}
-          onSave={(json) => saveEdited(json, opened.id)}
+          onSave={(json) => saveEditedOrThrow(json, opened.id)}
           onClose={() => setOpened(undefined)}
         />
       ) : null}

@@ -3,10 +3,10 @@ import type { ApiEnvironment } from '@/core/api';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { accountAtom, configAtom, store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { logAndShowError, runAndShowErrors } from './runAndShowErrors';
+import { logAndShowError } from './runAndShowErrors';
 import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
 import {
-  shareFile,
+  shareReport,
   writePromptEvaluationReport,
   type PromptEvaluationFile,
 } from './report/evaluationFiles';
@@ -16,7 +16,10 @@ import {
   type PromptEvaluationProgress,
 } from './run/runPromptEvaluationCases';
 
-// Stored in an atom, because the evaluation continues after the user has left the screen.
+/**
+ * The progress of the running evaluation, until its report has been shared. Undefined if there is
+ * none. This is an atom, because the evaluation continues after the user has left the screen.
+ */
 const progressAtom = atom<PromptEvaluationProgress | undefined>(undefined);
 const lastReportAtom = accountAtom<PromptEvaluationFile | undefined>(undefined);
 
@@ -25,18 +28,16 @@ export const useIsEvaluating = (): boolean => useAtomValue(progressAtom) !== und
 export const useEvaluationProgress = () => useAtomValue(progressAtom);
 export const useLastReport = () => useAtomValue(lastReportAtom);
 
-export const shareReport = (file: PromptEvaluationFile, failureText: string): Promise<void> =>
-  runAndShowErrors('Failed to share the report:', failureText, () => shareFile(file, 'text/html'));
-
 /**
  * Runs the test cases one after another, writes a report, and opens the share dialog for the
- * report. Stops when the user signs out, because the user's account pays for the requests. Never
- * rejects: shows errors to the user.
+ * report. Does nothing if another evaluation is running. Stops when the user signs out, because the
+ * user's account pays for the requests. Never rejects: shows errors to the user.
  */
-export async function runEvaluation(
+export async function evaluateAndShareReport(
   cases: PromptEvaluationCase[],
   environment: ApiEnvironment,
 ): Promise<void> {
+  if (isEvaluating()) return;
   const signal = getSessionSignal();
   const setProgress = (progress?: PromptEvaluationProgress) => store.set(progressAtom, progress);
   setProgress(getInitialProgress(cases));

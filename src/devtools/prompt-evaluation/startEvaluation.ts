@@ -2,7 +2,7 @@ import type { ApiEnvironment } from '@/core/api';
 import { showAlert } from '@/platform/alert';
 import { confirm } from '../parts/confirm';
 import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
-import { isEvaluating, runEvaluation } from './evaluationRun';
+import { isEvaluating, evaluateAndShareReport } from './evaluationRun';
 import { countRuns } from './run/runPromptEvaluationCases';
 
 /**
@@ -41,6 +41,5 @@ export async function startEvaluation(
 ): Promise<void> {
   if (cases.length === 0 || isEvaluating()) return;
   const isConfirmed = await confirmCost(countRuns(cases), environment, isBatch);
-  // Check again, because another evaluation may have started while the dialog was open.
-  if (isConfirmed && !isEvaluating()) await runEvaluation(cases, environment);
+  if (isConfirmed) await evaluateAndShareReport(cases, environment);
 }

@@ -30,7 +30,7 @@ async function switchLogger(isOn: boolean): Promise<void> {
   await restartApp('The logger was switched');
 }
 
-function useAdid(): string {
+function useAttributionId(): string {
   const [adid, setAdid] = useState('');
   useEffect(() => {
     attributionClient.getAdid().then(
@@ -60,7 +60,7 @@ interface ApiSectionProps {
 /** Settings of the API client and the logger. */
 export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps) {
   const [version, setVersion] = useState(apiClient.getCustomVersion);
-  const adid = useAdid();
+  const adid = useAttributionId();
   const isLogging = SyncStorage.getItem(STORAGE_KEYS.LOGGER_ENABLED) === 'true';
 
   const applyVersion = (text: string) => {

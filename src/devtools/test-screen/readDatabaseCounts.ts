@@ -15,8 +15,8 @@ const count = async (sql: string): Promise<number> =>
   (await getFirst<{ count: number }>(sql))?.count ?? 0;
 
 /**
- * Returns the number of stored messages. Never rejects: if the database cannot be read, logs the
- * error and resolves to zeros.
+ * Counts the messages and chats in the database. Never rejects: if the database cannot be read, logs
+ * the error and resolves to zeros.
  */
 export async function readDatabaseCounts(): Promise<DatabaseCounts> {
   if (!isDatabaseInitialized()) return UNKNOWN_COUNTS;

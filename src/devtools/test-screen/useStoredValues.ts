@@ -5,6 +5,7 @@ import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { reloadPersistedAtom } from '@/core/state/persistedAtom';
 import { toast } from '@/platform/toast';
 import { getAllStorageValues } from '@/session';
+import { notifyCasesChanged } from '../prompt-evaluation/cases/storedCases';
 
 export interface StoredValue {
   key: string;
@@ -37,6 +38,8 @@ export function useStoredValues() {
     }
     // Screens read the value from an atom, so update the atom from the storage.
     reloadPersistedAtom(key);
+    // The test cases have no atom.
+    if (key === STORAGE_KEYS.PROMPT_EVALUATION_CASES) notifyCasesChanged();
     read();
   };
   return {

@@ -13,8 +13,7 @@ export function ChannelCard({ panel }: { panel: UpdatePanel }) {
   const [target, setTarget] = useState(HOT_UPDATER_PRODUCTION_CHANNEL);
   const runWithChannel = (action: (channel: string) => Promise<void>) => {
     const channel = target.trim();
-    const isBlocked = panel.showChannelBlocker(channel);
-    if (isBlocked) return;
+    if (!panel.canSwitchOrShowReason(channel)) return;
     setTarget(channel);
     void action(channel);
   };

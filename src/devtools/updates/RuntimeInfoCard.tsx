@@ -11,7 +11,7 @@ export const RuntimeInfoCard = ({ panel: { info, canRestart } }: { panel: Update
       <ValueTile isCompact label="已下载待应用" value={canRestart ? '是' : '否'} />
       <ValueTile isCompact label="Cohort" value={info?.cohort ?? 'unknown'} />
       <ValueTile label="Fingerprint" value={info?.fingerprint ?? 'unknown'} />
-      <ValueTile label="Min Bundle ID" value={info?.minBundleId ?? 'unknown'} />
+      <ValueTile label="Min Bundle ID" value={info?.builtInBundleId ?? 'unknown'} />
       <ValueTile label="Bundle ID" value={info?.bundleId ?? 'unknown'} />
     </View>
   </SectionCard>

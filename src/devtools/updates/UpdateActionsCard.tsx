@@ -24,7 +24,7 @@ export const UpdateActionsCard = ({ panel }: { panel: UpdatePanel }) => (
         disabled={!panel.canRestart}
         onPress={() => void panel.restart()}
       />
-      <ActionButton label="刷新信息" disabled={!panel.isEnabled} onPress={panel.refresh} />
+      <ActionButton label="刷新信息" disabled={!panel.isEnabled} onPress={panel.refreshInfo} />
       <ActionButton
         label="重置 channel"
         variant="warning"

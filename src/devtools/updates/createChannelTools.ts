@@ -10,7 +10,7 @@ import type { UpdateStatusControl } from './useUpdateStatus';
  * but show their errors in the panel. `refreshInfo` reads `info` again.
  */
 export function createChannelTools(
-  { clearError, showError, fail, run }: UpdateStatusControl,
+  { clearError, showErrorDetails, showFailure, runTask }: UpdateStatusControl,
   info: UpdateRuntimeInfo | undefined,
   refreshInfo: () => void,
 ) {
@@ -28,7 +28,7 @@ export function createChannelTools(
         toast(`Cohort 已更新为 ${cohort}`);
         return cohort;
       } catch (error) {
-        showError(error);
+        showErrorDetails(error);
         toast.error('更新 cohort 失败');
         return undefined;
       }
@@ -43,7 +43,7 @@ export function createChannelTools(
         '确定重启',
       );
       if (!isConfirmed) return;
-      await run('reloading', '重置 channel 失败', async () => {
+      await runTask('reloading', '重置 channel 失败', async () => {
         const hasChanged = updateTools.resetChannel();
         refreshInfo();
         if (hasChanged) {
@@ -55,14 +55,10 @@ export function createChannelTools(
       });
     },
 
-    /**
-     * If the app cannot switch to the channel now, shows the reason and returns true. Otherwise
-     * returns false.
-     */
-    showChannelBlocker: (channel: string): boolean => {
-      const blocker = getChannelSwitchProblem(channel, info);
-      if (blocker) fail(blocker);
-      return blocker !== undefined;
+    canSwitchOrShowReason: (channel: string): boolean => {
+      const problem = getChannelSwitchProblem(channel, info);
+      if (problem) showFailure(problem);
+      return problem === undefined;
     },
   };
 }

@@ -8,7 +8,7 @@ import type { Badge } from './updateStatus';
 export interface UpdateRuntimeInfo {
   appVersion: string;
   bundleId: string;
-  minBundleId: string;
+  builtInBundleId: string;
   channel: string;
   defaultChannel: string;
   cohort: string;
@@ -19,7 +19,7 @@ export interface UpdateRuntimeInfo {
 export const readRuntimeInfo = (): UpdateRuntimeInfo => ({
   appVersion: APP_CONFIG.version,
   bundleId: updateClient.getBundleId(),
-  minBundleId: updateClient.getMinBundleId(),
+  builtInBundleId: updateClient.getBuiltInBundleId(),
   channel: updateClient.getChannel(),
   defaultChannel: updateTools.getDefaultChannel(),
   cohort: updateClient.getCohort(),

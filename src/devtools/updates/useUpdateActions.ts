@@ -14,14 +14,15 @@ export interface FoundUpdate {
 /**
  * Returns functions that find and install updates. They never reject, but show their errors in the
  * panel. `refreshInfo` reads the information about the running app again.
- *
- * Each function passes a task to `run`. The task returns the next status for the panel. To show an
- * error text, the task returns `fail(text)`.
  */
 export function useUpdateActions(
-  { showStep, fail, run }: UpdateStatusControl,
+  { showStep, showFailure, runTask }: UpdateStatusControl,
   refreshInfo: () => void,
 ) {
+  /**
+   * The last update that was found. Stays after the installation, so that the panel still shows it.
+   * The panel then disables the button that installs it.
+   */
   const [found, setFound] = useState<FoundUpdate>();
 
   /**
@@ -61,7 +62,7 @@ export function useUpdateActions(
     found,
 
     check: (channel?: string) =>
-      run('checking', '检测更新失败', async () => {
+      runTask('checking', '检测更新失败', async () => {
         const result = await findAndShow(channel);
         if (!result) return 'upToDate';
         const foundText = result.update.shouldForceUpdate ? '发现强制更新' : '发现可用更新';
@@ -71,11 +72,14 @@ export function useUpdateActions(
 
     /** Installs the newest update from another channel, and restarts the app. */
     switchTo: (channel: string) =>
-      run('checking', '切换 channel 失败', async () => {
+      runTask('checking', '切换 channel 失败', async () => {
         const result = await findAndShow(channel);
         if (!result) return 'upToDate';
         const isInstalled = await install(result);
-        if (!isInstalled) return fail(`${channel} channel 更新包下载失败`, '切换 channel 失败');
+        if (!isInstalled) {
+          showFailure(`${channel} channel 更新包下载失败`, '切换 channel 失败');
+          return 'error';
+        }
         return restartNow(`已安装 ${channel} channel 更新，正在重启`);
       }),
 
@@ -85,9 +89,12 @@ export function useUpdateActions(
      */
     downloadFound: async () => {
       if (!found) return;
-      await run('downloading', '下载更新失败', async () => {
+      await runTask('downloading', '下载更新失败', async () => {
         const isInstalled = await install(found);
-        if (!isInstalled) return fail('更新包下载失败');
+        if (!isInstalled) {
+          showFailure('更新包下载失败');
+          return 'error';
+        }
         if (found.channel) return restartNow(`${found.channel} channel 已下载，正在重启`);
         if (found.update.shouldForceUpdate) return restartNow('强制更新已下载，正在重启');
         toast('更新已下载，重启后生效');
@@ -96,7 +103,7 @@ export function useUpdateActions(
     },
 
     restart: () =>
-      run('reloading', '重启失败', async () => {
+      runTask('reloading', '重启失败', async () => {
         await restartWithUpdate();
         return 'reloading';
       }),

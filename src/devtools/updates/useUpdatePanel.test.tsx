@@ -8,7 +8,7 @@ jest.mock('@/platform/updates', () => ({
   updateClient: {
     start: jest.fn(),
     getBundleId: () => 'old',
-    getMinBundleId: () => 'old',
+    getBuiltInBundleId: () => 'old',
     getChannel: () => 'production',
     getCohort: () => '7',
     getCrashHistory: () => [],

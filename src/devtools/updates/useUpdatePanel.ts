@@ -10,8 +10,8 @@ import { useUpdateStatus } from './useUpdateStatus';
 export type UpdatePanel = ReturnType<typeof useUpdatePanel>;
 
 /**
- * Starts the update client, and returns information about the running app or an error. Returns
- * neither if this build does not support updates.
+ * Starts the update client if it is not running yet, and returns information about the running app
+ * or an error. Returns neither if this build does not support updates.
  */
 function initializeUpdateClient(): { info?: UpdateRuntimeInfo; error?: unknown } {
   ensureHotUpdaterInitialized();
@@ -29,43 +29,53 @@ export function useUpdatePanel() {
   const [initial] = useState(initializeUpdateClient);
   const [info, setInfo] = useState(initial.info);
   const statusControl = useUpdateStatus(initial.error);
-  const { status, errorText, showError } = statusControl;
+  const { status, errorText, showErrorDetails } = statusControl;
   const download = updateTools.useDownloadProgress();
 
-  const refresh = () => {
+  const refreshInfo = () => {
     try {
       setInfo(readRuntimeInfo());
     } catch (error) {
-      showError(error);
+      showErrorDetails(error);
     }
   };
-  const actions = useUpdateActions(statusControl, refresh);
-  const channelTools = createChannelTools(statusControl, info, refresh);
+  const { found, check, switchTo, downloadFound, restart } = useUpdateActions(
+    statusControl,
+    refreshInfo,
+  );
+  const { applyCohort, resetChannel, canSwitchOrShowReason } = createChannelTools(
+    statusControl,
+    info,
+    refreshInfo,
+  );
 
   const unavailableReason = findUnavailableReason();
   const isEnabled = !unavailableReason;
   const isBusy = status === 'checking' || status === 'downloading' || status === 'reloading';
   const canInstall = status === 'updateAvailable' || status === 'error';
   return {
+    // What the panel shows.
     status,
     errorText,
-    info,
-    refresh,
-    download,
     unavailableReason,
+    info,
+    found,
+    download,
+
+    // Which buttons are enabled.
     isEnabled,
     canCheck: isEnabled && !isBusy,
-    canDownload: isEnabled && canInstall && !!actions.found,
+    canDownload: isEnabled && canInstall && !!found,
     canRestart: isEnabled && (status === 'ready' || download.isDownloaded),
 
-    found: actions.found,
-    check: actions.check,
-    switchTo: actions.switchTo,
-    downloadFound: actions.downloadFound,
-    restart: actions.restart,
-
-    applyCohort: channelTools.applyCohort,
-    resetChannel: channelTools.resetChannel,
-    showChannelBlocker: channelTools.showChannelBlocker,
+    // What the buttons do.
+    refreshInfo,
+    check,
+    switchTo,
+    downloadFound,
+    restart,
+    applyCohort,
+    resetChannel,
+    canSwitchOrShowReason,
   };
 }

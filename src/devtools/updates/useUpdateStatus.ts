@@ -15,6 +15,12 @@ function getErrorText(error: unknown): string {
 export type UpdateStatusControl = ReturnType<typeof useUpdateStatus>;
 
 /**
+ * A step of the update process. Resolves to the status that the panel shows afterwards. To end with
+ * an error text, it calls `showFailure` and resolves to "error".
+ */
+type UpdateTask = () => Promise<UpdateStatus>;
+
+/**
  * Holds the current step of the update process and the last error, which all cards of the panel
  * share.
  */
@@ -23,7 +29,7 @@ export function useUpdateStatus(initialError?: unknown) {
   const [errorText, setErrorText] = useState(initialError ? getErrorText(initialError) : '');
 
   /** Logs an error and shows it in the panel. Does not change the status. */
-  const showError = (error: unknown) => {
+  const showErrorDetails = (error: unknown) => {
     logger.error('[Updates]', error);
     setErrorText(getErrorText(error));
   };
@@ -33,10 +39,10 @@ export function useUpdateStatus(initialError?: unknown) {
    * status to which the task resolves. If the task rejects, shows the error in the panel and
    * `failureText` in a toast. Never rejects.
    */
-  const run = async (
+  const runTask = async (
     firstStatus: UpdateStatus,
     failureText: string,
-    task: () => Promise<UpdateStatus>,
+    task: UpdateTask,
   ): Promise<void> => {
     setStatus(firstStatus);
     setErrorText('');
@@ -44,7 +50,7 @@ export function useUpdateStatus(initialError?: unknown) {
       const lastStatus = await task();
       setStatus(lastStatus);
     } catch (error) {
-      showError(error);
+      showErrorDetails(error);
       setStatus('error');
       toast.error(failureText);
     }
@@ -56,14 +62,13 @@ export function useUpdateStatus(initialError?: unknown) {
     /** Changes the status during a task. */
     showStep: setStatus,
     clearError: () => setErrorText(''),
-    showError,
-    /** Shows an error in the panel and in a toast. Returns the new status of the panel. */
-    fail: (text: string, toastText = text): UpdateStatus => {
+    showErrorDetails,
+    /** Shows an error in the panel and in a toast. */
+    showFailure: (text: string, toastText = text): void => {
       setErrorText(text);
       setStatus('error');
       toast.error(toastText);
-      return 'error';
     },
-    run,
+    runTask,
   };
 }

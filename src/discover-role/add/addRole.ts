@@ -47,22 +47,36 @@ export function addRole(
   const sourceId = candidate.templateId ?? candidate.id;
   const attempt = getOrCreateAttempt(sourceId, candidate.id);
 
-  async function add(): Promise<string | undefined> {
-    const role = { ...candidate, id: attempt.roleId };
-    const existingId = await importRoleFromOtherDevice(role, attempt.session);
-    if (attempt.session.aborted) return undefined;
-    if (!existingId) {
-      const isCreated = await createContact(role, options);
-      if (!isCreated) return undefined;
+  async function runAttempt(): Promise<string | undefined> {
+    try {
+      const role = { ...candidate, id: attempt.roleId };
+      const addedId = await importOrCreateRole(role, attempt.session, options);
+      // After a sign-out, the next user may already have begun another attempt. Keep that attempt.
+      if (addedId && attempts.get(sourceId) === attempt) attempts.delete(sourceId);
+      return addedId;
+    } finally {
+      attempt.result = undefined;
     }
-    attempts.delete(sourceId);
-    return existingId ?? role.id;
   }
 
-  attempt.result ??= add().finally(() => {
-    attempt.result = undefined;
-  });
+  attempt.result ??= runAttempt();
   return attempt.result;
+}
+
+/**
+ * Adds a role to the user's list, and creates it on the server unless another device has already
+ * done so. Resolves to the role's id, or to undefined after a failure or a sign-out.
+ */
+async function importOrCreateRole(
+  role: Contact,
+  session: AbortSignal,
+  options?: CopyRoleOptions,
+): Promise<string | undefined> {
+  const existingId = await importRoleFromOtherDevice(role, session);
+  if (session.aborted) return undefined;
+  if (existingId) return existingId;
+  const isCreated = await createContact(role, options);
+  return isCreated ? role.id : undefined;
 }
 
 /**
@@ -90,7 +104,8 @@ async function findAddedRoleOnServer({ id, templateId }: Contact): Promise<BotRe
 
 /**
  * If another device has added the role, adds it to the list on this device, and resolves to its id.
- * This list may lack the role, because it is only loaded when the app starts.
+ * This list may lack the role, because it is only loaded when the app starts. Never rejects,
+ * because neither of the two requests rejects.
  */
 async function importRoleFromOtherDevice(
   wantedRole: Contact,

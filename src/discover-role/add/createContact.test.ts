@@ -135,7 +135,5 @@ test.each([CREATE_REQUEST, IMPORT_REQUEST])(
     });
     await expect(createContact(contactFromBot(publishedBot, 'new'))).resolves.toBe(false);
     expect(getContacts()).toHaveLength(1);
-    // Do not check whether the greeting is stored, because it is deleted and restored together with
-    // the user's other messages.
   },
 );

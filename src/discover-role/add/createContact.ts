@@ -17,8 +17,7 @@ export interface CopyRoleOptions {
 }
 
 /** Builds the new role from the public fields of its source and the user's default settings. */
-function buildNewRole(candidate: Contact): Contact {
-  const lastMessageTime = getServerTime();
+function buildNewRole(candidate: Contact, now: number): Contact {
   return {
     ...pickPlazaRolePublicFields(candidate),
     ...getContactDefaultValues(),
@@ -26,8 +25,8 @@ function buildNewRole(candidate: Contact): Contact {
     name: candidate.name,
     templateId: candidate.templateId,
     creationMode: 'basic',
-    lastMessageTime,
-    ...createGreetingPreview(candidate.greeting, lastMessageTime),
+    lastMessageTime: now,
+    ...createGreetingPreview(candidate.greeting, now),
   };
 }
 
@@ -44,17 +43,18 @@ function trackRoleCreated({ id, name, templateId }: Contact, isRegister?: boolea
 }
 
 /**
- * Copies a discovered role to the user's own roles. Never rejects. After a failure, shows a toast
- * and resolves to false.
+ * Copies a discovered role to the user's own roles. Resolves to whether the copy was created. Never
+ * rejects: after a failure, shows a toast and resolves to false.
  */
 export async function createContact(
   candidate: Contact,
   { isRegister }: CopyRoleOptions = {},
 ): Promise<boolean> {
-  const contact = buildNewRole(candidate);
+  const now = getServerTime();
+  const contact = buildNewRole(candidate, now);
   const isCreated = await addRoleWithGreeting({
     contact,
-    greeting: { text: contact.lastMessage, time: contact.lastMessageTime ?? getServerTime() },
+    greeting: { text: contact.lastMessage, time: now },
     getServerFields: (bot) => withPlazaCreateUserDefaults(convertContactToClient(bot)),
     failureText: i18n.t('添加角色失败，请稍后重试'),
   });

@@ -21,7 +21,7 @@ const openChatFromRolePage = (id: string): void =>
 
 interface StartChatInput {
   /** The user's own copy of the role on the page, if there is one. */
-  linkedRole?: Contact;
+  chatRole?: Contact;
   /**
    * Builds the role to add, with the given id. Returns `undefined` if the published role or
    * template is not loaded yet.
@@ -42,10 +42,10 @@ export function useStartChat(options?: CopyRoleOptions) {
   const isAdding = useRef(false);
   const begin = useScreenTaskStarter();
 
-  const startChat = async ({ linkedRole, buildContact }: StartChatInput): Promise<void> => {
+  const startChat = async ({ chatRole, buildContact }: StartChatInput): Promise<void> => {
     if (isAdding.current) return;
-    if (linkedRole) {
-      openChatFromRolePage(linkedRole.id);
+    if (chatRole) {
+      openChatFromRolePage(chatRole.id);
       return;
     }
     const candidate = buildContact(createId());

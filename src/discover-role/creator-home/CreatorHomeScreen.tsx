@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
 import { router, useFocusEffect } from 'expo-router';
-import { useCallback, useEffect } from 'react';
+import { useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, Text, View, type ViewProps } from 'react-native';
 import Animated from 'react-native-reanimated';
@@ -47,22 +47,18 @@ export function CreatorHomeScreen() {
     }, [isOwner, reload]),
   );
 
-  const { topBgStyle, stickyAvatarStyle, setScrollOffset, measureHeader } = useHeaderFade();
   const hasList = !isLoading && !isFailed;
-  useEffect(() => {
-    if (!hasList) setScrollOffset(0);
-  }, [hasList, setScrollOffset]);
+  const { topBgStyle, stickyAvatarStyle, setScrollOffset, measureHeader } = useHeaderFade(hasList);
 
-  const card = {
+  const card: CreatorProfileCardProps = {
     avatar,
     name,
     bio,
-    // Until the bio is loaded, do not invite the creator to write a bio.
-    isOwner: isOwner && isBioKnown,
     onPressEmptyName: openCreatorHomeEditor,
     onPressEmptyBio: openCreatorHomeEditor,
-    // Until the bio is loaded, show a space instead of the default text, to reserve the height of a
-    // line.
+    // Until the bio is loaded, do not invite the creator to write a bio. Instead, show a space, to
+    // reserve the height of a line.
+    isOwner: isOwner && isBioKnown,
     emptyBioText: isBioKnown ? undefined : ' ',
   };
 
@@ -118,7 +114,6 @@ export function CreatorHomeScreen() {
 interface CreatorHomeListHeaderProps {
   card: CreatorProfileCardProps;
   roleCount: number;
-  /** Called with the layout of the card. */
   onLayout: ViewProps['onLayout'];
 }
 

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-reanimated';
 
@@ -22,9 +22,9 @@ function getFadeProgress(offset: number, headerHeight: number): number {
 
 /**
  * Fades out the background image and fades in the small avatar while the profile card scrolls out
- * of view.
+ * of view. `hasList` tells whether the page shows the list that reports its scroll offset.
  */
-export function useHeaderFade() {
+export function useHeaderFade(hasList: boolean) {
   const offset = useSharedValue(0);
   const headerHeight = useSharedValue(0);
   const topBgOpacity = useDerivedValue(() => 1 - getFadeProgress(offset.get(), headerHeight.get()));
@@ -44,5 +44,10 @@ export function useHeaderFade() {
     }),
     [offset, headerHeight],
   );
+
+  // Without the list, nothing reports the scroll offset, so show the header of an unscrolled page.
+  useEffect(() => {
+    if (!hasList) offset.set(0);
+  }, [hasList, offset]);
   return { topBgStyle, stickyAvatarStyle, ...setters };
 }

@@ -20,6 +20,7 @@ import { useOpenCreatorHome } from './useOpenCreatorHome';
 import { useEditRole } from './useEditRole';
 import { useRolePageRecords, type RolePageRecords } from './useRolePageRecords';
 import { useRolePageTracking } from './useRolePageTracking';
+import { useUpdateOwnRole } from './useUpdateOwnRole';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
 import { useWebLink } from './web-link/useWebLink';
 
@@ -31,19 +32,21 @@ interface CreatorRoleParams {
   source_url: string;
 }
 
-/** The page of a published role. The key resets the page when a link opens another role. */
+/** The page of a published role. */
 export function CreatorRoleDetail() {
-  return <CreatorRolePageLoader key={useRouteParams<CreatorRoleParams>().botId} />;
+  const params = useRouteParams<CreatorRoleParams>();
+  // The key resets the page when a link opens another role.
+  return <CreatorRolePageLoader key={params.botId} params={params} />;
 }
 
-function CreatorRolePageLoader() {
+function CreatorRolePageLoader({ params }: { params: Partial<CreatorRoleParams> }) {
   const { t } = useTranslation();
-  const params = useRouteParams<CreatorRoleParams>();
   const { botId, from = '' } = params;
   const isFromWeb = isOpenedFromWeb(params);
   const { status, isFetching, refetch, ...records } = useRolePageRecords(params);
-  const { linkedRole } = records;
-  const bot = records.creatorRole?.bot;
+  const { publishedRole, chatRole, ownRole, mode } = records;
+  const bot = publishedRole?.bot;
+  useUpdateOwnRole(ownRole, publishedRole, mode);
 
   const { startChat, createLoading, isAddingOrAdded } = useStartChat();
   const pageId = bot?.templateId || botId;
@@ -52,11 +55,11 @@ function CreatorRolePageLoader() {
     sourcePage: from === 'creator-home' ? 'CREATOR_DETAIL' : 'DISCOVER_CHARACTER_LIST',
     id: botId && pageId,
     title: bot?.nickname,
-    linkedId: linkedRole?.id,
+    chatRoleId: chatRole?.id,
   });
   useWebLink({
     isFromWeb,
-    userRole: linkedRole,
+    chatRole,
     isChatRequested: isAddingOrAdded,
     status,
     unavailableToastId: 'creator-detail-unavailable',
@@ -81,11 +84,11 @@ function CreatorRolePageLoader() {
       footer={
         hasChatButton ? (
           <GradientButton
-            text={t(linkedRole ? '继续聊天' : '去聊天')}
+            text={t(chatRole ? '继续聊天' : '去聊天')}
             isBusy={createLoading}
             onPress={() =>
               void startChat({
-                linkedRole,
+                chatRole,
                 buildContact: (id) => bot && contactFromBot(bot, id),
               })
             }
@@ -103,13 +106,13 @@ interface RolePageProps {
 }
 
 function CreatorRolePage({ params, records, footer }: RolePageProps) {
-  const { creatorRole, routeMatch, linkedRole } = records;
-  const { bot, role } = creatorRole ?? {};
-  const shownRole = role ?? routeMatch;
+  const { publishedRole, roleFromRoute, chatRole } = records;
+  const { bot, role } = publishedRole ?? {};
+  const shownRole = role ?? roleFromRoute;
   const profile = useMemo(() => {
     if (bot && role) return profileFromBot(bot, role);
-    return routeMatch ? profileFromContact(routeMatch) : {};
-  }, [bot, role, routeMatch]);
+    return roleFromRoute ? profileFromContact(roleFromRoute) : {};
+  }, [bot, role, roleFromRoute]);
   const backgrounds = useMemo(
     () => resolveBackgrounds({ backgrounds: shownRole?.backgrounds, avatar: shownRole?.avatar }),
     [shownRole?.backgrounds, shownRole?.avatar],
@@ -118,7 +121,7 @@ function CreatorRolePage({ params, records, footer }: RolePageProps) {
     botId: params.botId,
     bot,
     creatorName: profile.creatorName,
-    linkedRole,
+    chatRole,
     cameFromHome: params.from === 'creator-home',
     homeCreatorId: params.creatorId,
   });
@@ -143,17 +146,17 @@ interface RoleHeaderButtonsProps {
 /** The buttons to share the role and, for its creator, to edit it. */
 function RoleHeaderButtons({ botId, records }: RoleHeaderButtonsProps) {
   const { t } = useTranslation();
-  const { creatorRole, routeMatch, linkedRole, mode } = records;
-  const { bot, role } = creatorRole ?? {};
+  const { publishedRole, roleFromRoute, chatRole, mode } = records;
+  const { bot, role } = publishedRole ?? {};
   const { id: userUid } = useProfile().profile;
   const isOwner = isCreatorRoleOwner({ creatorUid: bot?.creatorUid, userUid });
   const canShare = !isOwner || (mode === 'professional' && !isFirstReviewBlocked(role));
-  const edit = useEditRole({ botId, routeMatch, creatorRole });
+  const edit = useEditRole({ botId, roleFromRoute, publishedRole });
   const share = () =>
     void shareRole(botId, t, {
       templateId: bot?.templateId || (botId ?? ''),
-      characterName: bot?.nickname || (routeMatch?.name ?? ''),
-      roleId: linkedRole?.serverId || linkedRole?.id,
+      characterName: bot?.nickname || (roleFromRoute?.name ?? ''),
+      roleId: chatRole?.serverId || chatRole?.id,
     });
 
   return (

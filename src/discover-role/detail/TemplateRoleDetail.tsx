@@ -19,7 +19,7 @@ import { contactFromTemplate } from '../add/contactFromTemplate';
 import { useStartChat } from '../add/useStartChat';
 import { profileFromTemplate } from './profiles';
 import { findCopyOfTemplate } from './findUserRole';
-import { LoadingPage, RoleUnavailablePage, type RolePageStatus } from './LoadingPage';
+import { LoadingPage, RoleUnavailablePage } from './LoadingPage';
 import { useRolePageTracking } from './useRolePageTracking';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
 import { useWebLink } from './web-link/useWebLink';
@@ -27,39 +27,43 @@ import { useWebLink } from './web-link/useWebLink';
 interface TemplateRoleParams {
   templateId: string;
   from: string;
+  /** "true" if the user has opened the page during the sign-up. */
   isRegister: string;
   source_url: string;
 }
 
-function useTemplate(templateId?: string) {
+type TemplateState =
+  | { status: 'ready'; template: TemplateRole }
+  | { status: 'loading'; template?: undefined }
+  /** The template does not exist, or could not be loaded. */
+  | { status: 'unavailable'; template?: undefined };
+
+function useTemplate(templateId?: string): TemplateState & { refetch: () => unknown } {
   const { data, isLoading, refetch } = useQuery({
     queryKey: [queryKeys.templateRoleDetail, templateId],
     // `refetch` also calls this function while the query is disabled, so do not use `skipToken`.
     queryFn: () => getTemplateRoleDetail(templateId ?? ''),
     enabled: !!templateId && checkIsLoggedIn(),
   });
-  const template = data?.templateId ? data : undefined;
-  const statusWithoutTemplate: RolePageStatus = isLoading ? 'loading' : 'unavailable';
-  return { template, status: template ? 'ready' : statusWithoutTemplate, refetch } as const;
+  if (data?.templateId) return { status: 'ready', template: data, refetch };
+  return { status: isLoading ? 'loading' : 'unavailable', refetch };
 }
 
-/** The page of a template. The key resets the page when a link opens another template. */
+/** The page of a template. */
 export function TemplateRoleDetail() {
-  return <TemplatePageLoader key={useRouteParams<TemplateRoleParams>().templateId} />;
+  const params = useRouteParams<TemplateRoleParams>();
+  // The key resets the page when a link opens another template.
+  return <TemplatePageLoader key={params.templateId} params={params} />;
 }
 
-function TemplatePageLoader() {
+function TemplatePageLoader({ params }: { params: Partial<TemplateRoleParams> }) {
   const { t } = useTranslation();
-  const params = useRouteParams<TemplateRoleParams>();
   const templateId = params.templateId?.trim();
   const isRegister = params.isRegister === 'true';
   const isFromWeb = isOpenedFromWeb(params);
-  const { template, status, refetch } = useTemplate(templateId);
-  const linkedRole = findCopyOfTemplate(
-    useAtomValue(contactsAtom),
-    templateId,
-    template?.templateId,
-  );
+  const { status, template, refetch } = useTemplate(templateId);
+  // Also search by the id in the server's record, which may differ from the id in the link.
+  const chatRole = findCopyOfTemplate(useAtomValue(contactsAtom), templateId, template?.templateId);
   const { startChat, createLoading, isAddingOrAdded } = useStartChat({ isRegister });
 
   const guide = isRegister ? 'GUIDE_' : '';
@@ -68,38 +72,37 @@ function TemplatePageLoader() {
     sourcePage: `${guide}DISCOVER_CHARACTER_LIST`,
     id: templateId,
     title: template?.name,
-    linkedId: linkedRole?.id,
+    chatRoleId: chatRole?.id,
   });
+  const visit = {
+    sourceUrl: params.source_url,
+    linkId: templateId,
+    shownPage: { id: templateId, title: template?.name },
+  };
   useWebLink({
     isFromWeb,
-    userRole: linkedRole,
+    chatRole,
     isChatRequested: isAddingOrAdded,
     status,
     unavailableToastId: 'role-detail-unavailable',
-    visit: isRegister
-      ? undefined
-      : {
-          sourceUrl: params.source_url,
-          linkId: templateId,
-          shownPage: { id: templateId, title: template?.name },
-        },
+    visit: isRegister ? undefined : visit,
   });
 
   if (status === 'loading') return <LoadingPage text={t('加载中...')} />;
-  if (!template) {
+  if (status === 'unavailable') {
     // If a link on a website has opened this page, `useWebLink` is about to replace it. Keep the
     // loading page until then.
     return isFromWeb ? <LoadingPage /> : <RoleUnavailablePage onRetry={() => void refetch()} />;
   }
   const openChat = () =>
-    void startChat({ linkedRole, buildContact: (id) => contactFromTemplate(template, id) });
+    void startChat({ chatRole, buildContact: (id) => contactFromTemplate(template, id) });
   const chatButton = (
     <GradientButton text={t('去聊天')} isBusy={createLoading} onPress={openChat} />
   );
   return (
     <TemplatePage
       template={template}
-      roleId={linkedRole?.serverId || linkedRole?.id}
+      roleId={chatRole?.serverId || chatRole?.id}
       footer={params.from === 'discover-role' ? chatButton : <OfficialRoleNote />}
     />
   );

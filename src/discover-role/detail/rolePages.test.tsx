@@ -298,6 +298,46 @@ test('editing waits until the newest version of the role is loaded', async () =>
   expect(getContacts()).toMatchObject([{ id: 'written-here', aiPersona: 'Newest' }]);
 });
 
+const cacheRole = () => queryClient.setQueryData([queryKeys.creatorRoleDetail, 'b0'], bot);
+const cacheList = () =>
+  queryClient.setQueryData([queryKeys.creatorRoles], {
+    pages: [{ bots: [bot] }],
+    pageParams: [''],
+  });
+
+test.each([
+  ['an earlier visit', cacheRole],
+  ['a list', cacheList],
+])(
+  'if a role cannot be loaded, its page shows the record from %s, and editing tries again',
+  async (_, fillCache) => {
+    fillCache();
+    const newest = { body: { ...bot, persona: 'Newest' } };
+    const read = jest.fn().mockReturnValueOnce({ status: 502 }).mockReturnValue(newest);
+    const { getPathname } = await open(`${PAGE}&from=discover-role`, { 'GET /v1/bot/b0': read });
+    await waitFor(() =>
+      expect(queryClient.getQueryState([queryKeys.creatorRoleDetail, 'b0'])).toMatchObject({
+        status: 'error',
+        fetchStatus: 'idle',
+      }),
+    );
+    await screen.findByText('by Robin');
+    await press('Edit');
+    await waitFor(() => expect(getPathname()).toBe('/chat/roleEditor'));
+    expect(getContacts()).toMatchObject([{ id: 'written-here', aiPersona: 'Newest' }]);
+  },
+);
+
+test('a deleted role is not shown, even if it is cached', async () => {
+  cacheRole();
+  cacheList();
+  await open(`${PAGE}&from=discover-role`, {
+    'GET /v1/bot/b0': { status: 404, body: { code: 1009, message: 'BotNotFound' } },
+  });
+  await screen.findByText('Nothing to show right now. Please try again later.');
+  expect(screen.queryByText('by Robin')).toBeNull();
+});
+
 test('does not load a visible role again when the network returns', async () => {
   const read = jest.fn().mockReturnValueOnce({ body: bot }).mockReturnValue({ status: 502 });
   await open(`${PAGE}&from=discover-role`, { 'GET /v1/bot/b0': read });

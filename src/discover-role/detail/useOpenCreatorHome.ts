@@ -8,7 +8,7 @@ interface OpenCreatorHomeOptions {
   botId?: string;
   bot?: BotRecord;
   creatorName?: string;
-  linkedRole?: Contact;
+  chatRole?: Contact;
   /**
    * Whether the user has opened the role from a creator's page. That page belongs to
    * `homeCreatorId` or, if this id is missing, to the creator of the role.
@@ -25,7 +25,7 @@ export function useOpenCreatorHome({
   botId,
   bot,
   creatorName,
-  linkedRole,
+  chatRole,
   cameFromHome,
   homeCreatorId,
 }: OpenCreatorHomeOptions): (() => void) | undefined {
@@ -37,8 +37,8 @@ export function useOpenCreatorHome({
     sensorTrack.updateCreateRoleSessionId();
     sensorTrack.click('content_click', {
       content_info: { id: creatorId, type: 'CREATOR' },
-      content_add_info: linkedRole
-        ? { id: linkedRole.serverId || linkedRole.id, type: 'ROLE' }
+      content_add_info: chatRole
+        ? { id: chatRole.serverId || chatRole.id, type: 'ROLE' }
         : undefined,
       page_info: { id: bot?.templateId || botId, title: bot?.nickname, type: 'TEMPLATE' },
       event_info: { current_page_name: 'DEFAULT_CHARACTER_DETAIL' },

@@ -3,22 +3,26 @@ import type { Contact } from '@/model';
 import { toEditorMode, type EditorMode } from '@/roles';
 import { findContactByBotId, findContactByRouteIds, findContactToChatWith } from './findUserRole';
 import type { RolePageStatus } from './LoadingPage';
-import { useCreatorRole, type CreatorRole } from './useCreatorRole';
-import { useUpdateOwnRole } from './useUpdateOwnRole';
+import type { PublishedRole } from './publishedRole';
+import { usePublishedRole } from './usePublishedRole';
 
-/** The records that the page of a published role needs. */
+/**
+ * The records that the page of a published role needs: the role itself, and the same role in the
+ * user's own list. For most users, that list contains a copy of the role, or nothing. For the
+ * role's creator, the list contains the role itself, and perhaps also a copy to chat with.
+ */
 export interface RolePageRecords {
-  /** The published role. Missing until it is loaded from the server or a cached list. */
-  creatorRole?: CreatorRole;
+  /** Missing until the role is loaded from the server or a cached list. */
+  publishedRole?: PublishedRole;
   /**
-   * The same role in the user's own list, found by the ids in the page's route. Known before the
-   * published role is loaded.
+   * The role in the user's list that has the ids in the page's route. Known before the published
+   * role is loaded.
    */
-  routeMatch?: Contact;
-  /**
-   * The user's own role whose chat the page's button opens, usually a copy of the published role.
-   */
-  linkedRole?: Contact;
+  roleFromRoute?: Contact;
+  /** The role in the user's list whose chat the page's button opens, usually a copy. */
+  chatRole?: Contact;
+  /** The published role itself in the list of its creator. Missing for all other users. */
+  ownRole?: Contact;
   mode: EditorMode;
 }
 
@@ -31,28 +35,22 @@ interface LoadedRolePageRecords extends RolePageRecords {
   refetch: () => unknown;
 }
 
-/**
- * Loads a published role, and finds the same role in the user's own list. If the user is the role's
- * creator, also updates the role in that list.
- */
+/** Loads a published role, and finds the same role in the user's own list. */
 export function useRolePageRecords(route: {
   botId?: string;
   templateId?: string;
 }): LoadedRolePageRecords {
   const contacts = useAtomValue(contactsAtom);
-  const routeMatch = findContactByRouteIds(contacts, route);
-  const { creatorRole, isFetching, refetch } = useCreatorRole(route.botId, routeMatch);
-  const mode = toEditorMode({ remoteMode: creatorRole?.role.creationMode });
-  const ownRole = findContactByBotId(contacts, route.botId);
-  useUpdateOwnRole(ownRole, creatorRole, mode);
-
+  const roleFromRoute = findContactByRouteIds(contacts, route);
+  const { publishedRole, isFetching, refetch } = usePublishedRole(route.botId, roleFromRoute);
   const statusWithoutRole = isFetching ? 'loading' : 'unavailable';
   return {
-    creatorRole,
-    routeMatch,
-    linkedRole: findContactToChatWith(contacts, route, creatorRole?.bot),
-    mode,
-    status: creatorRole || routeMatch ? 'ready' : statusWithoutRole,
+    publishedRole,
+    roleFromRoute,
+    chatRole: findContactToChatWith(contacts, route, publishedRole?.bot),
+    ownRole: findContactByBotId(contacts, route.botId),
+    mode: toEditorMode({ remoteMode: publishedRole?.role.creationMode }),
+    status: publishedRole || roleFromRoute ? 'ready' : statusWithoutRole,
     isFetching,
     refetch,
   };

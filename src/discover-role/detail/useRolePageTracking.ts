@@ -9,7 +9,7 @@ interface RolePageViewEvent {
   title?: string;
   sourcePage: string;
   /** The id of the user's own copy of the role. */
-  linkedId?: string;
+  chatRoleId?: string;
 }
 
 /** Reports each view of a role's page to analytics. */
@@ -18,18 +18,18 @@ export function useRolePageTracking({
   id,
   title,
   sourcePage,
-  linkedId,
+  chatRoleId,
 }: RolePageViewEvent): void {
   // A ref, because a change of this id must not report another view. The id changes when the user
   // adds the role.
-  const latestLinkedId = useRef(linkedId);
+  const latestChatRoleId = useRef(chatRoleId);
   useEffect(() => {
-    latestLinkedId.current = linkedId;
+    latestChatRoleId.current = chatRoleId;
   });
   useFocusEffect(
     useCallback(() => {
       if (!id || !title) return;
-      const { current } = latestLinkedId;
+      const { current } = latestChatRoleId;
       sensorTrack.setPathname(`/${pageName}`);
       sensorTrack.updatePageInfo({ id, title, type: 'TEMPLATE' });
       sensorTrack.pageView({

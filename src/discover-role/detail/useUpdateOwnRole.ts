@@ -2,19 +2,19 @@ import { useEffect } from 'react';
 import { updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { isVersionChanged, mergeBotDetail, pickBotState, type EditorMode } from '@/roles';
-import type { CreatorRole } from './useCreatorRole';
+import type { PublishedRole } from './publishedRole';
 
 /** Updates a published role in its creator's own list. Does nothing for other users. */
 export function useUpdateOwnRole(
   ownRole: Contact | undefined,
-  creatorRole: CreatorRole | undefined,
+  publishedRole: PublishedRole | undefined,
   creationMode: EditorMode,
 ): void {
   useEffect(() => {
     // Only use the latest version, because cached versions may be older than the creator's last
     // changes.
-    if (!ownRole || creatorRole?.source !== 'latest') return;
-    const { role: published } = creatorRole;
+    if (!ownRole || publishedRole?.source !== 'latest') return;
+    const { role: published } = publishedRole;
     updateRole(ownRole.id, (role) => {
       const isChanged = isVersionChanged(role.settingVersion, published.settingVersion);
       const updated = isChanged
@@ -22,5 +22,5 @@ export function useUpdateOwnRole(
         : { ...role, ...pickBotState(published) };
       return { ...updated, id: role.id, creationMode };
     });
-  }, [ownRole, creatorRole, creationMode]);
+  }, [ownRole, publishedRole, creationMode]);
 }

@@ -80,7 +80,7 @@ export function RoleList() {
         onEndReachedThreshold={0.4}
         onEndReached={loadMore}
         ListEmptyComponent={
-          <NoRolesYet
+          <RoleListPlaceholder
             isLoading={roles.isLoading}
             isError={roles.isError}
             onRetry={() => void roles.refetch()}
@@ -101,13 +101,13 @@ export function RoleList() {
   );
 }
 
-interface NoRolesYetProps {
+interface RoleListPlaceholderProps {
   isLoading: boolean;
   isError: boolean;
   onRetry: () => void;
 }
 
-function NoRolesYet({ isLoading, isError, onRetry }: NoRolesYetProps) {
+function RoleListPlaceholder({ isLoading, isError, onRetry }: RoleListPlaceholderProps) {
   const { t } = useTranslation();
   if (isLoading) return <LoadingState />;
   if (isError) return <ErrorState title={t('网络错误')} onRetry={onRetry} />;

@@ -12,7 +12,7 @@ import { CampaignTitle } from './CampaignTitle';
 import { CampaignProgress } from './CampaignProgress';
 import { FreeMidAutumnHelpModal } from './FreeMidAutumnHelpModal';
 import { MidAutumnBubbleModal } from './MidAutumnBubbleModal';
-import { getCampaignCardContent } from './getCampaignCardContent';
+import { getCampaignCardContent, type CampaignCardContent } from './getCampaignCardContent';
 import { useCampaignCheckin } from './useCampaignCheckin';
 import { useUnlockedBubbleModal } from './useUnlockedBubbleModal';
 
@@ -22,18 +22,19 @@ const backgroundImage =
 /** This text is only shown in the campaign's rules. The server decides when users can check in. */
 const CAMPAIGN_TIME_RANGE = '2026/9/23 00:00:00 至 2026/9/28 23:59:59';
 
-/** Shows the Mid-Autumn check-in, or nothing if the server returns no such campaign. */
+/**
+ * Shows the Mid-Autumn campaign, in which users check in to get free Pirra (the app's currency).
+ * Shows nothing if the server returns no such campaign.
+ */
 export function FreeMidAutumnCard() {
   const { campaign } = useLimitedCheckin({ campaignKey: MID_AUTUMN_CAMPAIGN_KEY });
   return campaign ? <CampaignCard campaign={campaign} /> : null;
 }
 
 function CampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
-  const { t } = useTranslation();
   const [isHelpOpen, setIsHelpOpen] = useState(false);
   const bubble = useUnlockedBubbleModal();
-  const state = getCampaignCardContent(campaign);
-  const { rewards, total, isDisabled, isDimmed, buttonText } = state;
+  const content = getCampaignCardContent(campaign);
   const { isBusy, handleCheckin } = useCampaignCheckin(campaign, bubble.offer);
 
   return (
@@ -45,31 +46,17 @@ function CampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
         style={StyleSheet.absoluteFill}
       />
       <CampaignTitle onPressHelp={() => setIsHelpOpen(true)} />
-      <CampaignProgress state={state} />
-      <Button
-        accessibilityLabel={t(buttonText)}
-        disabled={isDisabled || isBusy}
-        hitSlop={4}
-        className="touch-target absolute bottom-3.5 right-5 h-9 min-w-[88px] overflow-visible rounded-[18px] bg-[#FDC45B] px-[22px]"
+      <CampaignProgress content={content} />
+      <CampaignCheckInButton
+        content={content}
+        isBusy={isBusy}
         onPress={() => void handleCheckin()}
-      >
-        {isBusy ? (
-          <ThemedActivityIndicator size="small" color="#FFFFFF" />
-        ) : (
-          <Text
-            allowFontScaling={false}
-            className="[font-size:14px] font-bold [line-height:20px] text-white"
-          >
-            {t(buttonText)}
-          </Text>
-        )}
-        {isDimmed ? <View className="absolute inset-0 rounded-[18px] bg-white/30" /> : null}
-      </Button>
+      />
       <FreeMidAutumnHelpModal
         visible={isHelpOpen}
         timeRange={CAMPAIGN_TIME_RANGE}
-        rewards={rewards}
-        totalRewardDays={total}
+        rewards={content.rewards}
+        totalRewardDays={content.total}
         onClose={() => setIsHelpOpen(false)}
       />
       <MidAutumnBubbleModal
@@ -79,8 +66,40 @@ function CampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
         // The user already owns the bubble, because the check-in has unlocked it. So only close the
         // modal.
         onClaim={bubble.close}
-        onClaimAndApply={bubble.handleApplyUnlockedBubble}
+        onClaimAndApply={() => void bubble.handleApplyUnlockedBubble()}
       />
     </View>
+  );
+}
+
+interface CampaignCheckInButtonProps {
+  content: CampaignCardContent;
+  isBusy: boolean;
+  onPress: () => void;
+}
+
+function CampaignCheckInButton({ content, isBusy, onPress }: CampaignCheckInButtonProps) {
+  const { t } = useTranslation();
+  const { isDisabled, isDimmed, buttonText } = content;
+  return (
+    <Button
+      accessibilityLabel={t(buttonText)}
+      disabled={isDisabled || isBusy}
+      hitSlop={4}
+      className="touch-target absolute bottom-3.5 right-5 h-9 min-w-[88px] overflow-visible rounded-[18px] bg-[#FDC45B] px-[22px]"
+      onPress={onPress}
+    >
+      {isBusy ? (
+        <ThemedActivityIndicator size="small" color="#FFFFFF" />
+      ) : (
+        <Text
+          allowFontScaling={false}
+          className="[font-size:14px] font-bold [line-height:20px] text-white"
+        >
+          {t(buttonText)}
+        </Text>
+      )}
+      {isDimmed ? <View className="absolute inset-0 rounded-[18px] bg-white/30" /> : null}
+    </Button>
   );
 }

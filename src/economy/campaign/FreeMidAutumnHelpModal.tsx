@@ -32,7 +32,7 @@ interface FreeMidAutumnHelpModalProps {
   totalRewardDays: number;
 }
 
-/** Explains the dates, the rules and the rewards of the campaign. */
+/** Explains the dates, the rules and the rewards of the Mid-Autumn campaign. */
 export function FreeMidAutumnHelpModal({
   visible,
   onClose,

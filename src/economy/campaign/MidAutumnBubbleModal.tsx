@@ -29,10 +29,34 @@ const LABEL_CLASS = 'text-center text-[15px] leading-5';
 const trackModalClick = (content: string) =>
   sensorTrack.click('popup_window_click', { content_info: { content, ...MODAL_ANALYTICS_INFO } });
 
+/** Shows how a message from a role and a message from the user look in the bubble. */
+function SampleChat() {
+  const { t } = useTranslation();
+  return (
+    <View className="mb-6 mt-5 h-[110px] w-[240px] max-w-full rounded-[32px] border border-text/10">
+      <MidAutumnBubbleFrame
+        {...SAMPLE_BUBBLE_PROPS}
+        style={{ position: 'absolute', left: 27, top: 8, maxWidth: 213 }}
+      >
+        {t('中秋节快乐')}
+      </MidAutumnBubbleFrame>
+      <MidAutumnBubbleFrame
+        {...SAMPLE_BUBBLE_PROPS}
+        sender="user"
+        style={{ position: 'absolute', right: 27, bottom: 8, maxWidth: 213 }}
+      >
+        {t('中秋节快乐')}
+      </MidAutumnBubbleFrame>
+    </View>
+  );
+}
+
 interface MidAutumnBubbleModalProps {
   visible: boolean;
   onClose: () => void;
+  /** Called when the user keeps the bubble without applying it. */
   onClaim: () => void;
+  /** Called when the user wants to apply the bubble to all chats. */
   onClaimAndApply: () => void;
   isApplying?: boolean;
 }
@@ -68,21 +92,7 @@ export function MidAutumnBubbleModal({
           <ThemedText type="comment" className="mt-1 text-center text-text/70">
             {t('该样式永久有效')}
           </ThemedText>
-          <View className="mb-6 mt-5 h-[110px] w-[240px] max-w-full rounded-[32px] border border-text/10">
-            <MidAutumnBubbleFrame
-              {...SAMPLE_BUBBLE_PROPS}
-              style={{ position: 'absolute', left: 27, top: 8, maxWidth: 213 }}
-            >
-              {t('中秋节快乐')}
-            </MidAutumnBubbleFrame>
-            <MidAutumnBubbleFrame
-              {...SAMPLE_BUBBLE_PROPS}
-              sender="user"
-              style={{ position: 'absolute', right: 27, bottom: 8, maxWidth: 213 }}
-            >
-              {t('中秋节快乐')}
-            </MidAutumnBubbleFrame>
-          </View>
+          <SampleChat />
           <View className="w-full flex-row gap-3">
             <Button
               variant="cancel"

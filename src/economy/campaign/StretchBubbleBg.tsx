@@ -1,15 +1,16 @@
 import { useState } from 'react';
 import { Image, PixelRatio, StyleSheet, View } from 'react-native';
 
+/** The sizes of the image are in its own pixels. */
 interface StretchBubbleBgProps {
   source: number;
-  /**
-   * The size of the image, and the widths of its left and right ends, in pixels of the image. The
-   * ends are not stretched.
-   */
+  /** The width of the image. */
   srcW: number;
+  /** The height of the image. */
   srcH: number;
+  /** The width of the left end of the image, which is not stretched. */
   srcLeft: number;
+  /** The width of the right end of the image, which is not stretched. */
   srcRight: number;
 }
 
@@ -24,20 +25,21 @@ const roundToPixel = (size: number) => PixelRatio.roundToNearestPixel(size);
  */
 function getImageColumns(
   parentSize: { width: number; height: number },
-  { srcW, srcH, srcLeft, srcRight }: Omit<StretchBubbleBgProps, 'source'>,
+  imageSize: Omit<StretchBubbleBgProps, 'source'>,
 ) {
   const height = roundToPixel(parentSize.height);
+  if (height <= 0) return [];
   // Scale the whole image to the height of the parent. The ends of the image keep this scale.
-  const scale = height / srcH;
-  const scaledWidth = roundToPixel(srcW * scale);
-  const leftWidth = roundToPixel(srcLeft * scale);
-  const rightWidth = roundToPixel(srcRight * scale);
+  const scale = height / imageSize.srcH;
+  const scaledWidth = roundToPixel(imageSize.srcW * scale);
+  const leftWidth = roundToPixel(imageSize.srcLeft * scale);
+  const rightWidth = roundToPixel(imageSize.srcRight * scale);
+  const shownMiddleWidth = roundToPixel(parentSize.width) - leftWidth - rightWidth;
+  if (shownMiddleWidth <= 0) return [];
   // Stretch the middle of the image, so that it fills the rest of the parent.
   const scaledMiddleWidth = Math.max(PHYSICAL_PIXEL, scaledWidth - leftWidth - rightWidth);
-  const shownMiddleWidth = roundToPixel(parentSize.width) - leftWidth - rightWidth;
   const stretch = shownMiddleWidth / scaledMiddleWidth;
 
-  if (height <= 0 || shownMiddleWidth <= 0) return [];
   // The columns overlap by one pixel, so that no gap is visible between them.
   return [
     { left: 0, width: leftWidth + PHYSICAL_PIXEL, image: { width: scaledWidth, left: 0 } },

@@ -1,5 +1,5 @@
 import { waitWithTimeout } from '@/core/api';
-import { getSessionSignal, rejectIfAborted } from '@/core/events';
+import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { contactsAtom, groupsAtom, store } from '@/core/state';
 import { getChatDetails, updateConversationPersonalization, type ChatDetails } from '@/store/sync';
@@ -37,15 +37,17 @@ async function applyBubbleToChat(
 
 /**
  * Applies a chat bubble from the store to all given conversations. If an update fails, still
- * applies the bubble to the other conversations, and then rejects. After a sign-out, stops and
- * resolves, so check the session before showing a success.
+ * applies the bubble to the other conversations, and then rejects. Rejects with AbortedError after a
+ * sign-out.
  */
 export async function applyBubbleToAllChats(itemId: string, cids: string[]): Promise<void> {
   const signal = getSessionSignal();
   const updates = await Promise.allSettled(
     cids.map((cid) => applyBubbleToChat(cid, itemId, signal)),
   );
-  if (signal.aborted) return;
+  throwIfAborted(signal);
+  // Reload what the open screens show. Wait for that only a few seconds, because the caller shows
+  // that it is busy until this function ends.
   const outdatedKeys = [[queryKeys.chatDetails], [queryKeys.storeItems, 'PERSONALIZATION']];
   await waitWithTimeout(
     Promise.all(outdatedKeys.map((queryKey) => queryClient.invalidateQueries({ queryKey }))),

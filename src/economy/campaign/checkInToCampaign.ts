@@ -1,80 +1,34 @@
 import { getFailureMessage } from '@/ai/jobs/getFailureMessage';
-import { mayHaveSucceeded, SERVER_ERROR_TEXT, showErrorToast, waitWithTimeout } from '@/core/api';
-import {
-  limitedCheckinQuery,
-  type CampaignRewardItem,
-  type LimitedCheckinCampaign,
-} from '@/core/campaigns';
-import { logger } from '@/core/diagnostics';
-import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
+import { SERVER_ERROR_TEXT, showErrorToast, waitWithTimeout } from '@/core/api';
+import { limitedCheckinQuery, type LimitedCheckinCampaign } from '@/core/campaigns';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
 import { reloadBalance } from '../wallet/reloadBalance';
-import {
-  getCheckinErrorToast,
-  isCheckinApiToastHidden,
-  isCheckinEndedError,
-} from './checkinFailure';
-import { doLimitedCheckin, type LimitedCheckinResult } from './limitedCheckinApi';
+import { classifyCheckinFailure } from './checkinFailure';
 import { getPirraAmount, getUnlockedChatBubbleId } from './rewards';
+import { sendCampaignCheckIn, type LimitedCheckinResult } from './sendCampaignCheckIn';
 
 const reloadCampaignAndBalance = () =>
   Promise.all([waitWithTimeout(queryClient.refetchQueries(limitedCheckinQuery)), reloadBalance()]);
 
-/**
- * After a check-in whose response was lost, fetches the campaign again to find out whether the
- * server has counted the check-in. Never rejects. Resolves to the reward, or to `undefined` if the
- * check-in did not count.
- */
-async function fetchRewardAfterLostResponse(
-  campaignBefore: LimitedCheckinCampaign,
-): Promise<CampaignRewardItem[] | undefined> {
-  const request = queryClient.fetchQuery(limitedCheckinQuery).catch(() => undefined);
-  const response = await waitWithTimeout(request);
-  const campaign = response?.items?.find(({ key }) => key === campaignBefore.key);
-  const today = (campaignBefore.completedDays ?? 0) + 1;
-  if (campaign?.completedDays !== today) return undefined;
-  return campaign.rewards.find(({ day }) => day === today)?.items ?? [];
-}
-
-/**
- * Sends the check-in. If only the response was lost, resolves to the reward nevertheless. Rejects
- * if the check-in did not count or the session has ended.
- */
-async function sendCampaignCheckIn(
-  campaign: LimitedCheckinCampaign,
-  signal: AbortSignal,
-): Promise<LimitedCheckinResult> {
-  try {
-    return await doLimitedCheckin(campaign.key);
-  } catch (error) {
-    throwIfAborted(signal);
-    logger.error('中秋打卡失败:', error);
-    if (!mayHaveSucceeded(error)) throw error;
-    const items = await fetchRewardAfterLostResponse(campaign);
-    if (!items) throw error;
-    return { reward: { items } };
-  }
-}
-
 function showCheckInFailure(error: unknown): void {
-  if (isCheckinEndedError(error)) {
-    toast.error(i18n.t('很遺憾，本活動已結束'), { id: 'mid-autumn-checkin-ended' });
-    return;
+  const failure = classifyCheckinFailure(error);
+  const toastOptions = { id: 'mid-autumn-checkin-failed' };
+  switch (failure.kind) {
+    case 'campaignEnded':
+      toast.error(i18n.t('很遺憾，本活動已結束'), { id: 'mid-autumn-checkin-ended' });
+      break;
+    case 'rejected':
+      toast.error(i18n.t(failure.reason, { defaultValue: failure.reason }), toastOptions);
+      break;
+    case 'unavailable':
+      showErrorToast(error, getFailureMessage(error, SERVER_ERROR_TEXT));
+      break;
+    case 'unknown':
+      toast.error(i18n.t('签到失败，请稍后重试'), toastOptions);
   }
-  const errorText = getCheckinErrorToast(error);
-  // The API client shows no toast if the server has rejected the check-in. In that case,
-  // `errorText` tells the user the reason.
-  const isReasonForUser = isCheckinApiToastHidden(error);
-  if (errorText && !isReasonForUser) {
-    // The connection or the server has failed. `errorText` is written for developers, so show a
-    // general text instead.
-    showErrorToast(error, getFailureMessage(error, SERVER_ERROR_TEXT));
-    return;
-  }
-  const text = errorText ?? '签到失败，请稍后重试';
-  toast.error(i18n.t(text, { defaultValue: text }), { id: 'mid-autumn-checkin-failed' });
 }
 
 function showCheckInSuccess(amount: number | undefined): void {

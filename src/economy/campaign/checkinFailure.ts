@@ -51,3 +51,22 @@ export function isCheckinEndedError(failure: unknown): boolean {
   const text = words.filter(Boolean).join(' ').toLowerCase();
   return CAMPAIGN_ENDED_ERROR_KEYWORDS.some((marker) => text.includes(marker));
 }
+
+export type CheckinFailure =
+  | { kind: 'campaignEnded' }
+  /** The server has rejected the check-in. `reason` is the server's text for the user. */
+  | { kind: 'rejected'; reason: string }
+  /** The connection or the server has failed. */
+  | { kind: 'unavailable' }
+  /** The error contains no text at all. */
+  | { kind: 'unknown' };
+
+/** Returns why a check-in has failed. */
+export function classifyCheckinFailure(failure: unknown): CheckinFailure {
+  if (isCheckinEndedError(failure)) return { kind: 'campaignEnded' };
+  const errorText = getCheckinErrorToast(failure);
+  if (!errorText) return { kind: 'unknown' };
+  return isCheckinApiToastHidden(failure)
+    ? { kind: 'rejected', reason: errorText }
+    : { kind: 'unavailable' };
+}

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal } from '@/core/events';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { applyBubbleToAllChats, getAllConversationIds } from './applyBubbleToAllChats';
@@ -11,11 +11,9 @@ import { applyBubbleToAllChats, getAllConversationIds } from './applyBubbleToAll
  */
 const MODAL_OPEN_DELAY_MS = 250;
 
-/** The state of the open modal. */
-interface BubbleModalState {
+/** An offer to apply a chat bubble. Each opening of the modal is a new offer. */
+interface BubbleOffer {
   bubbleId: string;
-  /** Aborted when the modal closes. */
-  controller: AbortController;
 }
 
 /**
@@ -23,53 +21,61 @@ interface BubbleModalState {
  * it. In the modal, the user can apply the bubble to all chats.
  */
 export function useUnlockedBubbleModal() {
-  /** Undefined while the modal is closed. */
-  const [opening, setOpening] = useState<BubbleModalState>();
-  // Abort the signal when the modal closes or the user leaves the screen.
-  useEffect(() => () => opening?.controller.abort(), [opening]);
+  /** The offer in the modal. Undefined while the modal is closed. */
+  const [openOffer, setOpenOffer] = useState<BubbleOffer>();
   const [isApplying, setIsApplying] = useState(false);
+
+  // The user can close the modal while its bubble is being applied. `handleApplyUnlockedBubble` then
+  // still sees the `openOffer` of its beginning, so it reads the current value from this ref.
+  const currentOffer = useRef<BubbleOffer>(undefined);
+  useEffect(() => {
+    currentOffer.current = openOffer;
+    return () => {
+      currentOffer.current = undefined;
+    };
+  }, [openOffer]);
+
   const openTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(openTimer.current), []);
 
-  const close = () => setOpening(undefined);
-
-  /** Applies the bubble to all chats, and shows the result in a toast. Never rejects. */
-  async function applyBubble(): Promise<void> {
-    const cids = getAllConversationIds();
-    if (!opening || cids.length === 0) {
-      close();
-      return;
-    }
-    const signal = getSessionSignal();
-    const modalSignal = opening.controller.signal;
-    setIsApplying(true);
-    try {
-      await applyBubbleToAllChats(opening.bubbleId, cids);
-      if (signal.aborted) return;
-      toast.success(i18n.t('保存成功'), { id: 'mid-autumn-bubble-apply-success' });
-      if (!modalSignal.aborted) close();
-    } catch (error) {
-      logger.error('中秋气泡套用失败:', error);
-      if (signal.aborted) return;
-      const id = 'mid-autumn-bubble-apply-failed';
-      // An open modal covers the toasts of the screen, so show the toast inside the modal.
-      const options = modalSignal.aborted ? { id } : { id, providerKey: MODAL_TOAST_PROVIDER_KEY };
-      toast.error(i18n.t('保存失败'), options);
-    } finally {
-      setIsApplying(false);
-    }
-  }
-
   return {
-    isOpen: opening !== undefined,
+    isOpen: openOffer !== undefined,
     isApplying,
-    close,
-    handleApplyUnlockedBubble: () => void applyBubble(),
+    close: () => setOpenOffer(undefined),
+
     /** Opens the modal for the chat bubble with this id. */
     offer(bubbleId: string): void {
       clearTimeout(openTimer.current);
-      const open = () => setOpening({ bubbleId, controller: new AbortController() });
-      openTimer.current = setTimeout(open, MODAL_OPEN_DELAY_MS);
+      openTimer.current = setTimeout(() => setOpenOffer({ bubbleId }), MODAL_OPEN_DELAY_MS);
+    },
+
+    /**
+     * Applies the bubble to all chats, and shows the result in a toast. Then closes the modal. After
+     * a failure, the modal stays open, so that the user can try again. Never rejects.
+     */
+    async handleApplyUnlockedBubble(): Promise<void> {
+      const appliedOffer = openOffer;
+      if (!appliedOffer) return;
+      const signal = getSessionSignal();
+      setIsApplying(true);
+      try {
+        const cids = getAllConversationIds();
+        if (cids.length > 0) {
+          await rejectIfAborted(signal, applyBubbleToAllChats(appliedOffer.bubbleId, cids));
+          toast.success(i18n.t('保存成功'), { id: 'mid-autumn-bubble-apply-success' });
+        }
+        // Do not close the modal of a newer offer.
+        setOpenOffer((current) => (current === appliedOffer ? undefined : current));
+      } catch (error) {
+        if (signal.aborted) return;
+        logger.error('中秋气泡套用失败:', error);
+        // An open modal covers the toasts of the screen, so show the toast inside the modal.
+        const isStillOpen = currentOffer.current === appliedOffer;
+        const host = isStillOpen ? { providerKey: MODAL_TOAST_PROVIDER_KEY } : {};
+        toast.error(i18n.t('保存失败'), { id: 'mid-autumn-bubble-apply-failed', ...host });
+      } finally {
+        setIsApplying(false);
+      }
     },
   };
 }

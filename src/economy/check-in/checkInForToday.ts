@@ -34,14 +34,17 @@ async function fetchTodayCheckInRecord(): Promise<CheckinRecord | undefined> {
 export const showAlreadyCheckedInToast = (options = { id: 'checkin-toast' }): void =>
   void toast.success(i18n.t('今天已签到～'), options);
 
-/** The result of a check-in. `error` is the error of the request, if that has failed. */
+/**
+ * The result of a check-in. `isErrorShown` is true if the request has failed and the API client has
+ * shown the server's text in a toast, although the user is checked in.
+ */
 type CheckInOutcome =
+  | { kind: 'rewarded'; record: CheckinRecord; isErrorShown: boolean }
   /**
-   * The user has received the reward in `record`. If `error` is set, only the response was lost.
+   * The user is checked in, but there is no reward to show. Usually, the user has received the
+   * reward before, for example on another device.
    */
-  | { kind: 'paid'; record: CheckinRecord; error?: unknown }
-  /** The user had already checked in, for example on another device. */
-  | { kind: 'alreadyDone'; error?: unknown }
+  | { kind: 'checkedInWithoutReward'; isErrorShown: boolean }
   | { kind: 'failed'; error: unknown };
 
 /**
@@ -52,7 +55,9 @@ async function sendCheckIn(signal: AbortSignal): Promise<CheckInOutcome> {
     const { checkin } = await doCheckin();
     // The server has confirmed the check-in. But without a record, the reward is unknown, so show
     // only that the user has checked in.
-    return checkin ? { kind: 'paid', record: checkin } : { kind: 'alreadyDone' };
+    return checkin
+      ? { kind: 'rewarded', record: checkin, isErrorShown: false }
+      : { kind: 'checkedInWithoutReward', isErrorShown: false };
   } catch (error) {
     if (signal.aborted) return { kind: 'failed', error };
     logger.error('签到失败:', error);
@@ -61,9 +66,10 @@ async function sendCheckIn(signal: AbortSignal): Promise<CheckInOutcome> {
     // The server has a check-in for today. If this request may have reached the server, assume that
     // it has caused the check-in. Otherwise, the user has checked in before, for example on another
     // device.
+    const isErrorShown = getShownErrorText(error) !== undefined;
     return mayHaveSucceeded(error)
-      ? { kind: 'paid', record, error }
-      : { kind: 'alreadyDone', error };
+      ? { kind: 'rewarded', record, isErrorShown }
+      : { kind: 'checkedInWithoutReward', isErrorShown };
   }
 }
 
@@ -85,19 +91,17 @@ function showCheckInResult(
   isNewUser: boolean,
   announcedPoints: number | undefined,
 ): void {
-  /** Whether the API client has already shown the server's text in a toast. */
-  const isErrorShown = !!getShownErrorText(outcome.error);
   switch (outcome.kind) {
     case 'failed':
       showErrorToast(outcome.error, i18n.t('签到失败，请稍后重试'));
       break;
-    case 'alreadyDone':
-      if (!isErrorShown) showAlreadyCheckedInToast(API_ERROR_TOAST);
+    case 'checkedInWithoutReward':
+      if (!outcome.isErrorShown) showAlreadyCheckedInToast(API_ERROR_TOAST);
       break;
-    case 'paid': {
+    case 'rewarded': {
       const text = getRewardText(outcome.record, isNewUser, announcedPoints);
       // Replace the error toast, because the check-in has succeeded after all.
-      toast.success(text, isErrorShown ? API_ERROR_TOAST : undefined);
+      toast.success(text, outcome.isErrorShown ? API_ERROR_TOAST : undefined);
     }
   }
 }

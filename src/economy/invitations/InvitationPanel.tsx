@@ -5,6 +5,7 @@ import { cn } from '@/core/app';
 import { Copy } from '@/ui/icons';
 import { Button, GradientButton, PRICE_TEXT_CLASS, ThemedText, useAppWidth } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
+import { getTextScale } from '@/ui/theme/textScale';
 import { RewardPanel } from './RewardPanel';
 import { useInvitation } from './useInvitation';
 
@@ -27,7 +28,8 @@ interface InvitationPanelProps {
  */
 export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps) {
   const { t } = useTranslation();
-  const isNarrow = useAppWidth() < NARROW_SCREEN_WIDTH;
+  // Larger texts need more space, as on a narrower screen.
+  const isNarrow = useAppWidth() / getTextScale() < NARROW_SCREEN_WIDTH;
   const primary = rgbToHex(useTheme().colors.primary);
   const { code, invitedCount, totalReward, copyCode } = useInvitation();
   const [title, reward] =

@@ -2,8 +2,8 @@ import type { AppLanguage } from '@/core/i18n';
 import type { RemoteConfig } from '@/core/remote-config';
 import { settings } from '@/platform/settings';
 
-export type IncentiveActivities = RemoteConfig['incentiveActivity'];
-export type IncentiveActivity = NonNullable<IncentiveActivities[AppLanguage]>;
+export type IncentiveActivitiesByLanguage = RemoteConfig['incentiveActivity'];
+export type IncentiveActivity = NonNullable<IncentiveActivitiesByLanguage[AppLanguage]>;
 
 /**
  * For each language: the title, the three parts of the content, and the label of the button. The

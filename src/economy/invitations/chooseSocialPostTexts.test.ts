@@ -1,5 +1,5 @@
 import { chooseSocialPostTexts } from './chooseSocialPostTexts';
-import type { IncentiveActivities, IncentiveActivity } from './builtInActivity';
+import type { IncentiveActivitiesByLanguage, IncentiveActivity } from './builtInActivity';
 
 beforeAll(() => jest.useFakeTimers());
 afterAll(() => jest.useRealTimers());
@@ -17,7 +17,7 @@ const activity: IncentiveActivity = {
 
 const getTitleAt = (time: Date, changes: Partial<IncentiveActivity> = {}) => {
   jest.setSystemTime(time);
-  const configured = { en: { ...activity, ...changes } } as IncentiveActivities;
+  const configured = { en: { ...activity, ...changes } } as IncentiveActivitiesByLanguage;
   return chooseSocialPostTexts(configured, 'en', '#ff9cbe').title;
 };
 
@@ -36,7 +36,9 @@ test('configured texts are shown from their start to their end time', () => {
 test('built-in texts replace blank ones, and the link is always built in', () => {
   jest.setSystemTime(new Date(2026, 4, 1, 9));
   const builtIn = chooseSocialPostTexts(undefined, 'en', '#ff9cbe');
-  expect(chooseSocialPostTexts({ en: activity } as IncentiveActivities, 'en', '#ff9cbe')).toEqual({
+  expect(
+    chooseSocialPostTexts({ en: activity } as IncentiveActivitiesByLanguage, 'en', '#ff9cbe'),
+  ).toEqual({
     ...builtIn,
     title: 'Spring',
     content: 'Post a flower',

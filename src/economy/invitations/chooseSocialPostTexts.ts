@@ -1,7 +1,7 @@
 import { getServerTime } from '@/core/api/serverTime';
 import type { AppLanguage } from '@/core/i18n';
 import { isStrictDateTime } from '@/core/i18n/timeLabels';
-import { getBuiltInSocialPostTexts, type IncentiveActivities } from './builtInActivity';
+import { getBuiltInSocialPostTexts, type IncentiveActivitiesByLanguage } from './builtInActivity';
 
 /**
  * Chooses the texts of the panel that offers Pirra (the app's currency) for posts about the app.
@@ -9,7 +9,7 @@ import { getBuiltInSocialPostTexts, type IncentiveActivities } from './builtInAc
  * other times. Built-in texts also replace configured texts that are blank.
  */
 export function chooseSocialPostTexts(
-  configured: IncentiveActivities | undefined,
+  configured: IncentiveActivitiesByLanguage | undefined,
   language: AppLanguage,
   primary: string,
 ) {

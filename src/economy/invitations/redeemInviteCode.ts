@@ -3,7 +3,7 @@ import { sensorTrack } from '@/core/analytics';
 import { mayHaveSucceeded, SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
 import type { AccountBalance } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal, rejectIfAborted } from '@/core/events';
+import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { notifyStorageFull, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { toast } from '@/platform/toast';
@@ -19,55 +19,45 @@ const INVITE_CODE_REDEEMED_KEY = STORAGE_KEYS.USER_INVITED_CODE_CLAIMED;
 export const hasRedeemedInviteCode = (): boolean =>
   SyncStorage.getItem(INVITE_CODE_REDEEMED_KEY) === 'true';
 
-/** Sends a friend's code, and resolves to the reward in Pirra. */
-async function requestInviteReward(inviteCode: string): Promise<number> {
-  const { inviteeRewardPoints } = await bindInvitation({ inviteCode });
-  return inviteeRewardPoints;
-}
-
 /**
- * Resolves to the increase of the balance, or to 0 if either balance is unknown. Only a few seconds
- * have passed since `before` was fetched, so the increase is almost certainly the reward for the
- * code.
+ * Resolves to the reward if the balance has increased since `before`. Otherwise, resolves to
+ * undefined. Call this only some seconds after `before`: the increase is then almost certainly the
+ * reward.
  */
-async function fetchBalanceIncrease(before: AccountBalance | undefined): Promise<number> {
-  const after = await reloadBalance();
-  return before && after ? (after.balance ?? 0) - (before.balance ?? 0) : 0;
-}
-
-/**
- * Sends a code again after the first response was lost. This is safe, because the server rewards
- * each user only once. If the server rejects the code now, but the balance has increased since
- * `before`, the first request has succeeded.
- */
-async function requestInviteRewardAgain(
-  inviteCode: string,
+async function findRewardInBalance(
   before: AccountBalance | undefined,
-): Promise<number> {
-  try {
-    return await requestInviteReward(inviteCode);
-  } catch (error) {
-    const income = await fetchBalanceIncrease(before);
-    if (income <= 0) throw error;
-    return income;
-  }
+): Promise<number | undefined> {
+  const after = await reloadBalance();
+  if (!before || !after) return undefined;
+  const increase = (after.balance ?? 0) - (before.balance ?? 0);
+  return increase > 0 ? increase : undefined;
 }
 
 /**
- * Redeems a friend's code. If the response is lost, sends the code again. Resolves to the reward in
- * Pirra.
+ * Redeems a friend's code, and resolves to the reward in Pirra. If the response is lost, sends the
+ * code again. This is safe, because the server rewards each user only once.
  */
-async function requestInviteRewardWithRetry(
-  inviteCode: string,
-  signal: AbortSignal,
-): Promise<number> {
+async function redeemOnServer(inviteCode: string, signal: AbortSignal): Promise<number> {
   const before = await rejectIfAborted(signal, reloadBalance());
   try {
-    return await requestInviteReward(inviteCode);
+    const { inviteeRewardPoints } = await bindInvitation({ inviteCode });
+    return inviteeRewardPoints;
   } catch (error) {
-    const isResponseLost = mayHaveSucceeded(error) && !signal.aborted;
-    if (!isResponseLost) throw error;
-    return requestInviteRewardAgain(inviteCode, before);
+    throwIfAborted(signal);
+    if (!mayHaveSucceeded(error)) throw error;
+  }
+
+  // Maybe only the response was lost, so send the code again.
+  try {
+    const { inviteeRewardPoints } = await bindInvitation({ inviteCode });
+    return inviteeRewardPoints;
+  } catch (error) {
+    throwIfAborted(signal);
+    // If the first request has succeeded, the server rejects the second. Only the balance then shows
+    // the reward.
+    const reward = await findRewardInBalance(before);
+    if (reward === undefined) throw error;
+    return reward;
   }
 }
 
@@ -84,7 +74,7 @@ export async function redeemInviteCode(typedCode: string): Promise<boolean> {
   const signal = getSessionSignal();
   let reward: number;
   try {
-    reward = await requestInviteRewardWithRetry(inviteCode, signal);
+    reward = await redeemOnServer(inviteCode, signal);
   } catch (error) {
     logger.error('领取奖励失败:', error);
     if (!signal.aborted) showErrorToast(error, getFailureMessage(error, SERVER_ERROR_TEXT));

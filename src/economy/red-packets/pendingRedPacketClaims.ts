@@ -19,15 +19,17 @@ const ignoreStorageErrors = <Result>(work: Promise<Result>): Promise<Result | un
   waitWithTimeout(work).catch(() => undefined);
 
 /**
- * Marks the result of a claim as unknown. Call this before sending the claim. Resolves to true if
- * an earlier claim on this device has left the same mark. Never rejects.
+ * Resolves to whether a claim on this device has left a mark, so that its result is unknown. Never
+ * rejects.
  */
-export async function markClaimAsPending(packetId: string): Promise<boolean> {
-  const key = getStorageKey(packetId);
-  const mark = await ignoreStorageErrors(durableStore.get(key));
-  if (mark) return true;
-  await ignoreStorageErrors(durableStore.set(key, 'true'));
-  return false;
+export async function hasPendingClaimMark(packetId: string): Promise<boolean> {
+  const mark = await ignoreStorageErrors(durableStore.get(getStorageKey(packetId)));
+  return !!mark;
+}
+
+/** Marks the result of a claim as unknown. Call this before sending the claim. Never rejects. */
+export async function markClaimAsPending(packetId: string): Promise<void> {
+  await ignoreStorageErrors(durableStore.set(getStorageKey(packetId), 'true'));
 }
 
 /**

@@ -9,7 +9,11 @@ import type { LocalMessage, RedPacketAction } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { readRedPacket } from './readRedPacket';
 import { trackRedPacketEvent } from './trackRedPacketEvent';
-import { deletePendingClaimMark, markClaimAsPending } from './pendingRedPacketClaims';
+import {
+  deletePendingClaimMark,
+  hasPendingClaimMark,
+  markClaimAsPending,
+} from './pendingRedPacketClaims';
 
 const RED_PACKET_CLAIMED_ERROR_CODE = 2602;
 const RED_PACKET_EXPIRED_ERROR_CODE = 2606;
@@ -26,25 +30,26 @@ type RedPacketClaimOutcome =
   /** The user has already claimed the red packet on another device. */
   | { kind: 'claimedElsewhere' }
   | { kind: 'expired' }
-  /** The user can try again. */
-  | { kind: 'failed' };
+  /**
+   * The user can try again. This claim or an earlier claim may have been paid out nevertheless, if
+   * its response was lost. The next claim finds that out.
+   */
+  | { kind: 'failed'; error?: unknown };
 
-const CLAIM_REFUSED_TEXTS = { expired: '手慢了，红包已过期', claimedElsewhere: '红包已领取' };
-
-const showClaimError = (error?: unknown): void =>
-  showErrorToast(error, i18n.t('领取失败，请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER_KEY });
-
-/** Claims a red packet on the server. Never rejects: shows a toast after an unexpected error. */
+/**
+ * Claims a red packet on the server. Before that, marks the result of the claim as unknown. If the
+ * response is lost, the next claim finds the mark, and knows that this claim may have succeeded. If
+ * the result is not "failed", the caller must delete the mark after storing the result. Never
+ * rejects.
+ */
 async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
-  // Before the claim, mark its result as unknown. If the response is lost, the next claim finds the
-  // mark, and knows that this claim may have succeeded.
-  const wasUnclear = await markClaimAsPending(packetId);
+  const hasUnconfirmedClaim = await hasPendingClaimMark(packetId);
+  if (!hasUnconfirmedClaim) await markClaimAsPending(packetId);
   try {
     const response = await claimRedPacket({ recordId: packetId });
-    if (response?.claimedAt) return { kind: 'claimed', claimedAt: response.claimedAt };
-    // The server may have paid out the red packet, so keep the mark that the result is unknown.
-    showClaimError();
-    return { kind: 'failed' };
+    return response?.claimedAt
+      ? { kind: 'claimed', claimedAt: response.claimedAt }
+      : { kind: 'failed' };
   } catch (error) {
     const { code } = getServerError(error);
     if (code === RED_PACKET_EXPIRED_ERROR_CODE) return { kind: 'expired' };
@@ -52,14 +57,14 @@ async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
       // The red packet was already claimed. If the result of an earlier claim on this device was
       // unknown, that claim has succeeded. Otherwise, the user has claimed the red packet on
       // another device.
-      return wasUnclear
+      return hasUnconfirmedClaim
         ? { kind: 'claimed', claimedAt: new Date(getServerTime()).toISOString() }
         : { kind: 'claimedElsewhere' };
     }
-    const isCertainlyUnpaid = !wasUnclear && !mayHaveSucceeded(error);
+    // If nothing was paid out, the next claim needs no mark.
+    const isCertainlyUnpaid = !hasUnconfirmedClaim && !mayHaveSucceeded(error);
     if (isCertainlyUnpaid) deletePendingClaimMark(packetId);
-    showClaimError(error);
-    return { kind: 'failed' };
+    return { kind: 'failed', error };
   }
 }
 
@@ -84,6 +89,26 @@ function passRedPacketToChat(
   });
 }
 
+/** Shows why the user has not received the money. Shows nothing after a successful claim. */
+function showClaimProblem(outcome: RedPacketClaimOutcome): void {
+  const toastOptions = { id: 'red-packet-claim', duration: 3000 };
+  switch (outcome.kind) {
+    case 'claimed':
+      break;
+    case 'claimedElsewhere':
+      toast.error(i18n.t('红包已领取'), toastOptions);
+      break;
+    case 'expired':
+      toast.error(i18n.t('手慢了，红包已过期'), toastOptions);
+      break;
+    case 'failed': {
+      // The red packet's modal stays open, so show the toast inside the modal.
+      const host = { providerKey: MODAL_TOAST_PROVIDER_KEY };
+      showErrorToast(outcome.error, i18n.t('领取失败，请稍后重试'), host);
+    }
+  }
+}
+
 /**
  * Claims a red packet (a gift of money) that a role has sent, and passes the new status of the
  * packet to the chat. Never rejects. Resolves to false if the red packet can still be claimed.
@@ -102,14 +127,12 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
   // Load the balance again even after a failure, because the claim may have succeeded without a
   // response.
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
-  if (outcome.kind === 'failed') return false;
-  passRedPacketToChat(contactId, message, packet, outcome);
-  // Delete the mark only after the chat has the result. If the app ends earlier, the next claim
-  // needs the mark to find out that this claim has succeeded.
-  deletePendingClaimMark(packet.id);
-  if (outcome.kind !== 'claimed') {
-    const toastOptions = { id: 'red-packet-claim', duration: 3000 };
-    toast.error(i18n.t(CLAIM_REFUSED_TEXTS[outcome.kind]), toastOptions);
+  if (outcome.kind !== 'failed') {
+    passRedPacketToChat(contactId, message, packet, outcome);
+    // Delete the mark only after the chat has the result. If the app ends earlier, the next claim
+    // needs the mark to find out that this claim has succeeded.
+    deletePendingClaimMark(packet.id);
   }
-  return true;
+  showClaimProblem(outcome);
+  return outcome.kind !== 'failed';
 }

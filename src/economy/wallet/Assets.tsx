@@ -11,8 +11,8 @@ import { usePurchaseAction } from './purchaseAction';
 import { WalletCard } from './WalletCard';
 
 /**
- * Reports a page view of the wallet. All purchases during one visit are reported with the same
- * session id.
+ * Reports a page view of the wallet. During one visit, the tracker adds the same session id to all
+ * purchases. If the user comes from another screen with a session id, keeps that id.
  */
 function useWalletPageView(): void {
   useFocusEffect(
@@ -25,10 +25,31 @@ function useWalletPageView(): void {
   useEffect(() => () => sensorTrack.clearSessionId(), []);
 }
 
+/** Call minutes are the only category so far, so their tab is always selected. */
+function CategoryTabs() {
+  const { t } = useTranslation();
+  return (
+    <View role="tablist" className="flex-row px-5">
+      <Button
+        accessibilityRole="tab"
+        aria-selected
+        text={t('语音通话')}
+        className="min-h-11 items-end border-b-2 border-primary pb-1.5"
+        textClassName={cn('text-[16px] leading-6', PRICE_TEXT_CLASS)}
+        onPress={() =>
+          sensorTrack.click('charge_category_click', { content_info: { content: 'voice_call' } })
+        }
+      />
+    </View>
+  );
+}
+
 /** The screen of the wallet. Shows what the user owns, and sells call minutes. */
 export function Assets() {
   const { t } = useTranslation();
-  const [action, reportAction] = usePurchaseAction();
+  // The purchase button is in the footer, but the category above decides what the button does. The
+  // category reports each change before the next paint, so the button is never outdated.
+  const [purchaseAction, setPurchaseAction] = usePurchaseAction();
   useWalletPageView();
 
   return (
@@ -36,26 +57,12 @@ export function Assets() {
       <Navbar transparent title={t('Pirra钱包')} />
       <ScrollView className="flex-1" contentContainerClassName="pb-4">
         <WalletCard />
-        {/* Call minutes are the only category so far, so this tab is always selected. */}
-        <View role="tablist" className="flex-row px-5">
-          <Button
-            accessibilityRole="tab"
-            aria-selected
-            text={t('语音通话')}
-            className="min-h-11 items-end border-b-2 border-primary pb-1.5"
-            textClassName={cn('text-[16px] leading-6', PRICE_TEXT_CLASS)}
-            onPress={() =>
-              sensorTrack.click('charge_category_click', {
-                content_info: { content: 'voice_call' },
-              })
-            }
-          />
-        </View>
+        <CategoryTabs />
         <View className="px-4 pt-4">
-          <CallDurationTabContent onPurchaseActionChange={reportAction} />
+          <CallDurationTabContent onPurchaseActionChange={setPurchaseAction} />
         </View>
       </ScrollView>
-      <AssetsPurchaseFooter action={action} />
+      <AssetsPurchaseFooter action={purchaseAction} />
     </View>
   );
 }

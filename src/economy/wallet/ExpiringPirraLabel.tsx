@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { cn } from '@/core/app';
@@ -16,21 +16,48 @@ interface TipPosition {
   top: number;
 }
 
+interface ExpiryTipProps {
+  text: string;
+  /** The position of the label on the screen. The tip is shown above the label. */
+  position: TipPosition;
+  onClose: () => void;
+}
+
+/** Shows the date for a few seconds, and then closes itself. */
+function ExpiryTip({ text, position, onClose }: ExpiryTipProps) {
+  const { height } = useWindowDimensions();
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    const timer = setTimeout(close, TIP_DURATION_MS);
+    return () => clearTimeout(timer);
+  }, []);
+
+  return (
+    <View
+      pointerEvents="none"
+      className="absolute max-w-[80%] rounded-lg bg-[#424242] px-3 py-2"
+      style={{
+        width: toTextSize(150),
+        left: position.left,
+        bottom: height - position.top + TIP_GAP,
+      }}
+    >
+      <ThemedText type="sm" color="#FFFFFF" style={{ lineHeight: toTextSize(17) }}>
+        {text}
+      </ThemedText>
+    </View>
+  );
+}
+
 /**
  * A label which says that a part of the balance will expire. A press on the label shows the date.
  */
 export function ExpiringPirraLabel({ expireLabel }: { expireLabel: string }) {
   const { t } = useTranslation();
-  const { height } = useWindowDimensions();
   const label = useRef<View>(null);
+  /** Undefined while the tip is closed. */
   const [tipPosition, setTipPosition] = useState<TipPosition>();
   const close = () => setTipPosition(undefined);
-
-  useEffect(() => {
-    if (!tipPosition) return undefined;
-    const timer = setTimeout(() => setTipPosition(undefined), TIP_DURATION_MS);
-    return () => clearTimeout(timer);
-  }, [tipPosition]);
 
   const showTip = () => {
     if (!label.current) return;
@@ -62,21 +89,7 @@ export function ExpiringPirraLabel({ expireLabel }: { expireLabel: string }) {
         onRequestClose={close}
       >
         <Pressable accessibilityLabel={t('关闭')} className="absolute inset-0" onPress={close} />
-        {tipPosition ? (
-          <View
-            pointerEvents="none"
-            className="absolute max-w-[80%] rounded-lg bg-[#424242] px-3 py-2"
-            style={{
-              width: toTextSize(150),
-              left: tipPosition.left,
-              bottom: height - tipPosition.top + TIP_GAP,
-            }}
-          >
-            <ThemedText type="sm" color="#FFFFFF" style={{ lineHeight: toTextSize(17) }}>
-              {tip}
-            </ThemedText>
-          </View>
-        ) : null}
+        {tipPosition ? <ExpiryTip text={tip} position={tipPosition} onClose={close} /> : null}
       </OverlayModal>
     </View>
   );

@@ -20,8 +20,10 @@ const BACKGROUND_IMAGES = {
 /** The size of the background image. All positions in the card refer to this size. */
 const BACKGROUND_SIZE = { width: 358, height: 152 };
 const SIDE_PADDING = 16;
+/** The text is dark in both colour schemes, because it is always on a light part of an image. */
+const TEXT_COLOR_CLASS = 'text-[#333333CC]';
 /** These texts must fit into the background image, so they ignore the system's font size. */
-const TEXT_CLASS = 'text-[#333333CC] [font-size:14px] [line-height:20px]';
+const FIXED_TEXT_CLASS = `${TEXT_COLOR_CLASS} [font-size:14px] [line-height:20px]`;
 
 export interface CabinetGift extends GiftCabinetRecord {
   /**
@@ -82,7 +84,6 @@ function GiftNameAndImage({ item, width }: { item: CabinetGift; width: number })
   // Translate the stored name, because the user may have changed the app's language since the shop
   // was last opened, when the name was stored.
   const name = getLocalizedGiftName(item.productCode, storedName);
-  const [openingBracket = '', closingBracket = ''] = t('「」');
   const scale = width / BACKGROUND_SIZE.width;
 
   return (
@@ -101,23 +102,14 @@ function GiftNameAndImage({ item, width }: { item: CabinetGift; width: number })
         contentFit="fill"
         style={StyleSheet.absoluteFill}
       />
-      <Text allowFontScaling={false} className={TEXT_CLASS}>
+      <Text allowFontScaling={false} className={FIXED_TEXT_CLASS}>
         {t('这是你们相识的第 {{days}} 天', { days: item.daysKnown })}
       </Text>
-      <Text allowFontScaling={false} className={TEXT_CLASS}>
+      <Text allowFontScaling={false} className={FIXED_TEXT_CLASS}>
+        {/* Some translations end with a space, for a gift's name in the same line. */}
         {t('你送了TA 一个').trim()}
       </Text>
-      <Text
-        allowFontScaling={false}
-        className={cn(
-          'font-bold text-[#FF6F9E] [font-size:16px] [line-height:24px]',
-          // The left half of the bracket 「 is blank, so move the text to the left to align it with
-          // the other lines.
-          openingBracket === '「' && '-indent-2',
-        )}
-      >
-        {openingBracket + name + closingBracket}
-      </Text>
+      <QuotedGiftName name={name} />
       <Image
         source={getGiftImageAsset(item.giftId, 'cabinet')}
         accessibilityLabel=""
@@ -130,6 +122,26 @@ function GiftNameAndImage({ item, width }: { item: CabinetGift; width: number })
         }}
       />
     </View>
+  );
+}
+
+/** The name of the gift, in the quotation marks of the app's language. */
+function QuotedGiftName({ name }: { name: string }) {
+  const { t } = useTranslation();
+  // The translation consists of two characters: the opening and the closing quotation mark.
+  const [openingQuote = '', closingQuote = ''] = t('「」');
+  return (
+    <Text
+      allowFontScaling={false}
+      className={cn(
+        'font-bold text-[#FF6F9E] [font-size:16px] [line-height:24px]',
+        // The left half of the mark 「 is blank, so move the text to the left to align it with the
+        // other lines.
+        openingQuote === '「' && '-indent-2',
+      )}
+    >
+      {openingQuote + name + closingQuote}
+    </Text>
   );
 }
 
@@ -149,23 +161,25 @@ interface GiftCommentProps extends Pick<GiftCabinetCardProps, 'item' | 'isHighli
 /** The role's comment about the gift: a text and, if it is ready, a recording. */
 function GiftComment({ item, isHighlightedCopy, onPlay }: GiftCommentProps) {
   const { t } = useTranslation();
-  const { heartVoiceAudioUrl: url, heartVoiceAudioDuration: duration } = item;
+  const { heartVoiceAudioUrl: recordingUrl, heartVoiceAudioDuration: duration } = item;
   return (
     <>
       <View className="flex-row items-center gap-1.5">
         <HeartIcon />
-        <Text className="text-[14px] font-bold leading-5 text-[#333333CC]">{t('TA的心声：')}</Text>
+        <Text className={cn('text-[14px] font-bold leading-5', TEXT_COLOR_CLASS)}>
+          {t('TA的心声：')}
+        </Text>
       </View>
       <Text className="mt-1.5 text-[15px] leading-[23px] text-[#333333B3]">
         {item.heartVoiceText}
       </Text>
-      {url ? (
+      {recordingUrl ? (
         <>
           <View className="my-3.5 h-px bg-[#FFE9ED]" />
           {isHighlightedCopy ? (
             <PlayRecordingButton duration={duration} />
           ) : (
-            <HeartVoiceAudioPlayer url={url} duration={duration} onPlay={onPlay} />
+            <HeartVoiceAudioPlayer url={recordingUrl} duration={duration} onPlay={onPlay} />
           )}
         </>
       ) : null}

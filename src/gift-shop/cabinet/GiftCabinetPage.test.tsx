@@ -115,11 +115,18 @@ test('the search for a gift loads further pages, and stops after an error', asyn
   screen.getByText(`${before}${i18n.t('gift.hope_bouquet.name')}${after}`);
 });
 
-test('the cabinet counts as empty only after a successful request', async () => {
-  pages = {};
+test.each([
+  ['the request fails', () => (pages = {})],
+  [
+    "the id of the role's chat is not known yet",
+    () => setContacts(([role]) => [{ ...role!, cid: undefined }]),
+  ],
+])('the cabinet does not look empty if %s', async (_, prepare) => {
+  prepare();
   await openCabinet();
   expect(screen.queryByText(i18n.t('礼物柜空空如也'))).toBeNull();
   pages = { first: { entries: [] } };
+  act(() => setContacts(([role]) => [{ ...role!, cid: 'c1' }]));
   fireEvent.press(screen.getByText(i18n.t('重试')));
   await waitForRequests();
   screen.getByText(i18n.t('礼物柜空空如也'));

@@ -39,7 +39,6 @@ export function GiftCabinetPage() {
 const trackRecordingPlay = ({ id }: CabinetGift) =>
   sensorTrack.click('play_message_click', { content_info: { id, type: 'GIFT_HISTORY' } });
 
-/** Returns the time at which the chat with a role began, or undefined if the time is unknown. */
 function useChatStartTime(cid?: string): number | undefined {
   const { data } = useQuery({
     queryKey: [queryKeys.chatDetails, cid],

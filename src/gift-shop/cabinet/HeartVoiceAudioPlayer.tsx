@@ -9,7 +9,6 @@ interface HeartVoiceAudioPlayerProps {
   url: string;
   /** The duration of the recording, in seconds. */
   duration?: number;
-  /** Called when the user starts playing the recording. */
   onPlay: () => void;
 }
 

@@ -3,8 +3,8 @@ import { View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 
 /**
- * The duration of the highlight. The copy grows for 300 ms, stays for a second, and shrinks for 300
- * ms.
+ * The duration of the highlight. The element grows for 300 ms, stays enlarged for a second, and
+ * shrinks for 300 ms.
  */
 const HIGHLIGHT_DURATION_MS = 1600;
 const GROWTH_END_PERCENT = `${(300 / HIGHLIGHT_DURATION_MS) * 100}%`;

@@ -18,32 +18,34 @@ const measureView = (view: View) =>
   new Promise<ElementLayout>((resolve) => measureOnScreen(view, resolve));
 
 /**
- * Scrolls to one card of a list after the card's first layout, and measures the card's position for
- * the highlight. The caller attaches the returned refs to the screen, the list and the card.
+ * Scrolls to one card of a list after the card's first layout. When the list has stopped moving,
+ * returns the card's position for the highlight. The caller attaches the returned refs to the
+ * screen, the list and the card.
  */
 export function useCardHighlight() {
   const pageRef = useRef<View>(null);
   const listRef = useRef<ScrollView>(null);
   const cardRef = useRef<View>(null);
   const isMotionReduced = useReducedMotion();
-  const hasScrolled = useRef(false);
-  const [isMeasuring, setIsMeasuring] = useState(false);
+  const [hasScrolled, setHasScrolled] = useState(false);
   const [cardLayout, setCardLayout] = useState<ElementLayout>();
 
-  // Measure the card repeatedly. When two measurements return the same position, the list has
-  // stopped scrolling, and the highlight starts.
   useEffect(() => {
-    if (!isMeasuring) return undefined;
-    let isPageClosed = false;
+    if (!hasScrolled) return undefined;
+    let isCancelled = false;
     let timer: ReturnType<typeof setTimeout>;
 
+    /**
+     * Measures the card repeatedly. When two measurements return the same position, the list has
+     * stopped moving. This takes longer if the user continues to scroll.
+     */
     async function measureUntilStill(previousY?: number): Promise<void> {
       if (!cardRef.current || !pageRef.current) return;
       const [card, page] = await Promise.all([
         measureView(cardRef.current),
         measureView(pageRef.current),
       ]);
-      if (isPageClosed) return;
+      if (isCancelled) return;
       const y = card.y - page.y;
       if (y === previousY) setCardLayout({ ...card, x: card.x - page.x, y });
       else timer = setTimeout(() => void measureUntilStill(y), MEASURE_INTERVAL_MS);
@@ -51,10 +53,10 @@ export function useCardHighlight() {
 
     timer = setTimeout(() => void measureUntilStill(), SCROLL_DURATION_MS);
     return () => {
-      isPageClosed = true;
+      isCancelled = true;
       clearTimeout(timer);
     };
-  }, [isMeasuring]);
+  }, [hasScrolled]);
 
   return {
     pageRef,
@@ -64,11 +66,10 @@ export function useCardHighlight() {
     cardLayout,
     finish: () => setCardLayout(undefined),
     onCardLayout({ nativeEvent }: LayoutChangeEvent) {
-      if (hasScrolled.current) return;
-      hasScrolled.current = true;
+      if (hasScrolled) return;
+      setHasScrolled(true);
       const y = Math.max(0, nativeEvent.layout.y - SPACE_ABOVE_CARD);
       listRef.current?.scrollTo({ y, animated: !isMotionReduced });
-      setIsMeasuring(true);
     },
   };
 }

@@ -1,8 +1,8 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { queryKeys } from '@/core/query';
-import { giftCodeToNameAtom, useAtomValue } from '@/core/state';
-import { getGiftCabinetList, refreshGiftNames } from '../catalogue/giftApi';
+import { getContacts, giftCodeToNameAtom, useAtomValue } from '@/core/state';
+import { getGiftCabinetList, refreshGiftNames, type GiftCabinetPage } from '../catalogue/giftApi';
 import type { GiftCabinetRecord } from '../catalogue/records';
 
 const PAGE_SIZE = 20;
@@ -25,14 +25,32 @@ function useFetchMissingGiftNames(records: GiftCabinetRecord[], contactId: strin
 }
 
 /**
+ * Fetches a page of the cabinet. Also rejects if the id of the role's chat could not be fetched yet,
+ * because an empty page would look as if the gifts were lost.
+ */
+async function fetchPage(contactId: string, loadMoreKey?: string): Promise<GiftCabinetPage> {
+  const role = getContacts().find(({ id }) => id === contactId);
+  if (role?.serverId && !role.cid) throw new Error('The chat of the role is unknown');
+  return getGiftCabinetList({ contactId, limit: PAGE_SIZE, loadMoreKey });
+}
+
+/**
  * Loads the gifts that a role has received, page by page. With a `targetEntryId`, continues to load
  * pages until that entry is found.
  */
 export function useGiftCabinet(contactId = '', targetEntryId?: string) {
-  const query = useInfiniteQuery({
+  const {
+    data,
+    isLoading,
+    isFetching,
+    isError,
+    isFetchNextPageError,
+    hasNextPage,
+    fetchNextPage,
+    refetch,
+  } = useInfiniteQuery({
     queryKey: [queryKeys.giftList, contactId, 'cabinet'],
-    queryFn: ({ pageParam }) =>
-      getGiftCabinetList({ contactId, limit: PAGE_SIZE, loadMoreKey: pageParam }),
+    queryFn: ({ pageParam }) => fetchPage(contactId, pageParam),
     initialPageParam: undefined as string | undefined,
     getNextPageParam: ({ nextLoadMoreKey }) => nextLoadMoreKey || undefined,
     enabled: !!contactId,
@@ -43,17 +61,17 @@ export function useGiftCabinet(contactId = '', targetEntryId?: string) {
     refetchOnWindowFocus: false,
     refetchOnReconnect: false,
   });
-  const { data, isFetchNextPageError, fetchNextPage } = query;
   const records = data?.pages.flatMap((page) => page.records) ?? [];
   useFetchMissingGiftNames(records, contactId);
 
   const isTargetMissing = !!targetEntryId && !records.some(({ id }) => id === targetEntryId);
   // If a request fails, stop looking for the gift until the user presses "Load more".
-  const isSearching = isTargetMissing && !isFetchNextPageError;
-  const nextSearchKey = isSearching ? data?.pages.at(-1)?.nextLoadMoreKey : undefined;
+  const continuesSearch = isTargetMissing && !isFetchNextPageError;
+  const nextPageKey = data?.pages.at(-1)?.nextLoadMoreKey;
+  // The effect depends on the key of the next page, so that it requests each page only once.
   useEffect(() => {
-    if (nextSearchKey) void fetchNextPage({ cancelRefetch: false });
-  }, [nextSearchKey, fetchNextPage]);
+    if (continuesSearch && nextPageKey) void fetchNextPage({ cancelRefetch: false });
+  }, [continuesSearch, nextPageKey, fetchNextPage]);
 
-  return { ...query, records };
+  return { records, isLoading, isFetching, isError, hasNextPage, fetchNextPage, refetch };
 }

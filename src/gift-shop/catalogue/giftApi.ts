@@ -13,6 +13,11 @@ import type {
 import { toGiftCabinetRecord } from './toGiftCabinetRecord';
 import { toGiftItem } from './toGiftItem';
 
+/*
+ * All requests need the server's ids of the role that receives the gifts. If the role is not on the
+ * server, the lists are empty, and a purchase fails.
+ */
+
 /**
  * Returns the server's ids of a role and of the chat with the role. Returns undefined if the role
  * is not on the server.
@@ -23,41 +28,48 @@ export function getGiftContactApiParams(contactId: string) {
 }
 
 /** Stores the names of gifts on the device, for screens that do not load the catalogue. */
-const storeGiftNames = (products: GiftProduct[]): void =>
+function storeGiftNames(products: GiftProduct[]): void {
+  if (products.length === 0) return;
   store.set(giftCodeToNameAtom, (names) => ({
     ...names,
     ...Object.fromEntries(
       products.map(({ code, name }) => [code, getLocalizedGiftName(code, name)]),
     ),
   }));
+}
 
 interface GiftListQuery {
   contactId: string;
   currency?: string;
 }
 
-/**
- * Fetches the gifts that the user can buy for a role, and stores their names on the device.
- * Resolves to an empty list if the role is not on the server. Rejects if the request fails.
- */
-export async function getGiftList({
+async function fetchProducts({
   contactId,
   currency = settings.walletCurrency,
-}: GiftListQuery): Promise<GiftItem[]> {
+}: GiftListQuery): Promise<GiftProduct[]> {
   const receiver = getGiftContactApiParams(contactId);
   if (!receiver) return [];
   const { products = [] } = await apiClient.get<{ products?: GiftProduct[] }>(
     '/v1/gift/products/',
     { ...receiver, currency },
   );
-  if (products.length > 0) storeGiftNames(products);
+  return products;
+}
+
+/**
+ * Fetches the gifts that the user can buy for a role, and stores their names on the device. Rejects
+ * if the request fails.
+ */
+export async function getGiftList(query: GiftListQuery): Promise<GiftItem[]> {
+  const products = await fetchProducts(query);
+  storeGiftNames(products);
   return products.map(toGiftItem);
 }
 
-/** Stores the names of all gifts on the device. Rejects if they cannot be fetched. */
+/** Fetches the names of all gifts and stores them on the device. Rejects if the request fails. */
 export async function refreshGiftNames(contactId: string): Promise<void> {
-  // `getGiftList` also stores the names, so ignore the list that it returns.
-  await getGiftList({ contactId });
+  const products = await fetchProducts({ contactId });
+  storeGiftNames(products);
 }
 
 export interface GiftOrder {

@@ -13,7 +13,7 @@ export interface GiftProduct {
   code: string;
   name: string;
   description: string;
-  /** The price of one unit, in Pirra. */
+  /** The price of one unit in Pirra, the app's currency. */
   price: number;
   sold: number;
   /** How many units the user can still buy this week. Missing if there is no limit. */
@@ -32,7 +32,10 @@ export interface GiftItem {
   detailImage: number;
   /** The translated text that shows how many units were sold. */
   sold: string;
-  /** How many units the user can still buy this week. `Infinity` if there is no limit. */
+  /**
+   * The weekly limit minus the units that the user has already bought this week. `Infinity` if
+   * there is no limit.
+   */
   weeklyLimit: number;
   extraFields: GiftExtraField[];
 }

@@ -1,7 +1,7 @@
 import { getAiAudioDuration } from '@/ai/jobs/audioJobs';
 import { formatTime } from '@/core/i18n/formatTime';
 import { giftCodeToNameAtom, store } from '@/core/state';
-import { QINIU_MEDIA_URLS } from '@/core/uploads';
+import { QINIU_MEDIA_URLS as FILE_STORAGE_URL } from '@/core/uploads';
 import { GIFT_CODE_TO_TYPE } from '@/ui/gifts';
 import { GiftCabinetVoiceStatus, type GiftCabinetEntry, type GiftCabinetRecord } from './records';
 
@@ -10,32 +10,18 @@ import { GiftCabinetVoiceStatus, type GiftCabinetEntry, type GiftCabinetRecord }
  * address of the storage.
  */
 const getStorageKey = (url: string): string =>
-  url.startsWith(QINIU_MEDIA_URLS) ? url.slice(QINIU_MEDIA_URLS.length) : url.replace(/^\/+/, '');
+  url.startsWith(FILE_STORAGE_URL) ? url.slice(FILE_STORAGE_URL.length) : url.replace(/^\/+/, '');
 
+/**
+ * Fetches the duration of a recording, in seconds. Resolves to undefined if the request fails,
+ * because the recording can be played without its duration.
+ */
 async function fetchRecordingDuration(url: string): Promise<number | undefined> {
   try {
     return (await getAiAudioDuration(getStorageKey(url))).duration;
   } catch {
-    // Ignore the error, because the recording can be played without its duration.
     return undefined;
   }
-}
-
-/**
- * Returns the URL and the duration of the recording in which the role thanks the user. Returns
- * undefined until the recording is ready.
- */
-async function getVoiceRecording({
-  voiceStatus,
-  heartVoiceAudio,
-}: GiftCabinetEntry): Promise<
-  Pick<GiftCabinetRecord, 'heartVoiceAudioUrl' | 'heartVoiceAudioDuration'>
-> {
-  if (voiceStatus !== GiftCabinetVoiceStatus.Ready || !heartVoiceAudio?.audioUrl) return {};
-  const { audioUrl, audioDuration } = heartVoiceAudio;
-  const duration =
-    typeof audioDuration === 'number' ? audioDuration : await fetchRecordingDuration(audioUrl);
-  return { heartVoiceAudioUrl: audioUrl, heartVoiceAudioDuration: duration };
 }
 
 /**
@@ -43,8 +29,8 @@ async function getVoiceRecording({
  * of the role's recording is missing, fetches the duration first. Never rejects.
  */
 export async function toGiftCabinetRecord(entry: GiftCabinetEntry): Promise<GiftCabinetRecord> {
-  const { id, giftedAt, productCode, heartVoiceText } = entry;
-  return {
+  const { id, giftedAt, productCode, heartVoiceText, voiceStatus, heartVoiceAudio } = entry;
+  const record: GiftCabinetRecord = {
     id,
     giftedAt,
     productCode,
@@ -52,6 +38,12 @@ export async function toGiftCabinetRecord(entry: GiftCabinetEntry): Promise<Gift
     date: formatTime(new Date(giftedAt), 'YYYY-MM-DD'),
     giftId: GIFT_CODE_TO_TYPE[productCode] ?? productCode,
     giftName: store.get(giftCodeToNameAtom)[productCode] ?? '',
-    ...(await getVoiceRecording(entry)),
   };
+  if (voiceStatus !== GiftCabinetVoiceStatus.Ready || !heartVoiceAudio?.audioUrl) return record;
+
+  const { audioUrl, audioDuration } = heartVoiceAudio;
+  record.heartVoiceAudioUrl = audioUrl;
+  record.heartVoiceAudioDuration =
+    typeof audioDuration === 'number' ? audioDuration : await fetchRecordingDuration(audioUrl);
+  return record;
 }

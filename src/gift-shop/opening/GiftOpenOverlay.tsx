@@ -37,7 +37,6 @@ interface GiftOpenOverlayProps {
   pageInfo?: PageTrackInfo;
 }
 
-/** Shows the animation of a gift that is being opened. */
 export function GiftOpenOverlay({
   visible,
   message,

@@ -6,7 +6,6 @@ interface GiftTheme {
   backgroundColor: string;
   /** An image that rotates behind the gift. */
   halo?: number;
-  /** The colour of all glow effects. */
   glowColor: string;
 }
 

@@ -5,17 +5,13 @@ import type { OpenedGift } from './readGift';
 /** The chat in which a gift is opened, as described to analytics. */
 export type PageTrackInfo = NonNullable<AnalyticsProperties['page_info']>;
 
-/** Returns the analytics properties of an opened gift. */
 export const getGiftTrackingProperties = ({ productCode, cabinetEntryId }: OpenedGift) => ({
   content_info: { id: productCode, type: 'GIFT' },
   content_add_info: { id: cabinetEntryId, type: 'GIFT_HISTORY' },
   event_info: { current_page_name: 'GIFT_DISPLAY' },
 });
 
-/**
- * Reports a page view when a gift is opened, with the chat as the current page. When the gift
- * closes, sets the chat as the current page again.
- */
+/** Reports a page view when a gift is opened. For analytics, the chat stays the current page. */
 export function useOpenedGiftTracking(gift?: OpenedGift, pageInfo?: PageTrackInfo): void {
   useEffect(() => {
     if (!gift) return undefined;

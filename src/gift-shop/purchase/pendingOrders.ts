@@ -1,11 +1,10 @@
 import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { durableStore } from '@/platform/durable-storage';
 import { createId } from '@/platform/ids';
 import { createQueue } from '@/platform/queue';
-import type { PaidGift } from './toGiftParamsItems';
+import type { PaidGift } from './splitGiftsIntoUnits';
 
 /**
  * An order whose gifts are not yet stored in the chat. The order is stored on the device before it
@@ -20,8 +19,19 @@ export interface PendingGiftOrder {
   contactId: string;
   message: string;
   gifts: PaidGift[];
+  /** When the order was placed, by the clock of the device. */
   notedAt: number;
 }
+
+/** The max difference between the clocks of the device and the server. */
+const MAX_CLOCK_DIFFERENCE_MS = 24 * 60 * 60_000;
+
+/**
+ * Whether a time from the server is certainly earlier than the order, although the clocks of the
+ * device and the server may differ.
+ */
+export const isBeforeOrder = (serverTime: number, { notedAt }: PendingGiftOrder): boolean =>
+  serverTime < notedAt - MAX_CLOCK_DIFFERENCE_MS;
 
 const STORAGE_KEY = 'gift_orders';
 
@@ -36,6 +46,9 @@ const MAX_ORDER_AGE_MS = 90 * 24 * 60 * 60_000;
  */
 const enqueue = createQueue();
 
+const isPendingOrder = (value: unknown): value is PendingGiftOrder =>
+  typeof value === 'object' && value !== null && 'key' in value && 'notedAt' in value;
+
 async function readAllOrders(): Promise<PendingGiftOrder[]> {
   const orders = tryParse((await durableStore.get(STORAGE_KEY)) ?? '[]');
   if (!Array.isArray(orders)) {
@@ -43,9 +56,9 @@ async function readAllOrders(): Promise<PendingGiftOrder[]> {
     logger.warning('The stored list of pending gift orders is damaged');
     return [];
   }
-  return (orders as PendingGiftOrder[]).filter(
-    ({ notedAt }) => Date.now() - notedAt < MAX_ORDER_AGE_MS,
-  );
+  return orders
+    .filter(isPendingOrder)
+    .filter(({ notedAt }) => Date.now() - notedAt < MAX_ORDER_AGE_MS);
 }
 
 const updateOrders = (update: (orders: PendingGiftOrder[]) => PendingGiftOrder[]): Promise<void> =>
@@ -88,23 +101,3 @@ export const deletePendingOrder = (key: string): Promise<void> =>
 /** Deletes all pending orders of a user whose account was deleted. Never rejects. */
 export const deletePendingOrdersOfUser = (userId: string): Promise<void> =>
   deleteOrders((order) => order.userId === userId);
-
-/**
- * The idempotency keys of the locked orders, each with the signal of the session in which the order
- * was locked. When that session has ended, the order can be locked again.
- */
-const lockedOrders = new Map<string, AbortSignal>();
-
-/**
- * Locks an order, so that its gifts are posted to the chat only once. Returns false if the order is
- * already locked. Call this function when an order is placed, and before a pending order is
- * checked. After the gifts were passed to the chat, do not unlock the order: the lock ends with the
- * session.
- */
-export function lockGiftOrder(key: string): boolean {
-  if (lockedOrders.get(key)?.aborted === false) return false;
-  lockedOrders.set(key, getSessionSignal());
-  return true;
-}
-
-export const unlockGiftOrder = (key: string): void => void lockedOrders.delete(key);

@@ -5,13 +5,8 @@ import { accountAtom, store } from '@/core/state';
 import { type GiftOrder, sendGift } from '../catalogue/giftApi';
 import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records';
 import { findOrderInCabinet } from './findOrderInCabinet';
-import {
-  deletePendingOrder,
-  lockGiftOrder,
-  type PendingGiftOrder,
-  storePendingOrder,
-  unlockGiftOrder,
-} from './pendingOrders';
+import { lockGiftOrder, unlockGiftOrder } from './orderLocks';
+import { deletePendingOrder, type PendingGiftOrder, storePendingOrder } from './pendingOrders';
 
 const RETRY_DELAY_MS = 1000;
 
@@ -55,26 +50,25 @@ async function storeAndSendOrder(
   // After a sign-out, do not send the order, because the next user would pay for it.
   if (signal.aborted) return { kind: 'failed', error: new AbortedError() };
   const order = { contactId, items, message, idempotencyKey: key };
-  const first = await sendOrderOnce(order);
-  if (first.kind !== 'unclear') return first;
+  const firstOutcome = await sendOrderOnce(order);
+  if (firstOutcome.kind !== 'unclear') return firstOutcome;
 
   await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
-  if (signal.aborted) return first;
-  const second = await sendOrderOnce(order);
-  if (second.kind === 'paid') return second;
+  if (signal.aborted) return firstOutcome;
+  const secondOutcome = await sendOrderOnce(order);
+  if (secondOutcome.kind === 'paid') return secondOutcome;
 
   // The result is still unclear: even if the server has rejected the second request, the first
   // request may have succeeded.
-  const unclear: GiftOrderOutcome = { kind: 'unclear', error: second.error };
+  const unclear: GiftOrderOutcome = { kind: 'unclear', error: secondOutcome.error };
   if (signal.aborted) return unclear;
   const result = await findOrderInCabinet(pendingOrder).catch(() => undefined);
   return result ? { kind: 'paid', result } : unclear;
 }
 
 /**
- * Places an order for gifts. Never rejects. A paid order stays stored until its gifts are in the
- * chat, and locked, so that they are posted only once. An order with an unclear result also stays
- * stored, and `recoverPendingGiftOrders` checks it later.
+ * Places an order for gifts. Never rejects. After a payment, the caller passes the gifts to the
+ * chat. An order with an unclear result stays stored, and `recoverPendingGiftOrders` checks it later.
  */
 export async function placeGiftOrder(
   pendingOrder: PendingGiftOrder,
@@ -83,10 +77,18 @@ export async function placeGiftOrder(
   const signal = getSessionSignal();
   lockGiftOrder(pendingOrder.key);
   const outcome = await storeAndSendOrder(pendingOrder, items);
-  if (outcome.kind === 'failed') await deletePendingOrder(pendingOrder.key);
-  if (outcome.kind === 'unclear' && !signal.aborted) {
-    unlockGiftOrder(pendingOrder.key);
-    store.set(unclearOrderCountAtom, (count) => count + 1);
+  switch (outcome.kind) {
+    case 'paid':
+      // Keep the order locked. Otherwise, a recovery could post the gifts to the chat as well.
+      break;
+    case 'failed':
+      await deletePendingOrder(pendingOrder.key);
+      break;
+    case 'unclear':
+      // After a sign-out, the next session may already have locked the order again.
+      if (signal.aborted) break;
+      unlockGiftOrder(pendingOrder.key);
+      store.set(unclearOrderCountAtom, (count) => count + 1);
   }
   return outcome;
 }

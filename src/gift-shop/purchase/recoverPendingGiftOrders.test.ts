@@ -1,6 +1,7 @@
 import { apiClient } from '@/core/api';
 import { getUserId } from '@/core/profile';
 import { giftParamsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
+import { toast } from '@/platform/toast';
 import { MessageRepository, queueSendMessage } from '@/store';
 import { createUserTextMessage, signInTestUser } from '@/store/sync/testing';
 import {
@@ -13,6 +14,7 @@ import { recoverPendingGiftOrders } from './recoverPendingGiftOrders';
 
 /** The gifts in the role's cabinet on the mocked server, newest first. */
 let cabinet: object[];
+/** The messages on the mocked server, newest first. */
 let serverMessages: object[];
 let order: PendingGiftOrder;
 
@@ -29,7 +31,12 @@ beforeEach(async () => {
   store.set(giftParamsAtom, null);
   serverMessages = [];
   jest.spyOn(apiClient, 'get').mockImplementation(async (path, query) => {
-    if (path.endsWith('/actions')) return { messages: serverMessages };
+    if (path.endsWith('/actions')) {
+      const { loadMoreKey, limit } = query as { loadMoreKey: string; limit: number };
+      const end = Number(loadMoreKey) + limit;
+      const messages = serverMessages.slice(end - limit, end);
+      return { messages, hasMore: end < serverMessages.length, loadMoreKey: String(end) };
+    }
     if (path !== '/v1/gift/cabinet/') return {};
     // Return only two gifts per page, so that the gifts of the order are on several pages.
     const { loadMoreKey } = query as { loadMoreKey?: string };
@@ -64,9 +71,28 @@ test('paid gifts reach the chat once, and their order is deleted when they are s
   expect(await readPendingGiftOrders()).toEqual([]);
 });
 
+test('gifts are not posted again if a step after their handover to the chat fails', async () => {
+  jest.spyOn(toast, 'success').mockImplementationOnce(() => {
+    throw new Error('no toast');
+  });
+  await recoverPendingGiftOrders();
+  expect(store.get(giftParamsAtom)).toHaveLength(1);
+  store.set(giftParamsAtom, null);
+  await recoverPendingGiftOrders();
+  expect(store.get(giftParamsAtom)).toBeNull();
+});
+
 test.each<[string, () => unknown, number]>([
   ['is already in the chat', () => MessageRepository.insert('chat', giftMessage), 0],
   ['is already in the chat on the server', () => serverMessages.push(giftMessage), 0],
+  [
+    'is followed by many other messages on the server',
+    () => {
+      const message = (_: unknown, index: number) => ({ clientMessageTs: Date.now() - index });
+      serverMessages = [...Array.from({ length: 250 }, message), giftMessage];
+    },
+    0,
+  ],
   ['waits in the offline queue', () => queueSendMessage('chat', giftMessage), 1],
   ['may still be carried out', () => (cabinet = cabinet.slice(4)), 1],
   ['never reached the server', () => storeOldOrder(), 0],
@@ -79,6 +105,11 @@ test.each<[string, () => unknown, number]>([
   expect(store.get(giftParamsAtom)).toBeNull();
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, userId);
   expect(await readPendingGiftOrders()).toHaveLength(left);
+});
+
+test('an invalid entry in the stored list does not affect the other orders', async () => {
+  localStorage.setItem('gift_orders', JSON.stringify([null, order]));
+  expect(await readPendingGiftOrders()).toEqual([order]);
 });
 
 async function storeOldOrder(): Promise<void> {

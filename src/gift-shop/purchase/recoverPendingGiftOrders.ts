@@ -9,17 +9,17 @@ import { getAll, getChatMessages, isDatabaseInitialized, OfflineQueue } from '@/
 import type { GiftCheckoutResult } from '../catalogue/records';
 import { findOrderInCabinet } from './findOrderInCabinet';
 import { passGiftsToChat } from './passGiftsToChat';
+import { lockGiftOrder, unlockGiftOrder } from './orderLocks';
 import {
   deletePendingOrder,
-  lockGiftOrder,
+  isBeforeOrder,
   type PendingGiftOrder,
   readPendingGiftOrders,
-  unlockGiftOrder,
 } from './pendingOrders';
 
 /**
- * The max time that the server may take to carry out an order. After this time, an order without
- * gifts counts as failed.
+ * The max time that the server may take to carry out an order. If the gifts are still missing in
+ * the role's cabinet after this time, the order has failed.
  */
 const ORDER_TIMEOUT_MS = 60 * 60_000;
 
@@ -51,24 +51,33 @@ type PendingOrderState =
   | { kind: 'open' }
   | { kind: 'neverPaid' };
 
+/** Checks a locked order. Unlocks it unless its gifts were passed to the chat. Never rejects. */
 async function recoverOrder(order: PendingGiftOrder): Promise<void> {
   const signal = getSessionSignal();
   let isPassedToChat = false;
   try {
     const state = await getOrderState(order, signal);
-    if (state.kind === 'undelivered') {
-      passGiftsToChat(order, state.result);
-      isPassedToChat = true;
-      toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'));
-      void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
-    } else if (state.kind === 'delivered' || state.kind === 'neverPaid') {
-      await deletePendingOrder(order.key);
+    switch (state.kind) {
+      case 'undelivered':
+        passGiftsToChat(order, state.result);
+        isPassedToChat = true;
+        toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'));
+        void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
+        break;
+      case 'delivered':
+      case 'neverPaid':
+        await deletePendingOrder(order.key);
+        break;
+      case 'unsent':
+      case 'open':
+        // Keep the order, so that the next recovery checks it again.
+        break;
     }
   } catch (error) {
-    logger.warning('The state of a gift order is still unknown:', error);
+    logger.warning('The recovery of a gift order has failed:', error);
   }
-  // Keep the order locked while the chat stores its gifts. Otherwise, the next recovery would post
-  // them again.
+  // Keep the order locked while the chat stores the gifts. Otherwise, the next recovery would post
+  // the gifts again.
   if (!isPassedToChat && !signal.aborted) unlockGiftOrder(order.key);
 }
 
@@ -86,10 +95,7 @@ async function getOrderState(
   if (OfflineQueue.getQueue().some((item) => containsOrderId(item, result.orderId))) {
     return { kind: 'unsent' };
   }
-  const isDelivered = await rejectIfAborted(
-    signal,
-    areGiftsInChat(order.contactId, result.orderId),
-  );
+  const isDelivered = await rejectIfAborted(signal, areGiftsInChat(order, result.orderId));
   return isDelivered ? { kind: 'delivered' } : { kind: 'undelivered', result };
 }
 
@@ -104,15 +110,29 @@ const containsOrderId = (value: unknown, orderId: string): boolean =>
  * Whether the gifts of an order are in the chat. Rejects if the messages on the server cannot be
  * fetched.
  */
-async function areGiftsInChat(chatId: string, orderId: string): Promise<boolean> {
+async function areGiftsInChat(order: PendingGiftOrder, orderId: string): Promise<boolean> {
   const storedMessages = await getAll(
     'SELECT 1 FROM messages WHERE chat_id = ? AND instr(content, ?) > 0 LIMIT 1',
-    [chatId, orderId],
+    [order.contactId, orderId],
   );
-  if (storedMessages.length > 0) return true;
   // A sign-out deletes the messages from the device, so look for the gifts on the server as well.
-  const cid = getCidByChatId(chatId);
+  return storedMessages.length > 0 || areGiftsInServerMessages(order, orderId);
+}
+
+/** Searches the chat's messages on the server, from the newest message back to the order. */
+async function areGiftsInServerMessages(
+  order: PendingGiftOrder,
+  orderId: string,
+): Promise<boolean> {
+  const cid = getCidByChatId(order.contactId);
   if (!cid) throw new Error('The chat of a gift order has no conversation');
-  const { messages } = await getChatMessages(cid, { limit: 100 }, WITHOUT_ERROR_TOASTS);
-  return messages.some((message) => containsOrderId(message, orderId));
+  let loadMoreKey: string | undefined;
+  do {
+    const page = await getChatMessages(cid, { loadMoreKey, limit: 100 }, WITHOUT_ERROR_TOASTS);
+    if (page.messages.some((message) => containsOrderId(message, orderId))) return true;
+    const oldestMessage = page.messages.at(-1);
+    const hasReachedOrder = !oldestMessage || isBeforeOrder(oldestMessage.clientMessageTs, order);
+    loadMoreKey = page.hasMore && !hasReachedOrder ? page.loadMoreKey : undefined;
+  } while (loadMoreKey);
+  return false;
 }

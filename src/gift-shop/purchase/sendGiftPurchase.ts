@@ -2,6 +2,7 @@ import { getFailureReason, sensorTrack } from '@/core/analytics';
 import { getServerError } from '@/core/api';
 import { checkBalanceCovers } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
+import { runAllDespiteErrors } from '@/core/diagnostics/runAllDespiteErrors';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
@@ -13,20 +14,20 @@ import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records'
 import { passGiftsToChat } from './passGiftsToChat';
 import { createPendingOrder, type PendingGiftOrder } from './pendingOrders';
 import { placeGiftOrder, type GiftOrderOutcome } from './placeGiftOrder';
-import type { PaidGift } from './toGiftParamsItems';
+import type { PaidGift } from './splitGiftsIntoUnits';
 
 export interface GiftPurchase {
   contactId?: string;
   contactName?: string;
-  /** The bought gifts in the format that the server expects. */
-  items: GiftCheckoutItem[];
   /**
-   * The bought gifts in the format that the chat shows. Must be the same gifts and quantities as in
-   * `items`.
+   * The gifts in the format of the server. `toGiftsToBuy` creates this list and `giftParamsItems`
+   * together, so that the user gets exactly what was paid.
    */
+  items: GiftCheckoutItem[];
+  /** The same gifts in the format of the chat. */
   giftParamsItems: PaidGift[];
   message: string;
-  /** The total price in Pirra. */
+  /** The total price in Pirra, the app's currency. */
   totalPrice: number;
   /** Called when all checks on the device have passed, right before the order is sent. */
   onBeforeSend?: () => void;
@@ -48,20 +49,6 @@ const getFailureText = (error: unknown): string =>
     : '礼物赠送失败，请稍后再试';
 
 const reloadQuery = (key: string) => void queryClient.invalidateQueries({ queryKey: [key] });
-
-/**
- * Runs the steps that follow a payment. If a step fails, continues with the next step, because the
- * purchase has succeeded and must not look like a failure.
- */
-function runAllStepsDespiteErrors(steps: (() => void)[]): void {
-  for (const step of steps) {
-    try {
-      step();
-    } catch (error) {
-      logger.error('A step after the purchase of a gift failed:', error);
-    }
-  }
-}
 
 type EventReporter = (event: string, content: object, payment?: object) => void;
 
@@ -91,13 +78,11 @@ async function checkCanBuy({ contactId, totalPrice }: GiftPurchase): Promise<boo
   return checkBalanceCovers(totalPrice);
 }
 
-/**
- * An order that was sent to the server, and what is needed to finish the purchase or to report a
- * failure.
- */
+/** An order that was sent to the server, and what the app needs to show and report its result. */
 interface SentOrder {
   pendingOrder: PendingGiftOrder;
   boughtCart: ReturnType<typeof watchBoughtGifts>;
+  /** The options of the toast that shows the progress. The result replaces its text. */
   progressToast: { id: string };
   report: EventReporter;
 }
@@ -107,17 +92,22 @@ function finishPurchase(
   { pendingOrder, boughtCart, progressToast, report }: SentOrder,
   result: GiftCheckoutResult,
 ): void {
-  runAllStepsDespiteErrors([
-    () => passGiftsToChat(pendingOrder, result),
-    () => {
-      if (clearCartOnSuccess) boughtCart.removeBoughtGifts();
-    },
-    () => void toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'), progressToast),
-    () => report('consume_success', {}, { id: result.orderId }),
-    () => reloadQuery(queryKeys.giftList),
-    () => reloadQuery(queryKeys.assets),
-    () => onSuccess?.(),
-  ]);
+  // The purchase has succeeded, so an error in one of these steps must not make it look like a
+  // failure.
+  runAllDespiteErrors(
+    [
+      () => passGiftsToChat(pendingOrder, result),
+      () => {
+        if (clearCartOnSuccess) boughtCart.removeBoughtGifts();
+      },
+      () => void toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'), progressToast),
+      () => report('consume_success', {}, { id: result.orderId }),
+      () => reloadQuery(queryKeys.giftList),
+      () => reloadQuery(queryKeys.assets),
+      () => onSuccess?.(),
+    ],
+    { module: 'giftShop', operation: 'finishPurchase' },
+  );
 }
 
 function reportFailedPurchase(
@@ -164,7 +154,8 @@ async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
 
 /**
  * Buys gifts, posts them to the chat with the role, and shows the result in a toast. Never rejects.
- * Resolves to whether the gifts were bought. Does nothing while another purchase is in progress.
+ * Resolves to true if the gifts are paid. Resolves to false if the purchase was refused or has
+ * failed, if its result is still unclear, or if another purchase is in progress.
  */
 export const sendGiftPurchase = async (purchase: GiftPurchase): Promise<boolean> =>
   (await giftPurchaseTask.run(() => buyGifts(purchase))) ?? false;

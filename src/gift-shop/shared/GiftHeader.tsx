@@ -8,16 +8,23 @@ import { useTheme } from '@/ui/theme';
 
 export const GIFT_HEADER_TITLE_COLOR = '#3A2E2E';
 export const GIFT_HEADER_BACK_ICON_COLOR = '#3A2E2E90';
+const HEADER_COLORS = {
+  light: { title: GIFT_HEADER_TITLE_COLOR, backIcon: GIFT_HEADER_BACK_ICON_COLOR },
+  dark: { title: '#FFFFFF', backIcon: '#FFFFFF' },
+};
 
-const AWNING_IMAGES = {
+const BACKGROUND_IMAGES = {
   light: require('../../../assets/economy/shop/giftshop-header-bg.png') as number,
   dark: require('../../../assets/economy/shop/giftshop-header-bg-dark.png') as number,
 };
 const IMAGE_ASPECT_RATIO = 393 / 157;
-/** The part of the image that shows the awning, as a fraction of the image's height. */
-const AWNING_HEIGHT_RATIO = 99 / 157;
+/**
+ * The height of the visible part of the background image, as a fraction of the image's height. The
+ * lower part of the image is empty.
+ */
+const VISIBLE_HEIGHT_RATIO = 99 / 157;
 
-/** Returns the position of the awning's bottom edge. The content of the screen begins below it. */
+/** Returns the height of the shop's header. The content of the screen begins below the header. */
 export const useGiftHeaderHeight = (): number => useHeaderPosition().bottom;
 
 interface GiftHeaderProps {
@@ -25,29 +32,26 @@ interface GiftHeaderProps {
   right: ReactNode;
 }
 
-/**
- * The header of the shop's screens, with the image of an awning. The content of the screen scrolls
- * under the awning.
- */
+/** The header of the shop's screens. The content of the screen scrolls under the header. */
 export function GiftHeader({ title, right }: GiftHeaderProps) {
   const { colorScheme } = useTheme();
   const width = useAppWidth();
   const headerBottom = useGiftHeaderHeight();
   const [rightWidth, setRightWidth] = useState(0);
-  const isDark = colorScheme === 'dark';
-  // The awning must end at the bottom of the header. If the header is taller than the awning,
-  // enlarge the image.
-  const height = Math.max(width / IMAGE_ASPECT_RATIO, headerBottom / AWNING_HEIGHT_RATIO);
+  const colors = HEADER_COLORS[colorScheme];
+  // The visible part of the image must end at the bottom of the header. If the header is taller
+  // than this part, enlarge the image.
+  const height = Math.max(width / IMAGE_ASPECT_RATIO, headerBottom / VISIBLE_HEIGHT_RATIO);
 
   return (
     <View pointerEvents="box-none" className="absolute inset-x-0 top-0 z-10">
       <View
         pointerEvents="none"
         className="absolute w-full"
-        style={{ height, top: headerBottom - AWNING_HEIGHT_RATIO * height }}
+        style={{ height, top: headerBottom - VISIBLE_HEIGHT_RATIO * height }}
       >
         <Image
-          source={AWNING_IMAGES[colorScheme]}
+          source={BACKGROUND_IMAGES[colorScheme]}
           accessibilityLabel=""
           contentFit="fill"
           style={StyleSheet.absoluteFill}
@@ -55,7 +59,7 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
       </View>
       <Navbar
         transparent
-        backIconColor={isDark ? '#FFFFFF' : GIFT_HEADER_BACK_ICON_COLOR}
+        backIconColor={colors.backIcon}
         title={
           // Remount the title when the width of the buttons on the right changes, so that the text
           // is fitted to the remaining width again.
@@ -63,7 +67,7 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
             key={rightWidth}
             title={title}
             rightWidth={rightWidth}
-            color={isDark ? '#FFFFFF' : GIFT_HEADER_TITLE_COLOR}
+            color={colors.title}
           />
         }
         right={

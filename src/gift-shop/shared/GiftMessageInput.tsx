@@ -64,7 +64,10 @@ interface GiftMessageInputProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The fields for the texts that come with the gifts. */
+/**
+ * The field for the message that comes with a gift. Some gifts have another field, such as the name
+ * of a house's co-owner.
+ */
 export function GiftMessageInput({
   value,
   onChangeText,

@@ -1,11 +1,9 @@
 import { useRef, useState } from 'react';
 
-/**
- * Controls a question to the user. Only the first answer counts, even if the user presses a button
- * twice.
- */
+/** Returns the state of a confirmation dialog. `ask` opens the dialog, and `answer` closes it. */
 export function useConfirmationState() {
-  // Use a ref to detect a second press, because the state only changes with the next render.
+  // Use a ref, because the user may press a second button before the next render, while `isOpen` is
+  // still true.
   const isUnanswered = useRef(false);
   const [isOpen, setIsOpen] = useState(false);
   return {
@@ -15,7 +13,8 @@ export function useConfirmationState() {
       setIsOpen(true);
     },
     /**
-     * Closes the question. Returns true for the first answer, and false for all further answers.
+     * Closes the dialog. Returns true for the first answer, and false if the user has pressed
+     * another button before.
      */
     answer(): boolean {
       const isFirstAnswer = isUnanswered.current;

@@ -3,18 +3,16 @@ import { useTranslation } from 'react-i18next';
 import { FlatList, TouchableOpacity, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
-import { giftCartAtom, useAtomValue } from '@/core/state';
 import { useContact } from '@/roles/contacts';
 import { GiftCabinetIcon } from '@/ui/icons';
 import { LoadingState, MissingRole, useAppWidth } from '@/ui/kit';
-import { addGiftToCart, clearGiftCart, countCartUnits } from '../cart/addGiftToCart';
+import { addGiftToCart, clearGiftCart } from '../cart/addGiftToCart';
 import { BalanceChip } from '../shared/BalanceChip';
 import { GiftHeader, useGiftHeaderHeight } from '../shared/GiftHeader';
 import { useShopViewTracking } from '../shared/useShopViewTracking';
 import type { GiftItem } from '../catalogue/records';
 import { useGiftList } from '../catalogue/useGiftList';
-import { CartBadge } from './CartBadge';
-import { CartImage } from './CartImage';
+import { CartButton } from './CartButton';
 import { GiftDetailSheet } from './detail/GiftDetailSheet';
 import { GiftShopEmptyState } from './GiftShopEmptyState';
 import { ProductCard } from './ProductCard';
@@ -24,6 +22,8 @@ import { useShopNavigation } from './useShopNavigation';
 const HIT_SLOP = 8;
 const SIDE_PADDING = 16;
 const GAP = 12;
+/** The space below the last gifts, so that the user can scroll them away from the cart button. */
+const SPACE_FOR_CART_BUTTON = 100;
 
 /** The main screen of the shop. Shows the gifts that the user can buy for a role. */
 export function GiftShopPage() {
@@ -36,9 +36,9 @@ export function GiftShopPage() {
   const sheet = useGiftSheet();
   useShopViewTracking('/gift-shop', contact);
   // Empty the cart when the user leaves the shop.
-  useEffect(() => clearGiftCart, []);
+  useEffect(() => () => clearGiftCart(), []);
 
-  const open = (gift: GiftItem) => {
+  const openGift = (gift: GiftItem) => {
     sensorTrack.click('item_click', { content_info: { id: gift.id, type: 'GIFT' } });
     sheet.open(gift);
   };
@@ -46,7 +46,7 @@ export function GiftShopPage() {
     if (isLoading) return <LoadingState />;
     if (isError || gifts.length === 0)
       return <GiftShopEmptyState onReload={() => void refetch()} />;
-    return <GiftGrid gifts={gifts} onPressGift={open} />;
+    return <GiftGrid gifts={gifts} onPressGift={openGift} />;
   };
 
   if (!contact) {
@@ -108,8 +108,7 @@ function GiftGrid({ gifts, onPressGift }: GiftGridProps) {
         gap: GAP,
         paddingTop,
         paddingHorizontal: SIDE_PADDING,
-        // Leave space for the cart.
-        paddingBottom: 100,
+        paddingBottom: SPACE_FOR_CART_BUTTON,
       }}
     />
   );
@@ -144,23 +143,5 @@ function ShopHeaderButtons({ onPressWallet, onPressCabinet }: ShopHeaderButtonsP
         <GiftCabinetIcon />
       </TouchableOpacity>
     </>
-  );
-}
-
-/** The image of a cart with the number of gifts in it. */
-function CartButton({ onPress }: { onPress: () => void }) {
-  const { t } = useTranslation();
-  const count = countCartUnits(useAtomValue(giftCartAtom));
-  return (
-    <TouchableOpacity
-      accessibilityRole="button"
-      accessibilityLabel={[t('购物车'), count || ''].join(' ').trim()}
-      activeOpacity={0.8}
-      className="absolute bottom-[54px] right-7 h-20 w-20 justify-center"
-      onPress={onPress}
-    >
-      <CartImage />
-      <CartBadge count={count} />
-    </TouchableOpacity>
   );
 }

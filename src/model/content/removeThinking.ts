@@ -5,12 +5,11 @@ export const CONTROL_TOKEN_PATTERNS = {
   thinkingBegins: new RegExp(`<${THINKING_TAG_PATTERN}>`, 'i'),
   thinkingEnds: new RegExp(`</${THINKING_TAG_PATTERN}>`, 'i'),
   /** A message that the model writes to itself. The message ends at the next control token. */
-  aside: /(?:analysis|commentary)\s*<\|message\|>(?:(?!<\|)[^])*/g,
+  messageToItself: /(?:analysis|commentary)\s*<\|message\|>(?:(?!<\|)[^])*/g,
   /**
-   * Text that does not belong to the reply, because the model writes it in the user's name or after
-   * the end of the reply.
+   * Text after the end of the reply. Models sometimes continue and invent the user's next message.
    */
-  strays: /<[|｜](?:user|endoftext|(?!message)\w+\|>\s*user\s*(?:\n|<\||$))[^]*/i,
+  textAfterReply: /<[|｜](?:user|endoftext|(?!message)\w+\|>\s*user\s*(?:\n|<\||$))[^]*/i,
   /**
    * A control token between two turns, and the speaker's name after it, such as "assistant". The
    * name is only matched before a line break, another token or the end, because a reply can begin
@@ -18,7 +17,8 @@ export const CONTROL_TOKEN_PATTERNS = {
    */
   turn: /<[|｜][\w▁]+[|｜]>(?:\s*(?:assistant|final)\s*(?=\n|<\||$))?|<(?:\/s|end_of_turn)>\s*$/i,
 };
-const { thinkingBegins, thinkingEnds, aside, strays, turn } = CONTROL_TOKEN_PATTERNS;
+const { thinkingBegins, thinkingEnds, messageToItself, textAfterReply, turn } =
+  CONTROL_TOKEN_PATTERNS;
 
 /**
  * Matches an opening tag that has no closing tag. Ignores a tag between two spaces, because the
@@ -51,8 +51,8 @@ function removeTaggedThoughts(text: string): string {
 /** Returns the last turn that is not empty, without the model's messages to itself. */
 const getLastTurn = (text: string): string =>
   text
-    .replace(aside, '')
-    .replace(strays, '')
+    .replace(messageToItself, '')
+    .replace(textAfterReply, '')
     .split(turn)
     .findLast((turnText) => turnText.trim()) ?? '';
 

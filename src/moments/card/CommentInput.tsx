@@ -1,35 +1,20 @@
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Keyboard, Pressable, StyleSheet, View, type TextInput } from 'react-native';
+import { Keyboard, Pressable } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useProfile } from '@/core/profile';
 import { getContacts } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
-import {
-  Button,
-  GrowingTextInput,
-  OverlayModal,
-  ThemedActivityIndicator,
-  Toaster,
-  useKeyboardSpace,
-} from '@/ui/kit';
-import { FOCUS_KEEPING_PROPS } from '@/ui/kit/FOCUS_KEEPING_PROPS';
-import { isStillEditing } from './isStillEditing';
-import { MAX_COMMENT_LENGTH, useCommentText } from './useCommentText';
-
-/** The delay before the text field gets the focus, so that the modal can open first. */
-const FOCUS_DELAY_MS = 100;
+import { OverlayModal, Toaster, useKeyboardSpace } from '@/ui/kit';
+import { CommentBar } from './CommentBar';
+import { useCommentText } from './useCommentText';
 
 interface CommentInputProps {
   moment: MomentItem;
   /** The id of the comment that the user is replying to. */
   replyTo?: string;
-  /**
-   * May be called twice in a row: closing the modal also closes the keyboard, so the text field
-   * loses the focus and calls this again.
-   */
   onClose?: () => void;
 }
 
@@ -43,81 +28,34 @@ function useCommentPlaceholder(moment: MomentItem, replyTo?: string): string {
   return t('回复 {{name}}...', { name: writer?.name ?? '' });
 }
 
-interface CommentBarProps {
-  placeholder: string;
-  comment: ReturnType<typeof useCommentText>;
-  /** Called when the text field loses the focus, unless a button of the bar gets the focus. */
-  onBlur?: () => void;
-}
-
 /**
- * The text field and the button that sends the comment. The text field gets the focus
- * automatically.
+ * Returns functions that close the modal. `close` also closes the keyboard. This takes the focus
+ * from the text field, which then calls `closeAfterBlur`, but `onClose` is called only once.
  */
-function CommentBar({ placeholder, comment, onBlur }: CommentBarProps) {
-  const { t } = useTranslation();
-  const { bottom } = useSafeAreaInsets();
-  const bar = useRef<View>(null);
-  const field = useRef<TextInput>(null);
-  const { text, canSend, isSending, setText, send } = comment;
-
-  useEffect(() => {
-    const timer = setTimeout(() => field.current?.focus(), FOCUS_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, []);
-
-  return (
-    <View
-      ref={bar}
-      className="border-t border-border bg-surface px-4 pt-2"
-      style={{ paddingBottom: bottom + 8 }}
-    >
-      {/* A press between the controls must not take the focus, because that closes the modal. */}
-      <View {...FOCUS_KEEPING_PROPS} style={StyleSheet.absoluteFill} />
-      <View pointerEvents="box-none" className="flex-row items-end gap-2">
-        <View className="max-h-32 min-h-11 flex-1 overflow-hidden rounded-[22px] bg-surface-muted">
-          <GrowingTextInput
-            ref={field}
-            fitsPlaceholder
-            value={text}
-            maxLength={MAX_COMMENT_LENGTH}
-            placeholder={placeholder}
-            className="px-4 py-2.5 text-[16px] leading-[22px]"
-            onChangeText={setText}
-            onBlur={(event) => {
-              if (!isStillEditing(event, bar.current)) onBlur?.();
-            }}
-          />
-        </View>
-        <Button
-          text={isSending ? undefined : t('发送')}
-          accessibilityLabel={t('发送')}
-          variant="secondary"
-          disabled={!canSend}
-          className="min-h-11 min-w-20 self-end rounded-full px-5"
-          textClassName="text-[15px] leading-5"
-          onPress={() => void send()}
-          {...FOCUS_KEEPING_PROPS}
-        >
-          <ThemedActivityIndicator size="small" />
-        </Button>
-      </View>
-    </View>
-  );
+function useCloseOnce(onClose: (() => void) | undefined) {
+  const hasClosed = useRef(false);
+  const closeAfterBlur = () => {
+    if (hasClosed.current) return;
+    hasClosed.current = true;
+    onClose?.();
+  };
+  const close = () => {
+    Keyboard.dismiss();
+    closeAfterBlur();
+  };
+  return { close, closeAfterBlur };
 }
 
 /**
- * The text field for a comment, in a modal over the screen. The text is deleted when the modal
- * closes.
+ * The text field for a comment, in a modal over the screen. The modal closes after the comment was
+ * sent, with the back button, by a press outside, and when the text field loses the focus. The text
+ * is then deleted.
  */
 export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
   const { t } = useTranslation();
   const keyboardSpace = useKeyboardSpace(useSafeAreaInsets().bottom);
   const placeholder = useCommentPlaceholder(moment, replyTo);
-  const close = () => {
-    Keyboard.dismiss();
-    onClose?.();
-  };
+  const { close, closeAfterBlur } = useCloseOnce(onClose);
   // iOS may have to show the modal a second time, so keep the text outside of the modal's content.
   const comment = useCommentText({ moment, replyTo, onClose: close });
 
@@ -131,7 +69,7 @@ export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
           className="flex-1"
           onPress={close}
         />
-        <CommentBar placeholder={placeholder} comment={comment} onBlur={onClose} />
+        <CommentBar placeholder={placeholder} comment={comment} onBlur={closeAfterBlur} />
       </Animated.View>
       <Toaster providerKey={MODAL_TOAST_PROVIDER_KEY} />
     </OverlayModal>

@@ -1,6 +1,7 @@
 import { momentDraftAtom, momentsAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { showAlert } from '@/platform/alert';
+import { postingTask } from '../store/momentDraft';
 import { editFailedMoment } from './editFailedMoment';
 
 const mockPush = jest.fn();
@@ -22,4 +23,15 @@ test('asks the user before it replaces an existing draft', () => {
   expect(store.get(momentDraftAtom)).toMatchObject({ content: 'First snow' });
   expect(store.get(momentsAtom)).toEqual([]);
   expect(mockPush).toHaveBeenCalledWith('/moments/create');
+});
+
+test('does not replace a draft that is being posted', async () => {
+  const posted = { content: 'Sunset', image: 'sunset.jpg', visibility: 'public' } as const;
+  store.set(momentsAtom, [failed]);
+  store.set(momentDraftAtom, posted);
+  jest.mocked(showAlert).mockClear();
+  await postingTask.run(async () => editFailedMoment(failed));
+  expect(showAlert).not.toHaveBeenCalled();
+  expect(store.get(momentDraftAtom)).toEqual(posted);
+  expect(store.get(momentsAtom)).toEqual([failed]);
 });

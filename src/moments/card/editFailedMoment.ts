@@ -3,7 +3,9 @@ import { i18n } from '@/core/i18n';
 import { momentDraftAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { showAlert } from '@/platform/alert';
-import { deleteMoment, deleteMomentImage, findMoment } from '../store';
+import { toast } from '@/platform/toast';
+import { deleteMoment, deleteUnusedImage, findMoment } from '../store';
+import { isPostingMomentAtom } from '../store/momentDraft';
 
 function moveToDraft({ id, content, image, visibility, selectedFriends }: MomentItem): void {
   const before = store.get(momentDraftAtom);
@@ -11,15 +13,20 @@ function moveToDraft({ id, content, image, visibility, selectedFriends }: Moment
   // the text.
   store.set(momentDraftAtom, { content, image: image ?? null, visibility, selectedFriends });
   deleteMoment(id);
-  if (before?.image !== image) deleteMomentImage(before?.image);
+  if (before?.image !== image) deleteUnusedImage(before?.image);
   router.push('/moments/create');
 }
 
 /**
  * Turns a moment whose image could not be uploaded into a draft again, and opens this draft for
- * editing. If there is another draft, first asks the user whether to replace it.
+ * editing. If there is another draft, first asks the user whether to replace it. While that draft
+ * is being posted, only shows a toast.
  */
 export function editFailedMoment(moment: MomentItem): void {
+  if (store.get(isPostingMomentAtom)) {
+    toast(i18n.t('发布中...'), { id: 'posting-moment' });
+    return;
+  }
   if (!store.get(momentDraftAtom)) {
     moveToDraft(moment);
     return;

@@ -1,17 +1,11 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
-import { getServerTime } from '@/core/api/serverTime';
-import { getSessionSignal, rejectIfAborted } from '@/core/events';
-import { checkText } from '@/core/moderation';
-import { getUserId } from '@/core/profile';
-import { getContacts } from '@/core/state';
+import { getSessionSignal } from '@/core/events';
 import type { MomentItem } from '@/model';
-import { createId } from '@/platform/ids';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
-import { findMoment, updateMoment } from '../store';
+import { postComment } from './postComment';
 
 /** If you change this number, change the error text in `send` as well. */
 export const MAX_COMMENT_LENGTH = 2000;
@@ -29,24 +23,22 @@ interface CommentTextOptions {
   onClose: () => void;
 }
 
+export type CommentText = ReturnType<typeof useCommentText>;
+
 /** Holds the text of a new comment, checks it and posts it. */
 export function useCommentText({ moment, replyTo, onClose }: CommentTextOptions) {
   const { t } = useTranslation();
+  const startScreenTask = useScreenTaskStarter();
   const [text, setText] = useState('');
   const [isSending, setIsSending] = useState(false);
-  // A ref, because the user may press the button a second time before the state has changed.
+  // A ref, because a second press may come before the next render, which changes `isSending`.
   const isBusy = useRef(false);
-  const setSending = (isBusyNow: boolean) => {
-    isBusy.current = isBusyNow;
-    setIsSending(isBusyNow);
-  };
-  const begin = useScreenTaskStarter();
   const content = text.trim();
 
   /** Never rejects. If the comment is refused or cannot be sent, a toast shows the reason. */
-  const tryToPost = async () => {
+  const postAndClose = async () => {
     const signal = getSessionSignal();
-    const { isStillCurrent } = begin();
+    const { isStillCurrent } = startScreenTask();
     try {
       const outcome = await postComment(moment, content, replyTo);
       switch (outcome) {
@@ -60,8 +52,8 @@ export function useCommentText({ moment, replyTo, onClose }: CommentTextOptions)
             ...MODAL_TOAST_OPTIONS,
           });
           break;
-        case 'momentDeleted':
-          // The post no longer exists, so close the text field without a message.
+        case 'cannotComment':
+          // The user sees that the post has disappeared, so show no message.
           if (isStillCurrent()) onClose();
           break;
       }
@@ -76,11 +68,13 @@ export function useCommentText({ moment, replyTo, onClose }: CommentTextOptions)
       toast.error(t('已超过字数上限（2000字），请删除后重试'), MODAL_TOAST_OPTIONS);
       return;
     }
-    setSending(true);
+    isBusy.current = true;
+    setIsSending(true);
     try {
-      await tryToPost();
+      await postAndClose();
     } finally {
-      setSending(false);
+      isBusy.current = false;
+      setIsSending(false);
     }
   };
 
@@ -94,33 +88,4 @@ export function useCommentText({ moment, replyTo, onClose }: CommentTextOptions)
     },
     send,
   };
-}
-
-type CommentOutcome =
-  | 'posted'
-  /** The moderation has rejected the text. */
-  | 'refused'
-  /** The post was deleted while the text was being checked. */
-  | 'momentDeleted';
-
-/** Checks a comment and adds it to the moment. Rejects if the text cannot be checked. */
-async function postComment(
-  { id: momentId, userId: authorId }: MomentItem,
-  content: string,
-  replyTo?: string,
-): Promise<CommentOutcome> {
-  const signal = getSessionSignal();
-  const author = getContacts().find(({ id }) => id === authorId);
-  sensorTrack.click('comment_personal_update', {
-    content_info: { id: momentId, type: 'PERSONAL_UPDATE', time: String(Date.now()) },
-    page_info: { id: author?.id ?? '', title: author?.name ?? '' },
-  });
-  const { isApproved } = await rejectIfAborted(signal, checkText(content, 'CHAT_INPUT'));
-  if (!isApproved) return 'refused';
-
-  const userId = getUserId();
-  if (!userId || !findMoment(momentId)) return 'momentDeleted';
-  const comment = { id: createId(), userId, content, createdAt: getServerTime(), replyTo };
-  updateMoment(momentId, ({ comments = [] }) => ({ comments: [...comments, comment] }));
-  return 'posted';
 }

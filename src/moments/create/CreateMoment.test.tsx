@@ -1,5 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import type { PrimitiveAtom } from 'jotai';
+import { useEffect, useLayoutEffect, type EffectCallback } from 'react';
 import { checkBalance } from '@/core/balance';
 import { checkLocalImage, saveToLocalFile } from '@/core/media/localFiles';
 import { abortSession } from '@/core/events';
@@ -12,12 +14,16 @@ import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { mockApi, storeSession } from '@/session/testing';
 import { processImageUnderstanding } from '../store/imageUnderstanding';
+import { isPostingMomentAtom } from '../store/momentDraft';
 import { CreateMoment } from './CreateMoment';
 
 const mockBack = jest.fn();
 let mockIsFocused = true;
+const mockUseEffect = useEffect;
 jest.mock('expo-router', () => ({
   router: { canGoBack: () => true, back: () => mockBack() },
+  useFocusEffect: (effect: EffectCallback) =>
+    mockUseEffect(() => (mockIsFocused ? effect() : undefined), [effect, mockIsFocused]),
   useNavigation: () => ({ isFocused: () => mockIsFocused }),
   usePathname: () => '/moments/create',
 }));
@@ -77,18 +83,42 @@ afterAll(() => queryClient.clear());
 let now = 0;
 jest.spyOn(performance, 'now').mockImplementation(() => (now += 1000));
 
-const open = () =>
-  render(
-    <QueryClientProvider client={queryClient}>
-      <CreateMoment />
-    </QueryClientProvider>,
-  );
+const composer = () => (
+  <QueryClientProvider client={queryClient}>
+    <CreateMoment />
+  </QueryClientProvider>
+);
+const open = () => render(composer());
+/** Opens another screen above the composer, or closes that screen again. */
+function setCovered(isCovered: boolean): void {
+  mockIsFocused = !isCovered;
+  screen.rerender(composer());
+}
 const field = () => screen.getByPlaceholderText('Share your thoughts...');
 const write = (text: string) => fireEvent.changeText(field(), text);
 const chooseImage = async (uri: string) => {
   jest.mocked(pickImages).mockResolvedValueOnce([{ uri, width: 4, height: 3 }]);
   await act(async () => fireEvent.press(screen.getByLabelText('Image')));
 };
+/**
+ * Opens a file dialog. Call the result to choose an image in the dialog. In browsers, the user can
+ * go on using the screen while a dialog is open.
+ */
+async function openFileDialog() {
+  let choose = (_images: { uri: string; width: number; height: number }[]) => {};
+  jest.mocked(pickImages).mockReturnValueOnce(new Promise((resolve) => (choose = resolve)));
+  await act(async () => fireEvent.press(screen.getByLabelText('Image')));
+  return (uri: string) => act(async () => choose([{ uri, width: 4, height: 3 }]));
+}
+/** Delays the check of the text, and so the post. Call the result to approve the text. */
+function delayTextCheck() {
+  let approve = () => {};
+  const approval = new Promise<{ body: object }>((resolve) => {
+    approve = () => resolve({ body: { isApproved: true } });
+  });
+  mockApi({ [TEXT_CHECK]: () => approval });
+  return () => act(async () => approve());
+}
 const post = () => act(async () => fireEvent.press(screen.getByText('Post')));
 const getDraft = () => store.get(momentDraftAtom);
 
@@ -172,7 +202,6 @@ test('a post that is in progress when the user leaves ends once, and clears the 
   const first = open();
   write('First snow');
   await post();
-  mockIsFocused = false;
   first.unmount();
 
   open();
@@ -184,6 +213,27 @@ test('a post that is in progress when the user leaves ends once, and clears the 
   });
   expect(store.get(momentsAtom)).toHaveLength(1);
   expect(mockBack).not.toHaveBeenCalled();
+});
+
+test('a post that ends while the screen is opening leaves no text in the form', () => {
+  const isPostingAtom = isPostingMomentAtom as PrimitiveAtom<boolean>;
+  /** Ends the post after the first render of the screen, but before its effects. */
+  function PostEnd() {
+    useLayoutEffect(() => {
+      store.set(momentDraftAtom, null);
+      store.set(isPostingAtom, false);
+    }, []);
+    return null;
+  }
+  store.set(momentDraftAtom, { content: 'First snow', image: null, visibility: 'public' });
+  store.set(isPostingAtom, true);
+  render(
+    <QueryClientProvider client={queryClient}>
+      <CreateMoment />
+      <PostEnd />
+    </QueryClientProvider>,
+  );
+  expect(field().props.value).toBe('');
 });
 
 test('restores a draft, but not an image whose file is missing', async () => {
@@ -218,6 +268,72 @@ test('keeps the image if the new one cannot be used, and replaces it otherwise',
   fireEvent.press(screen.getByLabelText('Delete Image'));
   expect(getDraft()).toBeNull();
   expect(files.delete).toHaveBeenCalledWith('documents/newer.jpg');
+});
+
+test('the draft cannot be posted until all chosen images have been added, and the last one wins', async () => {
+  const finishSaving: ((name: string) => void)[] = [];
+  const save = () => new Promise<string>((resolve) => finishSaving.push(resolve));
+  jest.mocked(saveToLocalFile).mockImplementation(save);
+  open();
+  write('First snow');
+  const chooseInFirstDialog = await openFileDialog();
+  const chooseInSecondDialog = await openFileDialog();
+  await chooseInFirstDialog('large.png');
+  await chooseInSecondDialog('small.png');
+
+  await act(async () => finishSaving[1]!('small.jpg'));
+  await post();
+  expect(store.get(momentsAtom)).toEqual([]);
+  await act(async () => finishSaving[0]!('large.jpg'));
+  expect(getDraft()?.image).toBe('small.jpg');
+  expect(jest.mocked(files.delete).mock.calls).toEqual([['documents/large.jpg']]);
+  await post();
+  await waitFor(() => expect(store.get(momentsAtom)).toHaveLength(1));
+});
+
+test('an image that is chosen during a post does not replace the image that is being posted', async () => {
+  open();
+  write('First snow');
+  await chooseImage('snow.png');
+  const chooseInDialog = await openFileDialog();
+  const approveText = delayTextCheck();
+  await post();
+  jest.mocked(saveToLocalFile).mockResolvedValue('late.jpg');
+  await chooseInDialog('late.png');
+  expect(files.delete).not.toHaveBeenCalledWith('documents/kept.jpg');
+
+  await approveText();
+  await waitFor(() => expect(mockBack).toHaveBeenCalledTimes(1));
+  expect(checkImage).toHaveBeenCalledWith('documents/kept.jpg');
+  expect(getDraft()).toBeNull();
+});
+
+describe('if a post ends while another screen covers the composer', () => {
+  /** Posts a text, and covers the composer before the post ends. */
+  async function postWhileCovered() {
+    write('First snow');
+    const approveText = delayTextCheck();
+    await post();
+    setCovered(true);
+    await approveText();
+    await waitFor(() => expect(store.get(momentsAtom)).toHaveLength(1));
+    expect(mockBack).not.toHaveBeenCalled();
+  }
+
+  test('the form is empty when the user returns', async () => {
+    open();
+    await postWhileCovered();
+    setCovered(false);
+    expect(field().props.value).toBe('');
+  });
+
+  test('an image that is chosen afterwards does not restore the posted text', async () => {
+    open();
+    const chooseInDialog = await openFileDialog();
+    await postWhileCovered();
+    await chooseInDialog('rain.png');
+    expect(getDraft()).toMatchObject({ content: '', image: 'kept.jpg' });
+  });
 });
 
 test('if the user signs out while a moment is being added, deletes the local image nevertheless', async () => {

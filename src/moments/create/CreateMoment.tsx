@@ -17,8 +17,8 @@ import {
 } from '@/ui/kit';
 import { FOCUS_KEEPING_PROPS } from '@/ui/kit/FOCUS_KEEPING_PROPS';
 import { rgbToHex, useTheme } from '@/ui/theme';
+import { isDraftEmpty } from '../store/momentDraft';
 import { MomentDraftImage } from './MomentDraftImage';
-import { isDraftEmpty } from './momentDraft';
 import { useDraftImagePicker } from './useDraftImagePicker';
 import { useMomentDraft } from './useMomentDraft';
 import { usePostMoment } from './usePostMoment';
@@ -37,6 +37,7 @@ export function CreateMoment() {
   const { bottom } = useSafeAreaInsets();
   const keyboardSpace = useKeyboardSpace(bottom);
   const { name, avatar } = useProfile().profile;
+  // The width of the column with the text. The image needs it, to calculate its height.
   const textWidth = useAppWidth() - 2 * SIDE_PADDING - AVATAR_SIZE - AVATAR_GAP;
   const { content, setText, replaceImage } = useMomentDraft();
   const { isAddingImage, chooseImage } = useDraftImagePicker(replaceImage);

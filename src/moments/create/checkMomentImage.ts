@@ -12,7 +12,8 @@ import { isWebUrl } from '../store/momentImages';
  */
 async function uploadAndCheckImage(image: string): Promise<ImageCheckResult> {
   const uri = getMomentImageUri(image) ?? '';
-  // The casts are safe, because the app redraws each image when the user chooses it for a moment.
+  // The casts are safe, because the image has no camera metadata: the app redraws each image when
+  // the user chooses it.
   if (!isWebUrl(image)) return checkImage(uri as RedrawnImageUri);
   const localCopy = `${files.cacheDirectory}${createId()}.jpg`;
   try {

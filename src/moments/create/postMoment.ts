@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal, rejectIfAborted } from '@/core/events';
+import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { getUserId } from '@/core/profile';
 import type { ImageCheckResult } from '@/core/uploads';
@@ -9,25 +9,27 @@ import { MomentImageUnderstandStatus, type MomentItem } from '@/model';
 import { createId } from '@/platform/ids';
 import {
   addMoment,
-  deleteMomentImage,
+  deleteUnusedImage,
   processImageUnderstanding,
   saveLastPostCopy,
 } from '../store';
+import { clearPostedDraft, type MomentDraftContent } from '../store/momentDraft';
 import { checkMomentImage } from './checkMomentImage';
-import { clearPostedDraft, type MomentDraftContent } from './momentDraft';
 
 /** "textRefused" and "imageRefused" mean that the moderation has rejected the text or the image. */
 export type PostOutcome = 'posted' | 'textRefused' | 'imageRefused';
 
-/** The analytics properties of the screen, common to posts with and without an image. */
+/**
+ * The analytics properties for all events about this draft. The type is "1" for posts with an
+ * image.
+ */
 const getAnalyticsProperties = ({ image }: MomentDraftContent) => ({
   event_info: { current_page_name: 'PERSONAL_UPDATE' },
   page_info: { type: image ? '1' : '0' },
 });
 
 type DraftCheckResult =
-  | { kind: 'approved'; image?: ImageCheckResult }
-  | { kind: 'refused'; reason: 'textRefused' | 'imageRefused' };
+  { outcome: 'approved'; image?: ImageCheckResult } | { outcome: 'textRefused' | 'imageRefused' };
 
 /**
  * Sends the text and then the image of a draft to the moderation, and reports a refusal to
@@ -46,15 +48,15 @@ async function checkDraft(
   const { isApproved } = await rejectIfAborted(signal, checkText(draft.text.trim(), 'CHAT_INPUT'));
   if (!isApproved) {
     trackRefusal('动态内容包含敏感词');
-    return { kind: 'refused', reason: 'textRefused' };
+    return { outcome: 'textRefused' };
   }
-  if (!draft.image) return { kind: 'approved' };
+  if (!draft.image) return { outcome: 'approved' };
   const image = await rejectIfAborted(signal, checkMomentImage(draft.image));
   if (!image.success) {
     trackRefusal('动态图片包含敏感内容');
-    return { kind: 'refused', reason: 'imageRefused' };
+    return { outcome: 'imageRefused' };
   }
-  return { kind: 'approved', image };
+  return { outcome: 'approved', image };
 }
 
 function createMoment(id: string, content: string, image?: ImageCheckResult): MomentItem {
@@ -78,7 +80,8 @@ function createMoment(id: string, content: string, image?: ImageCheckResult): Mo
 }
 
 /**
- * Adds a checked moment to the feed, and deletes its draft. Never rejects.
+ * Adds a checked moment to the feed, and deletes its draft. Never rejects, because
+ * `saveLastPostCopy` does not, and the description of the image is not awaited.
  *
  * A crash must lose neither the text nor the image. So delete the draft only after adding the
  * moment, and the local image only after a copy of the moment is on the disk.
@@ -96,21 +99,24 @@ async function addMomentAndDeleteDraft(
     );
   }
   await saveLastPostCopy(moment);
-  deleteMomentImage(draft.image);
+  deleteUnusedImage(draft.image);
 }
 
 /**
  * Checks the text and the image of a draft, and posts them as a moment. Rejects if a check cannot
- * be completed, or if the user signs out. After the checks, a sign-out no longer prevents the post.
+ * be completed, or if the user signs out.
  */
 export async function postMoment(draft: MomentDraftContent): Promise<PostOutcome> {
   const signal = getSessionSignal();
   const id = createId();
   const check = await checkDraft(draft, signal);
-  if (check.kind === 'refused') return check.reason;
+  if (check.outcome !== 'approved') return check.outcome;
 
   const moment = createMoment(id, draft.text.trim(), check.image);
-  await rejectIfAborted(signal, addMomentAndDeleteDraft(moment, draft, check.image));
+  await addMomentAndDeleteDraft(moment, draft, check.image);
+  // If the user has signed out in the meantime, the moment is posted nevertheless. But reject, so
+  // that no message about it appears on the sign-in screen.
+  throwIfAborted(signal);
   sensorTrack.click('create_personal_update', {
     content_info: { id, type: 'PERSONAL_UPDATE' },
     ...getAnalyticsProperties(draft),

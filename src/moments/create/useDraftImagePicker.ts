@@ -8,11 +8,14 @@ import {
   isReadableImage,
   sanitizePhoto,
 } from '@/core/media';
+import { store } from '@/core/state';
 import { showAlert } from '@/platform/alert';
-import { pickImages, releaseImage } from '@/platform/images';
+import { pickImages, releaseImage, type PickedImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
+import { useChoiceOrder } from '@/ui/kit/useChoiceOrder';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
-import { deleteMomentImage, saveMomentImage } from '../store';
+import { deleteUnusedImage, saveMomentImage } from '../store';
+import { isPostingMomentAtom } from '../store/momentDraft';
 
 /**
  * Redraws a photo to remove metadata such as the location, and saves the result in the app's files.
@@ -28,43 +31,57 @@ async function saveRedrawnPhoto(uri: string): Promise<string> {
 }
 
 /**
- * Lets the user choose an image for a moment. `onChoose` receives the name of a local copy, unless
- * the user has left the screen in the meantime.
+ * Lets the user choose an image for a moment. `onChoose` receives the name of a local copy. The
+ * image is ignored if the user has left the screen or pressed "post" in the meantime.
  */
 export function useDraftImagePicker(onChoose: (image: string) => void) {
   const { t } = useTranslation();
   const isOpen = useIsMounted();
-  const [isAddingImage, setIsAddingImage] = useState(false);
+  const recordChoice = useChoiceOrder();
+  // A number, because browsers let the user open a second file dialog before the first has closed.
+  const [imagesInProgress, setImagesInProgress] = useState(0);
 
-  /** Never rejects: shows a message if the image cannot be used. */
-  async function chooseImage(): Promise<void> {
+  // The user can press "post" before a chosen image arrives: in browsers while the file dialog is
+  // still open, and on iPhones while the photo is being downloaded from iCloud.
+  const canChangeImage = (): boolean => isOpen() && !store.get(isPostingMomentAtom);
+
+  async function addImage(picked: PickedImage): Promise<void> {
+    const choice = recordChoice();
+    setImagesInProgress((count) => count + 1);
     try {
-      const [picked] = await pickImages();
-      if (!picked || !isOpen()) return;
-      if (!isAllowedUnderstandImage(picked)) {
-        showAlert(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
-        return;
-      }
-      setIsAddingImage(true);
       const isReadable = await isReadableImage(picked.uri);
       if (!isReadable) {
         toast.error(t(INVALID_IMAGE_TEXT));
         return;
       }
       const image = await saveRedrawnPhoto(picked.uri);
-      if (isOpen()) onChoose(image);
-      else deleteMomentImage(image);
+      if (choice.isOutdated() || !canChangeImage()) {
+        deleteUnusedImage(image);
+        return;
+      }
+      choice.markAsShown();
+      onChoose(image);
+    } finally {
+      setImagesInProgress((count) => count - 1);
+    }
+  }
+
+  /** Never rejects: shows a message if the image cannot be used. */
+  async function chooseImage(): Promise<void> {
+    try {
+      const [picked] = await pickImages();
+      if (!picked || !canChangeImage()) return;
+      if (isAllowedUnderstandImage(picked)) await addImage(picked);
+      else showAlert(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
     } catch (error) {
       logger.error('select moment image error', error);
       showErrorToast(error, t('图片处理失败，请重试'));
-    } finally {
-      setIsAddingImage(false);
     }
   }
 
   return {
     /** Whether a chosen image is still being processed. */
-    isAddingImage,
+    isAddingImage: imagesInProgress > 0,
     chooseImage,
   };
 }

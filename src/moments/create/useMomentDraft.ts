@@ -1,88 +1,95 @@
+import { useFocusEffect } from 'expo-router';
 import { atom, type PrimitiveAtom } from 'jotai';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { checkLocalImage } from '@/core/media';
 import { i18n } from '@/core/i18n';
 import { store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
-import { deleteMomentImage } from '../store';
+import { deleteUnusedImage } from '../store';
+import {
+  isPostingMomentAtom,
+  readMomentDraft,
+  saveDraft,
+  type MomentDraftContent,
+} from '../store/momentDraft';
 import { isWebUrl } from '../store/momentImages';
-import { readMomentDraft, saveDraft, type MomentDraftContent } from './momentDraft';
-import { isPostingMomentAtom } from './usePostMoment';
 
 /**
- * The content of the draft on this screen. Unlike the saved draft, it also holds texts that consist
- * only of spaces. An atom, so that it can be read after an `await`.
+ * The draft as the screen shows it. This is a copy of the saved draft: posting deletes the saved
+ * draft while the screen is still closing, and the text must not disappear earlier than the screen.
  */
-type DraftContentAtom = PrimitiveAtom<MomentDraftContent>;
+type ShownDraftAtom = PrimitiveAtom<MomentDraftContent>;
 
-/**
- * Updates the draft when the sending of a post has ended. Needed if the screen was opened while the
- * post was being sent, because it then still shows the text of that post.
- */
-function useReloadAfterPost(contentAtom: DraftContentAtom, wasOpenedDuringPost: boolean): void {
-  useEffect(() => {
-    if (!wasOpenedDuringPost) return undefined;
-    return store.sub(isPostingMomentAtom, () => {
-      const hasEnded = !store.get(isPostingMomentAtom);
-      if (hasEnded) store.set(contentAtom, readMomentDraft());
-    });
-  }, [contentAtom, wasOpenedDuringPost]);
+/** Whether there is an image that can be shown. False if the file of a local image is missing. */
+async function isImageUsable(image: string | undefined): Promise<boolean> {
+  if (!image) return false;
+  return isWebUrl(image) || checkLocalImage(image);
 }
 
 /**
- * When the screen opens with a saved draft, shows a toast that the draft was restored. Calls
- * `removeImage` if the file of the draft's image no longer exists.
+ * Calls `onEnd` once when no moment is being posted any more, or immediately if that is already the
+ * case. Returns a function that stops waiting.
  */
-function useRestoredDraftCheck(
-  contentAtom: DraftContentAtom,
-  isEnabled: boolean,
-  removeImage: () => void,
-): void {
-  const isOpen = useIsMounted();
-
-  /** Resolves to whether the image can be used. If its file is missing, removes the image. */
-  async function checkImage(image: string): Promise<boolean> {
-    if (isWebUrl(image)) return true;
-    const exists = await checkLocalImage(image);
-    // The user may have replaced the image in the meantime.
-    const isStillUsed = isOpen() && store.get(contentAtom).image === image;
-    if (!exists && isStillUsed) removeImage();
-    return exists;
-  }
-
-  const checkRestoredDraft = useEffectEvent(async () => {
-    const { text, image } = store.get(contentAtom);
-    const hasImage = image ? await checkImage(image) : false;
-    if (text || hasImage) toast.success(i18n.t('已恢复草稿'), { duration: 2000 });
-  });
-  useEffect(() => {
-    if (isEnabled) void checkRestoredDraft();
-  }, [isEnabled]);
+function waitForPostingEnd(onEnd: () => void): () => void {
+  const finishIfEnded = () => {
+    if (store.get(isPostingMomentAtom)) return;
+    unsubscribe();
+    onEnd();
+  };
+  const unsubscribe = store.sub(isPostingMomentAtom, finishIfEnded);
+  finishIfEnded();
+  return unsubscribe;
 }
 
 /** Holds the draft of a moment, and saves the draft after each change. */
 export function useMomentDraft() {
-  const [contentAtom] = useState((): DraftContentAtom => atom(readMomentDraft()));
-  const content = useAtomValue(contentAtom);
+  // An atom, so that functions read the newest draft, even after an `await`.
+  const [draftAtom] = useState((): ShownDraftAtom => atom(readMomentDraft()));
+  const content = useAtomValue(draftAtom);
+  const isOpen = useIsMounted();
 
-  /** Changes a part of the draft, and saves it. */
+  /**
+   * Changes a part of the draft, and saves it. Starts from the saved draft, because the shown draft
+   * may contain a text that has already been posted.
+   */
   function change(changes: Partial<MomentDraftContent>): void {
-    const newContent = { ...store.get(contentAtom), ...changes };
-    store.set(contentAtom, newContent);
+    const newContent = { ...readMomentDraft(), ...changes };
+    store.set(draftAtom, newContent);
     saveDraft(newContent);
   }
 
   /** Replaces or removes the image of the draft, and deletes the file of the old image. */
   function replaceImage(image: string | undefined): void {
-    const oldImage = store.get(contentAtom).image;
+    const oldImage = readMomentDraft().image;
     change({ image });
-    deleteMomentImage(oldImage);
+    deleteUnusedImage(oldImage);
   }
 
+  /** Shows a toast if there is a saved draft. Removes its image if the file is missing. */
+  const restoreDraft = useEffectEvent(async (): Promise<void> => {
+    const { text, image } = store.get(draftAtom);
+    const hasUsableImage = await isImageUsable(image);
+    // The user may have replaced the image in the meantime.
+    const isStillInDraft = isOpen() && store.get(draftAtom).image === image;
+    if (image && !hasUsableImage && isStillInDraft) change({ image: undefined });
+    if (text || hasUsableImage) toast.success(i18n.t('已恢复草稿'), { duration: 2000 });
+  });
+
   const [wasOpenedDuringPost] = useState(() => store.get(isPostingMomentAtom));
-  useReloadAfterPost(contentAtom, wasOpenedDuringPost);
-  useRestoredDraftCheck(contentAtom, !wasOpenedDuringPost, () => change({ image: undefined }));
+  useEffect(() => {
+    if (!wasOpenedDuringPost) void restoreDraft();
+  }, [wasOpenedDuringPost]);
+
+  // Read the saved draft again whenever the user opens this screen or returns to it. The draft may
+  // have been posted while another screen covered this one. If it is still being posted, wait for
+  // the end: after a success, the saved draft is empty.
+  useFocusEffect(
+    useCallback(
+      () => waitForPostingEnd(() => store.set(draftAtom, readMomentDraft())),
+      [draftAtom],
+    ),
+  );
 
   return { content, setText: (text: string) => change({ text }), replaceImage };
 }

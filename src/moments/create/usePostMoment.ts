@@ -2,29 +2,21 @@ import { useTranslation } from 'react-i18next';
 import { checkBalance } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
-import {
-  createExclusiveTask,
-  shouldScrollMomentsToTopAtom,
-  store,
-  useAtomValue,
-} from '@/core/state';
+import { shouldScrollMomentsToTopAtom, store, useAtomValue } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
-import { isDraftEmpty, type MomentDraftContent } from './momentDraft';
+import {
+  isDraftEmpty,
+  isPostingMomentAtom,
+  postingTask,
+  type MomentDraftContent,
+} from '../store/momentDraft';
 import { postMoment, type PostOutcome } from './postMoment';
 
 /**
- * Shared by all visits to the screen, so that the user cannot leave, return and post the draft a
- * second time.
- */
-const postingTask = createExclusiveTask();
-
-export const isPostingMomentAtom = postingTask.isRunningAtom;
-
-/**
- * Posts the draft, unless the user cannot pay for its image: an image costs Pirra, because the AI
- * describes it for the roles.
+ * Posts the draft, unless the user cannot pay for its image. An image costs Pirra (the in-app
+ * currency), because the AI describes it for the roles.
  */
 async function checkBalanceAndPost(
   content: MomentDraftContent,
@@ -42,11 +34,11 @@ async function checkBalanceAndPost(
  */
 export function usePostMoment(content: MomentDraftContent) {
   const { t } = useTranslation();
-  const begin = useScreenTaskStarter();
+  const startScreenTask = useScreenTaskStarter();
   const isPosting = useAtomValue(isPostingMomentAtom);
 
   const postAndClose = async () => {
-    const { isStillCurrent } = begin();
+    const { isStillCurrent } = startScreenTask();
     const outcome = await checkBalanceAndPost(content);
     switch (outcome) {
       case 'cannotPay':

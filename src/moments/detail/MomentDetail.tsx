@@ -18,13 +18,15 @@ export function MomentDetail() {
     momentId: string;
     fromPersonalFeed: string;
   }>();
-  // If the user deletes the moment on this screen, keep showing the moment until the screen has
-  // closed.
-  const [deleted, setDeleted] = useState<MomentItem>();
-  const moment = useAtomValue(momentsAtom).find(({ id }) => id === momentId) ?? deleted;
+  /**
+   * The moment that the user has deleted on this screen. Shown until the screen has closed. Presses
+   * on it have no effect, because the list of moments no longer contains it.
+   */
+  const [deletedMoment, setDeletedMoment] = useState<MomentItem>();
+  const moment = useAtomValue(momentsAtom).find(({ id }) => id === momentId) ?? deletedMoment;
   const { sheets, openComment, openCommentOptions, openMomentOptions } = useMomentSheets({
     onDeleteMoment: (momentToDelete) => {
-      setDeleted(momentToDelete);
+      setDeletedMoment(momentToDelete);
       deleteMomentWithToast(momentToDelete);
       goBackOrToTabs();
     },

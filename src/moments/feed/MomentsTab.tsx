@@ -34,6 +34,8 @@ export function MomentsTab() {
   const { sheets, openComment } = useMomentSheets();
   const scrollProps = useFeedScroll(newestFirst);
   useMarkMomentsAsSeen(moments);
+  // A crash of the browser may have deleted the user's last post. Restore the post here, because
+  // the feed is the first screen on which the user would miss it.
   useEffect(() => {
     runInBackground(restoreLostPost(), { module: 'moments', operation: 'restoreLostPost' });
   }, []);

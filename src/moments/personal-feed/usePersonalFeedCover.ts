@@ -12,13 +12,13 @@ import { personalFeedCoverAtom, store, useAtomValue } from '@/core/state';
 import { checkImage } from '@/core/uploads';
 import { pickImages, releaseImage, type RedrawnImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { deleteMomentImage } from '../store';
+import { deleteUnusedImage } from '../store';
 
 /** Replaces the user's cover with a file that the app has saved, and deletes the old file. */
 function setCover(userId: string, imageName: string): void {
   const oldImageName = store.get(personalFeedCoverAtom)[userId];
   store.set(personalFeedCoverAtom, (covers) => ({ ...covers, [userId]: imageName }));
-  deleteMomentImage(oldImageName);
+  deleteUnusedImage(oldImageName);
 }
 
 /**
@@ -52,40 +52,40 @@ export function usePersonalFeedCover(userId: string) {
   /** The URI of the chosen image while the user is cropping it. */
   const [cropUri, setCropUri] = useState<string | null>(null);
 
-  const showError = (error: unknown, signal: AbortSignal) => {
-    if (!signal.aborted) showErrorToast(error, t('图片处理失败，请重试'));
-  };
-
-  /** Lets the user choose an image, and then opens the crop editor. Never rejects. */
-  const pickCover = async () => {
-    if (!userId || isChanging) return;
+  /** Runs a task. If it fails, shows a toast, unless the user has signed out. Never rejects. */
+  const runOrShowError = async (task: () => Promise<void>): Promise<void> => {
     const signal = getSessionSignal();
     try {
+      await task();
+    } catch (error) {
+      if (!signal.aborted) showErrorToast(error, t('图片处理失败，请重试'));
+    }
+  };
+
+  /** Lets the user choose an image, and then opens the crop editor. */
+  const pickCover = () =>
+    runOrShowError(async () => {
+      if (!userId || isChanging) return;
       const [picked] = await pickImages();
       if (!picked) return;
       const isReadable = await isReadableImage(picked.uri);
       if (isReadable) setCropUri(picked.uri);
       else toast.error(t(INVALID_IMAGE_TEXT));
-    } catch (error) {
-      showError(error, signal);
-    }
-  };
+    });
 
-  /** Closes the crop editor and saves the cropped image. Never rejects. */
-  const saveCover = async (croppedUri: RedrawnImageUri) => {
-    const signal = getSessionSignal();
-    setCropUri(null);
-    setIsChanging(true);
-    try {
-      const isAccepted = await checkAndSetCover(userId, croppedUri);
-      if (isAccepted) toast.success(t('封面已更新'), { duration: 1200 });
-      else toast.error(t('图片包含敏感内容，请重新选择'));
-    } catch (error) {
-      showError(error, signal);
-    } finally {
-      setIsChanging(false);
-    }
-  };
+  /** Uses the cropped image as the cover if moderation accepts the image. */
+  const saveCover = (croppedUri: RedrawnImageUri) =>
+    runOrShowError(async () => {
+      setCropUri(null);
+      setIsChanging(true);
+      try {
+        const isAccepted = await checkAndSetCover(userId, croppedUri);
+        if (isAccepted) toast.success(t('封面已更新'), { duration: 1200 });
+        else toast.error(t('图片包含敏感内容，请重新选择'));
+      } finally {
+        setIsChanging(false);
+      }
+    });
 
   return {
     uri: getLocalFilePrefix(imageName),

@@ -14,12 +14,12 @@ type VisibilityChoiceOption = (typeof visibilityConfig)[number];
 
 interface OptionRowProps {
   option: VisibilityChoiceOption;
+  label: string;
   isChosen: boolean;
-  friendCount: number;
   onPress: () => void;
 }
 
-function OptionRow({ option, isChosen, friendCount, onPress }: OptionRowProps) {
+function OptionRow({ option, label, isChosen, onPress }: OptionRowProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const opensFriendList = option.value === 'selected';
@@ -42,7 +42,7 @@ function OptionRow({ option, isChosen, friendCount, onPress }: OptionRowProps) {
           <Text
             className={cn('text-[16px] leading-[22px]', isChosen ? 'text-primary' : 'text-text')}
           >
-            {getVisibilityText(option.value, opensFriendList ? friendCount : 0)}
+            {label}
           </Text>
           {opensFriendList ? <Arrow size={16} color={rgbToHex(colors.textMuted)} /> : null}
         </View>
@@ -51,13 +51,6 @@ function OptionRow({ option, isChosen, friendCount, onPress }: OptionRowProps) {
       {isChosen ? <TickIcon size={20} /> : null}
     </Button>
   );
-}
-
-interface VisibilityOptionsModalProps {
-  show: boolean;
-  onClose: () => void;
-  onConfirm: (value: MomentVisibility) => void;
-  currentVisibility: MomentVisibility;
 }
 
 interface VisibilityChoiceProps {
@@ -76,8 +69,8 @@ function VisibilityChoice({ initialVisibility, friendCount, onConfirm }: Visibil
           <OptionRow
             key={option.value}
             option={option}
+            label={getVisibilityText(option.value, friendCount)}
             isChosen={option.value === choice}
-            friendCount={friendCount}
             onPress={() => {
               if (option.value === 'selected') router.push('/moments/friends-selection');
               else setChoice(option.value);
@@ -90,10 +83,17 @@ function VisibilityChoice({ initialVisibility, friendCount, onConfirm }: Visibil
   );
 }
 
+interface VisibilityOptionsModalProps {
+  show: boolean;
+  onClose: () => void;
+  onConfirm: (value: MomentVisibility) => void;
+  currentVisibility: MomentVisibility;
+}
+
 /**
  * The sheet to choose who can see a post. If the user chooses "selected friends", another screen
  * shows the list of friends, and stores the choice in `tempSelectedFriendsAtom`. The owner of this
- * sheet must clear that atom when the sheet closes.
+ * sheet fills the atom before the sheet opens, and empties it when the sheet closes.
  */
 export function VisibilityOptionsModal({
   show,

@@ -3,16 +3,14 @@ import { useCallback, useEffect } from 'react';
 import { getUserId } from '@/core/profile';
 import { ModalIds, useModal } from '@/core/state';
 import type { MomentComment, MomentItem } from '@/model';
-import { CommentInput } from '../card';
-import { deleteComment, deleteMomentWithToast } from './momentActions';
-import { CommentOptionsModal } from './CommentOptionsModal';
-import { MomentOptionsModal } from './MomentOptionsModal';
-import { useVisibilitySheet } from './useVisibilitySheet';
+import { deleteMomentWithToast } from './momentActions';
+import { MomentSheets } from './MomentSheets';
+import { useOpenVisibilitySheet } from './VisibilitySheet';
 
 /**
- * The modals that close when the screen loses the focus. All screens share the state of these
- * modals, so an open modal would also appear on the next screen with moments. The sheet to choose
- * who can see a post stays open, because the user returns to it from the list of friends.
+ * The modals that close when the screen loses the focus. Otherwise, they would also appear on the
+ * next screen with moments, because all screens share their state. The sheet to choose who can see
+ * a post stays open, because the user returns to it from the list of friends.
  */
 const MODALS_CLOSED_ON_BLUR = [
   ModalIds.momentsComment,
@@ -22,8 +20,8 @@ const MODALS_CLOSED_ON_BLUR = [
 
 interface MomentSheetsOptions {
   /**
-   * Called when the user chooses to delete the moment. By default, deletes the moment without a
-   * confirmation.
+   * Called when the user chooses to delete a moment. Must delete it, and may ask the user first. By
+   * default, deletes the moment without a question.
    */
   onDeleteMoment?: (moment: MomentItem) => void;
 }
@@ -35,12 +33,9 @@ interface MomentSheetsOptions {
 export function useMomentSheets({
   onDeleteMoment = deleteMomentWithToast,
 }: MomentSheetsOptions = {}) {
-  const { show, dismiss, isShowing, props } = useModal();
+  const { show, dismiss } = useModal();
+  const openVisibility = useOpenVisibilitySheet();
   const isFocused = useIsFocused();
-  // The props of the open sheet. Only the comment field has `replyTo`, and only the sheet with a
-  // comment's options has `commentId`.
-  const { moment, replyTo, commentId } = props ?? {};
-  const { visibilitySheet, openVisibility } = useVisibilitySheet();
 
   useEffect(() => {
     if (!isFocused) return undefined;
@@ -50,8 +45,8 @@ export function useMomentSheets({
   // Memoize the functions that open sheets. Otherwise, all memoized cards would re-render each time
   // that a sheet opens.
   const openCommentOptions = useCallback(
-    (target: MomentItem, comment: MomentComment) =>
-      show(ModalIds.commentOptions, { moment: target, commentId: comment.id }),
+    (moment: MomentItem, comment: MomentComment) =>
+      show(ModalIds.commentOptions, { moment, commentId: comment.id }),
     [show],
   );
   /**
@@ -59,44 +54,22 @@ export function useMomentSheets({
    * comment. If the pressed comment is the user's own, opens its options instead.
    */
   const openComment = useCallback(
-    (target: MomentItem, comment?: MomentComment) => {
-      if (comment && comment.userId === getUserId()) openCommentOptions(target, comment);
-      else show(ModalIds.momentsComment, { moment: target, replyTo: comment?.id });
+    (moment: MomentItem, comment?: MomentComment) => {
+      if (comment && comment.userId === getUserId()) openCommentOptions(moment, comment);
+      else show(ModalIds.momentsComment, { moment, replyTo: comment?.id });
     },
     [show, openCommentOptions],
   );
   const openMomentOptions = useCallback(
-    (target: MomentItem) => show(ModalIds.momentOptions, { moment: target }),
+    (moment: MomentItem) => show(ModalIds.momentOptions, { moment }),
     [show],
   );
 
-  const sheets = isFocused ? (
-    <>
-      {moment && isShowing(ModalIds.momentsComment) ? (
-        <CommentInput
-          key={`${moment.id} ${replyTo}`}
-          moment={moment}
-          replyTo={replyTo}
-          onClose={() => dismiss(ModalIds.momentsComment)}
-        />
-      ) : null}
-      <CommentOptionsModal
-        show={isShowing(ModalIds.commentOptions)}
-        onClose={() => dismiss(ModalIds.commentOptions)}
-        onDeleteComment={() => {
-          if (moment && commentId) deleteComment(moment, commentId);
-        }}
-      />
-      <MomentOptionsModal
-        show={isShowing(ModalIds.momentOptions)}
-        onClose={() => dismiss(ModalIds.momentOptions)}
-        onDeleteMoment={() => {
-          if (moment) onDeleteMoment(moment);
-        }}
-      />
-      {visibilitySheet}
-    </>
-  ) : null;
-
-  return { sheets, openComment, openCommentOptions, openMomentOptions, openVisibility };
+  return {
+    sheets: isFocused ? <MomentSheets onDeleteMoment={onDeleteMoment} /> : null,
+    openComment,
+    openCommentOptions,
+    openMomentOptions,
+    openVisibility,
+  };
 }

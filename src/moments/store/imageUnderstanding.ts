@@ -1,5 +1,6 @@
 import {
   getAiImageUnderstandResult,
+  getLoggableReason,
   IMAGE_POLL_INTERVAL,
   IMAGE_POLL_MAX_TIME,
   ImageUsage,
@@ -16,7 +17,11 @@ import { momentsAtom, store, updateMoments } from '@/core/state';
 import type { StoredFile } from '@/core/uploads';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
 import { getUploadedImageKey } from './momentImages';
-import { updateMoment } from './momentList';
+
+/*
+ * The server describes the image of each moment in words, so that the roles know what it shows. It
+ * does so in a job, which takes some time, and the user pays for it.
+ */
 
 /** The server's error code for images that the moderation has rejected. */
 const IMAGE_REFUSED_CODE = 1205;
@@ -26,7 +31,7 @@ const FAILURE_TEXTS = {
   [Status.FAILED]: '图片发送失败，请重试',
 };
 
-/** The ids of moments whose images are being processed, so that no image is sent twice. */
+/** The ids of moments whose images are being described, so that no image is sent twice. */
 const getActiveMomentIds = createPerSessionValue(() => new Set<string>());
 
 const waitForDescription = (jobId: string): Promise<string> =>
@@ -36,17 +41,15 @@ const waitForDescription = (jobId: string): Promise<string> =>
     interval: IMAGE_POLL_INTERVAL,
   });
 
-const getFailedStatus = (error: unknown): Status.REJECTED | Status.FAILED =>
-  isFinalJobError(error) || getServerError(error).code === IMAGE_REFUSED_CODE
-    ? Status.REJECTED
-    : Status.FAILED;
-
 /**
- * Returns the reason of an error for the log. Leaves out error texts from the server, because they
- * may quote the user.
+ * Returns which failure the moment shows. REJECTED tells the user to choose another image, because
+ * the moderation has refused this one or the server's job has failed. FAILED stands for all other
+ * errors, such as a lost connection. The app repeats the request in neither case.
  */
-const getLoggableReason = (error: unknown): string =>
-  isFinalJobError(error) || !(error instanceof Error) ? 'refused' : error.message;
+function getFailedStatus(error: unknown): Status.REJECTED | Status.FAILED {
+  const isRefused = getServerError(error).code === IMAGE_REFUSED_CODE;
+  return isRefused || isFinalJobError(error) ? Status.REJECTED : Status.FAILED;
+}
 
 function trackDescriptionFailure(id: string, status: Status.REJECTED | Status.FAILED): void {
   sensorTrack.click('create_personal_update_failed', {
@@ -56,7 +59,7 @@ function trackDescriptionFailure(id: string, status: Status.REJECTED | Status.FA
   });
 }
 
-/** Changes a post, unless the user has signed out since the task began. */
+/** Changes a moment, unless the session of `signal` has ended. */
 const updateMomentInSession = (
   id: string,
   signal: AbortSignal,
@@ -66,48 +69,47 @@ const updateMomentInSession = (
     moments.map((moment) => (moment.id === id ? { ...moment, ...changes } : moment)),
   );
 
-/** Waits for a job, and stores the description of the image in the moment. */
-async function waitAndStoreDescription(
+/** Starts the server's job that describes an image. Resolves to the id of the job. */
+async function startDescriptionJob(
   id: string,
-  jobId: string,
+  file: StoredFile,
   signal: AbortSignal,
 ): Promise<string> {
-  const imageUnderstandResult = await rejectIfAborted(signal, waitForDescription(jobId));
-  updateMomentInSession(id, signal, {
-    imageUnderstandResult,
-    imageUnderstandStatus: Status.SUCCESS,
-    // The job has ended, so delete its id.
-    imageUnderstandId: undefined,
-  });
-  return imageUnderstandResult;
+  updateMomentInSession(id, signal, { imageUnderstandStatus: Status.PENDING });
+  const job = await rejectIfAborted(signal, postAiImageUnderstand(file, ImageUsage.Moment));
+  if (!job?.id) throw new Error('The server has started no job for the image');
+  // Store the job's id, so that the app can continue to wait for the job after a restart.
+  updateMomentInSession(id, signal, { imageUnderstandId: job.id });
+  return job.id;
 }
 
-interface DescriptionRequest {
-  /** The id of the moment. */
-  id: string;
-  /** Starts the server's job for the image, or returns the id of a job that was started before. */
-  getJobId: (signal: AbortSignal) => Promise<string>;
-  /** Whether to report a failure to analytics. */
-  tracksFailure: boolean;
-}
+/** The server's job that describes an image: either not started yet, or started before a restart. */
+type DescriptionJob = { kind: 'new'; file: StoredFile } | { kind: 'started'; jobId: string };
 
 /**
  * Gets the description of a moment's image, and stores it in the moment. If a step fails, stores
  * the failure in the moment, and rejects. After a sign-out, the image stays pending.
  */
-async function describeImage({ id, getJobId, tracksFailure }: DescriptionRequest): Promise<string> {
+async function describeImage(id: string, job: DescriptionJob): Promise<string> {
   const signal = getSessionSignal();
   const activeMomentIds = getActiveMomentIds();
   activeMomentIds.add(id);
   try {
-    const jobId = await getJobId(signal);
-    return await waitAndStoreDescription(id, jobId, signal);
+    const jobId = job.kind === 'new' ? await startDescriptionJob(id, job.file, signal) : job.jobId;
+    const description = await rejectIfAborted(signal, waitForDescription(jobId));
+    updateMomentInSession(id, signal, {
+      imageUnderstandResult: description,
+      imageUnderstandStatus: Status.SUCCESS,
+      // The job has ended, so delete its id.
+      imageUnderstandId: undefined,
+    });
+    return description;
   } catch (error) {
     if (!signal.aborted) {
       const status = getFailedStatus(error);
       logger.error(`图片理解处理失败 (momentId: ${id}):`, getLoggableReason(error));
       updateMomentInSession(id, signal, { imageUnderstandStatus: status });
-      if (tracksFailure) trackDescriptionFailure(id, status);
+      if (job.kind === 'new') trackDescriptionFailure(id, status);
     }
     throw error;
   } finally {
@@ -119,25 +121,18 @@ async function describeImage({ id, getJobId, tracksFailure }: DescriptionRequest
  * Asks the server for a description of a moment's uploaded image, so that the roles know what the
  * image shows. Stores the progress in the moment. Rejects if the request fails.
  */
-export function processImageUnderstanding(id: string, file: StoredFile): Promise<string> {
-  async function startJob(signal: AbortSignal): Promise<string> {
-    updateMomentInSession(id, signal, { imageUnderstandStatus: Status.PENDING });
-    const job = await rejectIfAborted(signal, postAiImageUnderstand(file, ImageUsage.Moment));
-    if (!job?.id) throw new Error('The server has started no job for the image');
-    // Store the job's id, so that the app can continue to wait for the job after a restart.
-    updateMomentInSession(id, signal, { imageUnderstandId: job.id });
-    return job.id;
-  }
-  return describeImage({ id, getJobId: startJob, tracksFailure: true });
-}
+export const processImageUnderstanding = (id: string, file: StoredFile): Promise<string> =>
+  describeImage(id, { kind: 'new', file });
 
 /**
  * Gets the description of an image that was still being processed when the app was closed. Rejects
  * if a request fails or the server cannot describe the image.
  */
-async function resume({ id, image, imageUnderstandId: jobId }: MomentItem): Promise<void> {
+async function resumeDescription(moment: MomentItem): Promise<void> {
+  const signal = getSessionSignal();
+  const { id, image, imageUnderstandId: jobId } = moment;
   if (jobId) {
-    await describeImage({ id, getJobId: async () => jobId, tracksFailure: false });
+    await describeImage(id, { kind: 'started', jobId });
     return;
   }
   const key = getUploadedImageKey(image);
@@ -148,7 +143,7 @@ async function resume({ id, image, imageUnderstandId: jobId }: MomentItem): Prom
   }
   // Old versions of the app posted moments without waiting for the upload of the image. This image
   // was never uploaded and is lost, so store a failure.
-  updateMoment(id, () => ({ imageUnderstandStatus: Status.FAILED }));
+  updateMomentInSession(id, signal, { imageUnderstandStatus: Status.FAILED });
 }
 
 /**
@@ -164,5 +159,5 @@ export async function resumePendingImageUnderstanding(): Promise<void> {
         moment.imageUnderstandStatus === Status.PENDING && !activeMomentIds.has(moment.id),
     );
   // Ignore failures, because they are already stored in the moments.
-  await Promise.allSettled(pendingMoments.map(resume));
+  await Promise.allSettled(pendingMoments.map(resumeDescription));
 }

@@ -1,5 +1,5 @@
 export { processImageUnderstanding, resumePendingImageUnderstanding } from './imageUnderstanding';
-export { deleteMomentImage, saveMomentImage, getMomentImageUri } from './momentImages';
+export { deleteUnusedImage, saveMomentImage, getMomentImageUri } from './momentImages';
 export { saveLastPostCopy, restoreLostPost } from './lastPost';
 export { addMoment, updateMoment, deleteMoment, findMoment } from './momentList';
 export { addMissingImageSize, getImageSize, appendSizeToUrl } from './imageSize';

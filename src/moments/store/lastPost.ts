@@ -2,7 +2,7 @@ import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import type { MomentItem } from '@/model';
 import { createCrashSafeCopy } from '@/platform/durable-storage';
-import { clearDraftWithText } from '../create/momentDraft';
+import { clearDraftWithText } from './momentDraft';
 import { addMoment, findMoment } from './momentList';
 
 /**
@@ -22,13 +22,6 @@ export const saveLastPostCopy = (moment: MomentItem): Promise<void> =>
 export const deleteLastPostCopy = (): void => void lastPostCrashCopy.write(null);
 
 /**
- * Keeps the next start of the app from restoring the same post again, because the user may have
- * deleted it by then. Writes the copy once more, so that it no longer counts as newer than the
- * feed. Does not wait for the disk: a crash at this moment only repeats the restoration.
- */
-const markLastPostAsRestored = (moment: MomentItem): void => void saveLastPostCopy(moment);
-
-/**
  * Adds the user's last post to the feed again if a crash of the browser has deleted it. Rejects if
  * the saved copy of the post cannot be read.
  */
@@ -39,9 +32,10 @@ export async function restoreLostPost(): Promise<void> {
   // The cast is safe, because only `saveLastPostCopy` writes this text, and always as a whole.
   const moment = JSON.parse(text) as MomentItem;
   if (moment.userId !== getUserId()) return;
-  // Do this even if the feed still contains the post. Otherwise, the next start would restore the
-  // post after the user has deleted it.
-  markLastPostAsRestored(moment);
+  // Save the copy again, which marks it as restored. Otherwise, the next start would restore the
+  // post again, even if the user has deleted it by then. Do not wait for the disk, because a crash
+  // at this moment only repeats the restoration.
+  void saveLastPostCopy(moment);
   if (findMoment(moment.id)) return;
   addMoment(moment);
   // The crash may have restored the draft of this post, so delete the draft again.

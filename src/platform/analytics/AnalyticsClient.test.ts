@@ -66,6 +66,21 @@ it('sends events again with the next event after a failed request', async () => 
   expect(getSentEvents().map(({ event }) => event)).toEqual(['$AppStart', 'first', 'second']);
 });
 
+it('continues after a request that gets no response', async () => {
+  post.mockImplementationOnce(
+    (_, { signal }) =>
+      new Promise((_resolve, reject) => {
+        signal?.addEventListener('abort', () => reject(new Error('Aborted')));
+      }),
+  );
+  client.start(SERVICE_URL);
+  await jest.advanceTimersByTimeAsync(70_000);
+  post.mockClear();
+  client.track('later', {});
+  await jest.advanceTimersByTimeAsync(10_000);
+  expect(getSentEvents().map(({ event }) => event)).toEqual(['$AppStart', 'later']);
+});
+
 it('sends nothing without an address', async () => {
   client.start('');
   client.track('step', {});

@@ -2,6 +2,7 @@ import { AppState } from 'react-native';
 import { device } from '../device';
 import { createId } from '../ids';
 import { keyValueStore } from '../storage';
+import { sendRecords, type AnalyticsRecord } from './sendRecords';
 
 const ANONYMOUS_ID_KEY = 'analytics_anonymous_id';
 const BATCH_SIZE = 20;
@@ -11,19 +12,6 @@ const BATCH_SIZE = 20;
  */
 const MAX_PENDING_EVENTS = 500;
 const SEND_DELAY_MS = 5000;
-
-/** An event in the format of the analytics service. */
-interface AnalyticsRecord {
-  type: 'track' | 'track_signup';
-  event: string;
-  time: number;
-  distinct_id: string;
-  anonymous_id: string;
-  login_id?: string;
-  original_id?: string;
-  lib: Record<string, string>;
-  properties: Record<string, unknown>;
-}
 
 function getAnonymousId(): string {
   const storedId = keyValueStore.getItem(ANONYMOUS_ID_KEY);
@@ -37,47 +25,19 @@ function getAnonymousId(): string {
   return id;
 }
 
-/** Encodes a text as UTF-8 and then as Base64. `btoa` alone fails for non-Latin characters. */
-function toBase64(text: string): string {
-  const utf8 = encodeURIComponent(text).replace(/%([0-9A-F]{2})/g, (_, hex: string) =>
-    String.fromCharCode(parseInt(hex, 16)),
-  );
-  return btoa(utf8);
-}
-
 /**
- * Sends records, and resolves to whether the caller can delete them. False if the service could not
- * be reached, so that the caller sends the records again. True even if the service rejects the
- * records, because it would reject them again. Never rejects.
- */
-async function sendRecords(
-  url: string,
-  records: AnalyticsRecord[],
-  { isClosing }: { isClosing: boolean },
-): Promise<boolean> {
-  try {
-    const response = await fetch(url, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
-      body: `data_list=${encodeURIComponent(toBase64(JSON.stringify(records)))}`,
-      // Let the browser complete the request even if the user closes the page.
-      keepalive: isClosing,
-    });
-    return response.status < 500;
-  } catch {
-    return false;
-  }
-}
-
-/**
- * Sends events to the analytics service in small batches. Events that are tracked before `start`
- * are sent after it.
+ * Sends events to the analytics service in small batches, oldest first. Events that are tracked
+ * before `start` are sent after it. Pending events are only in memory, so the app loses them if it
+ * is closed before they are sent.
  */
 export class AnalyticsClient {
-  /** The URL of the service. Empty before `start`, and in builds that send no events. */
-  private url = '';
-  /** Whether this build sends no events, so that all events are dropped. */
-  private isDisabled = false;
+  /**
+   * - "notStarted": keeps the events until `start` is called.
+   * - "off": drops all events, because this build has no analytics service.
+   */
+  private service: { state: 'notStarted' | 'off' } | { state: 'on'; url: string } = {
+    state: 'notStarted',
+  };
   private pending: AnalyticsRecord[] = [];
   private sendTimer: ReturnType<typeof setTimeout> | undefined;
   private isSending = false;
@@ -88,12 +48,12 @@ export class AnalyticsClient {
 
   /** Starts to send events. Pass "" to drop all events. Call this only once. */
   start(url: string): void {
-    this.url = url;
     if (!url) {
-      this.isDisabled = true;
+      this.service = { state: 'off' };
       this.pending = [];
       return;
     }
+    this.service = { state: 'on', url };
     this.trackAppStart();
     AppState.addEventListener('change', (state) => {
       if (state === 'active' && !this.openedAt) this.trackAppStart();
@@ -101,6 +61,10 @@ export class AnalyticsClient {
     });
   }
 
+  /**
+   * Links all later events to a user. This also applies to events after a sign-out, until another
+   * user signs in.
+   */
   login(id: string): void {
     if (id === this.userId) return;
     this.userId = id;
@@ -124,11 +88,12 @@ export class AnalyticsClient {
     if (!this.openedAt) return;
     this.track('$AppEnd', { event_duration: (Date.now() - this.openedAt) / 1000 });
     this.openedAt = 0;
+    // The system may end the app soon, so send a batch now instead of waiting for the timer.
     void this.sendBatch({ isClosing: true });
   }
 
   private add(record: Pick<AnalyticsRecord, 'type' | 'event' | 'properties'>): void {
-    if (this.isDisabled) return;
+    if (this.service.state === 'off') return;
     this.anonymousId ||= getAnonymousId();
     const { anonymousId, userId } = this;
     this.pending.push({
@@ -145,18 +110,21 @@ export class AnalyticsClient {
   }
 
   private scheduleSending(): void {
-    if (!this.url || this.sendTimer || this.pending.length === 0) return;
+    if (this.service.state !== 'on' || this.sendTimer || this.pending.length === 0) return;
     this.sendTimer = setTimeout(() => void this.sendBatch({ isClosing: false }), SEND_DELAY_MS);
   }
 
-  /** Sends the oldest events. If that fails, they stay pending until the next event is added. */
+  /**
+   * Sends the oldest events. If that fails, they stay pending until the next event is added. Does
+   * nothing while another batch is being sent.
+   */
   private async sendBatch({ isClosing }: { isClosing: boolean }): Promise<void> {
     clearTimeout(this.sendTimer);
     this.sendTimer = undefined;
-    if (!this.url || this.isSending || this.pending.length === 0) return;
+    if (this.service.state !== 'on' || this.isSending || this.pending.length === 0) return;
     this.isSending = true;
     const batch = this.pending.slice(0, BATCH_SIZE);
-    const isSent = await sendRecords(this.url, batch, { isClosing });
+    const isSent = await sendRecords(this.service.url, batch, { isClosing });
     this.isSending = false;
     if (!isSent) return;
     this.pending = this.pending.filter((record) => !batch.includes(record));

@@ -52,16 +52,12 @@ export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst 
   // Ignore an error. It only means that the sound continues on the loudspeaker when the headphones
   // are disconnected.
   nativeCallSound?.pauseWithHeadphones?.(player).catch(() => undefined);
+  /** Whether `release` was called. The native player must not be used after that. */
   let isReleased = false;
   /** Whether `play` was called before the sound had loaded. */
   let shouldPlayWhenLoaded = false;
 
-  function play(): void {
-    if (isReleased) return;
-    shouldPlayWhenLoaded = !state.getState().isLoaded;
-    // If the sound is still loading, wait: on Android, the native `play` pauses other apps even if
-    // there is no sound yet.
-    if (shouldPlayWhenLoaded) return;
+  function playLoadedSound(): void {
     try {
       player.play();
     } catch {
@@ -72,7 +68,10 @@ export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst 
   player.addListener('playbackStatusUpdate', (status) => {
     if (isReleased) return;
     change(getNextPlayerState(state.getState(), status));
-    if (shouldPlayWhenLoaded && status.isLoaded) play();
+    if (shouldPlayWhenLoaded && state.getState().isLoaded) {
+      shouldPlayWhenLoaded = false;
+      playLoadedSound();
+    }
   });
 
   async function loadDownloaded(): Promise<void> {
@@ -84,7 +83,13 @@ export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst 
 
   return {
     ...state,
-    play,
+    play() {
+      if (isReleased) return;
+      // If the sound is still loading, wait: on Android, the native `play` pauses other apps even
+      // if there is no sound yet.
+      shouldPlayWhenLoaded = !state.getState().isLoaded;
+      if (!shouldPlayWhenLoaded) playLoadedSound();
+    },
     pause() {
       shouldPlayWhenLoaded = false;
       if (!isReleased) player.pause();
@@ -92,11 +97,12 @@ export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst 
     async seekTo(seconds) {
       if (isReleased) return;
       await player.seekTo(seconds);
-      change({ position: seconds, hasEnded: false });
+      if (!isReleased) change({ position: seconds, hasEnded: false });
     },
     release() {
       if (isReleased) return;
       isReleased = true;
+      shouldPlayWhenLoaded = false;
       player.pause();
       // Also call `release`, because `remove` only removes the player from the library's list and
       // does not free its memory.

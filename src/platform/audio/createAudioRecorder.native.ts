@@ -6,13 +6,9 @@ import {
   type RecordingOptions,
 } from 'expo-audio';
 import { Platform } from 'react-native';
-import { createObservable } from './createObservable';
-import { INITIAL_RECORDER_STATE } from './initialStates';
+import { createRecorder, type RecordingMicrophone } from './createRecorder';
 import { decibelsToLevel } from './decibelsToLevel';
-import type { CreateAudioRecorder, Recording } from './types';
-
-/** How often the recorder updates its duration and level. */
-const STATUS_INTERVAL_MS = 100;
+import type { CreateAudioRecorder } from './types';
 
 // The cast is necessary, because the library declares `AudioModule` only for browsers.
 const nativeAudio = AudioModule as unknown as NativeAudioModule;
@@ -35,96 +31,60 @@ const RECORDING_OPTIONS = {
 } as Partial<RecordingOptions>;
 
 /**
- * Records speech. Creates a new native recorder for each recording, for three reasons:
+ * Resolves when the last recorder has released the microphone. Wait for this before opening the
+ * microphone again.
+ */
+let lastRelease: Promise<unknown> = Promise.resolve();
+
+/** Ends a recording. Resolves to the URI of its file. */
+async function finishRecording(recorder: NativeRecorder): Promise<string | null> {
+  try {
+    await recorder.stop();
+    return recorder.uri;
+  } finally {
+    recorder.release();
+  }
+}
+
+/**
+ * Opens the microphone with a new native recorder. Do not use a native recorder twice, for three
+ * reasons:
  * - Android cannot prepare a recorder again that was prepared but never started.
  * - iPhones automatically start a prepared recorder when the user returns to the app.
  * - iPhones write all recordings of a recorder into the same file.
  */
-export const createAudioRecorder: CreateAudioRecorder = () => {
-  const { change, ...state } = createObservable(INITIAL_RECORDER_STATE);
-  let recorder: NativeRecorder | undefined;
-  let statusTimer: ReturnType<typeof setInterval> | undefined;
-  /**
-   * Resolves when the previous recorder has released the microphone. Wait for this before opening
-   * the microphone again.
-   */
-  let lastEnd: Promise<unknown> = Promise.resolve();
-  let isReleased = false;
-
-  /** Ends a running recording. Resolves to undefined if the recording is empty. */
-  async function finishRecording(ending: NativeRecorder): Promise<Recording | undefined> {
-    try {
-      // Read the duration first, because `stop` resets it.
-      const { durationMillis: duration } = ending.getStatus();
-      change({ isRecording: false, level: 0, duration });
-      await ending.stop();
-      return ending.uri && duration > 0 ? { uri: ending.uri, duration } : undefined;
-    } finally {
-      ending.release();
-    }
+async function openMicrophone(): Promise<RecordingMicrophone> {
+  await lastRelease;
+  const recorder = new nativeAudio.AudioRecorder(RECORDING_OPTIONS);
+  try {
+    await recorder.prepareToRecordAsync();
+  } catch (error) {
+    recorder.release();
+    throw error;
   }
-
-  /**
-   * Releases the microphone. Only the first call after a recording returns the recording. Rejects
-   * if the recording cannot be finished. The microphone is released in this case, too.
-   */
-  async function stop(): Promise<Recording | undefined> {
-    clearInterval(statusTimer);
-    const ending = recorder;
-    recorder = undefined;
-    if (!ending) return undefined;
-    const wasStarted = state.getState().isRecording;
-    if (!wasStarted) {
-      ending.release();
-      return undefined;
-    }
-    const result = finishRecording(ending);
-    lastEnd = result.catch(() => undefined);
-    return result;
-  }
-
-  function updateStatus(current: NativeRecorder): void {
-    const { durationMillis, metering } = current.getStatus();
-    change({ duration: durationMillis, level: decibelsToLevel(metering ?? -Infinity) });
-  }
-
+  let isStarted = false;
+  let uri: string | null = null;
   return {
-    ...state,
-    /**
-     * Opens the microphone. Do not call this again before it has settled, because each call would
-     * open a microphone. Discards a recording that is still running. If that fails, rejects, but
-     * the next call works again.
-     */
-    async prepare() {
-      await stop();
-      await lastEnd;
-      if (isReleased) return;
-      const newRecorder = new nativeAudio.AudioRecorder(RECORDING_OPTIONS);
-      try {
-        await newRecorder.prepareToRecordAsync();
-      } catch (error) {
-        newRecorder.release();
-        throw error;
-      }
-      if (isReleased) {
-        newRecorder.release();
+    startRecording() {
+      recorder.record();
+      isStarted = true;
+    },
+    getStatus() {
+      const { durationMillis, metering } = recorder.getStatus();
+      return { duration: durationMillis, level: decibelsToLevel(metering ?? -Infinity) };
+    },
+    async close() {
+      if (!isStarted) {
+        recorder.release();
         return;
       }
-      recorder = newRecorder;
-      change(INITIAL_RECORDER_STATE);
+      const finishing = finishRecording(recorder);
+      lastRelease = finishing.catch(() => undefined);
+      uri = await finishing;
     },
-    start() {
-      const current = recorder;
-      if (!current || state.getState().isRecording) return;
-      current.record();
-      statusTimer = setInterval(() => updateStatus(current), STATUS_INTERVAL_MS);
-      change({ isRecording: true });
-    },
-    stop,
-    release() {
-      isReleased = true;
-      // Ignore a failure, because the recording is no longer needed.
-      stop().catch(() => undefined);
-    },
+    saveRecording: async (duration) => (uri && duration > 0 ? { uri, duration } : undefined),
   };
-};
+}
+
+/** Records speech. */
+export const createAudioRecorder: CreateAudioRecorder = () => createRecorder(openMicrophone);

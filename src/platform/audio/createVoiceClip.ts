@@ -16,19 +16,21 @@ export interface VoiceClipState {
   hasFailed: boolean;
 }
 
-/** All states of a clip. At most one of the values is true. */
-const CLIP_STATES = {
+type ClipPhase = 'idle' | 'loading' | 'playing' | 'failed';
+
+/** What components get in each phase. At most one of the values is true. */
+const STATES_BY_PHASE: Record<ClipPhase, VoiceClipState> = {
   idle: { isPlaying: false, isLoading: false, hasFailed: false },
   loading: { isPlaying: false, isLoading: true, hasFailed: false },
   playing: { isPlaying: true, isLoading: false, hasFailed: false },
   failed: { isPlaying: false, isLoading: false, hasFailed: true },
-} satisfies Record<string, VoiceClipState>;
+};
 
 export interface VoiceClip extends Observable<VoiceClipState> {
   /**
-   * Connects the clip to the component that shows it. From then on, the clip stops when another
-   * clip starts. The returned function stops the clip and releases its player, so a clip must not
-   * have a second listener.
+   * Adds a listener, and returns a function that removes it. Add a listener before calling `toggle`:
+   * only a clip with listeners stops when another clip starts, and removing the last listener stops
+   * the clip and releases its player.
    */
   subscribe(listener: () => void): () => void;
   /**
@@ -48,7 +50,9 @@ export interface VoiceClip extends Observable<VoiceClipState> {
  * that shows the clip unmounts.
  */
 export function createVoiceClip(instanceId: string, uri: string | undefined): VoiceClip {
-  const { change, getState, subscribe } = createObservable<VoiceClipState>(CLIP_STATES.idle);
+  const clip = createObservable<{ phase: ClipPhase }>({ phase: 'idle' });
+  const isIn = (phase: ClipPhase): boolean => clip.getState().phase === phase;
+  let listenerCount = 0;
   let player: AudioPlayer | undefined;
 
   function releasePlayer(): void {
@@ -58,23 +62,23 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
 
   function stop(): void {
     releasePlayer();
-    change(CLIP_STATES.idle);
+    clip.change({ phase: 'idle' });
   }
 
   function handlePlayerChange({ isLoaded, isPlaying, hasFailed }: PlayerState): void {
     if (hasFailed) {
       releasePlayer();
-      change(CLIP_STATES.failed);
+      clip.change({ phase: 'failed' });
       return;
     }
-    const wasLoading = getState().isLoading;
+    const wasLoading = isIn('loading');
     if (wasLoading && !isLoaded) return;
     // If the user has left the app while the sound was loading, do not start the sound.
     if (wasLoading && AppState.currentState === 'background') {
       stop();
       return;
     }
-    change(isLoaded && isPlaying ? CLIP_STATES.playing : CLIP_STATES.idle);
+    clip.change({ phase: isLoaded && isPlaying ? 'playing' : 'idle' });
   }
 
   function createPlayer(clipUri: string): AudioPlayer {
@@ -87,7 +91,7 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
   }
 
   function pause(): void {
-    if (getState().isPlaying) {
+    if (isIn('playing')) {
       player?.pause();
     } else {
       // Release the player, because a player that is still loading would start to play later.
@@ -101,7 +105,8 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
     // If the seek fails, play from the current position.
     if (startedPlayer.getState().isLoaded) await startedPlayer.seekTo(0).catch(() => undefined);
     // Play only if no other clip has started in the meantime. Call `play` even if the sound is
-    // still loading, because browsers allow sound only directly after a press.
+    // still loading, because browsers allow sound only directly after a press. The steps above end
+    // immediately in browsers, so this call still counts as directly after the press.
     if (startedPlayer === player) startedPlayer.play();
   }
 
@@ -109,25 +114,25 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
    * Plays the clip. Returns false if the user has already pressed play, and the sound is loading.
    */
   function start(clipUri: string): boolean {
-    const wasLoading = getState().isLoading;
+    const wasLoading = isIn('loading');
     voicePlaybackChannel.play(instanceId);
     player ??= createPlayer(clipUri);
-    change(player.getState().isLoaded ? CLIP_STATES.idle : CLIP_STATES.loading);
+    clip.change({ phase: player.getState().isLoaded ? 'idle' : 'loading' });
     void playFromStart(player);
     return !wasLoading;
   }
 
   return {
-    getState,
+    getState: () => STATES_BY_PHASE[clip.getState().phase],
     pause,
     toggle() {
       if (!uri) {
         // The sound is still being generated, so only show "loading". When the sound has a URI,
         // `useVoiceClip` creates a new clip.
-        change(CLIP_STATES.loading);
+        clip.change({ phase: 'loading' });
         return false;
       }
-      if (!getState().isPlaying) return start(uri);
+      if (!isIn('playing')) return start(uri);
       pause();
       return false;
     },
@@ -135,11 +140,13 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
       const leaveChannel = voicePlaybackChannel.subscribe((playingId) => {
         if (playingId !== instanceId) stop();
       });
-      const removeListener = subscribe(listener);
+      const removeListener = clip.subscribe(listener);
+      listenerCount += 1;
       return () => {
         removeListener();
         leaveChannel();
-        stop();
+        listenerCount -= 1;
+        if (listenerCount === 0) stop();
       };
     },
   };

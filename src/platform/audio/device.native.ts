@@ -3,26 +3,43 @@ import {
   requestRecordingPermissionsAsync,
   setAudioModeAsync,
   setIsAudioActiveAsync,
+  type AudioMode as NativeAudioMode,
 } from 'expo-audio';
 import { Platform } from 'react-native';
 import { nativeCallSound } from './nativeCallSound';
 import type { AudioMode, Microphone } from './types';
 
-/**
- * The priority of each audio mode. A mode never replaces a mode with a higher priority. Otherwise,
- * a sound that starts during a recording would end the recording on iPhones. During a call, it
- * would change where the role's voice is played, or close the microphone.
- */
-const AUDIO_MODE_PRIORITY: Record<AudioMode, number> = {
-  playback: 0,
-  recording: 1,
-  call: 2,
-  loudCall: 2,
+interface AudioModeSettings {
+  /**
+   * A mode never replaces a mode with a higher priority. Otherwise, a sound that starts during a
+   * recording would end the recording on iPhones. During a call, it would change where the role's
+   * voice is played, or close the microphone.
+   */
+  priority: number;
+  /** The options that differ between the modes. */
+  options: Partial<NativeAudioMode>;
+}
+
+const CALL_OPTIONS: Partial<NativeAudioMode> = {
+  allowsRecording: true,
+  shouldPlayInBackground: true,
+  interruptionMode: 'doNotMix',
 };
+
+const AUDIO_MODES: Record<AudioMode, AudioModeSettings> = {
+  playback: {
+    priority: 0,
+    options: { interruptionMode: Platform.OS === 'ios' ? 'mixWithOthers' : 'duckOthers' },
+  },
+  recording: { priority: 1, options: { allowsRecording: true, interruptionMode: 'doNotMix' } },
+  call: { priority: 2, options: { ...CALL_OPTIONS, shouldRouteThroughEarpiece: true } },
+  loudCall: { priority: 2, options: CALL_OPTIONS },
+};
+
 let currentMode: AudioMode = 'playback';
 
-const hasLowerPriority = (mode: AudioMode): boolean =>
-  AUDIO_MODE_PRIORITY[mode] < AUDIO_MODE_PRIORITY[currentMode];
+const isBlockedByCurrentMode = (mode: AudioMode): boolean =>
+  AUDIO_MODES[mode].priority < AUDIO_MODES[currentMode].priority;
 
 /** Lets other Android apps resume their sound. Undefined if they are not paused. */
 let resumeOtherApps: (() => void) | undefined;
@@ -42,21 +59,23 @@ function pauseOtherApps(): void {
   };
 }
 
+/**
+ * Changes the audio mode. Resolves without a change if a mode with a higher priority is active. The
+ * sound is then played in that mode. After a recording or a call, call `endAudioMode`, even if this
+ * function has rejected: the mode still blocks others.
+ */
 export async function setAudioMode(mode: AudioMode): Promise<void> {
-  if (hasLowerPriority(mode)) return;
+  if (isBlockedByCurrentMode(mode)) return;
   // Set `currentMode` before the native function has changed the mode. Otherwise, another sound
-  // could change the mode in the meantime. If the native function fails, `currentMode` still keeps
-  // this value until `endAudioMode` is called.
+  // could change the mode in the meantime.
   currentMode = mode;
-  const isCall = mode === 'call' || mode === 'loudCall';
   if (mode === 'recording' && Platform.OS === 'android') pauseOtherApps();
-  const playbackInterruption = Platform.OS === 'ios' ? 'mixWithOthers' : 'duckOthers';
   await setAudioModeAsync({
-    allowsRecording: mode !== 'playback',
+    allowsRecording: false,
     playsInSilentMode: true,
-    shouldPlayInBackground: isCall,
-    shouldRouteThroughEarpiece: mode === 'call',
-    interruptionMode: mode === 'playback' ? playbackInterruption : 'doNotMix',
+    shouldPlayInBackground: false,
+    shouldRouteThroughEarpiece: false,
+    ...AUDIO_MODES[mode].options,
   });
 }
 
@@ -64,7 +83,7 @@ export async function setAudioMode(mode: AudioMode): Promise<void> {
 export async function endAudioMode(mode: 'recording' | 'call'): Promise<void> {
   if (mode === 'recording') resumeOtherApps?.();
   // If a call has replaced the recording, keep the mode of the call.
-  if (hasLowerPriority(mode)) return;
+  if (isBlockedByCurrentMode(mode)) return;
   const wasRecording = currentMode === 'recording';
   currentMode = 'playback';
   if (wasRecording && Platform.OS === 'ios') {

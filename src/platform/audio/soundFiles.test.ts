@@ -4,6 +4,8 @@ import { downloadFile, getAudioPathname, getTtsPathName } from './soundFiles';
 
 test.each([
   [`${settings.mediaUrl}tascal/tts/a.wav`, 'tascal/tts/a.wav'],
+  // As in a build whose setting has no slash at the end.
+  [`${settings.mediaUrl}/tascal/tts/a.wav`, 'tascal/tts/a.wav'],
   // A URL of the storage behind a proxy, which adds a prefix to the path.
   ['http://inside:8080/storage/tascal/tts/a.wav', 'tascal/tts/a.wav'],
   ['file:///documents/a.m4a', 'documents/a.m4a'],

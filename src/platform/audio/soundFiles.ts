@@ -2,16 +2,14 @@ import { files } from '../files';
 import { settings } from '../settings';
 
 /*
- * Messages refer to a sound by its URL, by its path in the server's storage, or by its URI on this
- * device. The three types below only show which of these a function takes.
+ * Messages refer to a sound in three ways. The names of the parameters say which one a function
+ * takes:
+ *
+ * - `url`: its URL on the server, or on a proxy in front of the server's storage
+ * - `storagePath`: its path in the server's storage, without a slash at the start, such as
+ *   "tascal/tts/a.wav"
+ * - `localUri`: the URI of its file in the documents folder of this device
  */
-
-/** The URL of a sound on the server, or on a proxy in front of the storage. */
-type SoundUrl = string;
-/** A path in the server's storage, without a slash at the start: "tascal/tts/a.wav". */
-type StoragePath = string;
-/** The URI of a sound file in the documents folder of this device. */
-type LocalUri = string;
 
 /** The folder of the server's storage with the generated voice messages of roles. */
 const SPEECH_FOLDER = 'tascal/tts/';
@@ -25,11 +23,15 @@ const SIZE_REQUEST_TIMEOUT_MS = 5000;
 const removeProxyPrefix = (path: string): string =>
   path.slice(Math.max(0, path.indexOf(SPEECH_FOLDER)));
 
-/** Converts the URL of a sound to its storage path. Returns "" for an invalid URL. */
-export function getAudioPathname(url: SoundUrl): StoragePath {
-  if (url.startsWith(settings.mediaUrl)) return url.slice(settings.mediaUrl.length);
+const removeLeadingSlashes = (path: string): string => path.replace(/^\/+/, '');
+
+/** Returns the storage path of a sound, or "" if the URL is invalid. */
+export function getAudioPathname(url: string): string {
+  // This setting is always a complete URL. It may contain a folder, which is not part of the path.
+  const { mediaUrl } = settings;
+  if (url.startsWith(mediaUrl)) return removeLeadingSlashes(url.slice(mediaUrl.length));
   try {
-    return removeProxyPrefix(new URL(url).pathname.replace(/^\//, ''));
+    return removeProxyPrefix(removeLeadingSlashes(new URL(url).pathname));
   } catch {
     return '';
   }
@@ -39,18 +41,18 @@ export function getAudioPathname(url: SoundUrl): StoragePath {
  * Returns the storage path of a generated voice message. `path` may be only its file name, or
  * contain the prefix of a proxy.
  */
-export const getTtsPathName = (path: string): StoragePath =>
+export const getTtsPathName = (path: string): string =>
   path.includes(SPEECH_FOLDER) ? removeProxyPrefix(path) : SPEECH_FOLDER + path;
 
-export async function checkLocalFileExists(uri: LocalUri): Promise<boolean> {
-  const { exists } = await files.getInfo(uri);
+export async function checkLocalFileExists(localUri: string): Promise<boolean> {
+  const { exists } = await files.getInfo(localUri);
   return exists;
 }
 
 /**
  * Returns the size of a file on the server, or undefined if the server does not send it in time.
  */
-async function fetchFileSize(url: SoundUrl): Promise<number | undefined> {
+async function fetchFileSize(url: string): Promise<number | undefined> {
   const controller = new AbortController();
   const timer = setTimeout(() => controller.abort(), SIZE_REQUEST_TIMEOUT_MS);
   try {
@@ -70,8 +72,8 @@ async function fetchFileSize(url: SoundUrl): Promise<number | undefined> {
  * differ, because files in the storage never change. If the server does not respond, any local file
  * counts as complete.
  */
-async function isCompletelyDownloaded(uri: LocalUri, url: SoundUrl): Promise<boolean> {
-  const { exists, size } = await files.getInfo(uri);
+async function isCompletelyDownloaded(localUri: string, url: string): Promise<boolean> {
+  const { exists, size } = await files.getInfo(localUri);
   if (!exists) return false;
   const expectedSize = await fetchFileSize(url);
   return expectedSize === undefined || expectedSize === size;
@@ -83,26 +85,30 @@ async function isCompletelyDownloaded(uri: LocalUri, url: SoundUrl): Promise<boo
  * if the sound is on the device, this can take some seconds, because it first asks the server for
  * the size of the sound.
  */
-export async function downloadFile(path: StoragePath): Promise<LocalUri | undefined> {
-  const name = path.split('?')[0]?.split('/').pop();
+export async function downloadFile(storagePath: string): Promise<string | undefined> {
+  // The names of sounds are unique, so local files need no folders.
+  const name = storagePath.split('?')[0]?.split('/').pop();
   if (!name) return undefined;
-  const uri = files.documentsDirectory + name;
-  const url = settings.mediaUrl.replace(/\/$/, '') + '/' + path.replace(/^\/+/, '');
-  const isDownloaded = await isCompletelyDownloaded(uri, url);
-  if (isDownloaded) return uri;
-  const { status } = await files.download(url, uri);
-  return status >= 200 && status < 300 ? uri : undefined;
+  const localUri = files.documentsDirectory + name;
+  // Stored messages may contain a path with a slash at the start.
+  const url = settings.mediaUrl.replace(/\/$/, '') + '/' + removeLeadingSlashes(storagePath);
+  const isDownloaded = await isCompletelyDownloaded(localUri, url);
+  if (isDownloaded) return localUri;
+  const { status } = await files.download(url, localUri);
+  return status >= 200 && status < 300 ? localUri : undefined;
 }
 
 /**
  * Deletes a local sound file. The URI comes from a message, so this function must not delete any
  * other file. It does nothing unless the sound is directly in the documents folder.
  */
-export async function deleteLocalFile(uri: LocalUri): Promise<void> {
+export async function deleteLocalFile(localUri: string): Promise<void> {
   const { documentsDirectory } = files;
   // On iPhones, each update of the app changes the path of the documents folder, so correct an old
   // URI.
-  const currentUri = uri.startsWith(documentsDirectory) ? uri : files.toLoadableUri(uri);
+  const currentUri = localUri.startsWith(documentsDirectory)
+    ? localUri
+    : files.toLoadableUri(localUri);
   const isOwnSound =
     currentUri.startsWith(documentsDirectory) &&
     SOUND_FILE_NAME_PATTERN.test(currentUri.slice(documentsDirectory.length));

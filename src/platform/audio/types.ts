@@ -60,10 +60,7 @@ export interface Recording {
  * the browser supports. A recorder can be used for several recordings.
  */
 export interface AudioRecorder extends Observable<RecorderState> {
-  /**
-   * Opens the microphone, which needs the user's permission. Call this before each recording. Do
-   * not call it again before it has settled.
-   */
+  /** Opens the microphone, which needs the user's permission. Call this before each recording. */
   prepare(): Promise<void>;
   start(): void;
   /**

@@ -73,6 +73,18 @@ it('releases the player of a clip when another clip starts', async () => {
   expect(countReleased()).toBe(3);
 });
 
+it('continues to play until its last listener is removed', async () => {
+  const clip = createVoiceClip('a', 'a.mp3');
+  const [removeFirst, removeSecond] = [clip.subscribe(jest.fn()), clip.subscribe(jest.fn())];
+  const player = addPlayer(true);
+  clip.toggle();
+  await flushPromises();
+  removeFirst();
+  expect(clip.getState().isPlaying).toBe(true);
+  removeSecond();
+  expect(player.release).toHaveBeenCalledTimes(1);
+});
+
 it('does not start after the user has switched to another app', async () => {
   const clip = createWatchedClip('a', 'a.mp3');
   const slow = addPlayer(false);

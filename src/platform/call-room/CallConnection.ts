@@ -38,7 +38,8 @@ class SentMessages {
 
   /**
    * Returns the messages that the server has not received. `receivedCount` is the number of
-   * messages that it has received.
+   * messages that it has received. If more than `MAX_STORED_MESSAGES` are missing, the oldest of
+   * them are lost.
    */
   getMissing(receivedCount: number): SocketData[] {
     const missingCount = Math.max(0, this.count - receivedCount);
@@ -49,8 +50,9 @@ class SentMessages {
 interface ConnectionEvents {
   onMessage(message: CallServerMessage): void;
   /**
-   * The connection is broken. `since` is the time of the last message from the server, in
-   * milliseconds. When the connection is back, the server sends an `entered` message.
+   * The connection is broken. `since` is the time of the last message from the server, by the
+   * clock of `performance.now()`. When the connection is back, the server sends an `entered`
+   * message.
    */
   onBroken(since: number): void;
   /** The app could not reach the server in time, and has closed the connection. */
@@ -58,35 +60,46 @@ interface ConnectionEvents {
 }
 
 /**
+ * - "entering": a new socket is opening, or waits for the server's `entered` message.
+ * - "entered": messages can be sent.
+ * - "broken": there is no socket. The next one opens after `REOPEN_DELAY_MS`.
+ * - "closed": the connection has ended, and cannot be used again.
+ */
+type ConnectionState = 'entering' | 'entered' | 'broken' | 'closed';
+
+/**
  * Keeps the connection to the server during a call. If a socket breaks, opens a new one and enters
- * the call's room again. The connection is always in one of these states:
- *
- * - entering: a socket is open or opening, but `hasEntered` is false. `serverMessageTimer` and
- *   `giveUpTimer` run.
- * - entered: `hasEntered` is true. Only `serverMessageTimer` runs.
- * - broken: there is no socket. `reopenTimer` and `giveUpTimer` run.
- * - closed: there is no socket, and no timer runs.
+ * the call's room again.
  */
 export class CallConnection {
+  private state: ConnectionState = 'broken';
+  /** Undefined in the states "broken" and "closed". */
   private socket?: WebSocket;
-  private hasEntered = false;
   private readonly sentMessages = new SentMessages();
-  /** How many messages the app has received, counted over all sockets of the call. */
+  /**
+   * How many messages the app has received over all sockets of the call, except `entered` messages.
+   * Sent to the server after a reconnect, so that the server sends the missing messages again.
+   */
   private receivedCount = 0;
-  /** Replaces the socket if no message arrives. */
-  private serverMessageTimer?: Timer;
-  /** Opens the next socket after a delay. */
-  private reopenTimer?: Timer;
-  /** Ends the connection if no socket enters the call in time. */
+  /** Replaces a socket that receives no messages. In the state "broken", opens the next socket. */
+  private socketTimer?: Timer;
+  /** Ends the connection if no socket enters the call in time. Undefined in the state "entered". */
   private giveUpTimer?: Timer;
-  private lastMessageAt = Date.now();
-  private readonly unsubscribeNetwork: () => void;
+  /**
+   * Measured with `performance.now()`. If the user changed the device's clock during a reconnect,
+   * `Date.now()` could delay `giveUpTimer` by hours.
+   */
+  private lastMessageAt = performance.now();
+  private unsubscribeNetwork?: () => void;
 
   constructor(
     private readonly url: string,
     private readonly params: CallRoomParams,
     private readonly events: ConnectionEvents,
-  ) {
+  ) {}
+
+  /** Opens the first socket. Call this only once. */
+  open(): void {
     // React to a lost network immediately, instead of waiting for the timeout of the socket.
     this.unsubscribeNetwork = subscribeNetwork((isConnected) => {
       if (!isConnected) this.replaceSocket();
@@ -96,7 +109,7 @@ export class CallConnection {
   }
 
   private startGiveUpTimer(): void {
-    const placeKeptForMs = this.lastMessageAt + RECONNECT_TIMEOUT_MS - Date.now();
+    const placeKeptForMs = this.lastMessageAt + RECONNECT_TIMEOUT_MS - performance.now();
     // Wait for at least one attempt to connect, even if the device has slept for longer than
     // `RECONNECT_TIMEOUT_MS`. The server may have kept the user in the call anyway.
     const timeoutMs = Math.max(SERVER_MESSAGE_TIMEOUT_MS, placeKeptForMs);
@@ -109,10 +122,12 @@ export class CallConnection {
   private openSocket(): void {
     const socket = new WebSocket(this.url);
     this.socket = socket;
-    this.restartServerMessageTimer();
+    this.state = 'entering';
+    this.restartMessageTimeout();
     const { sdkAppId, userId, userSig, roomId } = this.params;
     const received = this.receivedCount;
     const entry: CallClientMessage = { type: 'enter', sdkAppId, userId, userSig, roomId, received };
+    // Do not use `send` for this message, because the server does not count it.
     socket.onopen = () => socket.send(JSON.stringify(entry));
     socket.onclose = () => {
       if (this.socket === socket) this.replaceSocket();
@@ -123,8 +138,8 @@ export class CallConnection {
   }
 
   private handleMessage(message: CallServerMessage): void {
-    this.lastMessageAt = Date.now();
-    this.restartServerMessageTimer();
+    this.lastMessageAt = performance.now();
+    this.restartMessageTimeout();
     if (message.type === 'entered') this.handleEntered(message.received);
     else this.receivedCount += 1;
     this.events.onMessage(message);
@@ -134,35 +149,34 @@ export class CallConnection {
    * Restarts the timeout after which a silent socket is replaced. This is necessary because a
    * connection can break without a `close` event.
    */
-  private restartServerMessageTimer(): void {
-    clearTimeout(this.serverMessageTimer);
-    this.serverMessageTimer = setTimeout(() => this.replaceSocket(), SERVER_MESSAGE_TIMEOUT_MS);
+  private restartMessageTimeout(): void {
+    clearTimeout(this.socketTimer);
+    this.socketTimer = setTimeout(() => this.replaceSocket(), SERVER_MESSAGE_TIMEOUT_MS);
   }
 
   private handleEntered(receivedByServer: number): void {
+    this.state = 'entered';
     clearTimeout(this.giveUpTimer);
     this.giveUpTimer = undefined;
-    this.hasEntered = true;
     const missing = this.sentMessages.getMissing(receivedByServer);
     missing.forEach((message) => this.socket?.send(message));
   }
 
   /** Closes the broken socket, and opens a new one after a delay. */
   private replaceSocket(): void {
-    const hadEntered = this.hasEntered;
-    this.dropSocket();
+    const hadEntered = this.state === 'entered';
+    this.dropSocket('broken');
     this.startGiveUpTimer();
-    clearTimeout(this.serverMessageTimer);
-    clearTimeout(this.reopenTimer);
-    this.reopenTimer = setTimeout(() => this.openSocket(), REOPEN_DELAY_MS);
+    this.socketTimer = setTimeout(() => this.openSocket(), REOPEN_DELAY_MS);
     if (hadEntered) this.events.onBroken(this.lastMessageAt);
   }
 
   /** Closes the socket, and ignores all its later events. */
-  private dropSocket(): void {
+  private dropSocket(nextState: 'broken' | 'closed'): void {
     const { socket } = this;
     this.socket = undefined;
-    this.hasEntered = false;
+    this.state = nextState;
+    clearTimeout(this.socketTimer);
     socket?.close();
   }
 
@@ -174,16 +188,14 @@ export class CallConnection {
   send(message: CallClientMessage | Int16Array<ArrayBuffer>): void {
     const data = message instanceof Int16Array ? message : JSON.stringify(message);
     this.sentMessages.add(data);
-    if (this.hasEntered) this.socket?.send(data);
+    if (this.state === 'entered') this.socket?.send(data);
   }
 
   /** Leaves the call without waiting for the network. The connection cannot be used again. */
   close(): void {
-    if (this.hasEntered) this.send({ type: 'leave' });
-    this.unsubscribeNetwork();
-    clearTimeout(this.serverMessageTimer);
-    clearTimeout(this.reopenTimer);
+    if (this.state === 'entered') this.send({ type: 'leave' });
+    this.unsubscribeNetwork?.();
     clearTimeout(this.giveUpTimer);
-    this.dropSocket();
+    this.dropSocket('closed');
   }
 }

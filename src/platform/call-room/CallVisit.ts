@@ -6,6 +6,7 @@ import { CallConnection } from './CallConnection';
 import { SpeechQueue } from './SpeechQueue';
 import type { CallRoomEvent, CallRoomEvents, CallRoomListener, CallRoomParams } from './types';
 import { VoiceSender } from './VoiceSender';
+import { VolumeReporter } from './VolumeReporter';
 import type { CallClientMessage, CallServerMessage } from './protocol';
 
 /**
@@ -15,14 +16,14 @@ import type { CallClientMessage, CallServerMessage } from './protocol';
 const SERVER_UNREACHABLE_CODE = -100;
 const MICROPHONE_LOST_CODE = -101;
 
-/** The id with which `onUserVoiceVolume` events refer to the user. */
-const OWN_USER_ID = '';
-
 // `errMsg` is a translation key.
 const MICROPHONE_ERROR = { errCode: MICROPHONE_LOST_CODE, errMsg: '麦克风停止工作，通话已结束' };
 const CONNECTION_ERROR = { errCode: SERVER_UNREACHABLE_CODE, errMsg: '连接已断开，通话已结束' };
 
-/** The user's sound settings for a call. The user can change them before the microphone is open. */
+/**
+ * The user's sound settings. Shared by `createCallRoom`, which changes this object also during a
+ * call, and by `CallVisit`, which always reads the current values.
+ */
 export interface CallSoundSettings {
   isMuted: boolean;
   isOnLoudspeaker: boolean;
@@ -45,7 +46,7 @@ export class CallVisit {
   private readonly speech: SpeechQueue;
   private readonly voice: VoiceSender;
   private readonly connection: CallConnection;
-  private volumeTimer?: ReturnType<typeof setInterval>;
+  private readonly volumeReporter: VolumeReporter;
 
   constructor(
     url: string,
@@ -59,13 +60,23 @@ export class CallVisit {
       isMuted: () => settings.isMuted,
       isEchoing: () => this.isEchoing(),
       send: (frame) => this.connection.send(frame),
-      onLost: () => this.end('onError', MICROPHONE_ERROR),
+      onLost: () => this.leaveAndNotify('onError', MICROPHONE_ERROR),
     });
     this.connection = new CallConnection(url, params, {
       onMessage: (message) => this.handleMessage(message),
       onBroken: (since) => this.notify('onConnectionLost', { since }),
       onLost: () => this.handleConnectionLost(),
     });
+    this.volumeReporter = new VolumeReporter(
+      {
+        takeUserVolume: () => this.voice.takeMaxVolume(),
+        getRoleVolume: () => this.output.getVolume(),
+      },
+      this.memberIds,
+      notify,
+    );
+    // Connect last, because the handlers above use all parts of the visit.
+    this.connection.open();
   }
 
   /**
@@ -85,11 +96,11 @@ export class CallVisit {
       case 'refused':
         // If the user had already entered the room, this message comes after a broken connection:
         // the server has removed the user in the meantime.
-        if (this.hasEntered) this.end('onExitRoom', { reason: message.code });
-        else this.end('onEnterRoom', { result: message.code });
+        if (this.hasEntered) this.leaveAndNotify('onExitRoom', { reason: message.code });
+        else this.leaveAndNotify('onEnterRoom', { result: message.code });
         break;
       case 'closed':
-        this.end('onExitRoom', { reason: message.reason });
+        this.leaveAndNotify('onExitRoom', { reason: message.reason });
         break;
       case 'sign':
         // Ignore this heartbeat. `CallConnection` uses it to detect a broken connection.
@@ -112,6 +123,9 @@ export class CallVisit {
       case 'hush':
         this.speech.clear();
         break;
+      default:
+        // The compiler reports an error here if a message type has no case.
+        message satisfies never;
     }
   }
 
@@ -125,21 +139,24 @@ export class CallVisit {
       return;
     }
     this.hasEntered = true;
-    // Report at least 1 ms, because listeners treat a `result` of 0 as an error.
+    // A positive `result` is the duration, and all others are error codes. So report at least 1 ms.
     const durationMs = Math.max(1, Date.now() - this.startedAt);
     this.notify('onEnterRoom', { result: durationMs });
   }
 
   private handleConnectionLost(): void {
     if (this.hasEntered) {
-      this.end('onError', CONNECTION_ERROR);
+      this.leaveAndNotify('onError', CONNECTION_ERROR);
     } else {
-      this.end('onEnterRoom', { result: SERVER_UNREACHABLE_CODE });
+      this.leaveAndNotify('onEnterRoom', { result: SERVER_UNREACHABLE_CODE });
     }
   }
 
-  /** Ends the visit and reports why, unless it was already over. */
-  private end<Event extends CallRoomEvent>(event: Event, params: CallRoomEvents[Event]): void {
+  /** Ends the visit and reports why. Does nothing if the visit was already over. */
+  private leaveAndNotify<Event extends CallRoomEvent>(
+    event: Event,
+    params: CallRoomEvents[Event],
+  ): void {
     if (this.leave()) this.notify(event, params);
   }
 
@@ -160,18 +177,7 @@ export class CallVisit {
   }
 
   reportVolumes(intervalMs: number): void {
-    clearInterval(this.volumeTimer);
-    if (this.isOver) return;
-    this.volumeTimer = setInterval(() => this.reportVolume(), intervalMs);
-  }
-
-  private reportVolume(): void {
-    const userVolumes = [{ userId: OWN_USER_ID, volume: this.voice.takeMaxVolume() }];
-    const volume = this.output.getVolume();
-    if (volume !== undefined) {
-      this.memberIds.forEach((userId) => userVolumes.push({ userId, volume }));
-    }
-    this.notify('onUserVoiceVolume', { userVolumes });
+    if (!this.isOver) this.volumeReporter.start(intervalMs);
   }
 
   /** Sends a message. Returns false, without sending it, if the visit is over. */
@@ -188,7 +194,7 @@ export class CallVisit {
   leave(): boolean {
     if (this.isOver) return false;
     this.isOver = true;
-    clearInterval(this.volumeTimer);
+    this.volumeReporter.stop();
     // Stop the sounds before the microphone. On iPhones, closing the microphone also ends the audio
     // session that the sounds use.
     this.speech.clear();

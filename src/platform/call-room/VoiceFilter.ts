@@ -6,7 +6,8 @@ const MIN_SPEECH_VOLUME = 10;
  */
 const ECHO_FRAME_COUNT = 5;
 
-interface VoiceFrameConditions {
+/** A frame (a short piece of recorded sound), and the state of the call at that moment. */
+interface RecordedFrame {
   /** From 0 to 100. */
   volume: number;
   isMuted: boolean;
@@ -26,7 +27,7 @@ export class VoiceFilter {
   private isUserSpeaking = false;
   private wasSilenced = false;
 
-  shouldSilence({ volume, isMuted, isEchoing }: VoiceFrameConditions): boolean {
+  shouldSilence({ volume, isMuted, isEchoing }: RecordedFrame): boolean {
     this.updateIsUserSpeaking(!isMuted && volume > MIN_SPEECH_VOLUME, isEchoing);
     // If the user was already speaking when the role began, send the voice, so that the server
     // interrupts the role.

@@ -46,13 +46,14 @@ export class VoiceSender {
 
   private sendFrame(frame: Int16Array<ArrayBuffer>): void {
     const { isMuted, isEchoing, send } = this.options;
+    const volume = measureVolume(frame);
     const isSilenced = this.filter.shouldSilence({
-      volume: measureVolume(frame),
+      volume,
       isMuted: isMuted(),
       isEchoing: isEchoing(),
     });
     if (isSilenced) frame.fill(0);
-    this.maxVolume = Math.max(this.maxVolume, measureVolume(frame));
+    else this.maxVolume = Math.max(this.maxVolume, volume);
     send(frame);
   }
 

@@ -43,14 +43,17 @@ class BrowserSocket extends WebSocket {
   }
 }
 
+/** The real clock, because the tests replace the global one. */
+const realClock = performance;
+
 /**
  * Waits until the condition is true. The network is real, but the app's clock is fake, and advances
  * by `stepMs` between two checks.
  */
 async function waitUntil(condition: () => boolean, stepMs = 0): Promise<void> {
-  const timeoutAt = performance.now() + 3000;
+  const timeoutAt = realClock.now() + 3000;
   while (!condition()) {
-    if (performance.now() > timeoutAt) throw new Error(`Timed out: ${condition}`);
+    if (realClock.now() > timeoutAt) throw new Error(`Timed out: ${condition}`);
     jest.advanceTimersByTime(stepMs);
     await new Promise((resolve) => setImmediate(resolve));
   }
@@ -70,7 +73,7 @@ async function enter(): Promise<void> {
 }
 
 beforeEach(async () => {
-  jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask', 'performance'] });
+  jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] });
   Object.assign(globalThis, { WebSocket: BrowserSocket });
   [received, frames, events, microphones, sounds] = [[], [], [], [], []];
   greeting = [
@@ -222,7 +225,7 @@ it.each([
   await enter();
   speak(0.1);
   await waitUntil(() => frames.length === 1);
-  const since = Date.now();
+  const since = performance.now();
   breakConnection();
   const brokenSocket = BrowserSocket.last;
   await waitUntil(() => brokenSocket?.readyState === WebSocket.CLOSED);
@@ -285,10 +288,11 @@ it.each<[string, () => void, [string, unknown]]>([
     ['onExitRoom', { reason: -1 }],
   ],
   [
-    'the server stays unreachable',
+    'the server stays unreachable, even if the clock is set back',
     () => {
       server.close();
       server.clients.forEach((socket) => socket.terminate());
+      jest.setSystemTime(Date.now() - 3_600_000);
     },
     ['onError', { errCode: -100, errMsg: expect.any(String) }],
   ],

@@ -17,39 +17,46 @@ async function fetchSound(url: string, signal: AbortSignal): Promise<ArrayBuffer
  */
 const playToEnd = (source: AudioBufferSourceNode, durationSeconds: number) =>
   new Promise<void>((resolve) => {
-    source.onended = () => resolve();
-    setTimeout(resolve, durationSeconds * 1000 + ENDED_EVENT_GRACE_MS);
+    const timer = setTimeout(resolve, durationSeconds * 1000 + ENDED_EVENT_GRACE_MS);
+    source.onended = () => {
+      clearTimeout(timer);
+      resolve();
+    };
     source.start();
   });
 
 /** Loads a sound, which is then played through `target`. */
 function loadSound(url: string, target: AudioNode): Sound {
   const context = target.context as AudioContext;
-  const controller = new AbortController();
-  const timer = setTimeout(() => controller.abort(), SOUND_LOAD_TIMEOUT_MS);
-  const loading = fetchSound(url, controller.signal)
+  const download = new AbortController();
+  const timer = setTimeout(() => download.abort(), SOUND_LOAD_TIMEOUT_MS);
+  const loading = fetchSound(url, download.signal)
     .then((file) => context.decodeAudioData(file))
     .finally(() => clearTimeout(timer));
   // Ignore the error here, because `play` reports it later. Otherwise, the browser would first
   // report an unhandled rejection.
   loading.catch(() => undefined);
+  let isStopped = false;
   let source: AudioBufferSourceNode | undefined;
   return {
     async play() {
-      const buffer = await loading;
-      if (controller.signal.aborted) return;
-      void context.resume();
-      source = new AudioBufferSourceNode(context, { buffer });
-      source.connect(target);
-      await playToEnd(source, buffer.duration);
-      source.disconnect();
+      try {
+        const buffer = await loading;
+        if (isStopped) return;
+        void context.resume();
+        source = new AudioBufferSourceNode(context, { buffer });
+        source.connect(target);
+        await playToEnd(source, buffer.duration);
+        source.disconnect();
+      } catch (error) {
+        // `stop` aborts the download, which is not a failure.
+        if (!isStopped) throw error;
+      }
     },
-    /**
-     * Stops the sound. The promise of `play` still resolves, but only when the sound would have
-     * ended.
-     */
     stop() {
-      controller.abort();
+      isStopped = true;
+      download.abort();
+      source?.stop();
       source?.disconnect();
     },
   };

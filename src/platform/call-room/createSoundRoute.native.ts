@@ -9,6 +9,7 @@ function endCallMode(): void {
   endAudioMode('call').catch(() => undefined);
 }
 
+/** Exported for tests. */
 export function createIphoneRoute(): SoundRoute {
   let settingMode: Promise<void> | undefined;
   let isReleased = false;
@@ -30,6 +31,8 @@ export function createIphoneRoute(): SoundRoute {
     },
     release() {
       isReleased = true;
+      // On iPhones, the native module selects the loudspeaker until it is turned off. On Android,
+      // its setting only applies to the sounds of a call.
       nativeCallSound?.setLoudspeaker(false).catch(() => undefined);
       endCallMode();
     },

@@ -27,8 +27,8 @@ export interface SoundRoute {
 /** A sound that begins to load as soon as it is created. */
 export interface Sound {
   /**
-   * Plays the sound, and resolves at its end. Rejects if the sound cannot be played. After `stop`,
-   * the promise may never settle.
+   * Plays the sound, and resolves at its end or when `stop` is called. Rejects if the sound cannot
+   * be played. Call this only once.
    */
   play(): Promise<void>;
   /** Stops the sound and frees its memory. Must also be called after the sound has ended. */

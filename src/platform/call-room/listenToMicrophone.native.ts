@@ -31,7 +31,7 @@ function closeStream(stream: MicrophoneStream): void {
 class RestartableMicrophone {
   /** Undefined while the microphone is closed or opening. */
   private stream: MicrophoneStream | undefined;
-  /** Whether `restart` is running. Do not call `restart` again before it has ended. */
+  /** Do not call `restart` again while this is true: one of two new streams would stay open. */
   isRestarting = false;
 
   constructor(
@@ -88,12 +88,12 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
   if (signal.aborted) return;
 
   async function restart(): Promise<void> {
-    const isOpen = await microphone.restart();
-    monitor.recordRestart({ hasFailed: !isOpen });
+    const hasWorked = await microphone.restart();
+    monitor.recordRestart({ hasFailed: !hasWorked });
   }
 
   const checkTimer = setInterval(() => {
-    // Never run two restarts at once, because one of the streams would stay open.
+    // During a restart, there is no sound, so do not check for it or restart again.
     if (microphone.isRestarting) return;
     const nextStep = monitor.check({ isOpen: microphone.isOpen });
     if (nextStep === 'restart') void restart();

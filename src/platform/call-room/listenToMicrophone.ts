@@ -29,15 +29,27 @@ async function loadWorklet({ audioWorklet }: AudioContext): Promise<void> {
   }
 }
 
-function createMicrophoneSource(stream: MediaStream): MediaStreamAudioSourceNode {
-  const context = new AudioContext({ sampleRate: VOICE_SAMPLE_RATE });
+/** Creates an audio context that receives the sound of a microphone. */
+function createMicrophoneSource(
+  stream: MediaStream,
+  options?: AudioContextOptions,
+): MediaStreamAudioSourceNode {
+  const context = new AudioContext(options);
   try {
     return context.createMediaStreamSource(stream);
-  } catch {
-    // Older versions of Firefox throw here, because they do not support a sample rate that differs
-    // from the microphone's. Use the default sample rate instead.
+  } catch (error) {
     void context.close();
-    return new AudioContext().createMediaStreamSource(stream);
+    throw error;
+  }
+}
+
+function createSourceWithVoiceSampleRate(stream: MediaStream): MediaStreamAudioSourceNode {
+  try {
+    return createMicrophoneSource(stream, { sampleRate: VOICE_SAMPLE_RATE });
+  } catch {
+    // Older versions of Firefox do not support a sample rate that differs from the microphone's, so
+    // use the default one. `createFrameSplitter` converts the samples.
+    return createMicrophoneSource(stream);
   }
 }
 
@@ -59,14 +71,26 @@ async function forwardSamples(
 }
 
 /**
- * Opens the microphone. If that microphone fails or is unplugged, opens another one. Calls `onLost`
- * only if no other one can be opened.
+ * A microphone that has been open for this long has worked. Its samples do not show that, because
+ * the browser also sends silence for a microphone that has failed.
  */
-export const listenToMicrophone: ListenToMicrophone = async (options) => {
+const MIN_WORKING_TIME_MS = 3000;
+/** Give up after this many microphones in a row have ended before `MIN_WORKING_TIME_MS`. */
+const MAX_FAILED_MICROPHONES = 5;
+
+/**
+ * Opens the microphone. If that microphone fails or is unplugged, opens another one. Calls `onLost`
+ * only if no other one works.
+ */
+export const listenToMicrophone: ListenToMicrophone = (options) => openMicrophone(options, 0);
+
+/** `failedBefore` is how many microphones in a row have already ended soon after their opening. */
+async function openMicrophone(options: MicrophoneOptions, failedBefore: number): Promise<void> {
   const { signal, onSound, onLost } = options;
   const stream = await navigator.mediaDevices.getUserMedia({
     audio: { channelCount: 1, echoCancellation: true, noiseSuppression: true },
   });
+  const openedAt = performance.now();
   /** Undefined until the samples are read from the stream. */
   let context: AudioContext | undefined;
 
@@ -79,7 +103,10 @@ export const listenToMicrophone: ListenToMicrophone = async (options) => {
   /** Opens the remaining microphone, for example after the user has unplugged a headset. */
   function switchMicrophone(): void {
     close();
-    listenToMicrophone(options).catch(onLost);
+    const hasWorked = performance.now() - openedAt >= MIN_WORKING_TIME_MS;
+    const failedMicrophones = hasWorked ? 0 : failedBefore + 1;
+    if (failedMicrophones >= MAX_FAILED_MICROPHONES) onLost();
+    else openMicrophone(options, failedMicrophones).catch(onLost);
   }
 
   if (signal.aborted) {
@@ -87,15 +114,18 @@ export const listenToMicrophone: ListenToMicrophone = async (options) => {
     return;
   }
   signal.addEventListener('abort', close);
-  // The browser fires this event if the microphone fails or is unplugged, but not after `close`.
-  stream.getAudioTracks()[0]?.addEventListener('ended', switchMicrophone);
-
   try {
-    const source = createMicrophoneSource(stream);
+    const source = createSourceWithVoiceSampleRate(stream);
     context = source.context as AudioContext;
     await forwardSamples(source, onSound);
   } catch (error) {
     close();
     throw error;
   }
-};
+
+  const [track] = stream.getAudioTracks();
+  // The browser fires this event if the microphone fails or is unplugged, but not after `close`.
+  track?.addEventListener('ended', switchMicrophone);
+  const hasFailedAlready = track?.readyState === 'ended' && !signal.aborted;
+  if (hasFailedAlready) switchMicrophone();
+}

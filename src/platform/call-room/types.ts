@@ -1,4 +1,3 @@
-/** What a user needs to enter the room of a call. */
 export interface CallRoomParams {
   sdkAppId: number;
   userId: string;
@@ -19,7 +18,7 @@ export interface CallRoomEvents {
   onExitRoom: { reason: number };
   /**
    * The connection is broken, and the room tries to connect again. `since` is the time at which the
-   * connection broke, in milliseconds.
+   * connection broke, by the clock of `performance.now()`.
    */
   onConnectionLost: { since: number };
   onConnectionRecovery: object;
@@ -45,6 +44,10 @@ export type CallRoomListener = <Event extends CallRoomEvent>(
  * A voice call between the user and a role (an AI character). An agent on the server speaks for the
  * role. After leaving, the user can enter again, and the listener gets no more events of the
  * earlier visit.
+ *
+ * `muteLocalAudio`, `setAudioRoute` and `setAudioPlayoutVolume` can be called at any time, and also
+ * apply to later visits. `startLocalAudio` and `enableAudioVolumeEvaluation` only apply to the
+ * current visit, so they do nothing before `enterRoom`.
  */
 export interface CallRoom {
   /** Replaces the previous listener. */

@@ -34,6 +34,10 @@ export function createQueuedDatabase(
   };
 }
 
+/**
+ * Runs a callback as one transaction. The callback must use only its `connection`. A call of the
+ * queued database would never return, because it waits for the end of the transaction.
+ */
 async function runTransaction<Result>(
   connection: DatabaseConnection,
   work: (connection: DatabaseConnection) => Promise<Result>,

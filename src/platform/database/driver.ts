@@ -1,58 +1,39 @@
 import { deleteAsync, documentDirectory } from 'expo-file-system/legacy';
-import { deleteDatabaseAsync, openDatabaseAsync, openDatabaseSync } from 'expo-sqlite';
+import { deleteDatabaseAsync, openDatabaseAsync } from 'expo-sqlite';
+import { enableWriteAheadLogOnce } from '../storage/keyValueStoreFile';
 import { DatabaseError } from './DatabaseError';
 import type { DatabaseDriver, SqlValue } from './types';
 
 /** Makes a promise reject with a `DatabaseError` instead of the library's own errors. */
-const withDatabaseError = <Result>(result: Promise<Result>): Promise<Result> =>
+const convertError = <Result>(result: Promise<Result>): Promise<Result> =>
   result.catch((error: unknown) => {
     throw DatabaseError.from(error);
   });
 
-/** The file in which the library stores the key-value store. */
-const KEY_VALUE_STORE_FILE = 'ExpoSQLiteStorage';
-let hasEnabledWal = false;
-
-/**
- * Enables write-ahead logging for the key-value store, which makes each change about four times as
- * fast. Called when the first database is open, to keep the start of the app short. The call is
- * synchronous, because it locks the file, and reading the key-value store would fail in the
- * meantime. The file remembers the setting.
- */
-function enableWalOfKeyValueStore(): void {
-  if (hasEnabledWal) return;
-  hasEnabledWal = true;
-  try {
-    const store = openDatabaseSync(KEY_VALUE_STORE_FILE, { useNewConnection: true });
-    store.execSync('PRAGMA journal_mode = WAL');
-    store.closeSync();
-  } catch {
-    // Ignore a failure, because the app tries to enable write-ahead logging again at the next
-    // start.
-  }
-}
-
 /** Opens a file in the library's folder "SQLite" among the app's documents. */
 export async function openDriver(name: string): Promise<DatabaseDriver> {
-  // Use a new connection, because the library's cached connection is shared, and closing it would
-  // affect all its users.
-  const database = await withDatabaseError(openDatabaseAsync(name, { useNewConnection: true }));
-  enableWalOfKeyValueStore();
+  // Use a new connection. The library's cached connection is shared, so closing the cached
+  // connection would affect other code.
+  const database = await convertError(openDatabaseAsync(name, { useNewConnection: true }));
+  // Write-ahead logging makes the key-value store faster. Enable it here, because the app opens its
+  // first database only after the start, so the start is not delayed.
+  enableWriteAheadLogOnce();
+
   const toArray = (params: readonly SqlValue[] = []): SqlValue[] => [...params];
   return {
-    execute: (script) => withDatabaseError(database.execAsync(script)),
-    run: (sql, params) => withDatabaseError(database.runAsync(sql, toArray(params))),
-    first: (sql, params) => withDatabaseError(database.getFirstAsync(sql, toArray(params))),
-    all: (sql, params) => withDatabaseError(database.getAllAsync(sql, toArray(params))),
-    close: () => withDatabaseError(database.closeAsync()),
+    execute: (script) => convertError(database.execAsync(script)),
+    run: (sql, params) => convertError(database.runAsync(sql, toArray(params))),
+    first: (sql, params) => convertError(database.getFirstAsync(sql, toArray(params))),
+    all: (sql, params) => convertError(database.getAllAsync(sql, toArray(params))),
+    close: () => convertError(database.closeAsync()),
   };
 }
 
 export const deleteDatabase = (name: string): Promise<void> =>
-  withDatabaseError(deleteDatabaseAsync(name));
+  convertError(deleteDatabaseAsync(name));
 
-/** Deletes the log files that SQLite may have left after the deletion of the database file. */
-export async function deleteLogFiles(name: string): Promise<void> {
+/** Deletes the transaction logs that SQLite may have left after the deletion of the database file. */
+export async function deleteTransactionLogs(name: string): Promise<void> {
   for (const suffix of ['-wal', '-shm', '-journal']) {
     await deleteAsync(`${documentDirectory ?? ''}SQLite/${name}${suffix}`, { idempotent: true });
   }

@@ -1,12 +1,6 @@
+import { runStatement } from './runStatement';
 import { startWorker, type SqliteWorker } from './sqliteWorker';
-import type { DatabaseDriver, SqlRow, SqlValue } from './types';
-
-/** The worker's response when it has begun to run a statement. */
-interface FirstStepResult {
-  changes: number;
-  /** Empty if the statement returns no rows. */
-  firstRowValues: SqlValue[];
-}
+import type { DatabaseDriver, SqlValue } from './types';
 
 /** Identifies the database in messages to the worker. Each worker has only one. */
 const WORKER_DATABASE = { nativeDatabaseId: 1 };
@@ -21,7 +15,7 @@ export async function openDriver(name: string): Promise<DatabaseDriver> {
   return createDriver(worker);
 }
 
-/** Deletes the database file, and the log files that SQLite may have left. */
+/** Deletes the database file, and the transaction logs that SQLite may have left. */
 export async function deleteDatabase(name: string): Promise<void> {
   const worker = await startWorker(async (send) => {
     for (const suffix of ['', '-wal', '-shm', '-journal']) {
@@ -31,80 +25,36 @@ export async function deleteDatabase(name: string): Promise<void> {
   worker.end();
 }
 
-/** Does nothing, because `deleteDatabase` deletes the log files, too. */
-export const deleteLogFiles = (_name: string): Promise<void> => Promise.resolve();
+/** Does nothing, because `deleteDatabase` deletes the transaction logs, too. */
+export const deleteTransactionLogs = (_name: string): Promise<void> => Promise.resolve();
 
 const getDatabasePath = (name: string): string => `./${name}`;
 
 function createDriver({ send, end }: SqliteWorker): DatabaseDriver {
   let lastStatementId = 0;
-
-  /** Reads all rows of a statement that the worker has begun to run. */
-  const readRows = async (statement: object, firstRowValues: SqlValue[]): Promise<SqlRow[]> => {
-    // Do not ask for more rows if there is no first row, because that would run the statement
-    // again.
-    if (firstRowValues.length === 0) return [];
-    const [columns, otherRows] = await Promise.all([
-      send<string[]>('getColumnNames', statement),
-      send<SqlValue[][]>('getAll', statement),
-    ]);
-    return [firstRowValues, ...otherRows].map((values) => toRow(columns, values));
-  };
-
-  /**
-   * Runs a statement, which takes up to five messages:
-   *
-   * 1. "prepare" compiles the statement.
-   * 2. "run" makes the first step: it carries out a change, or returns the first row of a query.
-   * 3. "getColumnNames" and "getAll" return the names of the columns and the other rows.
-   * 4. "finalize" frees the statement.
-   *
-   * The worker handles messages in order, so this only waits for responses that it needs for the
-   * next message.
-   */
-  const runStatement = async (
-    sql: string,
-    params: readonly SqlValue[] = [],
-    { needsRows }: { needsRows: boolean },
-  ): Promise<{ changes: number; rows: SqlRow[] }> => {
+  const run = (sql: string, params?: readonly SqlValue[]) => {
     lastStatementId += 1;
-    const statement = { ...WORKER_DATABASE, nativeStatementId: lastStatementId };
-    try {
-      const [, { changes, firstRowValues }] = await Promise.all([
-        send('prepare', { ...statement, source: sql }),
-        send<FirstStepResult>('run', {
-          ...statement,
-          bindParams: { ...params },
-          bindBlobParams: {},
-          shouldPassAsArray: true,
-        }),
-      ]);
-      const rows = needsRows ? await readRows(statement, firstRowValues) : [];
-      return { changes, rows };
-    } finally {
-      // Ignore a failure. If the statement has failed, "finalize" only reports the same error
-      // again.
-      send('finalize', statement).catch(() => undefined);
-    }
+    const ids = { ...WORKER_DATABASE, nativeStatementId: lastStatementId };
+    return runStatement(send, ids, sql, params);
   };
 
   return {
     execute: (source) => send('exec', { ...WORKER_DATABASE, source }),
     async run(sql, params) {
-      const { changes } = await runStatement(sql, params, { needsRows: false });
+      const { changes } = await run(sql, params);
       return { changes };
     },
-    // The following casts are necessary, because the caller chooses the type of the rows.
     /** Reads all rows, so the query should return only one. */
-    async first(sql, params) {
-      const { rows } = await runStatement(sql, params, { needsRows: true });
-      return (rows[0] ?? null) as never;
+    async first<Row extends object>(sql: string, params?: readonly SqlValue[]) {
+      const { rows } = await run(sql, params);
+      // The cast is necessary, because the caller knows the columns of the query.
+      return (rows[0] ?? null) as Row | null;
     },
-    async all(sql, params) {
-      const { rows } = await runStatement(sql, params, { needsRows: true });
-      return rows as never[];
+    async all<Row extends object>(sql: string, params?: readonly SqlValue[]) {
+      const { rows } = await run(sql, params);
+      return rows as Row[];
     },
-    close: async () => {
+    async close() {
       try {
         await send('close', WORKER_DATABASE);
       } finally {
@@ -112,12 +62,4 @@ function createDriver({ send, end }: SqliteWorker): DatabaseDriver {
       }
     },
   };
-}
-
-function toRow(columns: string[], values: SqlValue[]): SqlRow {
-  const row: SqlRow = {};
-  columns.forEach((column, i) => {
-    row[column] = values[i] ?? null;
-  });
-  return row;
 }

@@ -3,7 +3,7 @@ import { createQueuedDatabase } from './createQueuedDatabase';
 import type { Database } from './types';
 
 export { DatabaseError, type DatabaseFailure } from './DatabaseError';
-export { deleteLogFiles, deleteDatabase } from './driver';
+export { deleteTransactionLogs, deleteDatabase } from './driver';
 export { isDiskFull } from './isDiskFull';
 export type { DatabaseConnection, Database, SqlRunResult, SqlRow, SqlValue } from './types';
 

@@ -1,16 +1,25 @@
+// The package does not export these types, so import their file.
+import type {
+  MessageTypeMap,
+  ResultTypeMap,
+} from '../../../node_modules/expo-sqlite/web/web.types';
 import { DatabaseError } from './DatabaseError';
 
 /**
  * Sends a message to the worker and resolves to the worker's response. Rejects with a
- * `DatabaseError`.
+ * `DatabaseError`. There is no timeout, because a statement may take long, and the worker responds
+ * to each message, also after an error. If an update of the package changes a message, the compiler
+ * reports it.
  */
-export type SendToWorker = <Result = void>(type: string, data: object) => Promise<Result>;
+export type SendToWorker = <Type extends keyof MessageTypeMap>(
+  type: Type,
+  data: MessageTypeMap[Type]['data'],
+) => Promise<ResultTypeMap[Type]>;
 
 export interface SqliteWorker {
   send: SendToWorker;
   /**
-   * Ends the worker, so that other tabs can open the files. All pending messages reject. Do not
-   * call `send` after this, because the worker would not respond.
+   * Ends the worker, so that other tabs can open the files. All pending and later messages reject.
    */
   end: () => void;
 }
@@ -20,6 +29,11 @@ interface WorkerResponse {
   result?: unknown;
   /** A text or an object. Undefined or null if the message was handled successfully. */
   error?: unknown;
+}
+
+interface PendingMessage {
+  resolve: (result: unknown) => void;
+  reject: (error: DatabaseError) => void;
 }
 
 /** How long to wait for files that are still locked by a page that was closed or reloaded. */
@@ -55,11 +69,11 @@ async function tryToStartWorker(
  * other tabs from opening the files.
  */
 export async function startWorker(initialize: InitializeWorker): Promise<SqliteWorker> {
-  const deadline = Date.now() + FILE_LOCK_TIMEOUT_MS;
+  const deadline = performance.now() + FILE_LOCK_TIMEOUT_MS;
   for (;;) {
     const result = await tryToStartWorker(initialize);
     if (result.kind === 'started') return result.worker;
-    if (Date.now() > deadline) throw result.error;
+    if (performance.now() > deadline) throw result.error;
     await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
   }
 }
@@ -70,33 +84,42 @@ function createWorker(): SqliteWorker {
   const worker = new Worker(
     new URL('../../../node_modules/expo-sqlite/web/worker', window.location.href),
   );
-  const pendingCallbacks = new Map<number, (response: WorkerResponse) => void>();
+  const pendingMessages = new Map<number, PendingMessage>();
   let lastId = 0;
+  let hasEnded = false;
 
-  const rejectPending = (error: unknown): void => {
-    pendingCallbacks.forEach((callback, id) => callback({ id, error }));
-    pendingCallbacks.clear();
+  const rejectPending = (error: DatabaseError): void => {
+    pendingMessages.forEach(({ reject }) => reject(error));
+    pendingMessages.clear();
   };
-  worker.onmessage = ({ data }: MessageEvent<WorkerResponse>) => {
-    pendingCallbacks.get(data.id)?.(data);
-    pendingCallbacks.delete(data.id);
+  worker.onmessage = ({ data: { id, result, error } }: MessageEvent<WorkerResponse>) => {
+    const message = pendingMessages.get(id);
+    pendingMessages.delete(id);
+    if (error) message?.reject(DatabaseError.from(error));
+    else message?.resolve(result);
   };
-  worker.onerror = (event) => rejectPending(event.message || 'The SQLite worker failed');
+  // The worker may continue after an error, so later messages are still sent.
+  worker.onerror = (event) =>
+    rejectPending(DatabaseError.from(event.message || 'The SQLite worker failed'));
 
   return {
     send: (type, data) =>
       new Promise((resolve, reject) => {
+        if (hasEnded) {
+          reject(createClosedError());
+          return;
+        }
         lastId += 1;
-        const id = lastId;
-        pendingCallbacks.set(id, ({ result, error }) => {
-          if (error) reject(DatabaseError.from(error));
-          else resolve(result as never);
-        });
-        worker.postMessage({ type, id, data, isSync: false });
+        // The cast is safe, because the worker responds with the result for this type of message.
+        pendingMessages.set(lastId, { resolve: resolve as PendingMessage['resolve'], reject });
+        worker.postMessage({ type, id: lastId, data, isSync: false });
       }),
     end: () => {
+      hasEnded = true;
       worker.terminate();
-      rejectPending(new DatabaseError('The database is closed', 'closed'));
+      rejectPending(createClosedError());
     },
   };
 }
+
+const createClosedError = () => new DatabaseError('The database is closed', 'closed');

@@ -48,7 +48,7 @@ export async function deleteDatabase(name: string): Promise<void> {
   if (testDatabases.folder) rmSync(join(testDatabases.folder, name), { force: true });
 }
 
-export async function deleteLogFiles(name: string): Promise<void> {
+export async function deleteTransactionLogs(name: string): Promise<void> {
   if (!testDatabases.folder) return;
   for (const suffix of ['-wal', '-shm', '-journal']) {
     rmSync(join(testDatabases.folder, name + suffix), { force: true });

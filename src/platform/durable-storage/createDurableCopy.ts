@@ -15,11 +15,12 @@ const formatCopy = ({ version, value }: SavedCopy): string =>
 
 function parseCopy(text: string | null): SavedCopy | null {
   try {
-    const { number: version, value = null } = Object(JSON.parse(text ?? 'null')) as {
-      number?: unknown;
-      value?: string | null;
-    };
-    return typeof version === 'number' ? { version, value } : null;
+    const { number: version, value } = Object(JSON.parse(text ?? 'null')) as Record<
+      string,
+      unknown
+    >;
+    if (typeof version !== 'number') return null;
+    return { version, value: typeof value === 'string' ? value : null };
   } catch {
     return null;
   }
@@ -38,6 +39,7 @@ export function createDurableCopy(store: DurableStore, key: string): CrashSafeCo
   const writeCopy = createLatestWriter(store, key, () => undefined);
 
   return {
+    /** Resolves to undefined if the copy is not newer, and to null if the value was removed. */
     async readNewer() {
       const version = readVersion();
       const copy = parseCopy(await store.get(key).catch(() => null));

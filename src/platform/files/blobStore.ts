@@ -1,7 +1,7 @@
 import { openIndexedDb, runTransaction } from '../durable-storage/indexedDb';
 
 /** Stores the content of files by path. */
-interface BlobStore {
+export interface BlobStore {
   readAll(): Promise<Map<string, Blob>>;
   read(path: string): Promise<Blob | undefined>;
   write(path: string, blob: Blob): Promise<void>;
@@ -52,7 +52,11 @@ function createMemoryBlobStore(): BlobStore {
   };
 }
 
-/** Opens the store in IndexedDB, or creates one in memory if the browser refuses that. */
+/**
+ * Opens the store in IndexedDB. If that fails, returns a store in memory, so that the app works
+ * anyway. If the failure was only temporary, the stored files are back after a reload of the page,
+ * but files that were written in the meantime are lost.
+ */
 export async function openBlobStore(): Promise<BlobStore> {
   try {
     return createDatabaseBlobStore(await openIndexedDb(DATABASE_NAME, STORE_NAME));

@@ -1,5 +1,4 @@
-import { openBlobStore } from './blobStore';
-import { MemoryFiles, removeFragment } from './MemoryFiles';
+import { removeFragment, StoredFiles } from './StoredFiles';
 import type { FileStore } from './types';
 
 /*
@@ -12,30 +11,25 @@ import type { FileStore } from './types';
 
 const ROOT_URI = 'file:///';
 
-const memoryFiles = new MemoryFiles();
+const storedFiles = new StoredFiles();
 
-const openingStore = openBlobStore().then(async (store) => {
-  const storedBlobs = await store.readAll();
-  storedBlobs.forEach((blob, path) => memoryFiles.set(path, blob));
-  return store;
-});
-
-/** Returns the path of a stored file, or undefined if the URI does not belong to a stored file. */
+/**
+ * Returns the path of a stored file, or undefined if the URI does not belong to a stored file. In
+ * the `blob:` URLs from `toLoadableUri`, the path follows "#".
+ */
 function getStoredPath(uri: string): string | undefined {
-  const path = uri.startsWith('blob:') ? uri.slice(uri.indexOf('#') + 1) : uri;
+  const path = uri.replace(/^blob:[^#]*#/, '');
   return path.startsWith(ROOT_URI) ? path : undefined;
 }
 
-async function findBlob(uri: string): Promise<Blob | undefined> {
+async function fetchBlob(url: string): Promise<Blob | undefined> {
+  const response = await fetch(url).catch(() => undefined);
+  return response?.ok ? response.blob() : undefined;
+}
+
+function findBlob(uri: string): Promise<Blob | undefined> {
   const path = getStoredPath(uri);
-  if (path === undefined) {
-    const response = await fetch(uri).catch(() => undefined);
-    return response?.ok ? response.blob() : undefined;
-  }
-  const store = await openingStore;
-  // Also look in the store, because another tab may have written the file since this tab has
-  // started.
-  return memoryFiles.get(path) ?? store.read(path);
+  return path === undefined ? fetchBlob(uri) : storedFiles.get(path);
 }
 
 async function readBlob(uri: string): Promise<Blob> {
@@ -47,9 +41,7 @@ async function readBlob(uri: string): Promise<Blob> {
 async function writeBlob(uri: string, blob: Blob): Promise<void> {
   const path = getStoredPath(uri);
   if (path === undefined) throw new Error('Not a path of the app');
-  const store = await openingStore;
-  await store.write(path, blob);
-  memoryFiles.set(path, blob);
+  await storedFiles.set(path, blob);
 }
 
 async function deleteFile(uri: string): Promise<void> {
@@ -57,13 +49,8 @@ async function deleteFile(uri: string): Promise<void> {
   // to the data.
   await readBlob(uri);
   const path = getStoredPath(uri);
-  if (path === undefined) {
-    URL.revokeObjectURL(removeFragment(uri));
-    return;
-  }
-  const store = await openingStore;
-  await store.remove(path);
-  memoryFiles.remove(path);
+  if (path === undefined) URL.revokeObjectURL(removeFragment(uri));
+  else await storedFiles.remove(path);
 }
 
 /** Lets the browser save a file among the user's downloads. */
@@ -82,17 +69,13 @@ function downloadBlob(blob: Blob, fileName: string): void {
 export const browserFiles: FileStore = {
   documentsDirectory: `${ROOT_URI}documents/`,
   cacheDirectory: `${ROOT_URI}cache/`,
-  // Resolves even if the store cannot be opened, so that the app can start. All later calls then
-  // reject.
-  ready: openingStore.then(
-    () => undefined,
-    () => undefined,
-  ),
+  ready: storedFiles.waitUntilLoaded(),
 
-  toLoadableUri: (uri) => memoryFiles.getUrl(uri) ?? uri,
+  toLoadableUri: (uri) => storedFiles.getUrl(uri) ?? uri,
   isPackagedAsset: (reference) => reference.startsWith('/assets/'),
 
   async getInfo(uri) {
+    // Do not download a web page or image only to find out its size. Callers ask for files.
     if (/^https?:/i.test(uri)) return { exists: false };
     const blob = await findBlob(uri);
     return blob ? { exists: true, size: blob.size } : { exists: false };

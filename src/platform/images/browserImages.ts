@@ -29,91 +29,89 @@ function limitToCanvas({ width, height }: SizeInPixels): SizeInPixels {
   };
 }
 
-type DrawOnCanvas = (context: CanvasRenderingContext2D) => void;
+interface Drawing {
+  size: SizeInPixels;
+  /** The new URL ends with this name, because other code reads the extension. */
+  fileName: string;
+  mimeType: 'image/jpeg' | 'image/png';
+  /** The JPEG quality, from 0 to 1. */
+  quality?: number;
+  draw: (context: CanvasRenderingContext2D) => void;
+}
 
 /** Draws on a new canvas, and returns the URL of the encoded image. */
-async function drawImageFile(
-  { width, height }: SizeInPixels,
-  draw: DrawOnCanvas,
-  mimeType: string,
-  quality?: number,
-): Promise<string> {
+export async function drawImageFile({
+  size,
+  fileName,
+  mimeType,
+  quality,
+  draw,
+}: Drawing): Promise<RedrawnImageUri> {
   const canvas = document.createElement('canvas');
-  canvas.width = width;
-  canvas.height = height;
+  canvas.width = size.width;
+  canvas.height = size.height;
   const context = canvas.getContext('2d');
   if (!context) throw new Error('This browser cannot draw images');
   context.imageSmoothingQuality = 'high';
+  if (mimeType === 'image/jpeg') {
+    // JPEG would show transparent areas in black, so fill the background.
+    context.fillStyle = 'white';
+    context.fillRect(0, 0, size.width, size.height);
+  }
   draw(context);
   const blob = await new Promise<Blob | null>((resolve) =>
     canvas.toBlob(resolve, mimeType, quality),
   );
   if (!blob) throw new Error('The image could not be encoded');
-  return URL.createObjectURL(blob);
+  // The cast is safe, because a canvas writes no camera metadata.
+  return `${URL.createObjectURL(blob)}#${fileName}` as RedrawnImageUri;
 }
 
-/** Draws a JPEG with a white background, and returns its URL. */
-export const drawJpeg = (
-  size: SizeInPixels,
-  quality: number,
-  draw: DrawOnCanvas,
-): Promise<string> =>
-  drawImageFile(
-    size,
-    (context) => {
-      // Fill the background first, because JPEG would show transparent areas in black.
-      context.fillStyle = 'white';
-      context.fillRect(0, 0, size.width, size.height);
-      draw(context);
-    },
-    'image/jpeg',
-    quality,
-  );
-
-/** Crops and resizes an image. Returns the URL of the new JPEG. */
-const drawImageArea = (
+/** Draws an image, or a part of it, in another size. */
+async function redraw(
   image: HTMLImageElement,
-  { originX, originY, width, height }: AreaInPixels,
-  target: SizeInPixels,
-  quality: number,
-): Promise<string> =>
-  drawJpeg(target, quality, (context) =>
-    context.drawImage(image, originX, originY, width, height, 0, 0, target.width, target.height),
-  );
-
-const getFullArea = ({ naturalWidth, naturalHeight }: HTMLImageElement): AreaInPixels => ({
-  originX: 0,
-  originY: 0,
-  width: naturalWidth,
-  height: naturalHeight,
-});
-
-/**
- * Adds a file name to the URL of an image from a canvas, because other code reads the extension.
- * The cast is safe, because a canvas writes no camera metadata.
- */
-export const addFileNameToUrl = (url: string, name: string): RedrawnImageUri =>
-  `${url}#${name}` as RedrawnImageUri;
+  { area, ...file }: Omit<Drawing, 'draw'> & { area?: AreaInPixels },
+): Promise<RedrawnImage> {
+  const { originX, originY, width, height } = area ?? {
+    originX: 0,
+    originY: 0,
+    width: image.naturalWidth,
+    height: image.naturalHeight,
+  };
+  const { size } = file;
+  const uri = await drawImageFile({
+    ...file,
+    draw: (context) =>
+      context.drawImage(image, originX, originY, width, height, 0, 0, size.width, size.height),
+  });
+  return { uri, ...size };
+}
 
 /**
- * Resizes an image, and resolves to the URL of the new JPEG. Rejects if the new image is too large
- * for a canvas. The caller then uses the original file. Do not use `limitToCanvas` here: it would
- * make the text in long screenshots unreadable.
+ * Resizes an image to the given width or height, also if it is smaller. Resolves to the URL of the
+ * new JPEG. Rejects if the new image is too large for a canvas. The caller then uses the original
+ * file. Do not use `limitToCanvas` here: it would make the text in long screenshots unreadable.
  */
 export async function resizeToJpeg(
   uri: string,
-  size: TargetSize,
+  targetSize: TargetSize,
   quality: number,
 ): Promise<RedrawnImageUri> {
   const image = await loadImage(uri);
-  const area = getFullArea(image);
-  const scale = 'width' in size ? size.width / area.width : size.height / area.height;
-  const target = {
-    width: Math.round(area.width * scale),
-    height: Math.round(area.height * scale),
+  const { naturalWidth, naturalHeight } = image;
+  const scale =
+    'width' in targetSize ? targetSize.width / naturalWidth : targetSize.height / naturalHeight;
+  const size = {
+    width: Math.round(naturalWidth * scale),
+    height: Math.round(naturalHeight * scale),
   };
-  const url = await drawImageArea(image, area, target, quality);
-  return addFileNameToUrl(url, 'resized.jpg');
+  const resized = await redraw(image, {
+    size,
+    fileName: 'resized.jpg',
+    mimeType: 'image/jpeg',
+    quality,
+  });
+  return resized.uri;
 }
 
 export async function cropToJpeg(
@@ -121,20 +119,24 @@ export async function cropToJpeg(
   { area, size, quality }: CropOptions,
 ): Promise<RedrawnImage> {
   const image = await loadImage(uri);
-  const croppedArea = area ?? getFullArea(image);
-  const target = limitToCanvas(size ?? croppedArea);
-  const url = await drawImageArea(image, croppedArea, target, quality);
-  return { uri: addFileNameToUrl(url, 'cropped.jpg'), ...target };
+  const fullSize = area ?? { width: image.naturalWidth, height: image.naturalHeight };
+  return redraw(image, {
+    area,
+    size: limitToCanvas(size ?? fullSize),
+    fileName: 'cropped.jpg',
+    mimeType: 'image/jpeg',
+    quality,
+  });
 }
 
 /** Resizes an image into a new PNG, which keeps its transparency. */
 export async function redrawAsPng(uri: string, size: SizeInPixels): Promise<RedrawnImage> {
   const image = await loadImage(uri);
-  const target = limitToCanvas(size);
-  const draw: DrawOnCanvas = (context) =>
-    context.drawImage(image, 0, 0, target.width, target.height);
-  const url = await drawImageFile(target, draw, 'image/png');
-  return { uri: addFileNameToUrl(url, 'redrawn.png'), ...target };
+  return redraw(image, {
+    size: limitToCanvas(size),
+    fileName: 'redrawn.png',
+    mimeType: 'image/png',
+  });
 }
 
 /** Frees the memory of an image that one of the functions above has created. */

@@ -22,7 +22,6 @@ const drawJpeg = (uri: string, actions: Action[], quality: number): Promise<Redr
     return toDrawnImage(result);
   });
 
-/** Resizes an image. Returns the URI of the new JPEG file. */
 export async function resizeToJpeg(
   uri: string,
   size: TargetSize,

@@ -5,11 +5,13 @@ const nativeAlbum = requireOptionalNativeModule<{ isAlbumOpen(): Promise<boolean
 );
 
 /**
- * How often to check whether the album is still open. Also how long to wait for the photo after the
- * album has closed: if it has not arrived by then, iOS is downloading it from iCloud.
+ * How often to check whether the album is open. If it is not open at the first check, it has failed
+ * to open.
  */
 const ALBUM_CHECK_INTERVAL_MS = 500;
-/** The timeout for the arrival of a photo. After this time, the user can open the album again. */
+/** If a photo arrives later than this after the album has closed, iOS is downloading the photo. */
+const LOCAL_PHOTO_TIMEOUT_MS = 500;
+/** The timeout for a download. After this time, the user can open the album again. */
 const DOWNLOAD_TIMEOUT_MS = 60_000;
 
 /**
@@ -17,7 +19,7 @@ const DOWNLOAD_TIMEOUT_MS = 60_000;
  * iCloud. The album cannot be opened again in the meantime.
  */
 let isWaitingForPhoto = false;
-let showLoading = (): (() => void) => () => undefined;
+let showLoading: (() => () => void) | undefined;
 
 /**
  * Sets the function that shows the user that a photo is being downloaded. That function must return
@@ -28,8 +30,9 @@ export const onPhotoDownload = (show: () => () => void): void => {
 };
 
 /**
- * Opens the album with `pick`. If the previous photo has not arrived yet, resolves to undefined
- * without opening the album.
+ * Opens the album with `pick`, and resolves to its result. If the previous photo has not arrived
+ * yet, resolves to undefined without opening the album. If iOS never delivers a photo, the promise
+ * for that photo stays pending, but the user can open the album again after a while.
  */
 export async function pickUnlessPhotoPending<T>(pick: () => Promise<T>): Promise<T | undefined> {
   if (isWaitingForPhoto) return undefined;
@@ -57,24 +60,26 @@ const settlesWithin = (promise: Promise<unknown>, timeMs: number): Promise<boole
  * message while iOS downloads the photo.
  */
 async function waitForPhoto(photo: Promise<unknown>): Promise<void> {
-  const hasClosedEarly = await doesAlbumCloseBeforePhoto(photo);
-  if (!hasClosedEarly) return;
-  const hasArrived = await settlesWithin(photo, ALBUM_CHECK_INTERVAL_MS);
+  const isPhotoPending = await hasAlbumClosedFirst(photo);
+  if (!isPhotoPending) return;
+  const hasArrived = await settlesWithin(photo, LOCAL_PHOTO_TIMEOUT_MS);
   if (hasArrived) return;
-  const hideLoading = showLoading();
+  const hideLoading = showLoading?.();
   await settlesWithin(photo, DOWNLOAD_TIMEOUT_MS);
-  hideLoading();
+  hideLoading?.();
 }
 
 /**
- * Waits until the photo arrives or the album closes. Resolves to whether the album closed first.
- * Resolves to false if the album has not opened at all.
+ * Waits for the photo while the album is open. Resolves to true if the album has closed before the
+ * photo has arrived. Resolves to false if the photo has arrived, if `pick` has failed, or if the
+ * album was not open at the first check. Builds without the native module cannot check this, so the
+ * album counts as not open.
  */
-async function doesAlbumCloseBeforePhoto(photo: Promise<unknown>): Promise<boolean> {
+async function hasAlbumClosedFirst(photo: Promise<unknown>): Promise<boolean> {
   let hasOpened = false;
   for (;;) {
-    const hasArrived = await settlesWithin(photo, ALBUM_CHECK_INTERVAL_MS);
-    if (hasArrived) return false;
+    const hasEnded = await settlesWithin(photo, ALBUM_CHECK_INTERVAL_MS);
+    if (hasEnded) return false;
     const isOpen = await nativeAlbum?.isAlbumOpen().catch(() => false);
     if (!isOpen) return hasOpened;
     hasOpened = true;

@@ -44,6 +44,12 @@ test('an outdated page reloads once for each new release', async () => {
   expect(reloadAppAsync).toHaveBeenCalledTimes(2);
 });
 
+test('the error page of an unavailable server does not replace the page', async () => {
+  mockFetch.mockResolvedValue({ status: 502, text: async () => createPage('/error-page.js') });
+  expect(await loadAfterFailures(1)).toBe('piece');
+  expect(reloadAppAsync).not.toHaveBeenCalled();
+});
+
 test('a piece that fails after it was loaded is not requested again', async () => {
   mockFetch.mockResolvedValue({ text: async () => createPage('/entry-1.js') });
   const read = jest.fn().mockRejectedValue(new SyntaxError('broken'));

@@ -13,10 +13,13 @@ import { reloadAppAsync } from 'expo';
 const LAST_RELOAD_KEY = 'reloaded_for';
 
 type LoadScript = (path: string) => Promise<void>;
-/** Expo's bundler calls this global function for each dynamic import. */
+/**
+ * Expo's bundler calls this global function for each dynamic import. If an update of the bundler
+ * renames the function, `avoidCachedScripts` does nothing.
+ */
 const bundler = globalThis as { __loadBundleAsync?: LoadScript };
-/** The bundler's own function, which `avoidCachedScripts` replaces. */
-let loadScript: LoadScript | undefined;
+/** The bundler's own function, after `avoidCachedScripts` has replaced it. */
+let originalLoadScript: LoadScript | undefined;
 
 /**
  * Adds a timestamp to the URLs of all scripts that are loaded later. If the login page of a public
@@ -24,10 +27,10 @@ let loadScript: LoadScript | undefined;
  * script, and would return it again for the same URL.
  */
 export function avoidCachedScripts(): void {
-  loadScript ??= bundler.__loadBundleAsync;
-  const load = loadScript;
+  originalLoadScript ??= bundler.__loadBundleAsync;
+  const loadScript = originalLoadScript;
   const timestamp = Date.now();
-  if (load) bundler.__loadBundleAsync = (path) => load(`${path}?${timestamp}`);
+  if (loadScript) bundler.__loadBundleAsync = (path) => loadScript(`${path}?${timestamp}`);
 }
 
 /** Returns the URL of a page's start script, which differs between releases. */
@@ -37,7 +40,8 @@ const getStartScript = (page: Document) =>
 /**
  * Reloads the page if the server has a new release, because the scripts of the old release no
  * longer exist. Reloads only once for each release, because a proxy may continue to return the old
- * page.
+ * page. The login page of a public Wi-Fi may also count as a new release, if it contains a script.
+ * The reload then shows that page, so that the user can log in.
  */
 export async function reloadIfOutdated(): Promise<void> {
   const newScript = await fetchNewStartScript().catch(() => undefined);
@@ -52,6 +56,10 @@ export async function reloadIfOutdated(): Promise<void> {
  */
 async function fetchNewStartScript(): Promise<string | undefined> {
   const response = await fetch('/', { cache: 'no-store' });
+  // The error page of an unavailable server or proxy may contain a script, but is no new release.
+  // The status 511 is that of the login page of a Wi-Fi.
+  const isServerError = response.status >= 500 && response.status !== 511;
+  if (isServerError) return undefined;
   const page = new DOMParser().parseFromString(await response.text(), 'text/html');
   const script = getStartScript(page);
   return script && script !== getStartScript(document) ? script : undefined;

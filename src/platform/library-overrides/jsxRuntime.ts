@@ -33,7 +33,7 @@ function classNameToStyle(className: string): object {
 
 /**
  * Creates a replacement for React's `jsx` or `jsxs`, which differ only in their check for missing
- * keys. Pass the functions with this name from React and from NativeWind.
+ * keys. Pass React's and NativeWind's version of the same function.
  */
 const createJsx = (reactJsx: typeof react.jsx, cssInteropJsx: typeof cssInterop.jsx) =>
   function jsxWithClassNames(type: unknown, props: ElementProps, key?: Key) {

@@ -3,9 +3,9 @@ import type { NetInfoState } from '@react-native-community/netinfo';
 let netInfo: Promise<typeof import('@react-native-community/netinfo')> | undefined;
 
 /**
- * Loads the library on first use. Rejects in builds without its native module. Also turns off the
- * library's own connection test, which sends requests to a public server. The state that the device
- * reports is sufficient.
+ * Loads the library on first use. Always rejects in builds without its native module. Also turns off
+ * the library's own connection test, which sends requests to a public server. The state that the
+ * device reports is sufficient.
  */
 const loadNetInfo = () =>
   (netInfo ??= import('@react-native-community/netinfo').then((library) => {

@@ -1,4 +1,3 @@
-/** Resolves to whether the device has a network. */
 export const isConnected = async (): Promise<boolean> => navigator.onLine;
 
 /**

@@ -1,13 +1,10 @@
-/** Times in milliseconds. */
+/** All times are in milliseconds. */
 export interface PollTiming {
   /** The timeout, counted from the first attempt. */
   maxTime: number;
   /** The delay between two attempts. */
   interval: number;
-  /**
-   * The minimum number of attempts. Despite its name, this includes the first attempt. The attempts
-   * continue after `maxTime` until this number is reached.
-   */
+  /** Makes at least this many attempts before the final one, even after `maxTime`. */
   minRetries?: number;
   /** The delay before the first attempt. */
   initialDelay?: number;
@@ -16,10 +13,10 @@ export interface PollTiming {
 const delay = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /**
- * Calls `fetchResult` repeatedly until it returns a value other than undefined, null, false, 0 or
- * "". After the timeout, resolves to what the last attempt has returned. If the signal is aborted,
- * resolves to undefined after the current delay or attempt. Ignores failed attempts, but rejects if
- * the last one fails.
+ * Calls `fetchResult` repeatedly until it resolves to a value other than undefined. Ignores failed
+ * attempts. After the timeout, makes a final attempt, and resolves or rejects with its result,
+ * which may be undefined. Also resolves to undefined if the signal is aborted, after the current
+ * delay or attempt. To tell the two apart, check `signal.aborted`.
  */
 export async function poll<Result>(
   fetchResult: () => Promise<Result | undefined>,
@@ -27,24 +24,17 @@ export async function poll<Result>(
   { maxTime, interval, minRetries = 3, initialDelay = 0 }: PollTiming,
 ): Promise<Result | undefined> {
   if (initialDelay > 0) await delay(initialDelay);
-  // Count each delay as `interval` instead of measuring it, because phones suspend apps in the
-  // background, and the user may change the clock.
   let elapsedMs = 0;
-  // Make one more attempt after the timeout, because the result may have arrived during the last
-  // delay.
-  let isLastAttempt = false;
-
-  for (let attempts = 1; !signal.aborted; attempts += 1) {
-    const startedAt = Date.now();
-    try {
-      const result = await fetchResult();
-      if (result || isLastAttempt) return result;
-    } catch (error) {
-      if (isLastAttempt) throw error;
-    }
-    elapsedMs += Date.now() - startedAt + interval;
+  for (let attempts = 0; elapsedMs < maxTime || attempts < minRetries; attempts += 1) {
+    if (signal.aborted) return undefined;
+    const startedAt = performance.now();
+    const result = await fetchResult().catch(() => undefined);
+    if (result !== undefined) return result;
+    // Count the delay as `interval`, even if it took longer: the phone may have suspended the app
+    // in the background, and that time must not shorten the polling.
+    elapsedMs += performance.now() - startedAt + interval;
     await delay(interval);
-    isLastAttempt = elapsedMs >= maxTime && attempts >= minRetries;
   }
-  return undefined;
+  // The result may have arrived during the last delay.
+  return signal.aborted ? undefined : fetchResult();
 }

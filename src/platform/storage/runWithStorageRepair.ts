@@ -6,15 +6,13 @@ import {
 } from 'expo-sqlite';
 import { Storage } from 'expo-sqlite/kv-store';
 import { DatabaseError } from '../database/DatabaseError';
+import { KEY_VALUE_STORE_FILE } from './keyValueStoreFile';
 
 /*
  * Repairs the file of the key-value store on phones. Without a repair, a damaged file would make
  * the app crash at every start. All values that can still be read are kept. In the worst case, the
  * user must sign in again. No messages are lost, because they are in another file.
  */
-
-/** The file in which the library stores the key-value store. */
-const KEY_VALUE_STORE_FILE = 'ExpoSQLiteStorage';
 
 interface KeyValueRow {
   key: string;

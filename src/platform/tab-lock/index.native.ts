@@ -9,3 +9,10 @@ export const createTabLock = (_name: string): TabLock => ({
   isHeld: () => true,
   subscribe: () => () => undefined,
 });
+
+/** Runs the task immediately, because phones have no tabs. */
+export const runInOneTabAtATime = <Result>(
+  _name: string,
+  _timeoutMs: number,
+  task: () => Promise<Result>,
+): Promise<Result> => task();

@@ -1,6 +1,8 @@
+import { requestFreeLock, requestLock } from './requestLock';
 import type { TabLock } from './types';
 
 export type { TabLock } from './types';
+export { runInOneTabAtATime } from './runInOneTabAtATime';
 
 /** If the lock is not granted within this time, another tab holds it. */
 const LOCK_TIMEOUT_MS = 1000;
@@ -9,122 +11,100 @@ const LOCK_TIMEOUT_MS = 1000;
  * release the lock of the previous page.
  */
 const LOCK_TIMEOUT_AFTER_RELOAD_MS = 15_000;
-const WAIT_STEP_COUNT = 10;
+
+/** A key in the session storage, which belongs to the tab and survives a reload. */
+const getOwnerRecordKey = (name: string): string => `tab-lock:${name}`;
+
+/** Returns whether this tab had the lock before its page was reloaded, and deletes that record. */
+function takeOwnerRecord(name: string): boolean {
+  const wasOwner = sessionStorage.getItem(getOwnerRecordKey(name)) !== null;
+  sessionStorage.removeItem(getOwnerRecordKey(name));
+  return wasOwner;
+}
+
+/** When the page closes, records for `takeOwnerRecord` whether this tab has the lock. */
+function recordOwnerOnClose(name: string, isOwner: () => boolean): void {
+  addEventListener('pagehide', () => {
+    if (isOwner()) sessionStorage.setItem(getOwnerRecordKey(name), '');
+  });
+}
 
 /**
  * - "neverHeld": the lock was never granted to this tab. `acquire` requests it.
+ * - "waiting": `acquire` waits for the lock. If it is not granted, the next state is "neverHeld".
+ * - "takingOver": `takeOver` takes the lock from another tab.
  * - "held": this tab has the lock, until another tab takes it.
  * - "lost": another tab has taken the lock. `acquire` must not compete for it, but the user can
  *   take it back with `takeOver`.
  */
-type LockState = 'neverHeld' | 'held' | 'lost';
-
-/**
- * Waits for the given time in several short steps, so that a busy page can react to a granted lock
- * in between. With a single timer, the page could notice the timeout before the lock, and assume
- * that another tab holds the lock.
- */
-async function waitWhileResponsive(timeMs: number): Promise<void> {
-  for (let step = 0; step < WAIT_STEP_COUNT; step += 1) {
-    await new Promise((resolve) => setTimeout(resolve, timeMs / WAIT_STEP_COUNT));
-  }
-}
-
-/** The key in the session storage, which belongs to the tab and survives a reload. */
-const getOwnerKey = (name: string): string => `tab-lock:${name}`;
-
-/** Returns whether this tab held the lock before its page was reloaded, and removes the record. */
-function takeOwnerRecord(name: string): boolean {
-  const wasOwner = sessionStorage.getItem(getOwnerKey(name)) !== null;
-  sessionStorage.removeItem(getOwnerKey(name));
-  return wasOwner;
-}
+type LockState =
+  | { kind: 'neverHeld' | 'held' | 'lost' }
+  | { kind: 'waiting'; end: Promise<void>; stop: () => void }
+  | { kind: 'takingOver'; end: Promise<void> };
 
 export function createTabLock(name: string): TabLock {
   const listeners = new Set<() => void>();
   // Browsers do not offer locks to pages over plain HTTP. Such pages have no shared database files
   // either, so treat the lock as held.
-  let state: LockState = navigator.locks ? 'neverHeld' : 'held';
-  const isHeld = (): boolean => state === 'held';
-  const changeState = (newState: 'held' | 'lost'): void => {
-    state = newState;
+  let state: LockState = { kind: navigator.locks ? 'neverHeld' : 'held' };
+  const isHeld = (): boolean => state.kind === 'held';
+
+  const changeOwner = (kind: 'held' | 'lost'): void => {
+    state = { kind };
     listeners.forEach((listener) => listener());
   };
-
-  /** The running call of `takeOver`. */
-  let takeover: Promise<void> | undefined;
-  /** The running request of `acquire`. All calls of `acquire` share it. */
-  let pendingWait: { isOver: Promise<void>; stop: () => void } | undefined;
+  const lockEvents = { onGranted: () => changeOwner('held'), onLost: () => changeOwner('lost') };
 
   const wasOwnerBeforeReload = takeOwnerRecord(name);
-  addEventListener('pagehide', () => {
-    // Record that this tab has the lock. Also keep the record if the page is reloaded while it
-    // still waits for the previous page's lock, so that the next page uses the longer timeout, too.
-    const isWaitingForPredecessor = wasOwnerBeforeReload && pendingWait !== undefined;
-    if (isHeld() || isWaitingForPredecessor) sessionStorage.setItem(getOwnerKey(name), '');
+  recordOwnerOnClose(name, () => {
+    // If the page is reloaded while it still waits for the previous page's lock, keep the record,
+    // so that the next page uses the longer timeout, too.
+    const isWaitingForPredecessor = wasOwnerBeforeReload && state.kind === 'waiting';
+    return isHeld() || isWaitingForPredecessor;
   });
 
-  /**
-   * Requests the lock. Resolves when this tab has the lock, which it keeps until another tab takes
-   * it. Rejects if the lock is not granted. Never make two requests at once: the second could take
-   * the lock from the first, which would look as if another tab had taken it.
-   */
-  const requestLock = (options: LockOptions): Promise<void> =>
-    new Promise((resolve, reject) => {
-      const onGranted = (lock: Lock | null): Promise<never> => {
-        if (!lock) throw new Error('Another tab has the lock');
-        changeState('held');
-        resolve();
-        // Never resolve, because the browser would release the lock.
-        return new Promise(() => undefined);
-      };
-      navigator.locks.request(name, options, onGranted).catch((error: unknown) => {
-        // The request also rejects when another tab takes the lock after this tab has got it. The
-        // lock is then lost.
-        if (isHeld()) changeState('lost');
-        reject(error);
-      });
-    });
-
-  /** Resolves when the lock is granted, or when the signal ends the wait. Never rejects. */
-  const waitForLock = async (signal: AbortSignal): Promise<void> => {
-    await requestLock({ signal })
-      // Try once more, because the lock may have become free at the end of the timeout.
-      .catch(() => requestLock({ ifAvailable: true }))
-      .catch(() => undefined);
-    pendingWait = undefined;
-  };
-
-  const startWaiting = () => {
-    const controller = new AbortController();
-    const stop = () => controller.abort();
+  function startWaiting(): void {
     const timeoutMs = wasOwnerBeforeReload ? LOCK_TIMEOUT_AFTER_RELOAD_MS : LOCK_TIMEOUT_MS;
-    void waitWhileResponsive(timeoutMs).then(stop);
-    return { isOver: waitForLock(controller.signal), stop };
-  };
+    const request = requestFreeLock(name, timeoutMs, lockEvents);
+    const end = request.end.catch(() => {
+      // If `takeOver` has stopped the request, its own state is already set.
+      if (state === waiting) state = { kind: 'neverHeld' };
+    });
+    const waiting: LockState = { kind: 'waiting', end, stop: request.stop };
+    state = waiting;
+  }
 
-  const takeLock = async (): Promise<void> => {
-    pendingWait?.stop();
-    await pendingWait?.isOver;
-    if (!isHeld()) await requestLock({ steal: true });
-  };
+  /** Ends the request of `acquire`, if there is one. */
+  async function stopWaiting(previous: LockState): Promise<void> {
+    if (previous.kind !== 'waiting') return;
+    previous.stop();
+    await previous.end;
+  }
+
+  /** Takes the lock from another tab. `previous` is the state before the call of `takeOver`. */
+  async function takeLock(previous: LockState): Promise<void> {
+    // Never make two requests at once: the second could take the lock from the first.
+    await stopWaiting(previous);
+    if (isHeld()) return;
+    try {
+      await requestLock(name, { steal: true }, lockEvents);
+    } catch (error) {
+      state = { kind: previous.kind === 'lost' ? 'lost' : 'neverHeld' };
+      throw error;
+    }
+  }
 
   return {
     async acquire() {
-      if (state === 'neverHeld' && !takeover) {
-        pendingWait ??= startWaiting();
-        await pendingWait.isOver;
-      }
-      // If `takeOver` is running, wait for it, because it decides whether this tab has the lock.
-      await takeover?.catch(() => undefined);
+      if (state.kind === 'neverHeld') startWaiting();
+      // While this tab waits, the user may start to take the lock over. So wait for both requests.
+      while ('end' in state) await state.end.catch(() => undefined);
       return isHeld();
     },
     async takeOver() {
       if (isHeld()) return;
-      takeover ??= takeLock().finally(() => {
-        takeover = undefined;
-      });
-      await takeover;
+      if (state.kind !== 'takingOver') state = { kind: 'takingOver', end: takeLock(state) };
+      await state.end;
     },
     isHeld,
     subscribe(listener) {

@@ -2,7 +2,10 @@ import { requireOptionalNativeModule } from 'expo';
 import { TextInput } from 'react-native';
 import type { TextComposition } from './types';
 
-/** Native functions that act on the focused text field. Undefined in older builds. */
+/**
+ * Native functions that act on the focused text field. Undefined in older builds. Their names
+ * cannot change, because installed builds contain them.
+ */
 const nativeTyping = requireOptionalNativeModule<{
   /** Whether the user is composing a word with an input method. */
   isMakingWord(): boolean;
@@ -27,12 +30,16 @@ const nativeTyping = requireOptionalNativeModule<{
   refuseGuesses(): void;
 }>('OmbrinTyping');
 
+// This applies to all text fields of the app, so call it once, when the app loads this file.
 nativeTyping?.refuseGuesses();
 
 /** How often to check whether the user has finished composing a word. */
 const COMPOSITION_CHECK_INTERVAL_MS = 100;
 
-/** How long it takes until the `onChangeText` event of an autocorrected word arrives. */
+/**
+ * How long to wait for the `onChangeText` event of an autocorrected word. If the event takes longer,
+ * the app uses the word without its correction.
+ */
 const AUTOCORRECTION_DELAY_MS = 20;
 
 export const iphoneTextComposition: TextComposition = {
@@ -40,6 +47,7 @@ export const iphoneTextComposition: TextComposition = {
   // may become shorter when the user has finished it.
   supportsMaxLength: false,
   isWordUnfinished: () => nativeTyping?.isMakingWord() ?? false,
+  /** Also resolves when the field loses its focus, because this finishes the word. */
   async waitForFinishedWord() {
     while (nativeTyping?.isMakingWord()) {
       await new Promise((resolve) => setTimeout(resolve, COMPOSITION_CHECK_INTERVAL_MS));

@@ -1,7 +1,12 @@
 import Constants from 'expo-constants';
 import * as Updates from 'expo-updates';
 import { toAvailableUpdate } from './availableUpdate';
-import { clearLastDownload, findCrashedBundle, runningBundleId } from './lastDownload';
+import {
+  clearLastDownload,
+  findCrashedBundle,
+  recordBuiltInBundle,
+  runningBundleId,
+} from './lastDownload';
 import { NIL_BUNDLE_ID, type UpdateClient, type UpdateDownload, type UpdateTools } from './types';
 import {
   defaultUpdateChannel,
@@ -26,13 +31,15 @@ export const updateClient: UpdateClient = {
   // The URL for updates is part of the native build. `baseUrl` only decides whether updates are
   // turned on.
   start({ baseUrl, onError }) {
-    isStarted = !!baseUrl && Updates.isEnabled && areUpdatesSigned;
-    if (baseUrl && Updates.isEnabled && !areUpdatesSigned) {
+    const isConfigured = !!baseUrl && Updates.isEnabled;
+    isStarted = isConfigured && areUpdatesSigned;
+    if (isConfigured && !areUpdatesSigned) {
       onError(new Error('Updates need a code signing certificate in the app configuration'));
     }
+    recordBuiltInBundle();
   },
   getBundleId: () => runningBundleId,
-  getMinBundleId: () => storedUpdateState.read().builtInId ?? NIL_BUNDLE_ID,
+  getBuiltInBundleId: () => storedUpdateState.read().builtInId ?? NIL_BUNDLE_ID,
   getChannel: getCurrentUpdateChannel,
   getCohort: () => storedUpdateState.getCohort(),
 
@@ -41,6 +48,8 @@ export const updateClient: UpdateClient = {
     try {
       const params = { ...requestHeaders, strategy, cohort: storedUpdateState.getCohort() };
       for (const [name, value] of Object.entries(params)) {
+        // The library stores these parameters, and also sends them with all later checks. All
+        // checks of the app use the same parameters, so none must be removed.
         await Updates.setExtraParamAsync(name, value);
       }
       const result = await runOnUpdateChannel(channel, Updates.checkForUpdateAsync);
@@ -60,11 +69,13 @@ export const updateClient: UpdateClient = {
   clearCrashHistory: clearLastDownload,
 };
 
+/** Returns the progress of the current download, and re-renders the component when it changes. */
 function useDownloadProgress(): UpdateDownload {
   const { downloadProgress = 0, isUpdatePending } = Updates.useUpdates();
   return { progress: downloadProgress, isDownloaded: isUpdatePending };
 }
 
+/** Further functions, which only the developers' update panel needs. */
 export const updateTools: UpdateTools = {
   isStarted: () => isStarted,
   getDefaultChannel: () => defaultUpdateChannel,

@@ -6,7 +6,7 @@ export * from './types';
 export const updateClient: UpdateClient = {
   start: () => undefined,
   getBundleId: () => '',
-  getMinBundleId: () => '',
+  getBuiltInBundleId: () => '',
   getChannel: () => '',
   getCohort: () => '',
   checkForUpdate: async () => null,

@@ -8,10 +8,15 @@ import { storedUpdateState } from './storedUpdateState';
  */
 
 export const runningBundleId = Updates.updateId ?? '';
-// Store the id of the built-in bundle while it is running, because a downloaded bundle cannot find
-// it out.
-if (Updates.isEmbeddedLaunch && runningBundleId)
+
+/**
+ * Stores the id of the built-in bundle if that bundle is running. Call this at each start, before a
+ * download: later, when a downloaded bundle is running, the app can no longer find out this id.
+ */
+export function recordBuiltInBundle(): void {
+  if (!Updates.isEmbeddedLaunch || !runningBundleId) return;
   storedUpdateState.update({ builtInId: runningBundleId });
+}
 
 /**
  * Whether a bundle was downloaded since the app started. The bundle runs only after the next start,
@@ -39,14 +44,21 @@ export async function downloadUpdate(): Promise<boolean> {
 
 /**
  * Returns the id of the bundle that was downloaded last, if it has crashed. It has crashed if an
- * older bundle is running, although the downloaded bundle was made for this build of the app.
+ * older bundle is running instead. There are three other reasons why a downloaded bundle may not be
+ * running:
+ *
+ * - It was downloaded since the app started, so it runs only after the next start.
+ * - The user has installed a new build of the app, which contains a newer bundle or needs bundles
+ *   with another runtime version.
+ * - The server has requested a rollback. `downloadUpdate` then deletes the record.
  */
 export function findCrashedBundle(): string | undefined {
-  const { installed } = storedUpdateState.read();
-  if (!installed || hasDownloadedSinceStart || installed.id === runningBundleId) return undefined;
-  const isOlderRunning = (Updates.createdAt?.getTime() ?? 0) < installed.createdAt;
-  const isForThisBuild = installed.runtimeVersion === Updates.runtimeVersion;
-  return isOlderRunning && isForThisBuild ? installed.id : undefined;
+  const { installed: lastDownload } = storedUpdateState.read();
+  if (!lastDownload || hasDownloadedSinceStart) return undefined;
+  const isRunning = lastDownload.id === runningBundleId;
+  const isOlderRunning = (Updates.createdAt?.getTime() ?? 0) < lastDownload.createdAt;
+  const isForThisBuild = lastDownload.runtimeVersion === Updates.runtimeVersion;
+  return !isRunning && isOlderRunning && isForThisBuild ? lastDownload.id : undefined;
 }
 
 /** Deletes the record of the last download, so that `findCrashedBundle` finds nothing. */

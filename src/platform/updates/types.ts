@@ -35,8 +35,7 @@ export interface UpdateClient {
   start(options: UpdateRequestOptions & { baseUrl: string }): void;
   /** Returns the id of the running bundle, or "" in browsers. */
   getBundleId(): string;
-  /** Returns the id of the bundle that is built into the app. */
-  getMinBundleId(): string;
+  getBuiltInBundleId(): string;
   getChannel(): string;
   /**
    * Returns the group to which this device belongs. Updates are released to one group after

@@ -1,5 +1,6 @@
 import Constants from 'expo-constants';
 import * as Updates from 'expo-updates';
+import { createQueue } from '../queue';
 
 const CHANNEL_HEADER = 'expo-channel-name';
 /**
@@ -27,31 +28,36 @@ function setRequestChannel(channel: string): void {
   Updates.setUpdateRequestHeadersOverride(headers);
 }
 
+/** Runs one request at a time, because all requests use the same headers. */
+const enqueue = createQueue();
+
 /**
  * Runs `work` with another update channel, then returns to the previous one. Otherwise,
- * `expo-updates` would also use the other channel after the next start. Keeps the other channel if
- * `shouldKeepChannel` returns true for the result. Calls with a channel must not overlap, because
- * all requests use the same headers. Only the developers' update panel makes such calls, one at a
- * time.
+ * `expo-updates` would also use the other channel after the next start. This still happens if the
+ * app is closed during `work`. Keeps the other channel if `shouldKeepChannel` returns true for the
+ * result. Without a channel, uses the current one.
  */
-export async function runOnUpdateChannel<Result>(
+export const runOnUpdateChannel = <Result>(
   channel: string | undefined,
   work: () => Promise<Result>,
   shouldKeepChannel: (result: Result) => boolean = () => false,
-): Promise<Result> {
-  if (channel === undefined || channel === currentChannel) return work();
-  try {
-    setRequestChannel(channel);
-    const result = await work();
-    if (shouldKeepChannel(result)) currentChannel = channel;
-    return result;
-  } finally {
-    setRequestChannel(currentChannel);
-  }
-}
+): Promise<Result> =>
+  enqueue(async () => {
+    if (channel === undefined || channel === currentChannel) return work();
+    try {
+      setRequestChannel(channel);
+      const result = await work();
+      if (shouldKeepChannel(result)) currentChannel = channel;
+      return result;
+    } finally {
+      setRequestChannel(currentChannel);
+    }
+  });
 
 /**
  * Switches back to the channel that the app was built for. Returns whether the channel has changed.
+ * Restart the app in this case. The restart also ends a request that may still be running, so this
+ * function does not wait in the queue.
  */
 export function resetChannel(): boolean {
   if (currentChannel === defaultUpdateChannel) return false;

@@ -93,7 +93,7 @@ it.each<[string, StartOptions, string[]]>([
 
     const later = startApp(next).client;
     expect(later.getCrashHistory()).toEqual(crashed);
-    expect(later.getMinBundleId()).toBe('old');
+    expect(later.getBuiltInBundleId()).toBe('old');
     later.clearCrashHistory();
     expect(later.getCrashHistory()).toEqual([]);
   },

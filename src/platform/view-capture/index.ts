@@ -1,4 +1,4 @@
-import { addFileNameToUrl, drawJpeg, loadImage } from '../images/browserImages';
+import { drawImageFile, loadImage } from '../images/browserImages';
 import type { RedrawnImageUri } from '../images/redrawnImage';
 import type { CaptureOptions, ImageSource } from './types';
 
@@ -12,13 +12,29 @@ const PIXEL_RATIO = 3;
 const toImageUrl = (source: ImageSource | { uri: string }): string =>
   typeof source === 'object' ? source.uri : String(source);
 
-/** Returns the largest area in the centre of an image that has the given aspect ratio. */
-function getCenteredPart({ naturalWidth, naturalHeight }: HTMLImageElement, aspectRatio: number) {
+/** Fills an area of the canvas with an image. Crops the sides that are too long for the area. */
+function drawCropped(
+  context: CanvasRenderingContext2D,
+  image: HTMLImageElement,
+  target: { left: number; top: number; width: number; height: number },
+): void {
+  const { naturalWidth, naturalHeight } = image;
+  const aspectRatio = target.width / target.height;
   const width = Math.min(naturalWidth, naturalHeight * aspectRatio);
   const height = width / aspectRatio;
   const left = (naturalWidth - width) / 2;
   const top = (naturalHeight - height) / 2;
-  return { left, top, width, height };
+  context.drawImage(
+    image,
+    left,
+    top,
+    width,
+    height,
+    target.left,
+    target.top,
+    target.width,
+    target.height,
+  );
 }
 
 /**
@@ -26,35 +42,35 @@ function getCenteredPart({ naturalWidth, naturalHeight }: HTMLImageElement, aspe
  * so this draws the images of the view again.
  */
 export async function captureView({
-  images: pictures,
+  images,
   fallbackImage,
   size,
   quality,
 }: CaptureOptions): Promise<RedrawnImageUri> {
-  const images = await Promise.all(
-    pictures.map(({ source }) =>
-      loadImage(toImageUrl(source)).catch(() => loadImage(toImageUrl(fallbackImage))),
-    ),
+  const loadedImages = await Promise.all(
+    images.map(async ({ source, ...position }) => ({
+      position,
+      image: await loadImage(toImageUrl(source)).catch(() => loadImage(toImageUrl(fallbackImage))),
+    })),
   );
   const edge = size * PIXEL_RATIO;
-  const jpegUrl = await drawJpeg({ width: edge, height: edge }, quality, (context) =>
-    pictures.forEach(({ left, top, width, height }, index) => {
-      const image = images[index]!;
-      const part = getCenteredPart(image, width / height);
-      context.drawImage(
-        image,
-        part.left,
-        part.top,
-        part.width,
-        part.height,
-        left * edge,
-        top * edge,
-        width * edge,
-        height * edge,
-      );
-    }),
-  );
-  return addFileNameToUrl(jpegUrl, 'view.jpg');
+  return drawImageFile({
+    size: { width: edge, height: edge },
+    fileName: 'view.jpg',
+    mimeType: 'image/jpeg',
+    quality,
+    draw(context) {
+      for (const { image, position } of loadedImages) {
+        // The positions and sizes are fractions of the view, from 0 to 1.
+        drawCropped(context, image, {
+          left: position.left * edge,
+          top: position.top * edge,
+          width: position.width * edge,
+          height: position.height * edge,
+        });
+      }
+    },
+  });
 }
 
 export type * from './types';

@@ -4,7 +4,10 @@ import { Button, PINK_TEXT_CLASS } from '@/ui/kit';
 
 interface CoverLabelProps {
   position: number;
-  /** The number of images. The row has one more card, which adds images. */
+  /**
+   * The number of images. The card after the last image is the button to add images, and needs no
+   * label.
+   */
   count: number;
   height: number;
   onSetCover: () => void;

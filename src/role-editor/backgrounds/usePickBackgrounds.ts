@@ -1,15 +1,15 @@
 import { router, useIsFocused } from 'expo-router';
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { INVALID_IMAGE_TEXT, isReadableImage } from '@/core/media';
-import { pickedPhotosAtom, store } from '@/core/state';
 import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
-import { isPhotoTooLarge, uploadPhotos } from './uploadPhotos';
+import { discardPickedPhotos, startPhotoPreview, takePhotosToUpload } from './pickedPhotos';
+import { isPhotoTooLarge, uploadPhotos, type PhotoUploadResult } from './uploadPhotos';
 
 const PHOTO_UPLOAD_TOAST = { id: 'checkImage' };
 
@@ -20,7 +20,7 @@ const PHOTO_PROBLEMS = {
 };
 type PhotoProblem = keyof typeof PHOTO_PROBLEMS;
 
-function showPhotoProblems(problems: Iterable<PhotoProblem>): void {
+function showPhotoProblems(problems: PhotoProblem[]): void {
   for (const problem of problems) toast.error(i18n.t(PHOTO_PROBLEMS[problem]));
 }
 
@@ -28,7 +28,7 @@ interface PickedPhotos {
   /** The photos that can be uploaded. */
   uris: string[];
   /** Why some of the picked photos are missing in `uris`. */
-  problems: Set<PhotoProblem>;
+  problems: PhotoProblem[];
 }
 
 /** Lets the user pick photos. Rejects if the album cannot be opened. */
@@ -47,7 +47,34 @@ async function pickUsablePhotos(limit: number): Promise<PickedPhotos> {
     if (isReadable) uris.push(photo.uri);
     else problems.add('unreadable');
   }
-  return { uris, problems };
+  return { uris, problems: [...problems] };
+}
+
+interface UploadSummary {
+  /** The URLs of the accepted photos. */
+  urls: string[];
+  /** Why photos were not uploaded. Does not contain refusals by the moderation. */
+  problems: PhotoProblem[];
+}
+
+const summarizeUploads = (uploads: PhotoUploadResult[]): UploadSummary => ({
+  urls: uploads.flatMap((upload) => (upload.kind === 'accepted' ? [upload.url] : [])),
+  problems: (['tooLarge', 'unreadable'] as const).filter((problem) =>
+    uploads.some(({ kind }) => kind === problem),
+  ),
+});
+
+/** Shows whether photos were added. If no photo was accepted, shows the reason. */
+function showUploadResult({ urls, problems }: UploadSummary): void {
+  if (urls.length > 0) {
+    toast.success(i18n.t('切换成功'), PHOTO_UPLOAD_TOAST);
+    showPhotoProblems(problems);
+    return;
+  }
+  // `problems` never contains refusals by the moderation. If the list is empty, the moderation has
+  // refused all photos.
+  const text = problems[0] ? PHOTO_PROBLEMS[problems[0]] : '图片包含敏感内容，请重新选择';
+  toast.error(i18n.t(text), PHOTO_UPLOAD_TOAST);
 }
 
 /**
@@ -60,22 +87,10 @@ async function uploadPhotosWithToasts(
 ): Promise<string[]> {
   toast.loading(i18n.t('加载中...'), PHOTO_UPLOAD_TOAST);
   try {
-    const uploads = await uploadPhotos(uris);
+    const summary = summarizeUploads(await uploadPhotos(uris));
     if (!isScreenOpen()) return [];
-    const urls = uploads.flatMap((photo) => (photo.kind === 'accepted' ? [photo.url] : []));
-    const problems = (['tooLarge', 'unreadable'] as const).filter((problem) =>
-      uploads.some(({ kind }) => kind === problem),
-    );
-    // If no photo was accepted, show the reason. If `problems` is empty, the moderation has refused
-    // all photos.
-    if (urls.length === 0) {
-      const text = problems[0] ? PHOTO_PROBLEMS[problems[0]] : '图片包含敏感内容，请重新选择';
-      toast.error(i18n.t(text), PHOTO_UPLOAD_TOAST);
-      return [];
-    }
-    toast.success(i18n.t('切换成功'), PHOTO_UPLOAD_TOAST);
-    showPhotoProblems(problems);
-    return urls;
+    showUploadResult(summary);
+    return summary.urls;
   } catch (error) {
     if (!isScreenOpen()) return [];
     logger.warning('Failed to check role background images:', error);
@@ -85,53 +100,54 @@ async function uploadPhotosWithToasts(
 }
 
 /**
- * Adds backgrounds in three steps: the user picks photos in the album, crops them on the photo
- * picker's screen, and returns to this screen, which uploads them. Between the steps, the photos
- * are in `pickedPhotosAtom`. Returns a function that starts the first step, for up to `limit`
- * photos. It never rejects.
+ * Uploads the picked photos when the user returns from the photo picker. Returns a function that
+ * checks whether an upload is in progress.
  */
-export function usePickBackgrounds(
-  onUploaded: (urls: string[]) => void,
-): (limit: number) => Promise<void> {
-  const { t } = useTranslation();
+function useUploadPickedPhotos(onUploaded: (urls: string[]) => void): () => boolean {
   const isUploading = useRef(false);
   const isOpen = useIsMounted();
   const isFocused = useIsFocused();
-  const beginPicking = useScreenTaskStarter();
 
   const uploadPickedPhotos = useEffectEvent(async () => {
-    const photos = store.get(pickedPhotosAtom);
-    if (photos?.status !== 'done' || photos.uris.length === 0) return;
-    store.set(pickedPhotosAtom, null);
+    const uris = takePhotosToUpload();
+    if (uris.length === 0) return;
     isUploading.current = true;
     try {
-      const urls = await uploadPhotosWithToasts(photos.uris, isOpen);
+      const urls = await uploadPhotosWithToasts(uris, isOpen);
       if (urls.length > 0) onUploaded(urls);
     } finally {
       isUploading.current = false;
     }
   });
-  const hasOpened = useRef(false);
-  useEffect(() => {
-    if (!hasOpened.current) {
-      hasOpened.current = true;
-      // Delete photos that are left over from an earlier visit, because they may belong to another
-      // role.
-      store.set(pickedPhotosAtom, null);
-    } else if (isFocused) {
-      void uploadPickedPhotos();
-    }
-  }, [isFocused]);
 
-  useEffect(
-    () => () => {
+  useEffect(() => {
+    // Discard photos from an earlier visit, because they may belong to another role. This effect
+    // must be before the next effect, which would upload them.
+    discardPickedPhotos();
+    return () => {
       if (isUploading.current) toast.dismiss(PHOTO_UPLOAD_TOAST.id);
-    },
-    [],
-  );
+    };
+  }, []);
+  useEffect(() => {
+    if (isFocused) void uploadPickedPhotos();
+  }, [isFocused]);
+  return useCallback(() => isUploading.current, []);
+}
+
+/**
+ * Adds backgrounds in three steps: the user picks photos in the album, crops them on the photo
+ * picker's screen, and returns to this screen, which uploads them. Returns a function that starts
+ * the first step, for up to `limit` photos. It never rejects.
+ */
+export function usePickBackgrounds(
+  onUploaded: (urls: string[]) => void,
+): (limit: number) => Promise<void> {
+  const { t } = useTranslation();
+  const isUploading = useUploadPickedPhotos(onUploaded);
+  const beginPicking = useScreenTaskStarter();
 
   return async (limit) => {
-    if (isUploading.current) {
+    if (isUploading()) {
       toast(t('图片正在上传中，请耐心等待'), { id: 'roleBackgroundUploading' });
       return;
     }
@@ -140,7 +156,7 @@ export function usePickBackgrounds(
       const { uris, problems } = await pickUsablePhotos(limit);
       showPhotoProblems(problems);
       if (uris.length === 0 || !isStillCurrent()) return;
-      store.set(pickedPhotosAtom, { status: 'preview', uris });
+      startPhotoPreview(uris);
       router.push('/chat/photo-picker');
     } catch (error) {
       logger.error('select role background images error', error);

@@ -31,7 +31,7 @@ interface WheelLabelOptions {
   suffixes: { month: string; day: string };
 }
 
-/** Returns the text for a month or a day in the wheel. */
+/** Returns the text for a month or a day, such as "Mar" and "15", or "3月" and "15日". */
 function monthDayItemLabel(item: number, { kind, language, suffixes }: WheelLabelOptions): string {
   const locale = getMonthNameLocale(language);
   if (!locale) return `${item}${suffixes[kind]}`;

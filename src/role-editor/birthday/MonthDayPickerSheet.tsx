@@ -38,6 +38,7 @@ export function MonthDayPickerSheet({ show, ...sheet }: MonthDayPickerSheetProps
       style={{ height: 338 }}
     >
       <MonthDayPickerForm
+        // The key changes with the role's birthday, so that the wheels show the new date.
         key={`${sheet.value.getTime()} ${sheet.hasCommittedValue}`}
         {...sheet}
         title={title}
@@ -48,8 +49,7 @@ export function MonthDayPickerSheet({ show, ...sheet }: MonthDayPickerSheetProps
 
 /**
  * The content of the sheet. When the sheet closes, this component unmounts, which discards a date
- * that was not confirmed. When `value` changes, the parent also changes the `key`, so that the
- * wheels show the new value.
+ * that was not confirmed.
  */
 function MonthDayPickerForm({
   onClose,

@@ -7,6 +7,113 @@ const WHEEL_ITEM_HEIGHT = 40;
 /** Padding before the first and after the last item, so that the wheel can centre these items. */
 const WHEEL_PADDING = 80;
 
+/** Converts the wheel's scroll offset to the index of the centred item. */
+export const clampIndex = (offset: number, count: number): number =>
+  Math.max(0, Math.min(count - 1, Math.round(offset / WHEEL_ITEM_HEIGHT)));
+
+interface WheelColumnProps {
+  label: string;
+  items: readonly number[];
+  value: number;
+  onChange: (item: number) => void;
+  getLabel: (item: number) => string;
+}
+
+/** A wheel of numbers for touch, mouse and the arrow keys. */
+export function WheelColumn({ label, items, value, onChange, getLabel }: WheelColumnProps) {
+  const list = useRef<ScrollView>(null);
+  const selectedIndex = Math.max(0, items.indexOf(value));
+  /** The index of the centred item while the wheel turns. */
+  const [scrollingIndex, setScrollingIndex] = useState<number>();
+  const highlightedIndex = scrollingIndex ?? selectedIndex;
+  /** The index of the item at which the wheel has last stopped. */
+  const restingIndex = useRef(0);
+
+  /** Shows an item immediately. */
+  const jumpToIndex = (index: number) => {
+    restingIndex.current = index;
+    list.current?.scrollTo({ y: index * WHEEL_ITEM_HEIGHT, animated: false });
+  };
+  /** Turns the wheel to an item. When the wheel has stopped, `useScrollEnd` selects the item. */
+  const turnToIndex = (index: number) =>
+    list.current?.scrollTo({ y: index * WHEEL_ITEM_HEIGHT, animated: true });
+
+  // Show a value that does not come from the wheel itself. If the user has selected the value by
+  // scrolling, the wheel already shows it.
+  useLayoutEffect(() => {
+    if (restingIndex.current !== selectedIndex) jumpToIndex(selectedIndex);
+  }, [selectedIndex]);
+
+  const scrollHandlers = useScrollEnd(({ y }) => {
+    const index = clampIndex(y, items.length);
+    restingIndex.current = index;
+    setScrollingIndex(undefined);
+    // If the wheel has stopped between two items, centre the nearer item.
+    if (Math.abs(y - index * WHEEL_ITEM_HEIGHT) > 1) turnToIndex(index);
+    const item = items[index];
+    if (item !== undefined && item !== value) onChange(item);
+  });
+
+  const step = (direction: 1 | -1) => {
+    const nextItem = items[selectedIndex + direction];
+    if (nextItem !== undefined) onChange(nextItem);
+  };
+
+  return (
+    <View
+      accessible
+      role="spinbutton"
+      aria-label={label}
+      aria-valuemin={items[0]}
+      aria-valuemax={items.at(-1)}
+      aria-valuenow={value}
+      aria-valuetext={getLabel(value)}
+      {...getStepProps(step)}
+      className="flex-1 rounded-2xl focus-visible:-outline-offset-2"
+    >
+      <ScrollView
+        ref={list}
+        {...scrollHandlers}
+        onScroll={(event) => {
+          scrollHandlers.onScroll?.(event);
+          setScrollingIndex(clampIndex(event.nativeEvent.contentOffset.y, items.length));
+        }}
+        onLayout={() => jumpToIndex(selectedIndex)}
+        showsVerticalScrollIndicator={false}
+        bounces={false}
+        overScrollMode="never"
+        decelerationRate="fast"
+        snapToInterval={WHEEL_ITEM_HEIGHT}
+        disableIntervalMomentum
+        tabIndex={-1}
+        className="web:snap-y web:snap-mandatory web:[scrollbar-width:none]"
+        contentContainerStyle={{ paddingVertical: WHEEL_PADDING }}
+      >
+        {items.map((item, index) => (
+          <Pressable
+            key={item}
+            aria-hidden
+            tabIndex={-1}
+            onPress={() => turnToIndex(index)}
+            className="items-center justify-center web:snap-center"
+            style={{ height: WHEEL_ITEM_HEIGHT }}
+          >
+            <Text
+              maxFontSizeMultiplier={1.6}
+              className={cn(
+                'text-center text-[16px] leading-6',
+                index === highlightedIndex ? 'font-medium text-text' : 'text-text/40',
+              )}
+            >
+              {getLabel(item)}
+            </Text>
+          </Pressable>
+        ))}
+      </ScrollView>
+    </View>
+  );
+}
+
 const STEP_BY_KEY: Partial<Record<string, 1 | -1>> = { ArrowUp: -1, ArrowDown: 1 };
 const STEP_BY_ACTION: Partial<Record<string, 1 | -1>> = { decrement: -1, increment: 1 };
 
@@ -34,111 +141,4 @@ function getStepProps(step: (direction: 1 | -1) => void): ViewProps {
       if (direction) step(direction);
     },
   };
-}
-
-/** Returns the index of the item that is centred at this scroll offset. */
-export const clampIndex = (offset: number, count: number): number =>
-  Math.max(0, Math.min(count - 1, Math.round(offset / WHEEL_ITEM_HEIGHT)));
-
-interface WheelColumnProps {
-  label: string;
-  items: readonly number[];
-  value: number;
-  onChange: (item: number) => void;
-  getLabel: (item: number) => string;
-}
-
-/** A wheel of numbers for touch, mouse and the arrow keys. */
-export function WheelColumn({ label, items, value, onChange, getLabel }: WheelColumnProps) {
-  const list = useRef<ScrollView>(null);
-  const selectedIndex = Math.max(0, items.indexOf(value));
-  /** The index of the centred item while the wheel turns. */
-  const [scrollingIndex, setScrollingIndex] = useState<number>();
-  const highlightedIndex = scrollingIndex ?? selectedIndex;
-
-  const scrollToIndex = (index: number, animated: boolean) =>
-    list.current?.scrollTo({ y: index * WHEEL_ITEM_HEIGHT, animated });
-
-  /**
-   * The value that the user has just selected by scrolling. When the parent passes this value back
-   * as `value`, the wheel must not scroll again.
-   */
-  const scrolledToValue = useRef<number>(undefined);
-  useLayoutEffect(() => {
-    const isOwnChange = scrolledToValue.current === value;
-    scrolledToValue.current = undefined;
-    if (!isOwnChange) scrollToIndex(selectedIndex, false);
-  }, [value, selectedIndex]);
-
-  const selectItem = (item: number | undefined) => {
-    if (item === undefined || item === value) return;
-    scrolledToValue.current = item;
-    onChange(item);
-  };
-
-  const scrollHandlers = useScrollEnd(({ y }) => {
-    const index = clampIndex(y, items.length);
-    setScrollingIndex(undefined);
-    if (Math.abs(y - index * WHEEL_ITEM_HEIGHT) > 1) scrollToIndex(index, true);
-    selectItem(items[index]);
-  });
-
-  const step = (direction: 1 | -1) => {
-    const nextItem = items[selectedIndex + direction];
-    if (nextItem !== undefined) onChange(nextItem);
-  };
-
-  return (
-    <View
-      accessible
-      role="spinbutton"
-      aria-label={label}
-      aria-valuemin={items[0]}
-      aria-valuemax={items.at(-1)}
-      aria-valuenow={value}
-      aria-valuetext={getLabel(value)}
-      {...getStepProps(step)}
-      className="flex-1 rounded-2xl focus-visible:-outline-offset-2"
-    >
-      <ScrollView
-        ref={list}
-        {...scrollHandlers}
-        onScroll={(event) => {
-          scrollHandlers.onScroll?.(event);
-          setScrollingIndex(clampIndex(event.nativeEvent.contentOffset.y, items.length));
-        }}
-        onLayout={() => scrollToIndex(selectedIndex, false)}
-        showsVerticalScrollIndicator={false}
-        bounces={false}
-        overScrollMode="never"
-        decelerationRate="fast"
-        snapToInterval={WHEEL_ITEM_HEIGHT}
-        disableIntervalMomentum
-        tabIndex={-1}
-        className="web:snap-y web:snap-mandatory web:[scrollbar-width:none]"
-        contentContainerStyle={{ paddingVertical: WHEEL_PADDING }}
-      >
-        {items.map((item, index) => (
-          <Pressable
-            key={item}
-            aria-hidden
-            tabIndex={-1}
-            onPress={() => scrollToIndex(index, true)}
-            className="items-center justify-center web:snap-center"
-            style={{ height: WHEEL_ITEM_HEIGHT }}
-          >
-            <Text
-              maxFontSizeMultiplier={1.6}
-              className={cn(
-                'text-center text-[16px] leading-6',
-                index === highlightedIndex ? 'font-medium text-text' : 'text-text/40',
-              )}
-            >
-              {getLabel(item)}
-            </Text>
-          </Pressable>
-        ))}
-      </ScrollView>
-    </View>
-  );
 }

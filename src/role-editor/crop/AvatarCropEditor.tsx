@@ -10,7 +10,6 @@ import { CropMask } from '@/ui/crop/CropMask';
 import { PillButton } from '@/ui/crop/PillButton';
 import { useCropEditor } from '@/ui/crop/useCropEditor';
 
-/** The width and height of the avatar in pixels. */
 const AVATAR_SIZE_PX = 512;
 
 const CIRCLE_OUTLINE = { inset: 0, opacity: 0.55, dashes: [6, 5] as [number, number] };

@@ -7,10 +7,10 @@ import type { Size } from '@/ui/crop/cropGeometry';
 export const ROLE_BACKGROUND_FRAME = {
   height: 526,
   radius: 28,
-  /** The width of the panel, which is also the maximum width of a card. */
+  /** The width of the white panel, which is also the maximum width of a card. */
   whiteWidth: 361,
   whiteHeight: 640,
-  /** The distance between the top of the panel and the card. */
+  /** The distance from the top of the panel to the cards. An empty card is gray. */
   grayTop: 64,
 } as const;
 

@@ -2,7 +2,7 @@ import { onlineManager, QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, waitFor } from '@testing-library/react-native';
 import { router, Stack } from 'expo-router';
 import { renderRouter, screen } from 'expo-router/testing-library';
-import { Alert, Text } from 'react-native';
+import { Alert, BackHandler, Text } from 'react-native';
 import { queryClient } from '@/core/query';
 import {
   getContacts,
@@ -129,6 +129,19 @@ test.each([
     expect(alert).toHaveBeenCalledTimes(1);
   },
 );
+
+test("Android's back button also asks about unsaved changes", async () => {
+  const addListener = jest.spyOn(BackHandler, 'addEventListener');
+  mockApi(responses);
+  setContacts(() => [storedRole]);
+  const { getPathname } = open('/chat/roleEditor?id=r');
+  fireEvent.changeText(await screen.findByLabelText('Nickname'), 'Nora');
+  // Like Android, call the listeners in reverse order until one of them returns true.
+  const event = {} as Parameters<Parameters<typeof BackHandler.addEventListener>[1]>[0];
+  act(() => void addListener.mock.calls.toReversed().some(([, listener]) => listener(event)));
+  expect(getPathname()).toBe('/chat/roleEditor');
+  expect(alert).toHaveBeenCalledTimes(1);
+});
 
 test('switching the mode and back counts as no change', async () => {
   const creator = { status: 'ACTIVE', creatorInfo: { name: 'Paper Moon' } };

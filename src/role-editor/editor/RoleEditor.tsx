@@ -1,20 +1,17 @@
-import { useQuery, type UseQueryResult } from '@tanstack/react-query';
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { getProfile } from '@/core/profile';
-import { queryKeys } from '@/core/query';
 import { useRouteParams } from '@/core/routes';
 import { getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toEditorMode, useContact } from '@/roles/contacts';
-import { getCreatorMe, isCreatorAccount } from '@/roles/creators';
 import { MissingRole, PageTopGradient, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { defaultCreatorNameForMode, type RoleEditorSettings } from '../rules';
 import { EditorHeader } from './EditorHeader';
 import { RoleForm } from './RoleForm';
+import { useCreatorNames } from './useCreatorNames';
 
 type RoleEditorParams = {
   /** The contact id of the role to edit. If missing, the editor creates a role. */
@@ -42,49 +39,16 @@ export function RoleEditor() {
   );
 }
 
-const CREATOR_STALE_TIME_MS = 60_000;
-
 /**
- * Whether the form should wait for the query. If the device is offline or the first attempt has
- * failed, the form opens without the result.
- */
-const shouldWaitForQuery = ({ isLoading, failureCount }: UseQueryResult): boolean =>
-  isLoading && failureCount === 0;
-
-/**
- * Loads the nickname and the creator name of the user. A new role shows one of these names as its
- * creator.
- */
-function useCreatorNicknames(isCreate: boolean) {
-  const profile = useQuery({
-    queryKey: [queryKeys.profile],
-    queryFn: () => getProfile(),
-    staleTime: Infinity,
-  });
-  const creator = useQuery({
-    queryKey: [queryKeys.creatorMe],
-    queryFn: getCreatorMe,
-    staleTime: CREATOR_STALE_TIME_MS,
-    enabled: isCreate,
-  });
-  return {
-    isLoading: shouldWaitForQuery(profile) || shouldWaitForQuery(creator),
-    isCreator: isCreatorAccount(creator.data),
-    userNickname: profile.data?.name?.trim() ?? '',
-    creatorNickname: creator.data?.creatorInfo?.name?.trim() ?? '',
-  };
-}
-
-/**
- * Calls `create` once, when `isReady` becomes true. Returns the same result in all later renders,
+ * Calls `create` once, as soon as `source` is loaded. Returns the same result in all later renders,
  * so that the initial settings do not change while the user edits the form.
  */
-function useInitialSettings(
-  isReady: boolean,
-  create: () => RoleEditorSettings,
+function useInitialSettings<Source>(
+  source: Source | undefined,
+  create: (source: Source) => RoleEditorSettings,
 ): RoleEditorSettings | undefined {
   const [settings, setSettings] = useState<RoleEditorSettings>();
-  if (!settings && isReady) setSettings(create());
+  if (!settings && source) setSettings(create(source));
   return settings;
 }
 
@@ -102,11 +66,11 @@ function ExistingRoleEditor({ id, creationMode, needOptimize }: ExistingRoleEdit
   const { contact } = useContact(id);
   // Do not wait until the names of the user are loaded. They are only needed for old roles without
   // a creator's name, and the form can add them later.
-  const names = useCreatorNicknames(false);
-  const initialSettings = useInitialSettings(!!contact, () => {
-    const mode = toEditorMode({ remoteMode: creationMode ?? contact?.creationMode });
-    const creatorName = contact?.creatorName ?? defaultCreatorNameForMode(mode, names);
-    return addCreatorName({ id, name: '', ...contact, creationMode: mode }, creatorName);
+  const { names } = useCreatorNames({ isCreate: false });
+  const initialSettings = useInitialSettings(contact, (role) => {
+    const mode = toEditorMode({ remoteMode: creationMode ?? role.creationMode });
+    const creatorName = role.creatorName ?? defaultCreatorNameForMode(mode, names);
+    return addCreatorName({ ...role, creationMode: mode }, creatorName);
   });
   if (!initialSettings) {
     return <View className="flex-1 bg-background">{contact ? null : <MissingRole />}</View>;
@@ -123,11 +87,11 @@ function ExistingRoleEditor({ id, creationMode, needOptimize }: ExistingRoleEdit
 }
 
 function NewRoleEditor({ needOptimize }: Pick<RoleEditorParams, 'needOptimize'>) {
-  const names = useCreatorNicknames(true);
-  const initialSettings = useInitialSettings(!names.isLoading, () => {
-    const mode = names.isCreator ? 'professional' : 'basic';
+  const { names, isLoading } = useCreatorNames({ isCreate: true });
+  const initialSettings = useInitialSettings(isLoading ? undefined : names, (loadedNames) => {
+    const mode = loadedNames.isCreator ? 'professional' : 'basic';
     const settings = { id: createId(), name: '', creationMode: mode } as const;
-    return addCreatorName(settings, defaultCreatorNameForMode(mode, names));
+    return addCreatorName(settings, defaultCreatorNameForMode(mode, loadedNames));
   });
   if (!initialSettings) return <LoadingEditor />;
   return (

@@ -9,13 +9,8 @@ import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { AvatarCropModal } from '../crop/AvatarCropModal';
 import { RoleReviewModal } from '../review/RoleReviewModal';
 import { useAvatarPicker } from '../review/useAvatarPicker';
-import {
-  getCreationMode,
-  hasRequired,
-  isDirty,
-  type CreatorNicknames,
-  type RoleEditorSettings,
-} from '../rules';
+import { useRoleReview } from '../review/useRoleReview';
+import { getCreationMode, hasRequired, isDirty, type RoleEditorSettings } from '../rules';
 import { AvatarButton } from './AvatarButton';
 import { openBackgroundEditor, useCopyEditedBackgroundsToForm } from './backgroundEditing';
 import { BirthdaySheet } from './BirthdaySheet';
@@ -24,76 +19,70 @@ import { EditorHeader } from './EditorHeader';
 import { RoleEditorFields } from './fields/RoleEditorFields';
 import { FormScroll } from './FormScroll';
 import { SaveBar, useSaveBarHeight } from './SaveBar';
+import type { CreatorNames } from './useCreatorNames';
+import { useLeaveEditor } from './useLeaveEditor';
 import { useRoleDraft } from './useRoleDraft';
-import { useRoleSubmission } from './useRoleSubmission';
-
-/**
- * Returns a function that updates the group chats that contain an edited role. To draw new avatars
- * of the groups, the function needs `GroupAvatarAuditComponent`, which the form must render.
- */
-function useUpdateRoleInGroups() {
-  const {
-    refreshGroupAvatarsForContact,
-    refreshGroupMembersForContact,
-    GroupAvatarAuditComponent,
-  } = useGroupAvatarRefresh();
-
-  /** Updates the group chats that contain the edited role. Never rejects. */
-  const updateGroups = async (saved: Contact, baseline: Contact): Promise<void> => {
-    if (saved.avatar === baseline.avatar) {
-      if (saved.name !== baseline.name) refreshGroupMembersForContact(saved);
-      return;
-    }
-    try {
-      await refreshGroupAvatarsForContact(saved);
-    } catch (error) {
-      logger.warning('[group] refresh group avatars after role update failed', error);
-    }
-  };
-  return { updateGroups, GroupAvatarAuditComponent };
-}
+import { isFormLocked, useSaveRole } from './useSaveRole';
 
 interface RoleFormProps {
   /** The role's settings when the form opens. */
   initialSettings: RoleEditorSettings;
   isCreate: boolean;
-  /** The stored role, which may change while the form is open. */
+  /** The stored role, which may change while the form is open. Missing for a new role. */
   role?: Contact;
-  names: CreatorNicknames & { isCreator: boolean };
+  names: CreatorNames;
   /** Any text, such as "true", starts a review of the role's texts when the form opens. */
   needOptimize?: string;
 }
 
 export function RoleForm({ initialSettings, isCreate, role, names, needOptimize }: RoleFormProps) {
   const { t } = useTranslation();
-  const form = useRoleDraft(initialSettings, isCreate, names);
-  const { draft, setSettingsFromUser } = form;
+  const { draftAtom, draft, setSettingsFromUser, toggleCreationMode } = useRoleDraft(
+    initialSettings,
+    names,
+  );
   const { settings } = draft;
   const mode = getCreationMode(settings);
   const [agreedToTerms, setAgreedToTerms] = useState(false);
   const [isBirthdayOpen, setIsBirthdayOpen] = useState(false);
+  const saveBarHeight = useSaveBarHeight();
 
   useCopyEditedBackgroundsToForm(setSettingsFromUser);
   const avatar = useAvatarPicker((uri) => setSettingsFromUser((now) => ({ ...now, avatar: uri })));
   const { updateGroups, GroupAvatarAuditComponent } = useUpdateRoleInGroups();
-  const submission = useRoleSubmission({
-    form,
-    role,
+
+  const { roleModal, closeRoleModal, reviewRole } = useRoleReview({
+    initialSettings,
     needOptimize,
+    isCreate,
+    setSettingsFromUser,
+  });
+  const { save, step: saveStep } = useSaveRole({
+    draftAtom,
+    isCreate,
     agreedToTerms,
     avatarCheck: avatar.runningCheck,
+    reviewRole,
     updateGroups,
+  });
+  const { pressBack } = useLeaveEditor({
+    roleId: initialSettings.id,
+    role,
+    isCreate,
+    isChanged: isDirty(draft),
+    saveStep,
+    save,
   });
 
   // Each keystroke renders the form. The header, the avatar, the save button and the parts of
   // `RoleEditorFields` are memoized, so they need callbacks that stay the same.
   const handlers = useStableCallbacks({
-    pressBack: submission.pressBack,
-    toggleCreationMode: form.toggleCreationMode,
+    pressBack,
+    toggleCreationMode,
     pickAvatar: () => void avatar.openAvatarAlbum(),
     pickBackground: () => openBackgroundEditor(settings),
     openBirthday: () => setIsBirthdayOpen(true),
-    save: () => void submission.save(),
+    save: () => void save(),
   });
   const isComplete = hasRequired({ settings, creationMode: mode, isCreate, agreedToTerms });
 
@@ -106,7 +95,7 @@ export function RoleForm({ initialSettings, isCreate, role, names, needOptimize 
         onSwitchMode={names.isCreator ? handlers.toggleCreationMode : undefined}
         onPressBack={handlers.pressBack}
       />
-      <FormScroll bottomPadding={useSaveBarHeight()}>
+      <FormScroll bottomPadding={saveBarHeight}>
         <AvatarButton
           avatar={settings.avatar}
           name={settings.name}
@@ -133,16 +122,43 @@ export function RoleForm({ initialSettings, isCreate, role, names, needOptimize 
         disabled={isComplete && !isDirty(draft)}
         onPress={handlers.save}
       />
+
       <AvatarCropModal {...avatar.cropModal} />
       <GroupAvatarAuditComponent />
-      <FullScreenLoading visible={submission.isLocked} />
+      <FullScreenLoading visible={isFormLocked(saveStep)} />
       <BirthdaySheet
         isOpen={isBirthdayOpen}
         birthday={settings.birthday}
         onChange={(birthday) => setSettingsFromUser((now) => ({ ...now, birthday }))}
         onClose={() => setIsBirthdayOpen(false)}
       />
-      <RoleReviewModal params={submission.roleModal} onClose={submission.closeRoleModal} />
+      <RoleReviewModal params={roleModal} onClose={closeRoleModal} />
     </View>
   );
+}
+
+/**
+ * Returns a function that updates the group chats that contain an edited role. To draw new avatars
+ * of the groups, the function needs `GroupAvatarAuditComponent`, which the form must render.
+ */
+function useUpdateRoleInGroups() {
+  const {
+    refreshGroupAvatarsForContact,
+    refreshGroupMembersForContact,
+    GroupAvatarAuditComponent,
+  } = useGroupAvatarRefresh();
+
+  /** Updates the group chats that contain the edited role. Never rejects. */
+  const updateGroups = async (saved: Contact, baseline: Contact): Promise<void> => {
+    if (saved.avatar === baseline.avatar) {
+      if (saved.name !== baseline.name) refreshGroupMembersForContact(saved);
+      return;
+    }
+    try {
+      await refreshGroupAvatarsForContact(saved);
+    } catch (error) {
+      logger.warning('[group] refresh group avatars after role update failed', error);
+    }
+  };
+  return { updateGroups, GroupAvatarAuditComponent };
 }

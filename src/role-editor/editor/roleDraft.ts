@@ -54,8 +54,8 @@ export function toggleDraftMode(
   const fromMode = getCreationMode(settings);
   const toMode: EditorMode = fromMode === 'basic' ? 'professional' : 'basic';
   const switched = switchMode(draft, toMode, labels, options);
-  // Without a snapshot, `switchMode` has only undone the previous switch, and has already restored
-  // the creator's name.
+  // If there is no snapshot, the user has switched back without changes. `switchMode` has then
+  // restored the whole role, including the creator's name.
   if (!switched.snapshot) return { ...switched, baseline };
   const currentName = settings.creatorName;
   const creatorName = creatorNameAfterModeSwitch({ currentName, fromMode, toMode, ...nicknames });

@@ -6,7 +6,7 @@ import type { Contact } from '@/model';
 import { openChat } from '@/roles/openChat';
 import { goBackOrToTabs, useAndroidBackButton, useUnsavedChanges } from '@/ui/kit';
 import { useLeaveIfEditingBlocked } from './useLeaveIfEditingBlocked';
-import { LOCKED_SAVE_STEPS, type RoleSaveStep } from './useSaveRole';
+import { isFormLocked, isSaveAccepted, type RoleSaveStep } from './useSaveRole';
 
 interface LeaveEditorOptions {
   /** The id of the role that is being edited or created. */
@@ -19,11 +19,30 @@ interface LeaveEditorOptions {
   save: () => Promise<void>;
 }
 
+interface LeaveAfterSaveOptions {
+  isSaved: boolean;
+  isCreate: boolean;
+  roleId: string;
+  leave: () => void;
+}
+
+/** Leaves the editor after a save. Opens the chat if the role is new. */
+function useLeaveAfterSave({ isSaved, isCreate, roleId, leave }: LeaveAfterSaveOptions): void {
+  useFocusEffect(
+    useCallback(() => {
+      if (!isSaved) return;
+      if (isCreate) void openChat(roleId, { replacesScreen: true });
+      else leave();
+    }, [isSaved, roleId, isCreate, leave]),
+  );
+}
+
 /**
  * Closes the editor when the user goes back, after a save, or if the role can no longer be edited.
- * Returns the handler of the header's back button, which asks about unsaved changes.
+ * `pressBack` is the handler of the header's back button. If there are unsaved changes, the user is
+ * asked about them first.
  *
- * Ends the tracking session when the user discards the changes, or leaves with the header's button
+ * The tracking session ends when the user discards the changes, or leaves with the header's button
  * without changes. A successful save ends the session itself. If the editor closes for another
  * reason, the session continues.
  */
@@ -34,41 +53,32 @@ export function useLeaveEditor({
   isChanged,
   saveStep,
   save,
-}: LeaveEditorOptions): () => void {
+}: LeaveEditorOptions): { pressBack: () => void } {
   const { t } = useTranslation();
-  const isLocked = LOCKED_SAVE_STEPS.includes(saveStep);
   const isSaved = saveStep === 'saved';
-  const isAccepted = isSaved || saveStep === 'accepted';
-  const hasChanges = isChanged && !isSaved;
-  const endTracking = () => sensorTrack.clearSessionId();
+  const hasUnsavedChanges = isChanged && !isSaved;
+  const endTrackingSession = () => sensorTrack.clearSessionId();
   const leaveWithoutAsking = useUnsavedChanges({
-    hasChanges,
-    isSaving: isLocked,
+    hasChanges: hasUnsavedChanges,
+    isSaving: isFormLocked(saveStep),
     save,
-    discard: endTracking,
+    discard: endTrackingSession,
     title: isCreate ? t('未保存的创建') : undefined,
     message: isCreate ? t('您有未保存的创建，是否保存？') : undefined,
     discardText: isCreate ? t('放弃创建') : undefined,
   });
-  // Android's back button discards the changes without asking, as in the other forms of the app.
-  // During a save, use the normal navigation instead, which `useUnsavedChanges` prevents.
-  useAndroidBackButton(isLocked ? goBackOrToTabs : leaveWithoutAsking);
+  // Without this line, Android's back button would close the app if a link has opened this screen.
+  useAndroidBackButton(goBackOrToTabs);
 
-  // After a save, the server may review the role, which then cannot be edited. Do not close the
-  // editor for this reason before the save is complete.
-  useLeaveIfEditingBlocked(isAccepted ? undefined : role, leaveWithoutAsking);
+  // After the server has accepted the changes, it may review the role, which then cannot be edited.
+  // Do not close the editor for this reason before the save is complete.
+  useLeaveIfEditingBlocked(isSaveAccepted(saveStep) ? undefined : role, leaveWithoutAsking);
+  useLeaveAfterSave({ isSaved, isCreate, roleId, leave: leaveWithoutAsking });
 
-  useFocusEffect(
-    useCallback(() => {
-      if (!isSaved) return;
-      if (isCreate) void openChat(roleId, { replacesScreen: true });
-      else leaveWithoutAsking();
-    }, [isSaved, roleId, isCreate, leaveWithoutAsking]),
-  );
-
-  return () => {
-    if (!hasChanges) endTracking();
+  const pressBack = () => {
+    if (!hasUnsavedChanges) endTrackingSession();
     // If there are changes, `useUnsavedChanges` interrupts this navigation and asks the user.
     goBackOrToTabs();
   };
+  return { pressBack };
 }

@@ -19,13 +19,18 @@ import {
 
 export type RoleDraftAtom = PrimitiveAtom<RoleDraft>;
 
+/** Returns the labels of the fields that a switch to the basic mode merges into the persona. */
+const translateFieldLabels = (t: (key: string) => string): MergedFieldLabels =>
+  // The cast restores the types of the keys, which `Object.fromEntries` drops.
+  Object.fromEntries(MERGE_KEYS.map((key) => [key, t(DEFAULT_LABELS[key])])) as MergedFieldLabels;
+
 /**
- * State of the role that the form edits. The draft is in an atom, so that a save can read the
- * user's latest changes after an `await`.
+ * State of the role that the form edits. Components read `draft` and change it with
+ * `setSettingsFromUser`. `draftAtom` is only for the save, which must read the user's latest
+ * changes after an `await`.
  */
 export function useRoleDraft(
   initialSettings: RoleEditorSettings,
-  isCreate: boolean,
   { userNickname, creatorNickname }: CreatorNicknames,
 ) {
   const { t, i18n } = useTranslation();
@@ -44,22 +49,10 @@ export function useRoleDraft(
   );
 
   const toggleCreationMode = () => {
-    // The cast restores the types of the keys, which `Object.fromEntries` drops.
-    const labels = Object.fromEntries(
-      MERGE_KEYS.map((key) => [key, t(DEFAULT_LABELS[key])]),
-    ) as MergedFieldLabels;
+    const nicknames = { userNickname, creatorNickname };
     const options = { language: i18n.language, ageUnit: t('岁') };
-    setDraft((now) => toggleDraftMode(now, { userNickname, creatorNickname }, labels, options));
+    setDraft((now) => toggleDraftMode(now, nicknames, translateFieldLabels(t), options));
   };
 
-  return {
-    draftAtom,
-    draft,
-    initialSettings,
-    isCreate,
-    setSettingsFromUser,
-    toggleCreationMode,
-  };
+  return { draftAtom, draft, setSettingsFromUser, toggleCreationMode };
 }
-
-export type RoleDraftState = ReturnType<typeof useRoleDraft>;

@@ -35,8 +35,16 @@ import type { RoleDraftAtom } from './useRoleDraft';
 export type RoleSaveStep =
   'editing' | 'checkingAvatar' | 'reviewing' | 'storing' | 'accepted' | 'saved';
 
-/** The steps in which the form is locked, and the user cannot leave the editor. */
-export const LOCKED_SAVE_STEPS: readonly RoleSaveStep[] = ['checkingAvatar', 'storing', 'accepted'];
+/**
+ * Whether the form is locked, and the user cannot leave the editor. During the review, the form
+ * needs no lock, because a sheet covers it.
+ */
+export const isFormLocked = (step: RoleSaveStep): boolean =>
+  step === 'checkingAvatar' || step === 'storing' || step === 'accepted';
+
+/** Whether the server has accepted the changes. */
+export const isSaveAccepted = (step: RoleSaveStep): boolean =>
+  step === 'accepted' || step === 'saved';
 
 interface SaveRoleOptions {
   draftAtom: RoleDraftAtom;
@@ -71,6 +79,13 @@ function updateWidgetAvatar(saved: Contact, { avatar: oldAvatar }: Contact): voi
   void processWidgetAvatarUri(saved.avatar, typeof oldAvatar === 'string' ? oldAvatar : undefined);
 }
 
+/** Returns the reviewed settings as the app stores them. */
+const toStoredSettings = (settings: RoleEditorSettings): RoleEditorSettings => ({
+  ...settings,
+  creationMode: getCreationMode(settings),
+  creatorName: settings.creatorName?.trim() ?? '',
+});
+
 /** Saves the draft: checks the form, asks the server to review the texts, and stores the role. */
 export function useSaveRole({
   draftAtom,
@@ -91,10 +106,20 @@ export function useSaveRole({
     baseline: RoleEditorSettings,
   ): Promise<boolean> => {
     if (isCreate) return createContact(settings);
-    const onAccepted = () => setStep('accepted');
-    const isUpdated = await updateContact({ baseline, settings, onAccepted });
+    const isUpdated = await updateContact({
+      baseline,
+      settings,
+      onAccepted: () => setStep('accepted'),
+    });
     if (isUpdated) await updateGroups(settings, baseline);
     return isUpdated;
+  };
+
+  const finishSave = (saved: RoleEditorSettings, baseline: RoleEditorSettings): void => {
+    updateWidgetAvatar(saved, baseline);
+    // This success toast replaces the error toast of an earlier attempt to save.
+    toast.success(isCreate ? t('创建成功') : t('保存成功'), API_ERROR_TOAST);
+    sensorTrack.clearSessionId();
   };
 
   /**
@@ -102,32 +127,26 @@ export function useSaveRole({
    * the review's sheet, or the screen has closed. Never rejects, because no step rejects.
    */
   const saveDraft = async (): Promise<boolean> => {
-    const rules = { isCreate, agreedToTerms };
-    if (!checkForm(store.get(draftAtom).settings, rules)) return false;
+    const formOptions = { isCreate, agreedToTerms };
+    if (!checkForm(store.get(draftAtom).settings, formOptions)) return false;
     if (avatarCheck) {
       setStep('checkingAvatar');
       await avatarCheck;
     }
+
     setStep('reviewing');
     const review = await reviewRole(store.get(draftAtom).settings);
     if (!isOpen() || !review.approved) return false;
     // Check the form again, because the review may have removed all words of a required field.
-    if (!checkForm(review.settings, rules)) return false;
+    if (!checkForm(review.settings, formOptions)) return false;
 
     setStep('storing');
     const { baseline } = store.get(draftAtom);
-    const settings: RoleEditorSettings = {
-      ...review.settings,
-      creationMode: getCreationMode(review.settings),
-      creatorName: review.settings.creatorName?.trim() ?? '',
-    };
+    const settings = toStoredSettings(review.settings);
     const isStored = await storeRole(settings, baseline);
-    // During a save, only a sign-out can close the screen. In that case, do not update the widget.
+    // During this step, only a sign-out can close the screen. In that case, show nothing.
     if (!isOpen() || !isStored) return false;
-    updateWidgetAvatar(settings, baseline);
-    // This success toast replaces the error toast of an earlier attempt to save.
-    toast.success(isCreate ? t('创建成功') : t('保存成功'), API_ERROR_TOAST);
-    sensorTrack.clearSessionId();
+    finishSave(settings, baseline);
     return true;
   };
 

@@ -13,7 +13,7 @@ import { PagingArrows } from './carousel/PagingArrows';
 import { PageDots } from './carousel/PageDots';
 import { RoleCarousel } from './carousel/RoleCarousel';
 import { useCarousel } from './carousel/useCarousel';
-import { getCardStopHeights } from './preview/cardSizes';
+import { getCardSnapHeights } from './preview/cardSizes';
 import { makeSwipeUpPan } from './preview/gestures';
 import { ImmersiveBar } from './preview/ImmersiveBar';
 import { CrossfadeLayer } from './preview/CrossfadeLayer';
@@ -21,7 +21,7 @@ import { getAccessiblePressProps } from './preview/getAccessiblePressProps';
 import { ProfileHeader } from './preview/ProfileHeader';
 import { usePreviewSizes } from './preview/usePreviewSizes';
 import { useProfileMotion } from './preview/useProfileMotion';
-import { useReportedHeights } from './preview/useReportedHeights';
+import { useReportedCardHeights } from './preview/useReportedCardHeights';
 import type { RoleProfileData } from './roleProfile';
 
 export interface RoleProfilePreviewProps {
@@ -60,14 +60,14 @@ export function RoleProfilePreview({
   const hasBody = hasProfileBody(profile);
   // A profile without texts and tags has no card, only the bar with the name.
   const isBarOnly = !hasBody && !hasProfileTags(profile);
-  const { heights, report } = useReportedHeights();
-  const { ceiling: maxCardHeight, ...cardStops } = getCardStopHeights({
+  const { heights, report } = useReportedCardHeights();
+  const { maxCardHeight, ...cardSnapHeights } = getCardSnapHeights({
     ...sizes,
     heights,
     hasBody,
   });
   const motion = useProfileMotion({
-    stops: { bar: sizes.barHeight, ...cardStops },
+    snapHeights: { bar: sizes.barHeight, ...cardSnapHeights },
     isMeasured: !!heights,
     isBarOnly,
     showFirstImage: carousel.showFirst,
@@ -106,7 +106,7 @@ export function RoleProfilePreview({
           style={styles.shade}
         />
         {isBarOnly ? null : (
-          <Animated.View pointerEvents="none" style={[styles.dim, motion.detailStyle]} />
+          <Animated.View pointerEvents="none" style={[styles.dim, motion.cardStyle]} />
         )}
         {isImmersive ? null : (
           <GestureDetector gesture={motion.backgroundGesture}>
@@ -139,7 +139,7 @@ export function RoleProfilePreview({
             </>
           ) : (
             <>
-              <Animated.View pointerEvents="none" className="pb-4" style={motion.immersiveStyle}>
+              <Animated.View pointerEvents="none" className="pb-4" style={motion.barStyle}>
                 {pageDots}
               </Animated.View>
               <GestureDetector gesture={motion.cardDrag}>
@@ -148,7 +148,7 @@ export function RoleProfilePreview({
                   className="overflow-hidden"
                   style={[motion.heightStyle, { opacity: heights ? 1 : 0 }]}
                 >
-                  <CrossfadeLayer isActive={!isImmersive} style={[styles.fill, motion.detailStyle]}>
+                  <CrossfadeLayer isActive={!isImmersive} style={[styles.fill, motion.cardStyle]}>
                     <RoleProfileCard
                       profile={profile}
                       maxHeight={maxCardHeight}
@@ -161,10 +161,7 @@ export function RoleProfilePreview({
                       footer={footer}
                     />
                   </CrossfadeLayer>
-                  <CrossfadeLayer
-                    isActive={isImmersive}
-                    style={[styles.top, motion.immersiveStyle]}
-                  >
+                  <CrossfadeLayer isActive={isImmersive} style={[styles.top, motion.barStyle]}>
                     {bar}
                   </CrossfadeLayer>
                 </Animated.View>

@@ -7,7 +7,7 @@ export const ROLE_PROFILE_CARD = {
   collapsedHeight: 380,
   radius: 28,
   immersiveBarRadius: 40,
-  /** The opacity of the card's background. */
+  /** The opacity of the card's background on all platforms, not only on Android. */
   androidOverlay: 0.94,
   /** The opacity of the black layer between the images and the card. */
   backgroundDim: 0.2,

@@ -100,6 +100,10 @@ function RefusalMessage({ fieldNames, onEdit }: RefusalProps) {
   );
 }
 
+/**
+ * Names the refused fields in a sentence. The sentence consists of several translations, because
+ * the names are bold.
+ */
 function RefusedFieldNames({ names }: { names: string[] }) {
   const { t } = useTranslation();
   // The translation consists of two characters: the opening and the closing quotation mark.

@@ -23,10 +23,10 @@ interface RoleTextReviewOptions {
   onWordsRemoved: (words: string[]) => void;
 }
 
-const createNameRefusal = (hint: string[]): RoleReviewResult => ({
+const createNameRefusal = (refusedWords: string[]): RoleReviewResult => ({
   approved: false,
   failReason: 'words',
-  hint,
+  hint: refusedWords,
   failedFields: [i18n.t('昵称')],
 });
 
@@ -38,14 +38,15 @@ async function reviewNameAndTexts(
   if (!name.isApproved) return createNameRefusal(name.hint);
 
   let reviewed = settings;
-  const { isApproved, hint } = await checkText(roleContent(settings), 'PERSONA_INPUT');
-  // If the server names the refused words, remove them from the texts. Otherwise, leave the
-  // decision to the review of the whole role below.
-  if (!isApproved && hint?.length) {
-    if (hasSensitive(settings.name, hint)) return createNameRefusal(hint);
-    reviewed = stripHints(settings, hint);
-    onWordsRemoved(hint);
-    trackDeleteWords(hint, isCreate);
+  const texts = await checkText(roleContent(settings), 'PERSONA_INPUT');
+  const refusedWords = texts.isApproved ? [] : (texts.hint ?? []);
+  // If the server has refused the texts without naming any words, leave the decision to the review
+  // of the whole role below.
+  if (refusedWords.length > 0) {
+    if (hasSensitive(settings.name, refusedWords)) return createNameRefusal(refusedWords);
+    reviewed = stripHints(settings, refusedWords);
+    onWordsRemoved(refusedWords);
+    trackDeleteWords(refusedWords, isCreate);
   }
 
   const content = await reviewContent(roleContent(reviewed), 'role');

@@ -64,6 +64,7 @@ export function useRoleReview({
     return result;
   };
 
+  // A ref, because React runs effects twice in development, but the review costs a request.
   const hasReviewedOnOpen = useRef(false);
   const reviewOpenedRole = useEffectEvent(() => {
     if (!needOptimize || hasReviewedOnOpen.current) return;

@@ -60,6 +60,7 @@ export function requiredIssue({
     : null;
 }
 
+/** Whether all required fields are filled in, and the user has agreed to the terms. */
 export const hasRequired = (creation: NewRoleFormInput): boolean =>
   requiredIssue(creation) === null;
 

@@ -23,6 +23,7 @@ export type ReviewedField = keyof typeof MODERATION_LABELS;
 
 const REVIEWED_FIELDS = Object.keys(MODERATION_LABELS) as ReviewedField[];
 
+/** Returns the role's texts in the format that the moderation reads. */
 export const roleContent = (settings?: RoleEditorSettings | null): string =>
   settings
     ? [
@@ -34,8 +35,8 @@ export const roleContent = (settings?: RoleEditorSettings | null): string =>
     : '';
 
 /**
- * The fields from which refused words are removed. The name is missing here, because only the user
- * may change it.
+ * The fields from which the app removes words that the moderation has refused. The name is missing
+ * here, because only the user may change it.
  */
 export const SENSITIVE_FIELDS = [
   'aiPersona',
@@ -52,10 +53,11 @@ export const SENSITIVE_FIELDS = [
 
 type RefusedWords = readonly string[] | null;
 
+/** Whether a text contains a word that the moderation has refused. */
 export const hasSensitive = (text?: string | null, words?: RefusedWords): boolean =>
   !!text && !!words?.some((word) => text.includes(word));
 
-/** Removes the refused words from a role's texts. */
+/** Removes the refused words, which the server returns as `hint`, from a role's texts. */
 export function stripHints(settings: RoleEditorSettings, words?: RefusedWords): RoleEditorSettings {
   if (!words?.length) return settings;
   const cleaned = { ...settings };
@@ -66,7 +68,7 @@ export function stripHints(settings: RoleEditorSettings, words?: RefusedWords): 
   return cleaned;
 }
 
-/** Returns the labels of the fields that contain a refused word. */
+/** Finds the fields that contain a refused word, and returns their labels. */
 export const hitFields = (
   settings: RoleEditorSettings | null | undefined,
   words: RefusedWords | undefined,

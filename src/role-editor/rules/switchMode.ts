@@ -58,8 +58,9 @@ const EMPTY_PROFESSIONAL_FIELDS = Object.fromEntries(
 );
 
 /**
- * Converts a role to another mode, and clears the fields that only exist in the mode
- * `professional`. A switch to the basic mode merges these fields into the persona.
+ * Converts the fields of a role for another mode. A switch to the basic mode merges the fields that
+ * only exist in the mode `professional` into the persona. In contrast to `switchMode`, does not
+ * undo an earlier switch.
  */
 export function migrateMode(
   settings: RoleEditorSettings,

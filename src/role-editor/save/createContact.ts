@@ -17,6 +17,7 @@ function buildContact(record: RoleEditorSettings, now: number): Contact {
     ...defaults,
     lastMessageTime: now,
     ...record,
+    // A new role always speaks the app's current language.
     languageCode: defaults.languageCode,
     ...createGreetingPreview(record.greeting, now),
   };

@@ -50,7 +50,7 @@ function getFieldsToSave(
  * Stores the server's response in the query cache, where other screens read it. Also marks the
  * cached states of the bots as stale, so that React Query fetches them again.
  */
-function refreshCachedDetails(role: Contact, serverId: string, bot: BotRecord): void {
+function updateCachedBots(role: Contact, serverId: string, bot: BotRecord): void {
   queryClient.setQueryData([queryKeys.creatorRoleDetail, serverId], bot);
   const botState = pickBotRuntimeFields(convertContactToClient(bot));
   const botIds = new Set([serverId, role.templateId, resolveBotDetailId(role)]);
@@ -62,8 +62,9 @@ function refreshCachedDetails(role: Contact, serverId: string, bot: BotRecord): 
 }
 
 /**
- * Saves an edited role, first on the server and then on the device. Never rejects. If the server
- * refuses the changes, shows an error toast and resolves to false.
+ * Saves an edited role, first on the server and then on the device. A role that is not on the
+ * server yet is only saved on the device. Never rejects. If the server refuses the changes, shows
+ * an error toast and resolves to false.
  */
 export async function updateContact({
   baseline,
@@ -87,13 +88,11 @@ export async function updateContact({
   }
 
   onAccepted();
-  const { patch, serverContact } = response;
-  const serverId = settings.serverId || patch?.serverId;
-  // Use the settings from the response, because the server may have corrected the changes.
-  const saved = { ...changes, ...pickBotSettings(patch ?? {}), serverId };
-  updateRole(settings.id, saved);
-  if (serverId && serverContact) {
-    refreshCachedDetails({ ...settings, ...saved }, serverId, serverContact);
-  }
+  const { patch: storedRole, serverContact: bot } = response;
+  const serverId = settings.serverId || storedRole?.serverId;
+  // The server may have corrected the changes, so its settings take precedence.
+  const savedFields = { ...changes, ...pickBotSettings(storedRole ?? {}), serverId };
+  updateRole(settings.id, savedFields);
+  if (serverId && bot) updateCachedBots({ ...settings, ...savedFields }, serverId, bot);
   return true;
 }

@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { copyText } from '@/platform/clipboard';
-import { shareText } from '@/platform/share';
+import { shareText, type ShareResult } from '@/platform/share';
 import { toast } from '@/platform/toast';
 import { buildRoleShareUrl } from './roleShareUrl';
 import { isShareTargetPicked, mapShareChannel } from './shareChannel';
@@ -40,6 +40,25 @@ function findShareUrl(botId?: string): string | undefined {
 }
 
 /**
+ * Copies a text and opens the system's share sheet. Resolves to undefined if sharing is not
+ * possible.
+ */
+async function copyAndShare(
+  text: string,
+  t: (key: string) => string,
+): Promise<ShareResult | undefined> {
+  // Start copying and sharing at the same time: browsers open their share sheet only in response to
+  // a press, not after a wait.
+  const copyPromise = copyText(text).then(
+    () => toast.success(t('分享链接已复制，可直接粘贴'), { id: 'role-share-copied' }),
+    () => undefined,
+  );
+  const sharePromise = shareText(text).catch(() => undefined);
+  await copyPromise;
+  return sharePromise;
+}
+
+/**
  * Copies a role's link and opens the system's share sheet. Never rejects: shows a toast if sharing
  * is not possible.
  */
@@ -55,16 +74,8 @@ export async function shareRole(
     return;
   }
 
-  const text = `${t('我在 Ombrin 上跟 AI 朋友聊得超开心，你也快来试试看吧～')}\n${url}`;
-  // Start copying and sharing at the same time: browsers open their share sheet only in response to
-  // a press, not after a wait.
-  const copyPromise = copyText(text).then(
-    () => toast.success(t('分享链接已复制，可直接粘贴'), { id: 'role-share-copied' }),
-    () => undefined,
-  );
-  const sharePromise = shareText(text).catch(() => undefined);
-  await copyPromise;
-  const result = await sharePromise;
+  const invitation = t('我在 Ombrin 上跟 AI 朋友聊得超开心，你也快来试试看吧～');
+  const result = await copyAndShare(`${invitation}\n${url}`, t);
   if (!result) {
     toast.error(t('分享功能不可用'), SHARING_UNAVAILABLE_TOAST);
     return;

@@ -5,8 +5,8 @@ import type { Contact } from '@/model';
 import { MessageRepository } from '@/store';
 import { deleteAllChatMessages } from '@/store/sync';
 import type { BotRecord } from './botRecord';
+import { fetchCidByServerId } from './conversationIds';
 import type { ContactChanges } from './convertToServer';
-import { fetchCidByServerId } from './fetchCidByServerId';
 import { createContactToServer } from './serverContacts';
 import { storeGreeting } from './storeGreeting';
 
@@ -30,28 +30,35 @@ async function hasOnlyGreeting(chatId: string): Promise<boolean> {
 }
 
 /**
+ * Stores a new role's greeting. Replaces the greeting of an earlier attempt to create the role.
+ * Returns false and changes nothing if the chat contains more messages: in that case, the role
+ * already exists, and the user has chatted with it.
+ */
+async function storeOrReplaceGreeting(chatId: string, { text, time }: Greeting): Promise<boolean> {
+  const canReplace = await hasOnlyGreeting(chatId);
+  if (!canReplace) return false;
+  await deleteAllChatMessages(chatId);
+  await storeGreeting(chatId, text, time);
+  return true;
+}
+
+/**
  * Stores a new role's greeting on the device, and then creates the role on the server. The greeting
  * must be stored first: if the response is lost, the app loads the role at the next start, and
  * shows the greeting from the device. Rejects if the role was not created or the session has ended.
  */
 async function storeGreetingAndCreateBot(
   role: ContactChanges & { id: string },
-  { text, time }: Greeting,
+  greeting: Greeting,
 ): Promise<BotRecord> {
   const signal = getSessionSignal();
-  // An earlier attempt may have stored another greeting. Replace it, unless the chat contains more
-  // messages: in that case, the role already exists, and the user has chatted with it.
-  const canReplaceGreeting = await hasOnlyGreeting(role.id);
-  if (canReplaceGreeting) {
-    await deleteAllChatMessages(role.id);
-    await storeGreeting(role.id, text, time);
-  }
+  const isGreetingStored = await storeOrReplaceGreeting(role.id, greeting);
   if (signal.aborted) throw new AbortedError();
   try {
     return await createContactToServer(role);
   } catch (error) {
     const isRoleRefused = isRejectedByServer(error) && !signal.aborted;
-    if (isRoleRefused && canReplaceGreeting) await deleteAllChatMessages(role.id);
+    if (isRoleRefused && isGreetingStored) await deleteAllChatMessages(role.id);
     throw error;
   }
 }
@@ -86,6 +93,7 @@ export async function addRoleWithGreeting({
   }
   if (signal.aborted) return undefined;
 
+  // This request never rejects. If it fails, the role is added without `cid`.
   const cid = await fetchCidByServerId(bot.id);
   if (signal.aborted) return undefined;
   const addedRole: Contact = {

@@ -26,8 +26,9 @@ export interface BotRecord {
   stickersFrequency?: Frequency | null;
   pokeFrequency?: Frequency | null;
   momentFrequency?: Frequency | null;
-  /** Older records contain `allowStickers` and `allowPoke` instead of frequencies. */
+  /** Older records contain this flag instead of `stickersFrequency`. */
   allowStickers?: boolean | null;
+  /** Older records contain this flag instead of `pokeFrequency`. */
   allowPoke?: boolean | null;
   allowActionDesc?: boolean | null;
   allowTransfer?: boolean | null;
@@ -75,6 +76,7 @@ export interface BotRecord {
   creatorWords?: string | null;
 }
 
+/** The genders in the app, each with its name on the server. */
 export const frontendToBackendEntries: [Gender, ServerGender][] = [
   ['male', 'MALE'],
   ['female', 'FEMALE'],

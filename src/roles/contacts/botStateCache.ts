@@ -3,7 +3,7 @@ import type { Contact } from '@/model';
 import { pickBotMediaFields, pickBotRuntimeFields } from './sourceBot';
 
 /*
- * The latest known state and images of bots, in the query cache. `useBotState` fetches them.
+ * The latest known state and images of bots, in the query cache. `useSyncBotState` fetches them.
  * Other screens that receive a bot's record also store its state here, so that the role's page
  * needs no request.
  */

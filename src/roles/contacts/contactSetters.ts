@@ -2,10 +2,7 @@ import { addMoment, commentMoment, likeMoment, setContacts, updateRole } from '@
 import type { Contact, LocalMessage, MomentComment, MomentItem } from '@/model';
 import { applyPendingMessagesUpdate, type PendingMessagesChange } from './pendingMessages';
 
-/*
- * The functions that `useContact` returns in addition to the role. They are part of the public
- * interface of `src/roles`, so keep the functions that have no caller.
- */
+/* The functions that `useContact` returns in addition to the role. */
 
 /** Copies a value, so that later changes by the caller do not affect the stored role. */
 function copyShallowly<T>(value: T): T {
@@ -14,23 +11,12 @@ function copyShallowly<T>(value: T): T {
 }
 
 /**
- * Functions that change the record of a role. By default, they change the role `contactId`. They do
+ * Functions that change fields of a role. By default, they change the role `contactId`. They do
  * nothing if the role no longer exists.
  */
 export const createFieldSetters = (contactId: string) => ({
   updateContact<K extends keyof Contact>(field: K, value: Contact[K], id = contactId): void {
     updateRole(id, { [field]: copyShallowly(value) });
-  },
-  /** Replaces the role's whole record. */
-  updateWholeContact(contact: Contact, id = contact.id): void {
-    updateRole(id, () => contact);
-  },
-  /** Adds another role to the top of the list. */
-  addContact(contact: Contact): void {
-    setContacts((contacts) => [contact, ...contacts]);
-  },
-  updateContactInteractionCount(interactionCount: number, id = contactId): void {
-    updateRole(id, { interactionCount });
   },
   /**
    * Clears the preview, but keeps the time of the last message, which determines the chat's
@@ -41,6 +27,24 @@ export const createFieldSetters = (contactId: string) => ({
       ...contact,
       lastMessage: '',
     }));
+  },
+});
+
+/**
+ * Functions that the app itself does not call. Keep them, because they are part of the public
+ * interface of `src/roles`.
+ */
+export const createLegacySetters = (contactId: string) => ({
+  /** Replaces the role's whole record. */
+  updateWholeContact(contact: Contact, id = contact.id): void {
+    updateRole(id, () => contact);
+  },
+  /** Adds another role to the top of the list. */
+  addContact(contact: Contact): void {
+    setContacts((contacts) => [contact, ...contacts]);
+  },
+  updateContactInteractionCount(interactionCount: number, id = contactId): void {
+    updateRole(id, { interactionCount });
   },
 });
 

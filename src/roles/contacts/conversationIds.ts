@@ -11,19 +11,35 @@ import { batchImportMessages } from '@/store/sync';
 import { BACKGROUND_REQUEST_OPTIONS } from './backgroundRequest';
 
 /**
- * Whether this device does not know the id of the role's conversation yet. Every role on the server
- * has a conversation.
+ * Fetches the ids (`cid`) of all conversations, by the ids of their bots. The same request creates
+ * missing conversations, so each bot on the server has a conversation afterwards. Rejects if the
+ * request fails.
  */
-export const lacksConversationId = ({ cid, serverId }: Contact): boolean => !cid && !!serverId;
+async function fetchCidsByBotId(): Promise<Map<string, string>> {
+  const { results } = await batchImportMessages(BACKGROUND_REQUEST_OPTIONS);
+  return new Map(results?.map(({ botId, cid }) => [botId, cid]));
+}
 
 /**
- * Fetches the ids of all conversations and stores them in the roles. Resolves to true if at least
- * one role has received an id. Rejects if the request fails.
+ * Resolves to the id of a new role's conversation. Never rejects: resolves to undefined if the
+ * request fails, and `storeConversationIds` fetches the id later.
  */
-async function fetchConversationIds(signal: AbortSignal): Promise<boolean> {
-  const { results } = await batchImportMessages(BACKGROUND_REQUEST_OPTIONS);
-  if (signal.aborted) return false;
-  const cids = new Map(results?.map(({ botId, cid }) => [botId, cid]));
+export async function fetchCidByServerId(serverId?: string): Promise<string | undefined> {
+  if (!serverId) return undefined;
+  try {
+    const cids = await fetchCidsByBotId();
+    return cids.get(serverId);
+  } catch (error) {
+    logger.error('Failed to fetch cid for serverId:', error);
+    return undefined;
+  }
+}
+
+/** Whether the role is on the server, but this device does not know the id of its conversation. */
+export const lacksConversationId = ({ cid, serverId }: Contact): boolean => !cid && !!serverId;
+
+/** Stores the missing ids in the roles. Returns whether at least one role has received an id. */
+function storeMissingConversationIds(cids: Map<string, string>): boolean {
   const addMissingId = (contact: Contact): Contact => {
     const cid = contact.cid || !contact.serverId ? undefined : cids.get(contact.serverId);
     return cid ? { ...contact, cid } : contact;
@@ -36,20 +52,23 @@ async function fetchConversationIds(signal: AbortSignal): Promise<boolean> {
 }
 
 /**
- * Stores the id of each role's conversation in the role. Emits `BIND_CID_READY` after the first
- * attempt, even if it fails, and after each later attempt that finds an id. Never rejects.
+ * Fetches the ids of the conversations and stores them in the roles. Emits `BIND_CID_READY` after
+ * the first attempt in a session, even if it fails, and after each later attempt that finds an id.
+ * Never rejects.
  */
 export async function storeConversationIds(signal: AbortSignal): Promise<void> {
-  // The first attempt always emits `BIND_CID_READY`, even if it fails.
   const isFirstAttempt = !getBindCidReadyEmitted();
   if (!isFirstAttempt && !getContacts().some(lacksConversationId)) return;
-  let hasNewConversationId = false;
+  let hasNewId = false;
   try {
-    hasNewConversationId = await fetchConversationIds(signal);
+    const cids = await fetchCidsByBotId();
+    if (signal.aborted) return;
+    hasNewId = storeMissingConversationIds(cids);
   } catch (error) {
-    if (!signal.aborted) logger.error('Failed to bind contact cid:', error);
+    if (signal.aborted) return;
+    logger.error('Failed to bind contact cid:', error);
   }
-  if (signal.aborted || !(isFirstAttempt || hasNewConversationId)) return;
+  if (!isFirstAttempt && !hasNewId) return;
   setBindCidReadyEmitted(true);
   appEvents.emit(EVENTS.BIND_CID_READY);
 }

@@ -1,12 +1,14 @@
 import { getDefaultLanguageCode } from '@/core/i18n';
 import type { AutoSummary, Contact } from '@/model';
 
-export interface MemoryEnhanceSetting {
+/** What the AI model remembers: a summary of the chat, and the last `memoryCount` messages. */
+export interface RoleMemorySettings {
   autoSummary: Required<AutoSummary>;
   memoryCount: number;
 }
 
-export const defaultMemoryEnhanceSetting: MemoryEnhanceSetting = {
+/** The default settings for what the AI model remembers of a chat. */
+export const defaultMemoryEnhanceSetting: RoleMemorySettings = {
   autoSummary: {
     enabled: true,
     interval: 50,

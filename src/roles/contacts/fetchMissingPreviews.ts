@@ -9,11 +9,10 @@ type LastMessage = Awaited<ReturnType<typeof getLastMessagesByCid>>[number];
  * Whether the chat has a conversation on the server, but the preview of its last message has never
  * been fetched.
  */
-export const hasUnknownPreview = ({ cid, lastMessage }: Contact): boolean =>
+export const isPreviewUnknown = ({ cid, lastMessage }: Contact): boolean =>
   !!cid && lastMessage === undefined;
 
-/** Whether the preview is empty or has never been fetched. */
-const hasEmptyPreview = ({ cid, lastMessage }: Contact): boolean => !!cid && !lastMessage;
+const isPreviewUnknownOrEmpty = ({ cid, lastMessage }: Contact): boolean => !!cid && !lastMessage;
 
 /**
  * Stores the preview in the role. If the chat has no message on the server, the preview is empty.
@@ -29,13 +28,14 @@ function addPreviewToRole(contact: Contact, message?: LastMessage): Contact {
 /**
  * Fetches the missing previews of the last messages. An empty preview usually means that the user
  * has cleared the chat. With `rechecksEmpty`, also fetches empty previews again, in case another
- * device has written a message. Never rejects. Resolves to whether all previews are known.
+ * device has written a message. Never rejects. Resolves to whether all previews are known, which
+ * is false after a failure or an abort.
  */
 export async function fetchMissingPreviews(
   signal: AbortSignal,
   { rechecksEmpty }: { rechecksEmpty: boolean },
 ): Promise<boolean> {
-  const lacksPreview = rechecksEmpty ? hasEmptyPreview : hasUnknownPreview;
+  const lacksPreview = rechecksEmpty ? isPreviewUnknownOrEmpty : isPreviewUnknown;
   const cids = new Set(
     getContacts()
       .filter(lacksPreview)

@@ -25,15 +25,20 @@ const mapContactsById = (contacts: Contact[]) =>
  * Removes fields from the fetched roles if their values have changed on the device during the
  * request. The device's values are newer.
  */
-function omitChangedFields(remote: Contact[], before: Contact[], now: Contact[]): Contact[] {
-  const [contactsBefore, contactsNow] = [mapContactsById(before), mapContactsById(now)];
-  return remote.map((role) => {
-    const [contactBefore, contactNow] = [contactsBefore.get(role.id), contactsNow.get(role.id)];
-    if (!contactBefore || !contactNow || contactBefore === contactNow) return role;
-    return omitFields(
-      role,
-      (_, name) => contactBefore[name as keyof Contact] !== contactNow[name as keyof Contact],
-    );
+function omitChangedFields(
+  fetchedRoles: Contact[],
+  onDevice: { before: Contact[]; after: Contact[] },
+): Contact[] {
+  const contactsBefore = mapContactsById(onDevice.before);
+  const contactsAfter = mapContactsById(onDevice.after);
+  return fetchedRoles.map((role) => {
+    const before = contactsBefore.get(role.id);
+    const after = contactsAfter.get(role.id);
+    if (!before || !after || before === after) return role;
+    return omitFields(role, (_, name) => {
+      const field = name as keyof Contact;
+      return before[field] !== after[field];
+    });
   });
 }
 
@@ -53,5 +58,5 @@ export async function getAllRemoteContacts(
     page = await getRemoteContacts({ limit: PAGE_SIZE, loadMoreKey, withDeleted }, options);
     contacts.push(...page.bots.map(convertListedBot));
   } while (page.hasMore && page.loadMoreKey);
-  return omitChangedFields(contacts, before, getContacts());
+  return omitChangedFields(contacts, { before, after: getContacts() });
 }

@@ -17,7 +17,7 @@ export { addRoleWithGreeting } from './addRoleWithGreeting';
 export { disableVoiceOnContactsUsingVoiceId } from './disableVoice';
 export { toEditorMode, type EditorMode } from './editorMode';
 export { findClearedTexts, type ClearableTextName } from './clearedTexts';
-export { fetchCidByServerId } from './fetchCidByServerId';
+export { fetchCidByServerId } from './conversationIds';
 export { GUIDES, type RoleGuideField } from './guides';
 export { getLastMessagesByCid } from './lastMessagesApi';
 export * from './mergeContacts';

@@ -14,26 +14,38 @@ import { mergeContactsWithRemotePriority } from './mergeContacts';
 const isOnlyOnDevice = ({ id, cid, serverId }: Contact): boolean =>
   id !== OFFICIAL_ASSISTANT_ID && !cid && !serverId;
 
+interface KnownRoleIds {
+  /** The ids of the roles in the server's list. */
+  remoteIds: ReadonlySet<string>;
+  /** The ids of the roles on the device before the list was requested. */
+  idsBeforeRequest: ReadonlySet<string>;
+}
+
+/** Whether a role stays on the device. False if the role was deleted on the server. */
+const shouldKeepRole = (role: Contact, { remoteIds, idsBeforeRequest }: KnownRoleIds): boolean =>
+  remoteIds.has(role.id) ||
+  role.id === OFFICIAL_ASSISTANT_ID ||
+  isOnlyOnDevice(role) ||
+  // The role was added during the request, so the server's list may not contain it.
+  !idsBeforeRequest.has(role.id);
+
 /**
  * Updates the roles on the device from the server, and removes roles that were deleted on the
  * server. Never rejects: a failure is only logged.
  */
 export async function mergeServerRoles(signal: AbortSignal): Promise<void> {
-  const roleIdsBefore = new Set(getContacts().map(({ id }) => id));
+  const idsBeforeRequest = new Set(getContacts().map(({ id }) => id));
+  const withDeleted = true;
   try {
-    const remote = await getAllRemoteContacts(true, WITHOUT_ERROR_TOASTS);
+    const remote = await getAllRemoteContacts(withDeleted, WITHOUT_ERROR_TOASTS);
     // Ignore an empty list, because it may be a fault of the server, and would delete all roles on
     // the device.
     if (signal.aborted || remote.length === 0) return;
     const remoteIds = new Set(remote.map(({ id }) => id));
-    const shouldKeep = (contact: Contact) =>
-      remoteIds.has(contact.id) ||
-      contact.id === OFFICIAL_ASSISTANT_ID ||
-      isOnlyOnDevice(contact) ||
-      // Keep roles that were added during the request, because the response may not contain them.
-      !roleIdsBefore.has(contact.id);
     const merged = mergeContactsWithRemotePriority(getContacts(), remote);
-    setContacts(() => merged.filter(shouldKeep));
+    setContacts(() =>
+      merged.filter((role) => shouldKeepRole(role, { remoteIds, idsBeforeRequest })),
+    );
   } catch (error) {
     if (!signal.aborted) logger.error('Failed to merge the roles from the server:', error);
   }
@@ -48,11 +60,10 @@ export async function createMissingBots(signal: AbortSignal): Promise<void> {
   const missing = getContacts().filter(isOnlyOnDevice);
   if (missing.length === 0) return;
   const createBot = async (contact: Contact): Promise<void> => {
-    logger.log('create contact', contact.id);
     try {
       await createContact(convertContactToServer(contact), WITHOUT_ERROR_TOASTS);
     } catch (error) {
-      logger.log('failed to create contact', contact.id, error);
+      logger.error('Failed to create a role on the server:', contact.id, error);
     }
   };
   await Promise.all(missing.map(createBot));

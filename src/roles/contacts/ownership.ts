@@ -1,3 +1,4 @@
+/** Whether the signed-in user (`userUid`) is the creator of the role. */
 export const isCreatorRoleOwner = ({
   creatorUid,
   userUid,
@@ -7,8 +8,8 @@ export const isCreatorRoleOwner = ({
 }): boolean => !!creatorUid && creatorUid === userUid;
 
 /**
- * Whether to let the signed-in user edit. True for the creator of a role. `uid2` is the user's id
- * in the sibling app Tascal.
+ * Whether to show the signed-in user the buttons to edit the page of a creator. True if the page is
+ * the user's own. `uid2` is the user's id in the sibling app Tascal.
  */
 export const showRoleEdit = ({
   creator,

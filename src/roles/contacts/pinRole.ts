@@ -4,15 +4,15 @@ import type { Contact } from '@/model';
 import { pinContact, unpinContact } from './botApi';
 import { changeRoleOptimistically } from './changeRoleOptimistically';
 
-/**
- * The fields of a role's record that change when the user pins or unpins the chat. If `hasOwnPin`
- * is true, the server may not know the new state yet, so a merge with the server's roles keeps the
- * state on the device.
+/*
+ * In a role's record, `hasOwnPin` marks a change of `pinned` that the server has not accepted. A
+ * merge with the server's roles keeps such a change.
  */
-const createPinFields = (pinned: boolean, hasOwnPin?: boolean) => ({
+
+/** Returns the fields of a role's record that say whether the chat is pinned. */
+const createPinFields = (pinned: boolean): Pick<Contact, 'pinned' | 'pinnedAt'> => ({
   pinned,
   pinnedAt: pinned ? Date.now() : undefined,
-  hasOwnPin,
 });
 
 async function sendPinState({ serverId }: Contact, pinned: boolean): Promise<void> {
@@ -22,35 +22,34 @@ async function sendPinState({ serverId }: Contact, pinned: boolean): Promise<voi
 }
 
 /**
- * Pins or unpins a chat. If the server refuses, reverts the change and shows an error toast. Never
- * rejects.
+ * Pins or unpins a chat from its settings. If the server refuses, reverts the change and shows an
+ * error toast. Never rejects.
  */
 export async function pinRoleOptimistically(role: Contact, pinned: boolean): Promise<void> {
+  // Clear `hasOwnPin`, because this change replaces an earlier change that the server has not
+  // accepted.
+  const changes = { ...createPinFields(pinned), hasOwnPin: undefined };
   try {
-    await changeRoleOptimistically(role.id, createPinFields(pinned), () =>
-      sendPinState(role, pinned),
-    );
+    await changeRoleOptimistically(role.id, changes, () => sendPinState(role, pinned));
   } catch (error) {
     showErrorToast(error, i18n.t(pinned ? '置顶失败，请稍后重试' : '取消置顶失败，请稍后重试'));
   }
 }
 
 /**
- * Pins or unpins a chat, and keeps the change on the device even if the server refuses. Never
- * rejects.
+ * Pins or unpins a chat from the list of chats. Keeps the change even if the server refuses, so
+ * that the chat does not jump back to its old position in the list. Never rejects.
  */
 export async function pinRoleWithoutRevert(role: Contact, pinned: boolean): Promise<void> {
-  const send = async () => {
+  const changes = { ...createPinFields(pinned), hasOwnPin: true };
+  await changeRoleOptimistically(role.id, changes, async () => {
     try {
       await sendPinState(role, pinned);
-      // The server now knows whether the chat is pinned, so clear `hasOwnPin`.
       // `changeRoleOptimistically` stores the returned fields.
       return { hasOwnPin: undefined };
     } catch {
-      // Leave `hasOwnPin` set, so that the next merge with the server's roles does not revert the
-      // change.
+      // Leave `hasOwnPin` set, so that the next merge does not revert the change.
       return undefined;
     }
-  };
-  await changeRoleOptimistically(role.id, createPinFields(pinned, true), send);
+  });
 }

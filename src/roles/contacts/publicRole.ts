@@ -24,12 +24,13 @@ const USER_SPECIFIC_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
   'background',
 ]);
 
+/** Returns only the fields that a public role shows to all users. */
 export const pickPlazaRolePublicFields = (record: Partial<Contact>) =>
   pickDefinedFields(record, PUBLIC_ROLE_FIELDS);
 
 /**
- * Replaces the creator's chat settings in a public role with the default settings, for a user who
- * begins to chat with the role.
+ * Prepares a public role for a user who begins to chat with the role. Replaces the creator's chat
+ * settings with the default settings.
  */
 export const withPlazaCreateUserDefaults = <T extends Partial<Contact>>(record: T) => ({
   ...omitFields(record, (_, name) => USER_SPECIFIC_FIELDS.has(name)),

@@ -67,6 +67,7 @@ export const reviewChangeToastKey = (
     ? '角色审核已通过'
     : undefined;
 
+/** Whether the role was never approved, because its first review is pending or was refused. */
 export function isFirstReviewBlocked(role?: ReviewedRole | null): boolean {
   const status = getReviewStatus(role);
   return status === 'INITIAL_REVIEW_PENDING' || status === 'INITIAL_REVIEW_REJECTED';

@@ -4,7 +4,7 @@ import { getBindCidReadyEmitted, getContacts, store } from '@/core/state';
 import { subscribeNetwork } from '@/platform/network';
 import { arePreviewsPendingAtom } from './pendingPreviews';
 import { lacksConversationId, storeConversationIds } from './conversationIds';
-import { fetchMissingPreviews, hasUnknownPreview } from './fetchMissingPreviews';
+import { fetchMissingPreviews, isPreviewUnknown } from './fetchMissingPreviews';
 import { createMissingBots, mergeServerRoles } from './mergeServerRoles';
 import { createStepQueue } from './stepQueue';
 
@@ -38,13 +38,10 @@ export function startRoleSync(): () => void {
     });
     if (signal.aborted) return;
     if (areAllPreviewsKnown) areEmptyChatsChecked = true;
+    // Show the new chats even if their previews could not be fetched.
     store.set(arePreviewsPendingAtom, false);
   }
 
-  /**
-   * On a new device, fetches the previews of last messages. Runs before the roles are merged,
-   * because the list of chats cannot show new chats without their previews.
-   */
   async function loadPreviewsOnNewDevice(signal: AbortSignal): Promise<void> {
     if (hasChatWithoutConversationId()) await loadConversationIdsAndPreviews(signal);
   }
@@ -54,7 +51,7 @@ export function startRoleSync(): () => void {
    * before the first attempt to fetch the ids has ended.
    */
   function retry(): void {
-    const isComplete = !hasChatWithoutConversationId() && !getContacts().some(hasUnknownPreview);
+    const isComplete = !hasChatWithoutConversationId() && !getContacts().some(isPreviewUnknown);
     if (queue.isRunning() || !getBindCidReadyEmitted() || isComplete) return;
     queue.add([loadConversationIdsAndPreviews]);
   }
@@ -72,9 +69,12 @@ export function startRoleSync(): () => void {
     listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => {
       if (hasChatWithoutConversationId()) store.set(arePreviewsPendingAtom, true);
       queue.add([
+        // Begin with the previews, because the list of chats hides new chats until they are loaded.
         loadPreviewsOnNewDevice,
         mergeServerRoles,
+        // Create roles only after the merge, which shows whether the server already has them.
         createMissingBots,
+        // The last two steps may have added roles without conversation ids and previews.
         loadConversationIdsAndPreviews,
       ]);
     }),

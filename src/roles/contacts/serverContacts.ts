@@ -10,47 +10,26 @@ import { getContactDefaultValues } from './defaults';
 import { createEmptyTexts, type ClearableTextName } from './clearedTexts';
 
 /*
- * Requests for single roles. `createContactToServer` rejects after a failure. The other functions
- * resolve to a result, with which their callers choose a message for the user.
+ * Functions that create, update, delete and fetch single roles on the server.
+ * `createContactToServer` rejects after a failure. The other functions return a result, so that
+ * their callers can show a message.
  */
 
-/*
- * The results declare missing fields as `undefined`, so that callers can destructure a result
- * before they check `success`.
- */
-
-interface SuccessfulChange {
-  success: true;
-  hasDeletedOnServer?: undefined;
-  error?: undefined;
-}
-
-interface FailedChange {
-  success: false;
-  /** True if the role was already deleted on the server. */
+/** The result of a request to change or delete a role. */
+interface ContactChangeResult {
+  success: boolean;
+  /** True if the request has failed because the role was already deleted on the server. */
   hasDeletedOnServer?: boolean;
-  /** Missing if the server has responded, but without the expected content. */
+  /** Why the request has failed. Missing if the server's response lacks the expected content. */
   error?: unknown;
 }
 
-interface SuccessfulUpdate extends SuccessfulChange {
-  /** The role as the server has stored it. */
-  serverContact: BotRecord;
+export interface ContactUpdateResult extends ContactChangeResult {
+  /** The role as the server has stored it. Missing if the update has failed or was unnecessary. */
+  serverContact?: BotRecord;
   /** `serverContact`, converted to the app's format. */
-  patch: Contact;
+  patch?: Contact;
 }
-
-/**
- * The result of an update that needed no request, because the role is not on the server, or because
- * the server stores none of the changed fields.
- */
-interface SkippedUpdate extends SuccessfulChange {
-  serverContact?: undefined;
-  patch?: undefined;
-}
-
-export type ContactUpdateResult = SuccessfulUpdate | SkippedUpdate | FailedChange;
-type ContactDeleteResult = SuccessfulChange | FailedChange;
 
 export type BotDetailResult =
   | { ok: true; contact: Contact }
@@ -61,8 +40,8 @@ export type BotDetailResult =
   | { ok: false; notFound?: boolean };
 
 /** Returns the result of a failed request to change or delete a role. */
-function createFailedResult(error: unknown): FailedChange {
-  const failure: FailedChange = { success: false, error };
+function createFailedResult(error: unknown): ContactChangeResult {
+  const failure: ContactChangeResult = { success: false, error };
   if (isRejectedByServer(error, [410])) failure.hasDeletedOnServer = true;
   return failure;
 }
@@ -114,7 +93,7 @@ export async function deleteContactToServer({
   serverId,
 }: {
   serverId?: string;
-}): Promise<ContactDeleteResult> {
+}): Promise<ContactChangeResult> {
   if (!serverId) return { success: true };
   try {
     const response = await deleteContact(serverId);

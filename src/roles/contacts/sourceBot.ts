@@ -2,12 +2,16 @@ import type { Contact } from '@/model';
 import { pickDefinedFields } from './pickDefinedFields';
 
 /*
- * The source of a role is the bot from which the device updates the role's settings. For a copied
- * role, this is the public role that was copied. The user's own roles with the creation mode
- * `professional` are reviewed by the server, so their source is their own bot. All other roles have
- * no source.
+ * A bot is the server's record of a role. The source of a role is the bot from which the device
+ * updates the role's settings:
+ *
+ * - For a copy of a public role, the source is the bot of the public role.
+ * - The server reviews the user's own roles with the creation mode `professional`, so the source of
+ *   such a role is its own bot.
+ * - All other roles have no source.
  */
 
+/** The fields that hold the state of a bot on the server, such as the review status. */
 export const BOT_RUNTIME_KEYS = [
   'reviewStatus',
   'viewerStatus',
@@ -18,6 +22,7 @@ export const BOT_RUNTIME_KEYS = [
   'roleType',
 ] as const satisfies (keyof Contact)[];
 
+/** The short facts that a role's profile shows as tags. */
 export const BOT_TAG_KEYS = [
   'gender',
   'age',
@@ -53,6 +58,7 @@ export const BOT_MEDIA_KEYS = ['avatar', 'backgrounds'] as const satisfies (keyo
 
 type PartialRole = Partial<Contact>;
 
+/** Returns the state of a bot on the server, such as the review status. */
 export const pickBotRuntimeFields = (record: PartialRole) =>
   pickDefinedFields(record, BOT_RUNTIME_KEYS);
 export const pickBotTags = (record: PartialRole) => pickDefinedFields(record, BOT_TAG_KEYS);
@@ -62,16 +68,16 @@ export const pickBotSettings = (record: PartialRole) =>
   pickDefinedFields(record, [...BOT_RUNTIME_KEYS, ...BOT_PERSONA_KEYS]);
 
 /**
- * Returns the id of the role's source: the bot from which the device updates the role's settings.
- * For a copied role, this is the original public role. For the user's own roles with the mode
- * `professional`, it is the role's own bot. Other roles have no source.
+ * Returns the id of the bot (the server's record of a role) from which the device updates a role's
+ * details. For a copy, this is the bot of the copied role. For the user's own roles with the
+ * creation mode `professional`, it is the role's own bot. All other roles have no such bot.
  */
 export const resolveBotDetailId = (contact: PartialRole): string | undefined =>
   contact.templateId ||
   (contact.creationMode === 'professional' ? contact.serverId : undefined) ||
   undefined;
 
-/** Returns the id of the role's source for the field `botTemplateId` of AI jobs. */
+/** Returns the same id as `resolveBotDetailId`. AI jobs contain this id as `botTemplateId`. */
 export const resolveBotTemplateId = resolveBotDetailId;
 
 export const isSourceDeleted = (contact?: Pick<Contact, 'sourceDeleted'> | null): boolean =>
@@ -91,8 +97,8 @@ export const shouldRefreshBotSettings = (contact: PartialRole, bot: PartialRole)
   isVersionChanged(contact.settingVersion, bot.settingVersion);
 
 /**
- * Copies a bot's images, facts (such as the age) and state (such as the review status) to a role.
- * With the mode `settings`, also copies the persona.
+ * Updates a role on this device with the images, facts (such as the age) and state (such as the
+ * review status) of a bot. With the mode `settings`, also updates the persona.
  */
 export const mergeBotDetail = (
   contact: Contact,

@@ -8,7 +8,10 @@ interface LongTextLimitConfig {
   placeholderKey?: string;
 }
 
-/** The maximum lengths of texts, and what their full-screen editor shows. */
+/**
+ * The long texts of a role and its chat: their maximum lengths, and the titles and placeholders in
+ * the full-screen editor.
+ */
 export const fullscreenInputTitleMap = {
   aiPersona: { titleKey: '角色设定', maxLength: 20000, placeholderKey: GUIDES.aiPersona },
   speakingStyle: { titleKey: '表达风格', maxLength: 2000, placeholderKey: GUIDES.speakingStyle },
@@ -52,8 +55,8 @@ function limitSummarySettings(settings: AutoSummary): AutoSummary {
 }
 
 /**
- * Returns a copy of a role that respects all limits: for the lengths of texts, and for the number
- * of memories in prompts.
+ * Returns a copy of a role in which texts that are too long are cut, and numbers that are too large
+ * are reduced.
  */
 export function cutOffContact<T extends Partial<Contact>>(contact: T): T {
   const limited: Partial<Contact> = { ...contact };

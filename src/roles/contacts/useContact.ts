@@ -6,6 +6,7 @@ import {
   createFieldSetters,
   createMomentSetters,
   createPendingMessageSetters,
+  createLegacySetters,
 } from './contactSetters';
 
 /**
@@ -22,6 +23,7 @@ export function useContact(contactId: string) {
   const setters = useMemo(
     () => ({
       ...createFieldSetters(contactId),
+      ...createLegacySetters(contactId),
       ...createPendingMessageSetters(contactId),
       ...createMomentSetters(contactId, session),
     }),

@@ -67,6 +67,5 @@ export const getMyCreatorBots = (page: PageOptions = {}) =>
 export const getCreatorPublicProfile = (uid: string) =>
   apiClient.get<CreatorProfile>('/v1/creator/profile', { uid });
 
-/** Fetches the published roles of one creator. */
 export const getCreatorPublicBots = ({ uid, ...page }: PageOptions & { uid: string }) =>
   apiClient.get<CreatorBotPage>('/v1/creator/bots', { uid, ...createPageQuery(page) });

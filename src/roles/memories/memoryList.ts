@@ -5,7 +5,6 @@ import type { Contact, MemoryItem } from '@/model';
  * instead, with one memory on each line, oldest first.
  */
 
-/** The maximum number of characters of one memory. */
 export const MEMORY_MAX_LENGTH = 500;
 
 export const truncateMemoryContent = (text?: string | null): string =>
@@ -27,6 +26,7 @@ export const normalizeMemoryList = (list?: readonly (MemoryItem | string)[] | nu
 export const convertMemoriesToList = (memories?: string | null): MemoryItem[] =>
   normalizeMemoryList((memories ?? '').split('\n').reverse());
 
+/** Converts a list to the text format of older roles: one memory on each line, oldest first. */
 export const memoryListToMemories = (list: readonly MemoryItem[]): string =>
   normalizeMemoryList(list)
     .reverse()

@@ -25,8 +25,8 @@ export function shouldCapMemoryListForCid(
 }
 
 /**
- * Removes the oldest memories from a list that is too long. Keeps memories that the server does not
- * have.
+ * Removes the oldest memories of a conversation (`cid`) if there are too many. Keeps memories that
+ * the server does not have.
  */
 export function limitMemoryListItemsForSyncedCid(
   cid: string | undefined,

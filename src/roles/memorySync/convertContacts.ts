@@ -11,7 +11,9 @@ import {
   saveMemorySyncProgress,
 } from './syncProgress';
 
-/** Returns the memories in a role's record with the ids and times that the server needs. */
+/**
+ * Converts the memories in a role's record to a list, with the ids and times that the server needs.
+ */
 export const convertContactToMemoryList = (contact: Contact): MemoryItem[] =>
   ensureMemoryListClientTimestamps(
     getPreferredMemoryList(contact).map((item) => ({

@@ -1,6 +1,7 @@
 import { apiClient, type ApiRequestOptions } from '@/core/api';
+import type { MemoryItem } from '@/model';
 import { getDeletedMemoryIds } from './deletedMemories';
-import { markMemoryUnsent } from './memoryCache';
+import { getMemoryListByCid, setMemoryListByCid } from './memoryCache';
 
 /*
  * The requests for memories. Two of them also use the data on the device: `createChatMemory` marks
@@ -37,6 +38,18 @@ export interface NewMemory {
 }
 
 const MEMORIES_PATH = '/v1/chat/memories/';
+
+/** Marks a new memory on this device, so that it is sent again if its request fails. */
+function markMemoryUnsent(cid: string, clientMemoryId: string): void {
+  const list = getMemoryListByCid(cid);
+  const isUnmarked = (item: MemoryItem) =>
+    item.clientMemoryId === clientMemoryId && !item.id && !item.pendingUpdate;
+  if (!list.some(isUnmarked)) return;
+  setMemoryListByCid(
+    cid,
+    list.map((item) => (isUnmarked(item) ? { ...item, pendingUpdate: true } : item)),
+  );
+}
 
 /**
  * Sends a new memory. Marks it as unsent before the request, so that it is sent again if the

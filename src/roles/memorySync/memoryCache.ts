@@ -5,12 +5,18 @@ import { memoryListMapAtom } from '../memories/memoryListCache';
 /*
  * The memories of each conversation as this device knows them, and the times at which they were
  * fetched from the server. Both are stored by `cid`, the id of the conversation.
+ *
+ * To store the memories of a conversation, call `storeFetchedMemoryList` after a fetch from the
+ * server, and `setMemoryListByCid` after a change on this device.
  */
 
 /** How long the app uses cached memories in prompts before it fetches the memories again. */
 export const MEMORY_LIST_PROMPT_CACHE_TTL_MS = 30 * 60 * 1000;
 
 type MemoryListMap = Record<string, MemoryItem[]>;
+
+const findMemoryList = (map: MemoryListMap, cid: string): MemoryItem[] | undefined =>
+  Object.hasOwn(map, cid) ? map[cid] : undefined;
 
 export const getMemoryListMap = (): MemoryListMap => store.get(memoryListMapAtom);
 
@@ -20,7 +26,7 @@ const readFetchTimes = () =>
 const writeFetchTimes = (times: Record<string, unknown>): void =>
   SyncStorage.note(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, JSON.stringify(times));
 
-/** Replaces all cached memories, and deletes the fetch times of lists that no longer exist. */
+/** Replaces the memories of all conversations, and deletes the fetch times of removed lists. */
 export function setMemoryListMap(map: MemoryListMap): void {
   store.set(memoryListMapAtom, map);
   const keptTimes = Object.entries(readFetchTimes()).filter(
@@ -33,26 +39,11 @@ export const hasMemoryListCacheForCid = (cid: string): boolean =>
   Object.hasOwn(getMemoryListMap(), cid);
 
 export const getMemoryListByCid = (cid: string): MemoryItem[] =>
-  hasMemoryListCacheForCid(cid) ? getMemoryListMap()[cid]! : [];
+  findMemoryList(getMemoryListMap(), cid) ?? [];
 
-/**
- * Stores a list after a change on this device. For a list that was fetched from the server, call
- * `storeFetchedMemoryList` instead.
- */
+/** Stores a list after a change on this device. Does not change when the list was fetched. */
 export function setMemoryListByCid(cid: string, list: MemoryItem[]): void {
   store.set(memoryListMapAtom, (map) => ({ ...map, [cid]: list }));
-}
-
-/** Marks a new memory, so that it is sent again if its request fails. */
-export function markMemoryUnsent(cid: string, clientMemoryId: string): void {
-  const list = getMemoryListByCid(cid);
-  const isUnmarked = (item: MemoryItem) =>
-    item.clientMemoryId === clientMemoryId && !item.id && !item.pendingUpdate;
-  if (!list.some(isUnmarked)) return;
-  setMemoryListByCid(
-    cid,
-    list.map((item) => (isUnmarked(item) ? { ...item, pendingUpdate: true } : item)),
-  );
 }
 
 export function removeMemoryListByCid(cid: string): void {
@@ -94,5 +85,5 @@ export function storeFetchedMemoryList(cid: string, list: MemoryItem[]): void {
  */
 export function useMemoryListByCid(cid?: string): MemoryItem[] | undefined {
   const map = useAtomValue(memoryListMapAtom);
-  return cid && Object.hasOwn(map, cid) ? map[cid] : undefined;
+  return cid ? findMemoryList(map, cid) : undefined;
 }

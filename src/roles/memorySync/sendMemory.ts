@@ -9,8 +9,8 @@ import {
 } from './memoryApi';
 
 /*
- * Requests for one memory. They resolve to an outcome that the caller stores, and reject if the
- * request fails.
+ * Functions that send one memory. They resolve to an outcome that the caller stores, and reject if
+ * the request fails.
  */
 
 /**
@@ -24,7 +24,8 @@ export const isMemoryAlreadyExistsError = (error: unknown): boolean =>
 
 /**
  * Marks a memory as existing on the server, by giving it an id. Uses the client id, because the
- * server's own id is unknown until the memories are fetched again.
+ * server's own id is unknown until the memories are fetched again. This is safe, because all
+ * requests identify memories by their client ids.
  */
 export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): MemoryItem => ({
   ...item,
@@ -48,9 +49,10 @@ export type MemorySendOutcome =
   /** The memory was already on the server, but its text could not be updated. */
   | { kind: 'textNotSent'; memory: MemoryItem }
   | { kind: 'deleted' }
-  | { kind: 'failed' };
+  /** No request was sent, because the memory or the role lacks an id that the request needs. */
+  | { kind: 'idMissing' };
 
-const FAILED: MemorySendOutcome = { kind: 'failed' };
+const ID_MISSING: MemorySendOutcome = { kind: 'idMissing' };
 
 const addResponseToMemory = (item: MemoryItem, response?: Partial<RemoteMemory>): MemoryItem => ({
   ...item,
@@ -65,7 +67,7 @@ async function sendMemoryText(
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
   const { clientMemoryId, content } = item;
-  if (!clientMemoryId) return FAILED;
+  if (!clientMemoryId) return ID_MISSING;
   const response = await updateChatMemory({ cid, clientMemoryId, content }, options);
   return { kind: 'accepted', memory: addResponseToMemory(item, response) };
 }
@@ -76,7 +78,7 @@ export async function createMemory(
 ): Promise<MemorySendOutcome> {
   const { cid, memberId, options } = target;
   const { clientMemoryId, clientMemoryTs, content } = item;
-  if (!memberId || !clientMemoryId || !clientMemoryTs) return FAILED;
+  if (!memberId || !clientMemoryId || !clientMemoryTs) return ID_MISSING;
   const memory = { clientMemoryId, cid, memberId, content, clientMemoryTs };
   try {
     const response = await createChatMemory(memory, options);
@@ -111,7 +113,7 @@ export async function deleteMemory(
   { cid, shouldStop, options }: MemoryTarget,
   { clientMemoryId }: MemoryItem,
 ): Promise<MemorySendOutcome> {
-  if (!clientMemoryId) return FAILED;
+  if (!clientMemoryId) return ID_MISSING;
   try {
     await deleteChatMemory(cid, clientMemoryId, options);
   } catch (error) {

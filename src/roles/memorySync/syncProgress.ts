@@ -104,9 +104,11 @@ function addConversationToProgress(list: 'convertedCids' | 'syncedCids', cid: st
   saveMemorySyncProgress({ ...progress, [list]: [...progress[list], cid] });
 }
 
+/** Records that a conversation's memories were moved from the role's record to the cache. */
 export const markCidConverted = (cid: string): void =>
   addConversationToProgress('convertedCids', cid);
 export const markCidSynced = (cid: string): void => addConversationToProgress('syncedCids', cid);
 
+/** Whether a conversation's memories were moved from the role's record to the cache. */
 export const isCidConverted = (cid: string): boolean =>
   getMemorySyncProgress().convertedCids.includes(cid);

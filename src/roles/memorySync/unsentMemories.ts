@@ -3,36 +3,40 @@ import type { Contact, MemoryItem } from '@/model';
 import { BACKGROUND_REQUEST_OPTIONS } from '../contacts/backgroundRequest';
 import { getDeletedMemoryIds } from './deletedMemories';
 import { isContactMemorySyncPaused } from './memorySyncPause';
-import { sendMemoryChanges, type MemoryChanges } from './sendMemoryChanges';
+import type { MemoryChanges } from './sendAllChanges';
+import { sendMemoryChanges } from './sendMemoryChanges';
 import { getCurrentMemoryList } from './storeMemoryList';
 import { getMemorySyncProgress } from './syncProgress';
-import { isSyncPendingItem } from './uploadConversation';
 
 /**
- * Whether the server has not confirmed a change of the memory yet. The request is running or has
- * failed.
+ * - `new`: no request has been sent for the memory yet
+ * - `unconfirmed`: a request with the memory's latest text is running or has failed
+ * - `settled`: the server has the latest text, or has refused the memory
+ * - `withoutClientId`: the memory comes from an old version of the app, and cannot be sent before
+ *   the one-time upload of older memories has given it a client id
  */
-const hasPendingUpdate = ({ clientMemoryId, pendingUpdate }: MemoryItem): boolean =>
-  !!clientMemoryId && !!pendingUpdate;
+type MemorySendState = 'new' | 'unconfirmed' | 'settled' | 'withoutClientId';
 
-/**
- * Whether the memory is new and can be created on the server, which requires a client id. Memories
- * from old versions of the app get a client id when the app uploads them for the first time.
- */
-const isNewMemory = (item: MemoryItem): boolean => !!item.clientMemoryId && isSyncPendingItem(item);
+function getSendState(memory: MemoryItem): MemorySendState {
+  if (!memory.clientMemoryId) return 'withoutClientId';
+  if (memory.pendingUpdate) return 'unconfirmed';
+  return memory.id || memory.syncFailedReason ? 'settled' : 'new';
+}
 
 /** Whether the server lacks the memory or its latest text. */
-export const isUnsentMemory = (item: MemoryItem): boolean =>
-  hasPendingUpdate(item) || isNewMemory(item);
+export function isUnsentMemory(memory: MemoryItem): boolean {
+  const state = getSendState(memory);
+  return state === 'new' || state === 'unconfirmed';
+}
 
 /** Returns the changes of a role's memories that have not been sent to the server yet. */
 function getUnsentChanges(role: Contact): MemoryChanges {
   const { cid = '' } = role;
-  // Until the one-time upload of older memories is done, do not send new memories here, because the
-  // upload sends them as well.
+  // Until the one-time upload of older memories is done, leave out new memories, because the upload
+  // sends them as well.
   const isUploadDone = getMemorySyncProgress().status === 'done';
-  const unsent = getCurrentMemoryList(role).filter(
-    isUploadDone ? isUnsentMemory : hasPendingUpdate,
+  const unsent = getCurrentMemoryList(role).filter((memory) =>
+    isUploadDone ? isUnsentMemory(memory) : getSendState(memory) === 'unconfirmed',
   );
   return {
     newMemories: unsent.filter(({ id }) => !id),
@@ -50,48 +54,41 @@ const hasUnsentMemories = (role: Contact): boolean =>
   !!role.serverId &&
   Object.values(getUnsentChanges(role)).some(({ length }) => length > 0);
 
-/**
- * Returns the current record of a role, whose memories may have changed since the caller read it.
- */
-const readLatestRole = (role: Contact): Contact =>
-  getContacts().find(({ id }) => id === role.id) ?? role;
+export const hasAnyUnsentMemories = (): boolean => getContacts().some(hasUnsentMemories);
 
-/** Sends the unsent changes of a role's memories, even while the background sync is paused. */
-async function sendUnsentChangesOfRole(role: Contact): Promise<void> {
-  await sendMemoryChanges(
-    role,
-    () => getUnsentChanges(readLatestRole(role)),
-    BACKGROUND_REQUEST_OPTIONS,
-  );
+interface SendOptions {
+  /** Whether to send the changes even while the background sync is paused. */
+  ignoresPause?: boolean;
 }
 
 /**
- * Sends all unsent changes of a role's memories, unless the background sync is paused. Resolves to
- * whether there were changes to send.
+ * Sends all unsent changes of a role's memories. Resolves to whether there were changes to send.
+ * Failed changes stay unsent.
  */
-export async function sendUnsentMemories(role: Contact): Promise<boolean> {
-  if (isContactMemorySyncPaused() || !hasUnsentMemories(role)) return false;
-  await sendUnsentChangesOfRole(role);
+export async function sendUnsentMemories(
+  role: Contact,
+  { ignoresPause = false }: SendOptions = {},
+): Promise<boolean> {
+  const isPaused = isContactMemorySyncPaused() && !ignoresPause;
+  if (isPaused || !hasUnsentMemories(role)) return false;
+  await sendMemoryChanges(role.id, getUnsentChanges, BACKGROUND_REQUEST_OPTIONS);
   return true;
 }
 
-/** Calls `sendUnsentMemories` for one role after another. */
-export async function sendAllUnsentMemories(signal: AbortSignal): Promise<void> {
+/** Sends the unsent memories of one role after another, until `shouldStop` returns true. */
+export async function sendAllUnsentMemories(
+  shouldStop: () => boolean,
+  options?: SendOptions,
+): Promise<void> {
   for (const role of getContacts()) {
-    if (signal.aborted) return;
-    await sendUnsentMemories(role);
+    if (shouldStop()) return;
+    await sendUnsentMemories(role, options);
   }
 }
-
-export const hasAnyUnsentMemories = (): boolean => getContacts().some(hasUnsentMemories);
 
 /**
  * Sends all unsent memories before a sign-out, while the background sync is paused. Stops if
- * another account has signed in. Failed memories stay unsent.
+ * another account has signed in.
  */
-export async function sendMemoriesBeforeSignOut(isSameAccount: () => boolean): Promise<void> {
-  for (const role of getContacts().filter(hasUnsentMemories)) {
-    if (!isSameAccount()) return;
-    await sendUnsentChangesOfRole(role);
-  }
-}
+export const sendMemoriesBeforeSignOut = (isSameAccount: () => boolean): Promise<void> =>
+  sendAllUnsentMemories(() => !isSameAccount(), { ignoresPause: true });

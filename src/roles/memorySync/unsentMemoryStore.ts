@@ -52,8 +52,8 @@ export function storeUnsentMemories(userId: string): void {
   try {
     writeStoredUnsentMemories(userId, allMemories);
   } catch {
-    // The storage is full, so delete the cached memories to free space. The sign-out would delete
-    // them anyway.
+    // The storage is full. Free space by deleting the cached memories, which this sign-out deletes
+    // anyway.
     SyncStorage.removeItem(STORAGE_KEYS.MEMORY_LIST_MAP);
     writeStoredUnsentMemories(userId, allMemories);
   }

@@ -14,14 +14,15 @@ import {
 import {
   isSyncPendingItem,
   uploadConversation,
+  type ConversationToUpload,
   type ConversationUploadProgress,
 } from './uploadConversation';
 
 /**
- * Whether the memories of this account have already been uploaded, perhaps by another device. The
- * server records this.
+ * Whether the memories of this account were already uploaded, perhaps by another device. The server
+ * records this.
  */
-async function fetchAreMemoriesUploaded(): Promise<boolean> {
+async function wereMemoriesUploadedBefore(): Promise<boolean> {
   try {
     return (await getImportedStatus()).memoryImported === true;
   } catch (error) {
@@ -46,13 +47,6 @@ const isEverythingUploaded = (cids: string[], contacts: Contact[]): boolean =>
 const shouldStopUpload = (signal: AbortSignal): boolean =>
   signal.aborted || isContactMemorySyncPaused();
 
-interface ConversationToUpload {
-  cid: string;
-  /** The id of the role on the server. */
-  memberId: string;
-}
-
-/** Returns the conversations whose memories are not uploaded yet. */
 function findConversationsToUpload(cids: string[], contacts: Contact[]): ConversationToUpload[] {
   const memberIds = new Map(contacts.map(({ cid, serverId }) => [cid, serverId]));
   return cids.flatMap((cid) => {
@@ -73,8 +67,9 @@ async function uploadConversations(
   let syncedMemories = 0;
   for (const { cid, memberId } of conversations) {
     if (shouldStopUpload(signal)) break;
+    const syncedBefore = syncedMemories;
     const onProgress = (current: ConversationUploadProgress) => {
-      syncedMemories += current.justSynced;
+      syncedMemories = syncedBefore + current.synced;
       saveRunningUploadProgress({
         totalMemories,
         syncedMemories,
@@ -103,39 +98,42 @@ async function recordMemoriesUploadedOnServer(): Promise<boolean> {
   }
 }
 
+const countPendingMemories = (conversations: ConversationToUpload[]): number =>
+  conversations.reduce(
+    (sum, { cid }) => sum + getMemoryListByCid(cid).filter(isSyncPendingItem).length,
+    0,
+  );
+
 /**
  * Uploads the memories that only this device has, one conversation after another. When all memories
  * are uploaded, records this on the server and on this device. If an upload has failed, the next
  * call continues with the remaining memories. Never rejects.
  */
 export async function performContactMemorySync(signal: AbortSignal): Promise<void> {
+  // Read both lists only once. A role that gets its conversation during the upload must still count
+  // as a role without a conversation, because its memories are not uploaded yet.
   const cids = Object.keys(getMemoryListMap());
   const contacts = getContacts();
   const conversations = findConversationsToUpload(cids, contacts);
-  const totalMemories = conversations.reduce(
-    (sum, { cid }) => sum + getMemoryListByCid(cid).filter(isSyncPendingItem).length,
-    0,
-  );
+  const totalMemories = countPendingMemories(conversations);
 
-  const isImported = await fetchAreMemoriesUploaded();
+  const isUploadedElsewhere = await wereMemoriesUploadedBefore();
   if (shouldStopUpload(signal)) return;
-  if (isImported) {
+  if (isUploadedElsewhere) {
     cids.forEach(markCidSynced);
     saveFinishedUploadProgress(totalMemories);
     return;
   }
-  saveRunningUploadProgress({ totalMemories, syncedMemories: 0 });
 
+  saveRunningUploadProgress({ totalMemories, syncedMemories: 0 });
   const syncedMemories = await uploadConversations(conversations, totalMemories, signal);
   if (shouldStopUpload(signal)) return;
-  const isRecorded = isEverythingUploaded(cids, contacts)
-    ? await recordMemoriesUploadedOnServer()
-    : false;
+
+  let isRecorded = false;
+  if (isEverythingUploaded(cids, contacts)) isRecorded = await recordMemoriesUploadedOnServer();
   if (signal.aborted) return;
-  if (isRecorded) {
-    saveFinishedUploadProgress(totalMemories);
-  } else {
-    // Save the status of a running upload, so that a later call completes the upload.
-    saveRunningUploadProgress({ totalMemories, syncedMemories });
-  }
+  // If the upload is not complete, keep the status of a running upload, so that a later call
+  // completes it.
+  if (isRecorded) saveFinishedUploadProgress(totalMemories);
+  else saveRunningUploadProgress({ totalMemories, syncedMemories });
 }

@@ -57,65 +57,75 @@ function storeImportResults(cid: string, results: MemoryImportResult[]): void {
   );
 }
 
-/**
- * Numbers of memories in a conversation. `justSynced` is the number of memories in the last batch.
- */
-export interface ConversationUploadProgress {
-  total: number;
-  synced: number;
-  justSynced: number;
-}
-
-interface ConversationUploadOptions {
+export interface ConversationToUpload {
   cid: string;
   /** The id of the role on the server. */
   memberId: string;
+}
+
+async function sendBatch(
+  { cid, memberId }: ConversationToUpload,
+  batch: UploadableMemory[],
+): Promise<MemoryImportResult[]> {
+  const { results = [] } = await batchImportChatMemories(
+    cid,
+    batch.map(({ clientMemoryId, content, clientMemoryTs }) => ({
+      clientMemoryId,
+      memberId,
+      content,
+      clientMemoryTs,
+    })),
+  );
+  return results;
+}
+
+const isAccepted = ({ memoryId, status }: MemoryImportResult): boolean =>
+  !!memoryId && status !== 'failed';
+
+/** How many of a conversation's memories have been uploaded. */
+export interface ConversationUploadProgress {
+  total: number;
+  synced: number;
+}
+
+interface ConversationUploadOptions extends ConversationToUpload {
   signal: AbortSignal;
+  /** Called before the first batch and after each batch. */
   onProgress: (current: ConversationUploadProgress) => void;
 }
 
 /**
- * Uploads the memories of a conversation in batches, until the signal is aborted or a pause begins.
- * Rejects if a batch fails. The memories of earlier batches stay marked as uploaded.
+ * Uploads the memories of a conversation in batches. Rejects if a batch fails. The memories of
+ * earlier batches stay marked as uploaded.
+ *
+ * The upload can end early in two ways. After a pause has begun, no further batch is sent, but the
+ * response to the batch in flight is still stored. After the signal was aborted, responses are
+ * ignored, because the memories on the device may belong to another user.
  */
 export async function uploadConversation({
-  cid,
-  memberId,
   signal,
   onProgress,
+  ...conversation
 }: ConversationUploadOptions): Promise<void> {
+  const { cid } = conversation;
   const list = addMissingIdsAndTimes(getMemoryListByCid(cid));
   const pending = list.filter(isReadyForUpload);
   // Store the ids before the upload, so that the server recognises memories that are sent twice.
   if (pending.length > 0) setMemoryListByCid(cid, list);
 
   let synced = 0;
+  onProgress({ total: pending.length, synced });
   for (let start = 0; start < pending.length; start += MEMORY_BATCH_SIZE) {
     if (isContactMemorySyncPaused()) return;
     const batch = pending.slice(start, start + MEMORY_BATCH_SIZE);
-    const { results = [] } = await batchImportChatMemories(
-      cid,
-      batch.map(({ clientMemoryId, content, clientMemoryTs }) => ({
-        clientMemoryId,
-        memberId,
-        content,
-        clientMemoryTs,
-      })),
-    );
-    // Do not check for a pause here. The server already has these memories, so the results must be
-    // stored, and the pause waits for this request.
+    const results = await sendBatch(conversation, batch);
     if (signal.aborted) return;
     storeImportResults(cid, results);
-    const justSynced = results.filter(
-      ({ memoryId, status }) => memoryId && status !== 'failed',
-    ).length;
-    synced += justSynced;
-    onProgress({ total: pending.length, synced, justSynced });
+    synced += results.filter(isAccepted).length;
+    onProgress({ total: pending.length, synced });
   }
 
-  if (isContactMemorySyncPaused() || getMemoryListByCid(cid).some(isSyncPendingItem)) return;
-  markCidSynced(cid);
-  // Progress is reported after each batch. If no memories were pending, there was no batch, so
-  // report the progress here.
-  if (pending.length === 0) onProgress({ total: 0, synced: 0, justSynced: 0 });
+  // The user may have added memories during the upload. If so, the next upload sends them.
+  const hasPendingMemories = getMemoryListByCid(cid).some(isSyncPendingItem);
+  if (!hasPendingMemories && !isContactMemorySyncPaused()) markCidSynced(cid);
 }

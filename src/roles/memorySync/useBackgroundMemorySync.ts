@@ -22,6 +22,86 @@ export const MEMORY_SYNC_RETRY_DELAYS_MS = [30_000, 60_000, 120_000, 300_000];
  */
 const isOneTimeUploadDone = (): boolean => getMemorySyncProgress().status === 'done';
 
+/** Begins or continues the one-time upload of older memories, unless it is complete. */
+async function uploadOlderMemories(signal: AbortSignal): Promise<void> {
+  if (isOneTimeUploadDone()) return;
+  convertAllContacts();
+  await syncAllContactMemories(signal);
+}
+
+/** Sends all memories that the server lacks, until the signal is aborted. Never rejects. */
+async function sendAllMemories(signal: AbortSignal): Promise<void> {
+  try {
+    restoreUnsentMemories();
+    await uploadOlderMemories(signal);
+    await sendAllUnsentMemories(() => signal.aborted);
+  } catch (error) {
+    logger.error('[useBackgroundMemorySync] Sync failed', error);
+  }
+}
+
+/**
+ * Sends memories to the server in the background: the one-time upload of older memories, which is
+ * retried until it succeeds, and changes whose requests have failed. Runs when the ids of the
+ * conversations are known, when the app returns to the foreground, and when a pause ends. Returns a
+ * function that stops the background sync.
+ */
+export function startBackgroundMemorySync(): () => void {
+  /** The controller of the sync in progress. Undefined if no sync is in progress. */
+  let runningSync: AbortController | undefined;
+  const retryTimer = createRetryTimer(MEMORY_SYNC_RETRY_DELAYS_MS, () => void sync());
+
+  /** Does nothing if a sync is in progress or not possible yet. Never rejects. */
+  async function sync(): Promise<void> {
+    if (runningSync || isContactMemorySyncPaused() || !getBindCidReadyEmitted()) return;
+    const controller = new AbortController();
+    runningSync = controller;
+    await sendAllMemories(controller.signal);
+    // After an abort, do not clear `runningSync`. `cancelSync` has already done so, and another sync
+    // may be in progress.
+    if (controller.signal.aborted) return;
+    runningSync = undefined;
+    // Only the upload is retried after a delay. Changes that have failed again are sent when the
+    // app next returns to the foreground, or when the user opens the role's memories.
+    if (isOneTimeUploadDone()) retryTimer.reset();
+    else retryTimer.schedule();
+  }
+
+  /** Stops the sync in progress. The next call of `sync` starts another one. */
+  function cancelSync(): void {
+    runningSync?.abort();
+    runningSync = undefined;
+    retryTimer.reset();
+  }
+
+  const appStateListener = AppState.addEventListener('change', (state) => {
+    if (state === 'active') void sync();
+  });
+  const subscriptions = [
+    () => appStateListener.remove(),
+    subscribeToContactMemorySyncResume(() => void sync()),
+    listenToEvent(EVENTS.BIND_CID_READY, () => {
+      retryTimer.reset();
+      void sync();
+    }),
+    listenToEvent(EVENTS.LOGOUT, () => {
+      pauseContactMemorySync('session-ending');
+      cancelSync();
+    }),
+  ];
+  void sync();
+
+  return () => {
+    cancelSync();
+    subscriptions.forEach((unsubscribe) => unsubscribe());
+  };
+}
+
+/** Runs the background sync of memories. Call this hook once, in a component that stays mounted. */
+export function useBackgroundMemorySync(): void {
+  useEffect(startBackgroundMemorySync, []);
+}
+
 /**
  * Returns a timer for retries. `schedule` runs `retry` after a delay, and each further call of
  * `schedule` uses the next delay.
@@ -47,92 +127,4 @@ function createRetryTimer(delaysMs: readonly number[], retry: () => void) {
       clearTimeout(timer);
     },
   };
-}
-
-/**
- * Calls the listener whenever the app returns to the foreground. Returns a function that
- * unsubscribes.
- */
-function subscribeToForeground(listener: () => void): () => void {
-  let appState = AppState.currentState;
-  const subscription = AppState.addEventListener('change', (nextState) => {
-    const hasReturned = nextState === 'active' && appState !== 'active';
-    appState = nextState;
-    if (hasReturned) listener();
-  });
-  return () => subscription.remove();
-}
-
-/**
- * Sends memories to the server in the background: the one-time upload of older memories, which is
- * retried until it succeeds, and changes whose requests have failed. Runs when the ids of the
- * conversations are known, when the app returns to the foreground, and when a pause ends. Returns a
- * function that stops the background sync.
- */
-export function startBackgroundMemorySync(): () => void {
-  const createSession = () => ({ controller: new AbortController(), isRunning: false });
-  /**
-   * The sync session. At a sign-out, `endSession` stops the running sync and creates another
-   * session.
-   */
-  let session = createSession();
-  const retryTimer = createRetryTimer(MEMORY_SYNC_RETRY_DELAYS_MS, () => void sync());
-
-  /**
-   * Continues the one-time upload if it is not complete, and then sends the unsent changes. Never
-   * rejects.
-   */
-  async function sync(): Promise<void> {
-    if (session.isRunning || isContactMemorySyncPaused() || !getBindCidReadyEmitted()) return;
-    const currentSession = session;
-    const { signal } = currentSession.controller;
-    currentSession.isRunning = true;
-    try {
-      restoreUnsentMemories();
-      if (!isOneTimeUploadDone()) {
-        convertAllContacts();
-        await syncAllContactMemories(signal);
-      }
-      await sendAllUnsentMemories(signal);
-    } catch (error) {
-      logger.error('[useBackgroundMemorySync] Sync failed', error);
-    } finally {
-      currentSession.isRunning = false;
-    }
-    if (signal.aborted) return;
-    // Only the upload is retried after a delay. Changes that have failed again are sent when the
-    // app next returns to the foreground, or when the user opens the role's memories.
-    if (isOneTimeUploadDone()) retryTimer.reset();
-    else retryTimer.schedule();
-  }
-
-  function endSession(): void {
-    session.controller.abort();
-    session = createSession();
-    retryTimer.reset();
-  }
-
-  const subscriptions = [
-    subscribeToForeground(() => void sync()),
-    subscribeToContactMemorySyncResume(() => void sync()),
-    listenToEvent(EVENTS.BIND_CID_READY, () => {
-      retryTimer.reset();
-      void sync();
-    }),
-    listenToEvent(EVENTS.LOGOUT, () => {
-      pauseContactMemorySync('session-ending');
-      endSession();
-    }),
-  ];
-  void sync();
-
-  return () => {
-    endSession();
-    subscriptions.forEach((unsubscribe) => unsubscribe());
-  };
-}
-
-/** Runs the background sync of memories. Call this hook once, in a component that stays mounted. */
-export function useBackgroundMemorySync(): void {
-  useEffect(startBackgroundMemorySync, []);
 }

@@ -14,7 +14,7 @@ interface AnnouncementTimeInput {
 }
 
 /**
- * Returns the time of the latest announcement for the list of chats. This is the time when this
+ * Returns the time that the chat list shows next to the latest announcement: the time when this
  * device first showed the announcement, not the time when it was sent. The time stays the same if
  * the user changes the app's language.
  */

@@ -31,11 +31,6 @@ export function useAnnouncements() {
   return { announcements: data, isLoading, isSuccess, isError, isPaused, refetch };
 }
 
-function markAllAnnouncementsRead(announcements: AnnouncementItem[]): void {
-  markOfficialAnnouncementsRead(announcements);
-  clearUnread(OFFICIAL_ASSISTANT_ID);
-}
-
 /** Updates the preview and the unread count of the official assistant in the list of chats. */
 function updateAssistantInChatList(announcements: AnnouncementItem[]): void {
   const unread = getUnreadAnnouncements(announcements, getOfficialAnnouncementsLastReadAt());
@@ -48,6 +43,29 @@ function updateAssistantInChatList(announcements: AnnouncementItem[]): void {
   );
   if (synced !== contacts) setContacts(() => synced);
   setUnreadCount(OFFICIAL_ASSISTANT_ID, unread.length);
+}
+
+/**
+ * Keeps the official assistant in the list of chats up to date: its preview shows the latest
+ * announcement.
+ */
+function useUpdateAssistantInChatList(announcements: AnnouncementItem[], isEnabled: boolean): void {
+  const assistant = useAtomValue(contactsAtom).find(({ id }) => id === OFFICIAL_ASSISTANT_ID);
+  const { lastMessage, lastMessageTime } = assistant ?? {};
+  // A merge with the server's roles may overwrite the assistant's preview. So also run this effect
+  // when the preview changes, to restore the latest announcement. It does not repeat itself,
+  // because `updateAssistantInChatList` leaves a correct preview unchanged.
+  useEffect(() => {
+    if (isEnabled) updateAssistantInChatList(announcements);
+  }, [announcements, isEnabled, lastMessage, lastMessageTime]);
+}
+
+function useMarkAnnouncementsRead(announcements: AnnouncementItem[], isEnabled: boolean): void {
+  useEffect(() => {
+    if (!isEnabled) return;
+    markOfficialAnnouncementsRead(announcements);
+    clearUnread(OFFICIAL_ASSISTANT_ID);
+  }, [announcements, isEnabled]);
 }
 
 /**
@@ -65,25 +83,15 @@ function useRefetchOnLanguageChange(refetch: () => unknown): void {
 }
 
 /**
- * Fetches the announcements. Whenever they change, updates the unread count and the preview of the
- * official assistant in the list of chats. With `markAsRead`, marks all announcements as read
- * instead, for the screen that shows them.
+ * Fetches the announcements, and updates the unread count and the preview of the official assistant
+ * in the list of chats. The screen that shows the announcements passes `markAsRead`, which marks
+ * them as read instead.
  */
 export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
   const announcementsQuery = useAnnouncements();
   const { announcements, isSuccess, refetch } = announcementsQuery;
   useRefetchOnLanguageChange(refetch);
-  const assistant = useAtomValue(contactsAtom).find(({ id }) => id === OFFICIAL_ASSISTANT_ID);
-  const { lastMessage, lastMessageTime } = assistant ?? {};
-
-  // A merge with the server's roles may overwrite the assistant's preview. So also run this effect
-  // when the preview changes, to restore the latest announcement. It does not repeat itself,
-  // because it leaves a correct preview unchanged.
-  useEffect(() => {
-    if (!isSuccess) return;
-    if (markAsRead) markAllAnnouncementsRead(announcements);
-    else updateAssistantInChatList(announcements);
-  }, [announcements, isSuccess, markAsRead, lastMessage, lastMessageTime]);
-
+  useUpdateAssistantInChatList(announcements, isSuccess && !markAsRead);
+  useMarkAnnouncementsRead(announcements, isSuccess && markAsRead);
   return announcementsQuery;
 }

@@ -1,1 +1,2 @@
+export { DatasetKey, getDataProxyItem, getDataProxyList, type DataProxyPage } from './dataSets';
 export * from './templateRoles';

@@ -1,12 +1,8 @@
-import { apiClient, apiPath, type ApiRequestOptions } from '@/core/api';
+import type { ApiRequestOptions } from '@/core/api';
 import { normalizeLanguageTag } from '@/core/i18n';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
-
-/** The names of the server's data sets. */
-export enum DatasetKey {
-  RoleTemplatesV2 = 'role_templates',
-}
+import { DatasetKey, getDataProxyItem, getDataProxyList, type DatasetQuery } from './dataSets';
 
 /**
  * A template: a ready-made role that the app offers. Most fields have the same names as in
@@ -23,45 +19,9 @@ export interface TemplateRole extends Omit<Partial<Contact>, 'avatar' | 'gender'
   order?: unknown;
 }
 
-export interface DataProxyPage<Item> {
-  data: Item[];
-  /** `page` begins with 1. */
-  pagination: { page: number; hasMore: boolean };
-}
-
-interface TemplateListQuery {
-  datasetKey: DatasetKey;
-  page?: number;
-  pageSize?: number;
-  language?: string;
-}
-
-/** Fetches a page of a data set. */
-export const getDataProxyList = <Item>(
-  { datasetKey, ...query }: TemplateListQuery,
-  options?: ApiRequestOptions,
-) =>
-  apiClient.get<DataProxyPage<Item>>(
-    apiPath`/v2/data-proxy/datasets/${datasetKey}/items`,
-    query,
-    options,
-  );
-
-/** Fetches one item of a data set. */
-export const getDataProxyItem = <Item>({
-  datasetKey,
-  primaryValue,
-}: {
-  datasetKey: DatasetKey;
-  primaryValue: string;
-}) =>
-  apiClient.get<{ data?: Item | null }>(
-    apiPath`/v2/data-proxy/datasets/${datasetKey}/items/${primaryValue}`,
-  );
-
 /** Fetches a page of templates in the language of the app. */
 export const getTemplateRoleList = (
-  params: Omit<TemplateListQuery, 'datasetKey'> = {},
+  params: Omit<DatasetQuery, 'datasetKey'> = {},
   options?: ApiRequestOptions,
 ) =>
   getDataProxyList<TemplateRole>(

@@ -78,7 +78,10 @@ export interface LastMessageOptions extends PreviewContext {
   mode?: 'any' | 'assistant' | 'both';
 }
 
-/** Returns the previews for the list of chats. The messages must be sorted by time. */
+/**
+ * Finds the last messages of one chat, and returns their previews for the list of chats. `messages`
+ * must be sorted by time.
+ */
 export function getLastMessageInfo(
   messages: readonly LocalMessage[],
   { mode = 'any', currentUserId, contact }: LastMessageOptions = {},

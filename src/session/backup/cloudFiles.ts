@@ -1,4 +1,3 @@
-import { i18n } from '@/core/i18n';
 import type { MomentItem } from '@/model';
 import { files } from '@/platform/files';
 import { selectBackupData } from './backupData';
@@ -21,17 +20,6 @@ function parseBackupJson(text: string): unknown {
   }
 }
 
-/**
- * Whether a backup was created after the given time. Throws an error with a text for the user if
- * the date of the backup is invalid. The caller then merges no backup, because it cannot find out
- * which one is the newest.
- */
-export function isBackupNewer(createdAt: string, time: number): boolean {
-  const backupTime = Date.parse(createdAt);
-  if (!Number.isFinite(backupTime)) throw new Error(i18n.t('恢复失败'));
-  return backupTime > time;
-}
-
 /** Downloads a backup and returns its text. Deletes the temporary file. */
 export async function downloadBackup(url: string): Promise<string> {
   try {
@@ -47,7 +35,8 @@ export async function downloadBackup(url: string): Promise<string> {
 
 /**
  * Returns the moments of a backup as JSON text, or undefined if the backup has no moments. If the
- * backup comes from another account, replaces the user id of that account with `accountId`.
+ * backup comes from another account, replaces the user id of that account with `accountId`. Replaces
+ * the id in the whole text, because authors, comments and likes contain it.
  */
 export async function readBackupMomentsText(
   text: string,

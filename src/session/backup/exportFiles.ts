@@ -5,11 +5,19 @@ import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { files } from '@/platform/files';
 import { BACKUP_STORAGE_KEYS, type BackupData } from './backupData';
 
+/*
+ * Backup files that the user exports to this device. They are in the documents directory, and a list
+ * of their names is stored (the "exported names").
+ */
+
 const EXPORTED_FILE_NAMES_KEY = STORAGE_KEYS.SYNC_DATA_FILE_NAME;
 
 export const getFilePath = (name: string): string => files.documentsDirectory + name;
 
-/** Reads a file in the documents directory, or at a full path if `inDocuments` is false. */
+/**
+ * Reads the text of a file in the documents directory. If `inDocuments` is false, `name` is the full
+ * path of a file anywhere else.
+ */
 export const getFile = (name: string, inDocuments = true): Promise<string> =>
   files.readText(inDocuments ? getFilePath(name) : name);
 
@@ -26,14 +34,20 @@ export async function getFileSize(name: string): Promise<number> {
 
 export const deleteFile = (name: string): Promise<void> => files.delete(getFilePath(name));
 
-/** Writes the data to a new JSON file in the documents directory. Returns the file's name. */
+/**
+ * Writes the data to a JSON file in the documents directory. Returns the file's name, which is the
+ * current time. A second file within the same second replaces the first.
+ */
 export async function generateJsonFile(data: object): Promise<string> {
   const name = `${formatTime(new Date(), 'YYYY-MM-DD_HH-mm-ss')}.json`;
   await files.writeText(getFilePath(name), JSON.stringify(data, null, 2));
   return name;
 }
 
-/** Returns the names of the files that were exported on this device, oldest first. */
+/**
+ * Returns the names of the files that were exported on this device, oldest first. A name is listed
+ * twice if two files were exported within the same second.
+ */
 export function getExportedNames(): string[] {
   const text = SyncStorage.getItem(EXPORTED_FILE_NAMES_KEY);
   if (!text) return [];
@@ -51,7 +65,10 @@ interface ExportedBackup {
   moments: string;
 }
 
-/** Writes a backup to a new file on this device. It contains the moments and the user id. */
+/**
+ * Writes a backup of the moments (the user's posts) and of the user id to a new file on this
+ * device.
+ */
 export async function exportBackup(): Promise<ExportedBackup> {
   const texts = BACKUP_STORAGE_KEYS.map((key) => [key, SyncStorage.getItem(key)]);
   const data = Object.fromEntries(texts.filter(([, text]) => text !== null)) as BackupData;
@@ -60,13 +77,16 @@ export async function exportBackup(): Promise<ExportedBackup> {
   return { fileName, moments: data.moments ?? '' };
 }
 
-/** Writes a backup like `exportBackup`, and returns only the name of the file. */
+/**
+ * Writes a backup with `exportBackup`, and returns only the name of its file. "All data" means the
+ * moments and the user id.
+ */
 export async function exportAllData(): Promise<string> {
   const { fileName } = await exportBackup();
   return fileName;
 }
 
-/** Deletes an exported file, and removes its name from the stored list. */
+/** Deletes an exported file in the background, and removes its name from the stored list. */
 export function deleteExportedName(name: string): void {
   // Ignore a failure, because a remaining file only takes up space.
   deleteFile(name).catch(() => undefined);

@@ -1,19 +1,19 @@
-export interface IdReplacement {
+interface IdReplacement {
   oldId: string;
   newId: string;
 }
 
-/**
- * The number of chunks between two short delays. During a delay, the app can respond to the user.
- */
+/** The number of chunks between two short delays. During a delay, the app can respond to the user. */
 const CHUNKS_BETWEEN_DELAYS = 10;
 
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
  * Replaces ids in a long text, one after the other. Works in chunks with short delays in between,
- * to keep the app responsive. An id may begin in one chunk and end in the next, so each chunk also
- * contains at least the last `overlap` characters of the previous one.
+ * to keep the app responsive.
+ *
+ * An id may begin in one chunk and end in the next. So the last `overlap` characters of each chunk
+ * are searched again together with the next chunk, or more characters if the id is longer.
  */
 export async function replaceInChunks(
   text: string,
@@ -37,7 +37,7 @@ async function replaceId(
 ): Promise<string> {
   const carriedLength = Math.max(overlap, oldId.length - 1);
   let result = '';
-  /** The end of the previous chunk, which is searched again together with the next chunk. */
+  /** The end of the previous chunk, which is not part of `result` yet. */
   let carriedText = '';
   for (let start = 0; start < text.length; start += chunkSize) {
     const chunkIndex = start / chunkSize;

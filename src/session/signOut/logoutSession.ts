@@ -15,7 +15,7 @@ import {
 } from '@/roles';
 import { hasMomentsToUpload, uploadMoments } from '../backup/uploadMoments';
 import { readLoginType, resetSession } from './resetSession';
-import { withIdleTimeout } from './withIdleTimeout';
+import { withServerIdleTimeout } from './withServerIdleTimeout';
 
 const BACKUP_TOAST = { id: 'backup' };
 
@@ -39,7 +39,8 @@ class EndingSession {
 
   /**
    * Refreshes the tokens, so that they do not expire during the backup. Remembers the new token,
-   * because `isCurrent` recognises the session by its token.
+   * because `isCurrent` recognises the session by its token. If the response arrives late, the
+   * sign-out already continues, and must recognise the session by the new token, too.
    */
   async refreshTokens(): Promise<void> {
     const { token } = await apiClient.updateToken();
@@ -47,39 +48,25 @@ class EndingSession {
   }
 }
 
-/** How the upload of the moments has ended. */
-type MomentsBackupResult = 'unnecessary' | 'uploaded' | 'failed';
-
 /**
- * Uploads the moments and memories that exist only on this device. Resolves to the result for the
- * moments, even if a later step fails or a timeout occurs. Never rejects.
+ * Runs an upload, and resolves to whether it has succeeded. Gives up if the server does not respond.
+ * The upload then continues in the background, so it must stop when the session has ended. Never
+ * rejects.
  */
-async function uploadUnsyncedData(
-  session: EndingSession,
-  hasNewMoments: boolean,
-): Promise<MomentsBackupResult> {
-  let momentsBackup: MomentsBackupResult = hasNewMoments ? 'failed' : 'unnecessary';
+async function tryUpload(upload: () => Promise<unknown>): Promise<boolean> {
   try {
-    // After a timeout, this function continues in the background. It checks `session.isCurrent`, so
-    // that it stops when the session has ended.
-    await withIdleTimeout(async () => {
-      await session.refreshTokens();
-      if (hasNewMoments && session.isCurrent()) {
-        await uploadMoments(session.isCurrent);
-        momentsBackup = 'uploaded';
-      }
-      // If this fails, the memories stay on the device until their user signs in again.
-      if (session.isCurrent()) await sendMemoriesBeforeSignOut(session.isCurrent);
-    });
+    await withServerIdleTimeout(upload);
+    return true;
   } catch (error) {
     logger.error('退出登录前备份失败:', error);
+    return false;
   }
-  return momentsBackup;
 }
 
 /**
- * Uploads moments and memories that exist only on this device. Shows the user whether the moments
- * were uploaded.
+ * Uploads moments and memories that exist only on this device, and shows the user whether the moments
+ * were uploaded. Stops at the first failure, because the next request could take another ten seconds.
+ * What is not uploaded stays on the device until the user signs in again.
  */
 async function backUpUnsyncedData(session: EndingSession): Promise<void> {
   await pauseAndDrainContactMemorySync('session-ending');
@@ -88,10 +75,16 @@ async function backUpUnsyncedData(session: EndingSession): Promise<void> {
   if (!hasNewMoments && !hasAnyUnsentMemories()) return;
 
   store.set(signOutStepAtom, 'backingUp');
-  const momentsBackup = await uploadUnsyncedData(session, hasNewMoments);
-  if (!session.isCurrent()) return;
-  if (momentsBackup === 'failed') toast.error(i18n.t('备份失败'), BACKUP_TOAST);
-  if (momentsBackup === 'uploaded') toast.success(i18n.t('备份成功'), BACKUP_TOAST);
+  const areMomentsInCloud = await tryUpload(async () => {
+    await session.refreshTokens();
+    if (hasNewMoments && session.isCurrent()) await uploadMoments(session.isCurrent);
+  });
+  if (areMomentsInCloud && session.isCurrent()) {
+    await tryUpload(() => sendMemoriesBeforeSignOut(session.isCurrent));
+  }
+  if (!hasNewMoments || !session.isCurrent()) return;
+  if (areMomentsInCloud) toast.success(i18n.t('备份成功'), BACKUP_TOAST);
+  else toast.error(i18n.t('备份失败'), BACKUP_TOAST);
 }
 
 function trackLogout(): void {
@@ -128,8 +121,9 @@ let runningSignOut: Promise<void> | undefined;
 
 /**
  * Signs out: backs up what exists only on this device, deletes the account's data and shows the
- * sign-in screen. Calls during a sign-out return the promise of that sign-out. If a user signs in
- * before the data is deleted, the sign-out ends silently and does not change the new session.
+ * sign-in screen, which highlights `loginType`. Calls during a sign-out return the promise of that
+ * sign-out, and their `loginType` is ignored. If a user signs in before the data is deleted, the
+ * sign-out ends silently and does not change the new session.
  */
 export function logoutSession({ loginType }: { loginType?: LoginType } = {}): Promise<void> {
   runningSignOut ??= signOut(loginType).finally(() => {

@@ -13,10 +13,7 @@ interface SessionEndHandlers {
    * `chatId`, cancels those of all chats.
    */
   cancelBlockedFlows(chatId?: string): void;
-  /**
-   * Deletes the device's copy of the moment that the user posted last. Only called if the account
-   * is deleted.
-   */
+  /** Deletes the local image of the moment that the user has not posted yet. */
   deleteDraftImage(): void;
   /** Deletes the local copy of the last posted moment. Only called if the account is deleted. */
   deleteLastPost(): void;

@@ -2,7 +2,7 @@ import type { AxiosProgressEvent } from 'axios';
 import { router } from 'expo-router';
 import { apiClient, onSessionExpired } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { appEvents, EVENTS, getSessionSignal } from '@/core/events';
+import { appEvents, EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
 import {
   colorSchemePreferenceAtom,
   contactsAtom,
@@ -14,9 +14,10 @@ import {
   SyncStorage,
 } from '@/core/state';
 import { LoginType, type ChatGroup, type Contact, type MomentItem } from '@/model';
+import { testDatabases } from '@/platform/database/testing';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
-import { MessageRepository } from '@/store';
+import { getAll, MessageRepository } from '@/store';
 import { storeCurrentUserAsOwner } from '@/store/db/userDatabase';
 import { createTestDatabase } from '@/store/db/testing';
 import { restoreUnsentWrites } from '@/store/sync/unsentMessages';
@@ -47,9 +48,24 @@ const refreshResponses = {
 };
 
 const read = (...keys: string[]) => keys.map((key) => SyncStorage.getItem(key));
+const throwError = () => {
+  throw new Error('broken');
+};
+
+const registerForAllSteps = (handler: () => void) =>
+  registerSessionEndHandlers({
+    deleteBubbleStyles: handler,
+    stopBackgroundMessages: handler,
+    cancelBlockedFlows: handler,
+    deleteDraftImage: handler,
+    deleteLastPost: handler,
+    deleteGiftOrders: handler,
+    deletePendingCalls: handler,
+  });
 
 beforeEach(async () => {
   jest.clearAllMocks();
+  registerForAllSteps(() => undefined);
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
   await createTestDatabase();
   storeSession('anna');
@@ -189,12 +205,38 @@ test('keeps tokens that arrive during the clean-up, even if it fails', async () 
     storeSession('anna');
     appEvents.once(EVENTS.LOGOUT, () => {
       SyncStorage.setItem('accessToken', 'access-ben');
-      if (fails) throw new Error('broken listener');
+      if (fails) testDatabases.beforeStatement = throwError;
     });
     await logoutSession();
+    testDatabases.beforeStatement = null;
     expect(read('accessToken')).toEqual(['access-ben']);
     expect(router.replace).not.toHaveBeenCalled();
   }
+});
+
+test('leaves no data for the next user if any step of the clean-up throws', async () => {
+  registerForAllSteps(throwError);
+  const lastListener = jest.fn();
+  const stopFunctions = [
+    store.sub(contactsAtom, throwError),
+    listenToEvent(EVENTS.LOGOUT, throwError),
+    listenToEvent(EVENTS.LOGOUT, lastListener),
+  ];
+  await clearSessionData({ force: true, preserveMoments: false });
+  stopFunctions.forEach((stop) => stop());
+
+  expect(lastListener).toHaveBeenCalledTimes(1);
+  expect(read('user_id', 'contacts', 'moments', `chat:${CHAT_ID}`)).toEqual(Array(4).fill(null));
+  expect([store.get(contactsAtom), store.get(momentsAtom), getGroups()]).toEqual([[], [], []]);
+  await expect(getAll('SELECT name FROM sqlite_master')).resolves.toEqual([]);
+});
+
+test('reports stored values that cannot be deleted, but deletes all other data', async () => {
+  const removeItem = jest.spyOn(SyncStorage, 'removeItem').mockImplementationOnce(throwError);
+  await expect(clearSessionData({ force: true })).rejects.toThrow('could not be deleted');
+  removeItem.mockRestore();
+  expect([store.get(contactsAtom), store.get(momentsAtom), getGroups()]).toEqual([[], [], []]);
+  await expect(getAll('SELECT name FROM sqlite_master')).resolves.toEqual([]);
 });
 
 describe('if the server does not respond', () => {

@@ -11,7 +11,9 @@ interface Link {
 }
 
 /**
- * Builds the chunks for a graph of modules, as the bundler does. Returns the modules of each chunk.
+ * Builds the chunks for a graph of modules, as the bundler does. `imports` lists the imports of
+ * each module, with "~" before dynamic imports and "!" before workers. Returns the modules of each
+ * chunk.
  */
 function build(imports: Record<string, string>): Record<string, string> {
   const link = (text: string): [string, Link] => {
@@ -69,13 +71,14 @@ test('a module that several chunks share moves to the last step that loads befor
     tokens: '',
     session: '',
     chat: '~animation',
-    // `moments` and `calls` are feature areas. They share modules with each other, and with
-    // `animation`, which `chat` imports.
+    // `moments` and `calls` are feature areas, each with its imports. They share modules with each
+    // other, and with the chunk `animation`. The "~" marks a dynamic import, which begins a new
+    // chunk.
     moments: 'feed player react session',
     calls: 'player curves ~animation',
     animation: 'curves',
-    // `entry` imports `english` itself, so the chunk `english` can be loaded before all others. The
-    // module that it shares with `feed` must therefore move to `entry`.
+    // `entry` loads the chunk `english` before all other chunks. So the module `plurals`, which
+    // `english` shares with `feed`, must move to `entry`.
     english: 'plurals',
     feed: 'plurals',
     react: '',

@@ -10,33 +10,30 @@ import {
 } from './lazyChunk';
 
 /*
- * The code of screens and services that the first page does not need, in chunks. After the first
- * page, browsers load these chunks one after another: sign-in, startup, nearby and shared. The
- * chunk of an area is loaded when the user first opens one of its screens.
+ * Defines the chunks in which browsers load the code that the first page does not need, and creates
+ * components whose code is in these chunks.
  *
- * `inSteps.js` moves shared code out of the first load. To keep the first load small, files of the
- * first page import single files of other folders instead of their `index.ts`.
+ * After the first page, browsers load four chunks one after another: sign-in, startup, nearby and
+ * shared. Each feature area also has a chunk, which is loaded when the user first opens one of its
+ * screens. To add an area, add a file to `areas/` and a line to `areaChunks`.
+ *
+ * To keep the first load small, files of the first page import single files of other folders instead
+ * of their `index.ts`.
  */
+
 /** The sign-in screen, which new users see first. */
 const signInChunk = defineChunk(() => import('./sign-in'));
 /** Services that run until the app is closed. */
 const startupChunk = defineChunk(() => import('./startup'), signInChunk);
 /** Screens and menus that the user can open with one press on the first page. */
 const nearbyChunk = defineChunk(() => import('./nearby'), startupChunk);
-/** Code that is shared by several feature areas, such as the moments and the calls. */
+/**
+ * Code that is shared by several feature areas, such as the moments and the calls. The build moves
+ * this code here (see `inSteps.js`).
+ */
 const sharedChunk = defineChunk(() => import('./shared'), nearbyChunk);
 const defineAreaChunk = <Exports>(importArea: () => Promise<Exports>) =>
   defineChunk(importArea, sharedChunk);
-
-/** Loads the sign-in screen immediately for signed-out users, who see a blank page until then. */
-function preloadSignIn(): void {
-  if (hasCompletedSignIn()) return;
-  // Ignore errors: when the sign-in screen opens, it loads the code again and shows errors.
-  signInChunk.load().catch(() => undefined);
-}
-
-// Start the preloading now, when this module is imported. The first render follows later.
-preloadSignIn();
 
 const areaChunks = {
   account: defineAreaChunk(() => import('./areas/account')),
@@ -86,11 +83,12 @@ function withPreload<Props extends object>(
 }
 
 /**
- * Returns a component that `nearby.ts` exports. Its code is loaded soon after the first page. While
- * the component's screen has the focus, the code of `areaToPreload` is preloaded, because most
- * links on the screen lead to that area.
+ * Returns a component that `nearby.ts` exports. Its code is loaded soon after the first page.
+ *
+ * If the component is a screen whose links mostly lead to one area, pass that area as `areaToPreload`.
+ * Its code is then preloaded while the screen has the focus.
  */
-export function createNearbyComponent<Name extends ComponentName<typeof import('./nearby')>>(
+export function createPreloadedComponent<Name extends ComponentName<typeof import('./nearby')>>(
   name: Name,
   areaToPreload?: FeatureAreaName,
 ) {
@@ -110,4 +108,10 @@ export function createLazyScreen<
   // cast.
   const chunk = areaChunks[area] as Chunk<unknown> as Chunk<FeatureAreaExports<Area>>;
   return createLazyComponent(chunk, name);
+}
+
+/** Starts loading the sign-in screen if the user is signed out. */
+export function preloadSignIn(): void {
+  // Ignore errors: when the screen opens, it loads the code again and shows errors.
+  if (!hasCompletedSignIn()) signInChunk.load().catch(() => undefined);
 }

@@ -6,7 +6,7 @@ import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { ContactAvatar } from './ContactAvatar';
 import { ConversationRow, type SharedConversationRowProps } from './ConversationRow';
 import { PaymentTags, ReviewTag } from './ConversationTags';
-import { getConversationName, isLastMessageKnown, isPinned } from './listConversations';
+import { getConversationName, hasLoadedPreview, isPinned } from './listConversations';
 
 interface ContactRowProps extends SharedConversationRowProps {
   contact: Contact;
@@ -49,7 +49,7 @@ export const ContactRow = memo(function ContactRow({
       }
       time={contact.lastMessageTime}
       preview={
-        isLastMessageKnown(contact) ? (
+        hasLoadedPreview(contact) ? (
           <>
             <PaymentTags contact={contact} t={t} />
             {contact.lastMessage || t('暂无消息')}

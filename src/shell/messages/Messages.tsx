@@ -11,7 +11,7 @@ import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { EmptyState } from '@/ui/kit/shared/EmptyState';
 import { NoChatsIllustration } from '@/ui/illustrations/NoChatsIllustration';
 import { AfterPaint } from '../later/AfterPaint';
-import { createNearbyComponent, usePreloadArea } from '../later/later';
+import { createPreloadedComponent, usePreloadArea } from '../later/later';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
 import { ChatListPlaceholder } from './ChatListPlaceholder';
 import { ContactRow } from './ContactRow';
@@ -19,16 +19,16 @@ import { AnimatedList } from './AnimatedList';
 import { GroupListItem } from './GroupListItem';
 import { isOfficialAssistant } from './listConversations';
 import { useChatMenu, type Chat, type ChatMenuState } from './menu/useChatMenu';
-import { useCreateMenu } from './menu/useCreateMenu';
+import { usePlusMenu } from './menu/usePlusMenu';
 import { MessagesHeader } from './MessagesHeader';
 import { NetworkErrorBanner } from './NetworkErrorBanner';
 import { useAreFilesReady } from './useAreFilesReady';
 import { useConversations } from './useConversations';
 
-const ContactMenu = createNearbyComponent('ContactMenu');
-const GroupMenu = createNearbyComponent('GroupMenu');
-const MessagesFocusServices = createNearbyComponent('MessagesFocusServices');
-const RoleMenuModal = createNearbyComponent('RoleMenuModal');
+const ContactMenu = createPreloadedComponent('ContactMenu');
+const GroupMenu = createPreloadedComponent('GroupMenu');
+const MessagesTabTasks = createPreloadedComponent('MessagesTabTasks');
+const RoleMenuModal = createPreloadedComponent('RoleMenuModal');
 
 /**
  * The number of rows in the first render. The remaining rows follow immediately after the first
@@ -62,74 +62,98 @@ function useOpenIfFocused<Item>(open: (item: Item) => void): (item: Item) => voi
   );
 }
 
-interface ChatRowOptions {
-  /** Whether the first paint is over. Until then, no images are loaded. */
-  isPainted: boolean;
+/**
+ * Returns what all rows need. The list reads these values once, because a hook in each row would
+ * slow down the app's start.
+ */
+function useRowContext(isPainted: boolean) {
+  const { t } = useTranslation();
+  const today = useStartOfToday();
+  const areFilesReady = useAreFilesReady();
+  const { unread } = useUnread();
+  return {
+    t,
+    today,
+    /** Until the first paint is over, no images are loaded. */
+    shouldShowImage: isPainted && areFilesReady,
+    unreadCounts: new Map(unread.map(({ contactId, count }) => [contactId, count])),
+    onPressContact: useOpenIfFocused(openContact),
+    onPressGroup: useOpenIfFocused(openGroup),
+  };
+}
+
+interface ChatRowProps {
+  chat: Chat;
+  context: ReturnType<typeof useRowContext>;
   onOpenContactMenu: (contact: Contact, at: PressPoint) => void;
   onOpenGroupMenu: (group: ChatGroup, at: PressPoint) => void;
 }
 
-function useRenderChatRow({ isPainted, onOpenContactMenu, onOpenGroupMenu }: ChatRowOptions) {
-  const { t } = useTranslation();
-  const pressContact = useOpenIfFocused(openContact);
-  const pressGroup = useOpenIfFocused(openGroup);
-  const today = useStartOfToday();
-  const areFilesReady = useAreFilesReady();
-  const { unread } = useUnread();
-  const unreadCounts = new Map(unread.map(({ contactId, count }) => [contactId, count]));
+function ChatRow({ chat, context, onOpenContactMenu, onOpenGroupMenu }: ChatRowProps) {
+  const { t, today, shouldShowImage, unreadCounts, onPressContact, onPressGroup } = context;
+  const sharedProps = { t, today, shouldShowImage };
+  return chat.kind === 'group' ? (
+    <GroupListItem
+      {...sharedProps}
+      group={chat.group}
+      unreadCount={unreadCounts.get(chat.group.id) ?? 0}
+      onPress={onPressGroup}
+      onOpenMenu={onOpenGroupMenu}
+    />
+  ) : (
+    <ContactRow
+      {...sharedProps}
+      contact={chat.contact}
+      unreadCount={unreadCounts.get(chat.contact.id) ?? 0}
+      onPress={onPressContact}
+      onOpenMenu={onOpenContactMenu}
+    />
+  );
+}
 
-  // Read these values once for all rows, because a hook in each row would slow down the app's
-  // start.
-  const getRowProps = (id: string) => ({
-    unreadCount: unreadCounts.get(id) ?? 0,
-    shouldShowImage: isPainted && areFilesReady,
-    today,
-    t,
-  });
-  return (chat: Chat) =>
-    chat.kind === 'group' ? (
-      <GroupListItem
-        {...getRowProps(chat.group.id)}
-        group={chat.group}
-        onPress={pressGroup}
-        onOpenMenu={onOpenGroupMenu}
-      />
-    ) : (
-      <ContactRow
-        {...getRowProps(chat.contact.id)}
-        contact={chat.contact}
-        onPress={pressContact}
-        onOpenMenu={onOpenContactMenu}
-      />
-    );
+/** Shown instead of the list while the chats are loading, and if there are none. */
+function NoChats({ isLoading }: { isLoading: boolean }) {
+  const { t } = useTranslation();
+  const contacts = useAtomValue(contactsAtom);
+  if (isLoading) return <ChatListPlaceholder count={contacts.length} />;
+  return (
+    <EmptyState
+      pic={<NoChatsIllustration />}
+      title={t('暂无联系人')}
+      description={t('点击右上角添加新联系人')}
+      action={{ text: t('添加联系人'), onPress: openDiscoverTab }}
+    />
+  );
 }
 
 /** The Messages tab: the list of the user's chats. */
 export function Messages() {
-  const { t } = useTranslation();
-  const contacts = useAtomValue(contactsAtom);
   const groups = useAtomValue(groupsAtom);
   const { conversations, isLoading } = useConversations();
   usePreloadArea('group', groups.length > 0);
   const isPainted = useIsPainted();
-  const createMenu = useCreateMenu();
+  const plusMenu = usePlusMenu();
   const { menu, openContactMenu, openGroupMenu, close } = useChatMenu();
-  const renderRow = useRenderChatRow({
-    isPainted,
-    onOpenContactMenu: openContactMenu,
-    onOpenGroupMenu: openGroupMenu,
-  });
+  const rowContext = useRowContext(isPainted);
+  const renderRow = (chat: Chat) => (
+    <ChatRow
+      chat={chat}
+      context={rowContext}
+      onOpenContactMenu={openContactMenu}
+      onOpenGroupMenu={openGroupMenu}
+    />
+  );
   const visibleRows = isPainted ? conversations : conversations.slice(0, INITIAL_ROW_COUNT);
 
   return (
     <View className="flex-1 bg-surface">
       <MessagesHeader
-        isMenuOpen={createMenu.isOpen}
-        hasRedDot={createMenu.hasRedDot}
-        onPressAdd={createMenu.toggle}
+        isMenuOpen={plusMenu.isOpen}
+        hasRedDot={plusMenu.hasRedDot}
+        onPressAdd={plusMenu.toggle}
       />
       <AfterPaint>
-        <MessagesFocusServices />
+        <MessagesTabTasks />
       </AfterPaint>
       <AnimatedList
         data={isLoading ? [] : visibleRows}
@@ -138,22 +162,11 @@ export function Messages() {
         contentContainerStyle={FILL_LIST_STYLE}
         windowSize={3}
         ListHeaderComponent={NetworkErrorBanner}
-        ListEmptyComponent={
-          isLoading ? (
-            <ChatListPlaceholder count={contacts.length} />
-          ) : (
-            <EmptyState
-              pic={<NoChatsIllustration />}
-              title={t('暂无联系人')}
-              description={t('点击右上角添加新联系人')}
-              action={{ text: t('添加联系人'), onPress: openDiscoverTab }}
-            />
-          )
-        }
+        ListEmptyComponent={<NoChats isLoading={isLoading} />}
       />
-      {createMenu.isMounted ? (
+      {plusMenu.isMounted ? (
         <Suspense>
-          <RoleMenuModal visible={createMenu.isOpen} onClose={createMenu.close} />
+          <RoleMenuModal visible={plusMenu.isOpen} onClose={plusMenu.close} />
         </Suspense>
       ) : null}
       <Suspense>

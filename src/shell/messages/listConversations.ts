@@ -15,10 +15,10 @@ export const getConversationName = (contact: Contact, t: TFunction): string =>
   isOfficialAssistant(contact) ? t('official-assistant-name') : contact.name;
 
 /**
- * Whether the last message of the chat is known. The server returns it in a later response than the
- * contact, so it can be missing at first.
+ * Whether the preview of the chat (the last message) is loaded. The server returns previews in a
+ * later response than contacts, so a preview can be missing at first.
  */
-export const isLastMessageKnown = ({ lastMessage, serverId }: Contact): boolean =>
+export const hasLoadedPreview = ({ lastMessage, serverId }: Contact): boolean =>
   lastMessage !== undefined || !serverId;
 
 /**
@@ -28,7 +28,7 @@ export const isLastMessageKnown = ({ lastMessage, serverId }: Contact): boolean 
 export const filterListableRoles = (
   contacts: readonly Contact[],
   arePreviewsPending: boolean,
-): readonly Contact[] => (arePreviewsPending ? contacts.filter(isLastMessageKnown) : contacts);
+): readonly Contact[] => (arePreviewsPending ? contacts.filter(hasLoadedPreview) : contacts);
 
 interface SortableConversation {
   conversation: Conversation;

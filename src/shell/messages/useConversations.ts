@@ -45,9 +45,9 @@ export function useConversations(): Conversations {
   return useMemo(() => {
     const listedRoles = filterListableRoles(contacts, arePreviewsPending);
     const hasHiddenRoles = listedRoles.length < contacts.length;
-    // Ignore the official assistant: its last message comes from another request, so it can be
-    // listed before the roles.
-    const hasListedRoles = !listedRoles.every(isOfficialAssistant);
+    // Ignore the official assistant, which can be listed while the previews of all roles are still
+    // loading.
+    const hasListedRoles = listedRoles.some((role) => !isOfficialAssistant(role));
     return {
       conversations: listConversations(listedRoles, groups, hasAnnouncements),
       isLoading: hasHiddenRoles && !hasListedRoles,

@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import { appEvents, EVENTS } from '@/core/events';
 import { useDatabaseInit } from '@/store';
 import { areContactsLoaded } from './contactsLoaded';
-import { OpenInAnotherTab } from './OpenInAnotherTab';
-import { RoleServices } from './RoleServices';
+import { ActiveInOtherTabModal } from './ActiveInOtherTabModal';
+import { UserServices } from './UserServices';
 
 /**
  * Opens the message database. In browsers, only one tab can use the database; other tabs show a
@@ -17,5 +17,5 @@ export function MessageDatabase() {
     // mounted, open the database now.
     if (areContactsLoaded()) appEvents.emit(EVENTS.DATABASE_REINIT);
   }, []);
-  return isOpenElsewhere ? <OpenInAnotherTab /> : <RoleServices />;
+  return isOpenElsewhere ? <ActiveInOtherTabModal /> : <UserServices />;
 }

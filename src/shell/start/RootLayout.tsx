@@ -6,14 +6,18 @@ import { wrapRootComponent } from '@/platform/crash-reporting/wrapRootComponent'
 import { settings } from '@/platform/settings';
 import { ThemeProvider } from '@/ui/theme';
 import { AfterPaint } from '../later/AfterPaint';
-import { createNearbyComponent, StartupTasks } from '../later/later';
+import { createPreloadedComponent, preloadSignIn, StartupTasks } from '../later/later';
 import { LogConsole } from './LogConsole';
 import { PhoneProviders } from './PhoneProviders';
 import { RootStack } from './RootStack';
 import { useAreFontsReady } from './useAreFontsReady';
 
-const AboveScreens = createNearbyComponent('AboveScreens');
-const MessageDatabase = createNearbyComponent('MessageDatabase');
+// Signed-out users see a blank page until the sign-in screen is loaded. So start loading it now, and
+// not only at the first render.
+preloadSignIn();
+
+const GlobalOverlays = createPreloadedComponent('GlobalOverlays');
+const MessageDatabase = createPreloadedComponent('MessageDatabase');
 
 /** The providers around all screens. Starts the services after the first paint. */
 function Layout() {
@@ -29,7 +33,7 @@ function Layout() {
           </AfterPaint>
           <AfterPaint>
             <MessageDatabase />
-            <AboveScreens />
+            <GlobalOverlays />
             <LogConsole />
           </AfterPaint>
         </PhoneProviders>

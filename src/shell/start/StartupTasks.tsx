@@ -22,7 +22,7 @@ import { useTrackPages } from './useTrackPages';
  * router stores this state without the keys of the screens, so all screens would be mounted again
  * when the user goes back to the first page.
  */
-function useStoreFirstNavigationState(): void {
+function useSaveFirstPageInHistory(): void {
   const navigation = useNavigationContainerRef();
   useEffect(() => {
     if (isWeb) navigation.resetRoot(navigation.getRootState());
@@ -35,7 +35,7 @@ export function StartupTasks() {
   useEffect(() => {
     setSentryNavigation(navigation);
   }, [navigation]);
-  useStoreFirstNavigationState();
+  useSaveFirstPageInHistory();
   useRestoreFocus();
   useEffect(watchContactsLoaded, []);
   useUnsentTexts();

@@ -34,7 +34,7 @@ const SELF_REPORTING_ROUTES = new Set([
   '/trtc/call',
 ]);
 
-const reportsOwnPageViews = (path: string): boolean =>
+const isSelfReporting = (path: string): boolean =>
   SELF_REPORTING_ROUTES.has(path) || path === '/community' || path.startsWith('/community/');
 
 /** Sends an analytics event for each page view, and when the app returns to the foreground. */
@@ -42,7 +42,7 @@ export function useTrackPages(): void {
   const pathname = usePathname();
 
   useEffect(() => {
-    if (reportsOwnPageViews(pathname)) return;
+    if (isSelfReporting(pathname)) return;
     sensorTrack.setPathname(pathname);
     sensorTrack.pageView();
   }, [pathname]);

@@ -4,10 +4,10 @@ import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
 import { isRegisteringAtom } from '@/account/register/registration';
 import { store } from '@/core/state';
 import { AfterPaint } from '../later/AfterPaint';
-import { createNearbyComponent } from '../later/later';
+import { createPreloadedComponent } from '../later/later';
 import { TabNavigator } from './TabNavigator';
 
-const MessagesServices = createNearbyComponent('MessagesServices');
+const MessagesServices = createPreloadedComponent('MessagesServices');
 
 /** The tabs of a signed-in user. Redirects all other users to the sign-in or the registration. */
 export function Layout() {

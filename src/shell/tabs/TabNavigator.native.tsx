@@ -1,6 +1,5 @@
-import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
 import { CustomTabs } from './CustomTabs';
 import { NativeTab } from './NativeTab';
+import { hasSystemTabBar } from './hasSystemTabBar';
 
-/** Newer iPhones have a transparent tab bar, which only the system can draw. */
-export const TabNavigator = () => (isChatGlassEffectAvailable() ? <NativeTab /> : <CustomTabs />);
+export const TabNavigator = () => (hasSystemTabBar() ? <NativeTab /> : <CustomTabs />);

@@ -2,7 +2,7 @@ import { useIsFocused } from 'expo-router';
 import { useState, type ComponentType } from 'react';
 import { View } from 'react-native';
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
+import { hasSystemTabBar } from './hasSystemTabBar';
 
 /**
  * Returns the safe area of the page. While another screen covers the page, returns the last known
@@ -40,8 +40,6 @@ function SystemTabPage({ Page }: { Page: ComponentType }) {
 /** Adapts the page of a tab to the tab bar that this device uses. */
 export function createTabPage(Page: ComponentType): ComponentType {
   return function TabPage() {
-    // Keep this condition the same as in `TabNavigator`, which chooses the tab bar.
-    const usesSystemTabBar = isChatGlassEffectAvailable();
-    return usesSystemTabBar ? <SystemTabPage Page={Page} /> : <Page />;
+    return hasSystemTabBar() ? <SystemTabPage Page={Page} /> : <Page />;
   };
 }

@@ -18,7 +18,8 @@ export function UpdateAppModal() {
   const { t } = useTranslation();
   const [texts, setTexts] = useAtom(forcedUpdateAtom);
   useEffect(() => {
-    // Never rejects: without the configuration, the user can continue to use the app.
+    // If the configuration cannot be fetched, `texts` stays undefined, and the user can continue to
+    // use the app.
     void findForcedUpdate().then(setTexts);
   }, [setTexts]);
   return (

@@ -11,7 +11,8 @@ const getDefaultUpdateLink = () =>
 
 function wasUpdateShownWithinDay(): boolean {
   const shownAt = Number(SyncStorage.getItem(STORAGE_KEYS.APP_CHANGELOG)) || 0;
-  return Date.now() - shownAt < DAY_MS;
+  // Use the absolute value, because the age is negative if the device's clock was set back.
+  return Math.abs(Date.now() - shownAt) < DAY_MS;
 }
 
 /**

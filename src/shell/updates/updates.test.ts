@@ -40,6 +40,9 @@ test('an optional update is shown once in 24 hours, with a default link', async 
   expect(await findOptionalUpdate()).toBeUndefined();
   jest.setSystemTime(Date.now() + HOUR_MS);
   expect(await findOptionalUpdate()).toBeDefined();
+  // The user corrects a clock that was ahead.
+  jest.setSystemTime(Date.now() - 48 * HOUR_MS);
+  expect(await findOptionalUpdate()).toBeDefined();
   jest.useRealTimers();
 });
 

@@ -8,6 +8,7 @@ import { appEvents, EVENTS, getSessionSignal } from '@/core/events';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { deleteDatabase, openDatabase } from '@/platform/database';
 import { testDatabases } from '@/platform/database/testing';
+import { durableStore } from '@/platform/durable-storage';
 import { storageAccess } from '@/platform/storage';
 import { MessageRepository } from '../messages/MessageRepository';
 import { resetMigrationFlag } from '../migration/kvMigration';
@@ -18,11 +19,15 @@ import { deleteDatabaseOwner } from './databaseOwner';
 import { resetDatabase_INTERNAL } from './resetDatabase';
 import { shouldUseDatabase } from './shouldUseDatabase';
 
-const mockTabLock = { isHeld: true, notifyListener: () => undefined as void };
+const mockTabLock = {
+  isHeld: true,
+  takeOver: async () => undefined as void,
+  notifyListener: () => undefined as void,
+};
 jest.mock('@/platform/tab-lock', () => ({
   createTabLock: () => ({
     acquire: async () => mockTabLock.isHeld,
-    takeOver: async () => undefined,
+    takeOver: () => mockTabLock.takeOver(),
     isHeld: () => mockTabLock.isHeld,
     subscribe: (listener: () => void) => {
       mockTabLock.notifyListener = listener;
@@ -250,9 +255,16 @@ it('cancels the initialization when the session ends', async () => {
 });
 
 it.each([
-  ['a browser crash has restored the id of another user', false],
-  ['a phone has lost its key-value store, and another user signs in', true],
-])('does not show the messages of another user after %s', async (_, isStoreLost) => {
+  ['a browser crash has restored the id of another user', 'stored'],
+  ['a phone has lost its key-value store, and another user signs in', 'lost'],
+  ['another user signs in, and the record of the owner cannot be read', 'unreadable'],
+])('does not show the messages of another user after %s', async (_, ownerRecord) => {
+  if (ownerRecord === 'unreadable') allowLogs('readOwner');
+  const { get } = durableStore;
+  const readValue = jest.spyOn(durableStore, 'get').mockImplementation(async (key) => {
+    if (ownerRecord === 'unreadable' && key === 'messages_owner') throw new Error('broken');
+    return get(key);
+  });
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'ben');
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   await advance();
@@ -261,7 +273,7 @@ it.each([
   const restart = async (userId: string) => {
     stop();
     await closeDatabase();
-    if (isStoreLost) await deleteDatabaseOwner();
+    if (ownerRecord === 'lost') await deleteDatabaseOwner();
     SyncStorage.setItem(STORAGE_KEYS.USER_ID, userId);
     initializer = new DatabaseInitializer();
     stop = initializer.start();
@@ -276,6 +288,29 @@ it.each([
   ]);
   await restart('ben');
   expect(await MessageRepository.getById('secret')).toMatchObject({ content: 'of Ben' });
+  readValue.mockRestore();
+  SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
+});
+
+it('does not open the messages of another user if they cannot be deleted', async () => {
+  expectLogs('Failed to replace the old database', 'readOwner', 'initialization failed');
+  allowLogs('initDatabase', 'giving up');
+  SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'ben');
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+  await advance();
+  stop();
+  await closeDatabase();
+
+  SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'anna');
+  const readOwner = jest.spyOn(durableStore, 'get').mockRejectedValue(new Error('broken'));
+  jest.spyOn(mockTabLock, 'takeOver').mockRejectedValue(new Error('broken'));
+  initializer = new DatabaseInitializer();
+  stop = initializer.start();
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+  await advance(5000);
+  expect(isDatabaseInitialized()).toBe(false);
+  readOwner.mockRestore();
+  jest.mocked(mockTabLock.takeOver).mockRestore();
   SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
 });
 

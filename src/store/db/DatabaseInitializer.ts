@@ -1,5 +1,6 @@
-import { endSessionInThisTab, getToken } from '@/core/api/tokens';
-import { logger, reportError } from '@/core/diagnostics';
+import { getToken } from '@/core/api/storedTokens';
+import { endSessionInThisTab } from '@/core/api/tabSession';
+import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS, listenToEvent } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
@@ -8,13 +9,12 @@ import type { Database, DatabaseError } from '@/platform/database';
 import { toast } from '@/platform/toast';
 import { isMigrated, migrateFromKVStore, type KVMigrationProgress } from '../migration/kvMigration';
 import { SyncService } from '../sync/SyncService';
-import { restoreUnsentWrites } from '../sync/unsentMessages';
-import { closeDatabase, isDatabaseInitialized, markDatabaseInitialized } from './connection';
+import { closeDatabase, isDatabaseInitialized } from './connection';
 import { startDatabaseMaintenance } from './databaseMaintenance';
 import { copyOwnerIntoDatabase } from './databaseOwner';
+import { DatabaseOpener } from './DatabaseOpener';
 import { DEBUG_DB_LOGS } from './debugLogs';
-import { migrateSchema, NewerSchemaError } from './migrateSchema';
-import { connectToUserDatabase, replaceDamagedDatabase } from './userDatabase';
+import { NewerSchemaError } from './migrateSchema';
 import { acquireChatsLock, DatabaseInOtherTabError, onChatsLockLost } from './chatsLock';
 
 export interface DatabaseStatus {
@@ -39,54 +39,31 @@ const INITIAL_STATUS: DatabaseStatus = {
   isOpenElsewhere: false,
 };
 
-const MAX_ATTEMPTS = 3;
-const RETRY_DELAY_MS = 1000;
-
-/** How an attempt to prepare the database has ended. "ended" means that the session has ended. */
-type InitializationOutcome = 'ready' | 'retry' | 'failed' | 'ended';
-
 /**
- * The state of the initialization and the services of the database in one session. Each session has
- * its own object, so that work that still runs after a sign-out cannot change the state of the next
- * session.
+ * The database work of one session. Each session has its own object, so that work that still runs
+ * after a sign-out cannot change the state of the next session.
  */
 class DatabaseSession {
   private readonly controller = new AbortController();
   /** Aborted when the session ends. */
   readonly signal = this.controller.signal;
-  isInitializing = false;
-  isCopyingStarted = false;
-  /**
-   * Whether the last initialization has failed even after its retries. If true, the next
-   * initialization makes only one attempt.
-   */
-  hasUsedRetries = false;
+  readonly opener: DatabaseOpener;
+  /** "openElsewhere": another browser tab has the message database open. */
+  state: 'closed' | 'opening' | 'open' | 'openElsewhere' = 'closed';
+  /** Stays true after a failure: the next attempt is made after the next sign-in or start. */
+  hasStartedCopying = false;
   /** Stops the integrity check and the checkpoints of the open file. */
   stopMaintenance = () => {};
 
-  /**
-   * `damage` is an error that was found while the database was in use. If it is set, the next
-   * attempt replaces the file before opening it.
-   */
-  constructor(public damage: DatabaseError | null = null) {}
+  /** If `damage` is set, the file is replaced before it is opened. */
+  constructor(damage: DatabaseError | null = null) {
+    this.opener = new DatabaseOpener(this.signal, damage);
+  }
 
   end(): void {
     this.stopMaintenance();
     this.controller.abort();
   }
-}
-
-/**
- * Opens the user's database, updates its schema, and restores unsent messages. If damage was found
- * before, replaces the file first.
- */
-async function openDatabase(work: DatabaseSession): Promise<Database> {
-  if (work.damage) await replaceDamagedDatabase(work.damage);
-  work.damage = null;
-  const database = await connectToUserDatabase(work.signal);
-  await migrateSchema(database);
-  await restoreUnsentWrites();
-  return database;
 }
 
 /**
@@ -97,9 +74,10 @@ async function openDatabase(work: DatabaseSession): Promise<Database> {
  * Logs and reports call this class `useDatabaseInit`, after the hook that owns it.
  */
 export class DatabaseInitializer {
+  private session = new DatabaseSession();
+  /** Only for the component that uses the hook. This class decides by the state of `session`. */
   private status = INITIAL_STATUS;
   private readonly listeners = new Set<() => void>();
-  private work = new DatabaseSession();
 
   readonly getStatus = (): DatabaseStatus => this.status;
 
@@ -127,75 +105,65 @@ export class DatabaseInitializer {
       if (isMigrated()) void this.initialize();
       // Take the lock of the chats now. If another browser tab has the lock, this tab must stop
       // before it changes anything.
-      else acquireChatsLock().catch(() => this.handOverToOtherTab());
+      else acquireChatsLock().catch((error: unknown) => this.handleFailure(error));
     }
     return () => {
       stopListening.forEach((stop) => stop());
-      this.work.stopMaintenance();
+      this.session.stopMaintenance();
       SyncService.stop();
     };
   };
 
-  /** Initializes the database, unless it is ready or is already being initialized. */
+  /** Opens the database and starts its services, unless that is already done or in progress. */
   private async initialize(): Promise<void> {
-    const { work } = this;
-    const { isInitialized, isOpenElsewhere } = this.status;
-    // Check both values: `isInitialized` becomes false when damage is found, and
-    // `isDatabaseInitialized()` becomes false when the connection is closed.
-    const isReady = isInitialized && isDatabaseInitialized();
-    if (work.isInitializing || isOpenElsewhere || isReady) return;
-    work.isInitializing = true;
+    const { session } = this;
+    if (session.state === 'opening' || session.state === 'openElsewhere') return;
+    // If other code has closed the database since, open it again.
+    if (session.state === 'open' && isDatabaseInitialized()) return;
+    let database: Database;
+    session.state = 'opening';
     try {
-      await this.initializeWithRetries(work);
-    } finally {
-      work.isInitializing = false;
+      database = await session.opener.open();
+    } catch (error) {
+      session.state = 'closed';
+      if (!session.signal.aborted) this.handleFailure(error);
+      return;
     }
+    if (session.signal.aborted) return;
+    session.state = 'open';
+    if (DEBUG_DB_LOGS) logger.log('[useDatabaseInit] Database ready');
+    this.changeStatus({ isInitialized: true, error: null });
+    this.startServices(session, database);
   }
 
   /**
-   * Tries up to three times to initialize the database. If the last initialization has used all
-   * three attempts, tries only once.
+   * Records why the database could not be opened. The app tries again when the contacts are loaded
+   * or the user signs in.
    */
-  private async initializeWithRetries(work: DatabaseSession): Promise<void> {
-    let attemptNumber = work.hasUsedRetries ? MAX_ATTEMPTS : 1;
-    let outcome = await this.tryToInitialize(work, attemptNumber);
-    while (outcome === 'retry') {
-      await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
-      attemptNumber += 1;
-      outcome = await this.tryToInitialize(work, attemptNumber);
+  private handleFailure(error: unknown): void {
+    if (error instanceof DatabaseInOtherTabError) {
+      this.handOverToOtherTab();
+      return;
     }
-  }
-
-  private async tryToInitialize(
-    work: DatabaseSession,
-    attemptNumber: number,
-  ): Promise<InitializationOutcome> {
-    const { signal } = work;
-    if (signal.aborted) return 'ended';
-    let database: Database;
-    try {
-      database = await openDatabase(work);
-      if (signal.aborted) return 'ended';
-      markDatabaseInitialized();
-    } catch (error) {
-      return signal.aborted ? 'ended' : this.handleFailure(work, error, attemptNumber);
+    if (error instanceof NewerSchemaError) {
+      toast.error(i18n.t('聊天记录来自更新版本的应用，请先更新应用'), { id: 'newer-database' });
     }
-    if (DEBUG_DB_LOGS) logger.log('[useDatabaseInit] Database ready');
-    work.hasUsedRetries = false;
-    this.changeStatus({ isInitialized: true, error: null, isOpenElsewhere: false });
-    this.startServices(work, database);
-    return 'ready';
+    this.changeStatus({
+      isInitialized: false,
+      isMigrating: false,
+      error: error instanceof Error ? error : new Error('Unknown error'),
+    });
   }
 
   /** Starts the services that need an open database. They stop when the session ends. */
-  private startServices(work: DatabaseSession, database: Database): void {
+  private startServices(session: DatabaseSession, database: Database): void {
     SyncService.start();
     const userId = getUserId();
     if (userId) void copyOwnerIntoDatabase(database, userId);
-    void this.copyLegacyChats(work);
-    work.stopMaintenance();
-    work.stopMaintenance = startDatabaseMaintenance(database, {
-      signal: work.signal,
+    void this.copyLegacyChats(session);
+    session.stopMaintenance();
+    session.stopMaintenance = startDatabaseMaintenance(database, {
+      signal: session.signal,
       onDamage: (error) => this.replaceFile(error),
     });
   }
@@ -207,58 +175,31 @@ export class DatabaseInitializer {
     void this.initialize();
   }
 
-  private handleFailure(
-    work: DatabaseSession,
-    error: unknown,
-    attemptNumber: number,
-  ): InitializationOutcome {
-    if (error instanceof DatabaseInOtherTabError) {
-      this.handOverToOtherTab();
-      return 'ended';
-    }
-    logger.warning(
-      `[useDatabaseInit] Database initialization failed (attempt ${attemptNumber}/${MAX_ATTEMPTS}):`,
-      error,
-    );
-    if (error instanceof NewerSchemaError) {
-      toast.error(i18n.t('聊天记录来自更新版本的应用，请先更新应用'), { id: 'newer-database' });
-    } else if (attemptNumber < MAX_ATTEMPTS) {
-      return 'retry';
-    } else {
-      work.hasUsedRetries = true;
-      const retryCount = attemptNumber;
-      reportError(error, { module: 'useDatabaseInit', operation: 'initDatabase', retryCount });
-      logger.error('[useDatabaseInit] Max retry count reached, giving up');
-    }
-    this.changeStatus({
-      isInitialized: false,
-      isMigrating: false,
-      error: error instanceof Error ? error : new Error('Unknown error'),
-    });
-    return 'failed';
-  }
-
-  /** Copies the chats of earlier app versions into the database, once per session. Never rejects. */
-  private async copyLegacyChats(work: DatabaseSession): Promise<void> {
-    if (work.isCopyingStarted) return;
+  /**
+   * Copies the chats of earlier app versions into the database, at most once per session. Emits
+   * `KV_MIGRATION_COMPLETED` when the database has all messages. Never rejects.
+   */
+  private async copyLegacyChats(session: DatabaseSession): Promise<void> {
+    if (session.hasStartedCopying) return;
     if (isMigrated()) {
       appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
       return;
     }
-    work.isCopyingStarted = true;
-    const { signal } = work;
-    this.changeStatus({ isMigrating: true });
+    session.hasStartedCopying = true;
+    const { signal } = session;
+    const report = (changes: Partial<DatabaseStatus>) => {
+      if (!signal.aborted) this.changeStatus(changes);
+    };
+    report({ isMigrating: true });
     try {
-      await migrateFromKVStore((migrationProgress) => {
-        if (signal.aborted) return;
-        const isMigrating = migrationProgress.status === 'running';
-        this.changeStatus({ migrationProgress, isMigrating });
-      });
+      await migrateFromKVStore((migrationProgress) =>
+        report({ migrationProgress, isMigrating: migrationProgress.status === 'running' }),
+      );
       if (!signal.aborted) appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
     } catch (error) {
       logger.error('[useDatabaseInit] KV migration failed:', error);
     } finally {
-      if (!signal.aborted) this.changeStatus({ isMigrating: false });
+      report({ isMigrating: false });
     }
   }
 
@@ -267,14 +208,14 @@ export class DatabaseInitializer {
    * that itself. If `damage` is given, the next initialization replaces the file.
    */
   private reset(damage?: DatabaseError): void {
-    this.work.end();
-    this.work = new DatabaseSession(damage);
+    this.session.end();
+    this.session = new DatabaseSession(damage);
     this.changeStatus(INITIAL_STATUS);
   }
 
   /** Ends all work in this tab, because another browser tab now uses the chats and the session. */
   private handOverToOtherTab(): void {
-    if (this.status.isOpenElsewhere) return;
+    if (this.session.state === 'openElsewhere') return;
     // Store pending changes first, because `endSessionInThisTab` blocks all later writes of this
     // tab.
     flushPendingWrites();
@@ -282,6 +223,7 @@ export class DatabaseInitializer {
     SyncService.stop();
     void closeDatabase();
     this.reset();
+    this.session.state = 'openElsewhere';
     this.changeStatus({ isOpenElsewhere: true });
     store.set(isOpenInAnotherTabAtom, true);
   }

@@ -42,8 +42,7 @@ export const onChatsLockLost = (listener: () => void): (() => void) =>
 /** Whether this tab holds the lock, so that it may work with the chats. */
 export const ownsChats = (): boolean => chatsLock.isHeld();
 
-export const useChatsOwnership = (): boolean =>
-  useSyncExternalStore(chatsLock.subscribe, ownsChats);
+export const useOwnsChats = (): boolean => useSyncExternalStore(chatsLock.subscribe, ownsChats);
 
 /**
  * Moves the chats from another tab to this tab. Reloads the page, because its data may be outdated.

@@ -18,11 +18,12 @@ import {
   getFirst,
   isDatabaseInitialized,
   markDatabaseInitialized,
-  recreateDatabase,
   runSQL,
   withTransaction,
   withSeparateConnection,
 } from './connection';
+import { migrateSchema } from './migrateSchema';
+import { recreateDatabase } from './recreateDatabase';
 import { createTestDatabase } from './testing';
 
 jest.mock('@/platform/device', () => ({
@@ -68,6 +69,13 @@ it('recreates the database without any data of the old file', async () => {
   await recreateDatabase();
   expect(isDatabaseInitialized()).toBe(false);
   expect(await getFirst('SELECT COUNT(*) AS count FROM sqlite_master')).toEqual({ count: 0 });
+});
+
+it('reports success even if other code creates tables in the new database immediately', async () => {
+  await createTestDatabase();
+  const isReplaced = recreateDatabase();
+  await getDatabase().then(migrateSchema);
+  await expect(isReplaced).resolves.toBe(true);
 });
 
 it('keeps the old file if its data cannot be saved', async () => {

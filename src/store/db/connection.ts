@@ -11,19 +11,18 @@ import {
 } from '@/platform/database';
 import { isWeb } from '@/platform/device';
 import { createQueue } from '@/platform/queue';
-import {
-  closeConnection,
-  connectWithoutCheck,
-  deleteDatabaseFiles,
-  openCheckedFile,
-  runOnSecondConnection,
-} from './databaseFile';
-import { deleteDatabaseOwner } from './databaseOwner';
-import { acquireChatsLock, takeOverChatsLock } from './chatsLock';
+import { acquireChatsLock } from './chatsLock';
+import { closeConnection, openCheckedFile, runOnSecondConnection } from './databaseFile';
 
 /*
- * The connection to the message database. All callers share it. It is opened on demand, and closed
- * when the session ends or the app restarts.
+ * The connection to the message database, which all callers share:
+ *
+ * 1. `getDatabase` opens the connection on demand.
+ * 2. `markDatabaseInitialized` allows the chats to use it, when the schema is up to date.
+ * 3. `closeDatabase` closes it. After that, the next `getDatabase` opens a new connection.
+ *    `replaceDatabaseFile` closes it, too, but opens a new connection immediately.
+ *
+ * Before the app restarts itself, the connection is closed and cannot be opened again.
  */
 
 /** The shared connection, which may still be opening. Null while the database is closed. */
@@ -32,7 +31,7 @@ let sharedConnection: Promise<Database> | null = null;
  * Whether the chats may use the database, because its schema is up to date. This stays true while
  * the app restarts: otherwise, the chats would use the outdated copies in the key-value store.
  */
-let isReady = false;
+let isInitialized = false;
 /**
  * Whether the app is about to restart. If true, the database stays closed, and new writes stay in
  * the offline queue.
@@ -40,26 +39,21 @@ let isReady = false;
 let isRestarting = false;
 /** Runs tasks that close connections or delete the file, one after another. */
 const enqueueCleanUp = createQueue();
-/** Resolves when no work is running on a second connection. */
-let secondConnectionWork: Promise<unknown> = Promise.resolve();
 
 /** Returns the shared connection, and opens it if necessary. */
-export function getDatabase(): Promise<Database> {
-  if (isRestarting) {
-    return Promise.reject(new DatabaseError('The app is restarting', 'closed'));
-  }
-  if (!sharedConnection) {
-    const connection = connect();
-    sharedConnection = connection;
-    // Remove a failed connection, so that the next call opens a new one.
-    connection.catch(() => {
-      if (sharedConnection === connection) sharedConnection = null;
-    });
-  }
-  return sharedConnection;
+export const getDatabase = (): Promise<Database> => sharedConnection ?? shareConnection(connect());
+
+function shareConnection(connection: Promise<Database>): Promise<Database> {
+  sharedConnection = connection;
+  // Remove a failed connection, so that the next call of `getDatabase` opens a new one.
+  connection.catch(() => {
+    if (sharedConnection === connection) sharedConnection = null;
+  });
+  return connection;
 }
 
 async function connect(): Promise<Database> {
+  if (isRestarting) throw new DatabaseError('The app is restarting', 'closed');
   // Wait until earlier connections are closed and the old file is deleted.
   await enqueueCleanUp(() => undefined);
   await acquireChatsLock();
@@ -75,26 +69,21 @@ export async function withSeparateConnection(
   work: (database: Database) => Promise<void>,
 ): Promise<void> {
   const shared = await getDatabase();
-  if (isWeb) {
-    await work(shared);
-    return;
-  }
-  const running = runOnSecondConnection(work);
-  secondConnectionWork = Promise.allSettled([secondConnectionWork, running]);
-  await running;
+  if (isWeb) await work(shared);
+  else await runOnSecondConnection(work);
 }
 
 /** Call this when the schema is up to date. From then on, the chats use the database. */
 export function markDatabaseInitialized(): void {
   if (!sharedConnection) throw new Error('SQLite database not opened');
-  isReady = true;
+  isInitialized = true;
 }
 
-export const isDatabaseInitialized = (): boolean => isReady;
+export const isDatabaseInitialized = (): boolean => isInitialized;
 
 /** Closes the connection after its pending statements. The next access opens a new connection. */
 export function closeDatabase(): Promise<void> {
-  isReady = false;
+  isInitialized = false;
   return closeSharedConnection();
 }
 
@@ -126,59 +115,33 @@ setRestartHandlers({
   },
 });
 
-/** The result of saving data from the old database file before its deletion. */
-export type RescueResult =
-  | { kind: 'done' }
-  /**
-   * The data could not be saved, usually because the disk has no space until the old file is
-   * deleted. Call `retry` after deleting the file. `retry` never rejects: if it fails, the data is
-   * lost, and the user sees an error.
-   */
-  | { kind: 'retryAfterDeletion'; retry: () => Promise<void> };
-
 /**
- * Saves data from the old database before its deletion. `oldDatabase` is null if the file is too
- * damaged to open.
+ * Closes the connection, replaces the file, and opens the new file. Resolves to whether the database
+ * is empty afterwards. It is not empty if `deleteFile` rejects, because the old file then still
+ * exists.
+ *
+ * `deleteFile` must close the old connection, which is null if the database was closed.
  */
-type DataRescuer = (oldDatabase: Database | null) => Promise<RescueResult>;
-
-/**
- * Deletes the database file, and opens an empty database without tables. Resolves to true if the
- * database is empty afterwards. Keeps the old file if `rescueData` rejects.
- */
-export async function recreateDatabase(rescueData?: DataRescuer): Promise<boolean> {
-  isReady = false;
+export function replaceDatabaseFile(
+  deleteFile: (oldConnection: Promise<Database | null>) => Promise<void>,
+): Promise<boolean> {
+  isInitialized = false;
   const oldConnection = detachConnection();
-  enqueueCleanUp(() => rescueDataAndDeleteFile(oldConnection, rescueData)).catch(
-    (error: unknown) => {
-      logger.error('[DB] Failed to replace the old database:', error);
-    },
-  );
-  // `isDatabaseEmpty` opens a new connection, which waits until the old file is deleted. If the
-  // deletion has failed, the old tables still exist, so the database is not empty.
-  const isDeleted = await isDatabaseEmpty();
-  if (isDeleted) await deleteDatabaseOwner();
-  return isDeleted;
+  enqueueCleanUp(() => deleteFile(oldConnection)).catch((error: unknown) => {
+    logger.error('[DB] Failed to replace the old database:', error);
+  });
+  // `connect` waits until the file is deleted.
+  const newConnection = connect();
+  const isEmpty = newConnection.then(isDatabaseEmpty);
+  // Share the connection only after the check, because other code may be waiting to create tables.
+  const getNewConnection = () => newConnection;
+  shareConnection(isEmpty.then(getNewConnection, getNewConnection));
+  return isEmpty;
 }
 
-async function isDatabaseEmpty(): Promise<boolean> {
-  const firstTable = await getFirst('SELECT 1 FROM sqlite_master LIMIT 1');
+async function isDatabaseEmpty(database: Database): Promise<boolean> {
+  const firstTable = await database.first('SELECT 1 FROM sqlite_master LIMIT 1');
   return firstTable === null;
-}
-
-/** Saves the data of the old file, closes all connections to the file, and deletes it. */
-async function rescueDataAndDeleteFile(
-  oldConnection: Promise<Database | null>,
-  rescueData: DataRescuer | undefined,
-): Promise<void> {
-  await takeOverChatsLock();
-  const connectedDatabase = await oldConnection;
-  const oldDatabase = connectedDatabase ?? (rescueData ? await connectWithoutCheck() : null);
-  const rescue = await rescueData?.(oldDatabase);
-  if (oldDatabase) await closeConnection(oldDatabase);
-  await secondConnectionWork;
-  await deleteDatabaseFiles();
-  if (rescue?.kind === 'retryAfterDeletion') await rescue.retry();
 }
 
 export const runSQL = async (

@@ -3,7 +3,7 @@ import { notifyStorageFull } from '@/core/state/storageFull';
 import {
   DatabaseError,
   deleteDatabase,
-  deleteLogFiles,
+  deleteTransactionLogs,
   isDiskFull,
   openDatabase,
   type Database,
@@ -18,7 +18,7 @@ const DATABASE_NAME = 'tascal_drizzle.db';
 
 /** Opens the file, and rejects if it is damaged. */
 export async function openCheckedFile(): Promise<Database> {
-  const database = await openDatabase(DATABASE_NAME, reportFullDisk).catch((error: unknown) => {
+  const database = await openDatabase(DATABASE_NAME, warnIfDiskIsFull).catch((error: unknown) => {
     logger.error('[DB] Failed to open database:', error);
     throw error;
   });
@@ -36,7 +36,7 @@ export async function openCheckedFile(): Promise<Database> {
 /**
  * Warns the user if a statement failed because the disk is full, because new messages may be lost.
  */
-function reportFullDisk(error: unknown): void {
+function warnIfDiskIsFull(error: unknown): void {
   if (!(error instanceof DatabaseError)) return;
   if (error.failure === 'full') notifyStorageFull();
   if (error.failure === 'io') {
@@ -59,13 +59,18 @@ export async function connectWithoutCheck(): Promise<Database | null> {
   }
 }
 
-/**
- * Runs work on a second connection to the open file. While another connection writes, statements
- * wait for up to five seconds.
- */
-export async function runOnSecondConnection(
-  work: (database: Database) => Promise<void>,
-): Promise<void> {
+/** Resolves when no work is running on a second connection. */
+let secondConnectionWork: Promise<unknown> = Promise.resolve();
+
+/** Runs work on a second connection to the open file. */
+export function runOnSecondConnection(work: (database: Database) => Promise<void>): Promise<void> {
+  const running = connectAndRun(work);
+  secondConnectionWork = Promise.allSettled([secondConnectionWork, running]);
+  return running;
+}
+
+/** While another connection writes, the statements of `work` wait for up to five seconds. */
+async function connectAndRun(work: (database: Database) => Promise<void>): Promise<void> {
   const database = await openDatabase(DATABASE_NAME);
   try {
     await database.execute('PRAGMA busy_timeout = 5000;');
@@ -82,14 +87,16 @@ export const closeConnection = (database: Database): Promise<void> =>
   });
 
 /**
- * Deletes the database and its log files, which SQLite would otherwise load into the next database.
- * Never rejects, so check afterwards whether the database is empty.
+ * Deletes the database and its transaction logs, which SQLite would otherwise load into the next database.
+ * First waits for work on a second connection. Never rejects, so check afterwards whether the
+ * database is empty.
  */
 export async function deleteDatabaseFiles(): Promise<void> {
+  await secondConnectionWork;
   await deleteDatabase(DATABASE_NAME).catch((error: unknown) => {
     logger.error('[DB] Failed to delete database:', error);
   });
-  await deleteLogFiles(DATABASE_NAME).catch((error: unknown) => {
+  await deleteTransactionLogs(DATABASE_NAME).catch((error: unknown) => {
     logger.error('[DB] cleanup wal/shm/journal failed', error);
   });
 }

@@ -1,9 +1,8 @@
 import { logger } from '@/core/diagnostics';
 import type { Database, DatabaseError } from '@/platform/database';
 import { withSeparateConnection } from './connection';
-import { assertIntegrity } from './integrity';
+import { assertIntegrity, isDamageError } from './integrity';
 import { runWhenHidden } from './runWhenHidden';
-import { isDamageError } from './userDatabase';
 
 const CHECKPOINT_INTERVAL_MS = 10_000;
 

@@ -18,4 +18,4 @@ export {
   type SyncMetaRow,
 } from './schema';
 export { shouldUseDatabase } from './shouldUseDatabase';
-export { ownsChats, moveChatsToThisTab, useChatsOwnership } from './chatsLock';
+export { ownsChats, moveChatsToThisTab, useOwnsChats } from './chatsLock';

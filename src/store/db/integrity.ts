@@ -1,6 +1,10 @@
 import { logger } from '@/core/diagnostics';
 import { DatabaseError, type Database } from '@/platform/database';
 
+/** Whether SQLite has reported that the file is damaged. */
+export const isDamageError = (error: unknown): error is DatabaseError =>
+  error instanceof DatabaseError && error.failure === 'damaged';
+
 /**
  * The two integrity checks of SQLite. Both read the whole file. Only "integrity_check" also
  * compares the indexes with their tables, which takes thirty times as long.

@@ -1,5 +1,5 @@
 import { deleteUnsentMessages, rescueUnsentMessages } from '../sync/unsentMessages';
-import { recreateDatabase } from './connection';
+import { recreateDatabase } from './recreateDatabase';
 
 interface ResetDatabaseOptions {
   /** Whether to save unsent messages until their user signs in again. False if the account is deleted. */

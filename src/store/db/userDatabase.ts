@@ -1,9 +1,10 @@
 import { logger, reportError } from '@/core/diagnostics';
 import { getUserId } from '@/core/profile';
-import { DatabaseError, type Database } from '@/platform/database';
+import type { Database, DatabaseError } from '@/platform/database';
 import { resetMigrationFlag } from '../migration/kvMigration';
 import { getDatabase } from './connection';
 import { readDatabaseOwner, restoreOwnerFromDatabase, storeDatabaseOwner } from './databaseOwner';
+import { isDamageError } from './integrity';
 import { resetDatabase_INTERNAL } from './resetDatabase';
 
 /**
@@ -20,22 +21,22 @@ export async function connectToUserDatabase(signal: AbortSignal): Promise<Databa
   ]);
   const owner = recordedOwner ?? (await restoreOwnerFromDatabase(database));
   if (!userId || owner === userId || signal.aborted) return database;
-  if (owner) await deleteOtherUsersDatabase();
+  if (owner) await deleteOtherUsersDatabase(owner);
   await storeCurrentUserAsOwner();
+  // `deleteOtherUsersDatabase` has closed `database`, so return the new connection.
   return getDatabase();
 }
 
 /**
- * Saves the other user's unsent messages, and replaces the file with an empty one. Rejects if the
- * file could not be deleted.
+ * Saves the other user's unsent messages, and replaces the file with an empty one. Rejects if that
+ * fails.
  */
-async function deleteOtherUsersDatabase(): Promise<void> {
-  resetMigrationFlag();
-  await resetDatabase_INTERNAL();
-  // The record of the owner is deleted only together with the file. If the record still exists, the
-  // file does, too.
+async function deleteOtherUsersDatabase(ownerId: string): Promise<void> {
+  const isEmpty = await replaceWithEmptyDatabase(ownerId);
+  // The record of the owner is deleted last. If it still exists, the new user's messages must not be
+  // stored, because they would belong to the old owner.
   const remainingOwner = await readDatabaseOwner();
-  if (remainingOwner) throw new Error("Another user's messages are still there");
+  if (!isEmpty || remainingOwner) throw new Error("Another user's messages are still there");
 }
 
 /**
@@ -58,9 +59,6 @@ async function getIntactDatabase(signal: AbortSignal): Promise<Database> {
   }
 }
 
-export const isDamageError = (error: unknown): error is DatabaseError =>
-  error instanceof DatabaseError && error.failure === 'damaged';
-
 /**
  * Saves the unsent messages, and replaces the damaged file with an empty one. If the file cannot be
  * deleted, keeps it, because it may still work.
@@ -72,8 +70,17 @@ export async function replaceDamagedDatabase({ message }: DatabaseError): Promis
     operation: 'integrityCheck',
     detail: message,
   });
+  await replaceWithEmptyDatabase();
+}
+
+/**
+ * Saves the unsent messages for the owner of the database, and replaces the file with an empty one.
+ * If the record of the owner cannot be read, saves them for `ownerId`, or by default for the
+ * signed-in user. Resolves to false if the file could not be deleted.
+ */
+async function replaceWithEmptyDatabase(ownerId?: string): Promise<boolean> {
   // The new file does not contain the chats of earlier app versions, so make the migration copy
   // them again.
   resetMigrationFlag();
-  await resetDatabase_INTERNAL();
+  return resetDatabase_INTERNAL({ userId: ownerId });
 }

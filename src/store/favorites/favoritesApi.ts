@@ -56,25 +56,28 @@ export const getFavorites = ({
   apiClient.get<FavoritesPage>(FAVORITES_PATH, { limit, loadMoreKey, type });
 
 /**
- * Fetches pages of the user's favourites until a page contains favourites of the given type.
- * Returns only the favourites of that type. `hasMore` and `loadMoreKey` are those of the last page.
+ * Fetches pages of the user's favourites until a page contains messages of the given type, and
+ * returns only these messages. `hasMore` and `loadMoreKey` are those of the last page. Does not
+ * let the server filter by `type`, because the server compares the type that is stored with the
+ * favourite. The current type of the message can differ.
  */
 export async function getFavoritesByCurrentType({
   type,
   loadMoreKey,
   limit,
 }: FavoritesRequest): Promise<FavoritesPage> {
-  const requestedCursors = new Set<string | undefined>();
-  let cursor = loadMoreKey;
-  do {
-    requestedCursors.add(cursor);
-    const page = await getFavorites({ limit, loadMoreKey: cursor });
+  const requestedKeys = new Set<string | undefined>();
+  let nextKey = loadMoreKey;
+  for (;;) {
+    // If the server returns a key that was already requested, further requests would never end.
+    if (requestedKeys.has(nextKey)) throw new Error('Favorites pagination cursor did not advance');
+    requestedKeys.add(nextKey);
+    const page = await getFavorites({ limit, loadMoreKey: nextKey });
     const favorites = page.favorites.filter(
       (favorite) => !type || (favorite.message.type ?? favorite.type) === type,
     );
-    if (favorites.length || !page.hasMore || !page.loadMoreKey) return { ...page, favorites };
-    cursor = page.loadMoreKey;
-  } while (!requestedCursors.has(cursor));
-  // The server has returned the same `loadMoreKey` twice, so further requests would never end.
-  throw new Error('Favorites pagination cursor did not advance');
+    const isLastPage = !page.hasMore || !page.loadMoreKey;
+    if (favorites.length > 0 || isLastPage) return { ...page, favorites };
+    nextKey = page.loadMoreKey;
+  }
 }

@@ -5,7 +5,10 @@ import { recordMessageChanges } from '../messages/recentChanges';
 import type { ServerMessage } from '../sync/serverTypes';
 import { favoriteMessage, unfavoriteMessage } from './favoritesApi';
 
-/* The favourite messages that are known on this device, with one item for each message. */
+/*
+ * The favourite messages that are known on this device, with one item for each message. The list only
+ * tells which messages are favourites, so its order has no meaning.
+ */
 
 /**
  * The maximum length of a favourite message, in characters. For images and other content, this
@@ -21,16 +24,9 @@ export const isFavorited = (messageId: string): boolean => findFavorite(messageI
 export const removeFavoriteByMessageId = (messageId: string): void =>
   store.set(favoritesAtom, (items) => items.filter((item) => item.messageId !== messageId));
 
-export interface ToggleFavoriteResult {
-  /**
-   * False if the text is too long for a favourite. If the request to the server fails,
-   * `toggleFavoriteAsync` rejects instead.
-   */
-  success: boolean;
-  /** Whether the message is a favourite now. */
-  isFavorited: boolean;
-  reason?: 'too_long';
-}
+export type ToggleFavoriteResult =
+  | { success: true; isFavorited: boolean }
+  | { success: false; isFavorited: false; reason: 'too_long' };
 
 /**
  * Makes a message a favourite, or removes it from the favourites. Changes the server first, and
@@ -53,9 +49,9 @@ export async function toggleFavoriteAsync(
 }
 
 async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<void> {
+  const signal = getSessionSignal();
   if (cid) await unfavoriteMessage(cid, messageId);
-  // If the user has signed out during the request, this does no harm, because the next user has no
-  // favourite with this id.
+  if (signal.aborted) return;
   recordMessageChanges([messageId]);
   removeFavoriteByMessageId(messageId);
 }

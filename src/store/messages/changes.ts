@@ -1,7 +1,6 @@
 import type { LocalMessage, SyncStatus } from '@/model';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { sql, type Sql } from '../db/sql';
-import { getCompleteRanges, setCompleteRanges } from './completeRanges';
 import { runInTransaction, type SqlExecutor } from './executor';
 import { buildInCondition, listChangedColumns, runStatement } from './queries';
 import { recordMessageChanges } from './recentChanges';
@@ -12,9 +11,16 @@ import type { MessageFieldChanges, SyncStatusUpdate } from './types';
  * Changes and deletes stored messages. Code outside of `src/store` calls `writeMessages` instead,
  * which also works before the database is ready.
  *
- * `deleteByIds` and `deleteAfter` delete messages for good. `deleteAllByChatId` and
- * `deleteOlderThan` only free space on this device: the server's copies can be fetched again.
+ * Each change is also recorded with `recordMessageChanges`. Otherwise, a page of server messages that
+ * is loading at the moment would overwrite the change, or restore a deleted message. Functions that
+ * only free space are in `freeSpace.ts`.
  */
+
+/** Runs a statement that changes the given messages, and records the change. */
+function changeMessages(db: SqlExecutor, messageIds: string[], statement: Sql): Promise<void> {
+  recordMessageChanges(messageIds);
+  return runStatement(db, statement);
+}
 
 /**
  * Sets the sync status. For `syncedAt` and `serverMessageId`, undefined keeps the stored value, and
@@ -26,7 +32,7 @@ export const updateSyncStatus = (
   status: SyncStatus,
   syncedAt?: number | null,
   serverMessageId?: string | null,
-): Promise<void> => setStatus(db, { messageId, status, syncedAt, serverMessageId });
+): Promise<void> => update(db, messageId, { syncStatus: status, syncedAt, serverMessageId });
 
 /** Sets the sync status of several messages. If one of the updates fails, changes no message. */
 export async function batchUpdateSyncStatus(
@@ -35,18 +41,15 @@ export async function batchUpdateSyncStatus(
 ): Promise<void> {
   if (updates.length === 0) return;
   await runInTransaction(db, async (connection) => {
-    for (const update of updates) await setStatus(connection, update);
+    for (const { messageId, status, syncedAt, serverMessageId } of updates) {
+      await updateSyncStatus(connection, messageId, status, syncedAt, serverMessageId);
+    }
   });
 }
 
-const setStatus = (
-  db: SqlExecutor,
-  { messageId, status, syncedAt, serverMessageId }: SyncStatusUpdate,
-): Promise<void> => update(db, messageId, { syncStatus: status, syncedAt, serverMessageId });
-
 /**
  * Edits a message: replaces the content and increments the version. The message is then uploaded
- * again, unless `keepStatus` is true.
+ * again, unless `keepStatus` is true (see `repairContent`).
  */
 export function updateContent(
   db: SqlExecutor,
@@ -54,13 +57,22 @@ export function updateContent(
   content: string,
   keepStatus = false,
 ): Promise<void> {
-  recordMessageChanges([messageId]);
-  return runStatement(
+  if (keepStatus) return repairContent(db, messageId, content);
+  return changeMessages(
     db,
-    sql`UPDATE messages SET content = ${content}, version = version + 1
-      ${keepStatus ? sql`` : sql`, sync_status = 'pending'`} WHERE id = ${messageId}`,
+    [messageId],
+    sql`UPDATE messages SET content = ${content}, version = version + 1, sync_status = 'pending'
+      WHERE id = ${messageId}`,
   );
 }
+
+/** Replaces the content and increments the version, but does not upload the message again. */
+export const repairContent = (db: SqlExecutor, messageId: string, content: string): Promise<void> =>
+  changeMessages(
+    db,
+    [messageId],
+    sql`UPDATE messages SET content = ${content}, version = version + 1 WHERE id = ${messageId}`,
+  );
 
 /**
  * Changes only the given fields. Null clears a field. Unlike `updateContent`, does not increment
@@ -80,11 +92,11 @@ export async function update(
     error: typeof error === 'boolean' ? Number(error) : error,
   });
   if (columns.length === 0) return;
-  recordMessageChanges([messageId]);
-  await db.run(
-    `UPDATE messages SET ${columns.map(({ column }) => `${column} = ?`).join(', ')} WHERE id = ?`,
-    [...columns.map(({ value }) => value), messageId],
-  );
+  const assignments = columns.map(({ column }) => `${column} = ?`).join(', ');
+  await changeMessages(db, [messageId], {
+    text: `UPDATE messages SET ${assignments} WHERE id = ?`,
+    params: [...columns.map(({ value }) => value), messageId],
+  });
 }
 
 /** Deletes messages for good. Messages with the same ids cannot be inserted again. */
@@ -114,27 +126,6 @@ export async function getDeletedIds(db: SqlExecutor, messageIds: string[]): Prom
   const rows = await db.all<{ id: string }>(text, params);
   return new Set(rows.map(({ id }) => id));
 }
-
-/** Deletes all messages of a chat from this device, but keeps the chat's sync record. */
-export const deleteAllByChatId = (db: SqlExecutor, chatId: string): Promise<void> =>
-  runInTransaction(db, async (connection) => {
-    await runStatement(connection, sql`DELETE FROM messages WHERE chat_id = ${chatId}`);
-    await setCompleteRanges(connection, chatId, []);
-  });
-
-/** Deletes all messages of a chat that are older than `time`, but only on this device. */
-export const deleteOlderThan = (db: SqlExecutor, chatId: string, time: number): Promise<void> =>
-  runInTransaction(db, async (connection) => {
-    await runStatement(
-      connection,
-      sql`DELETE FROM messages WHERE chat_id = ${chatId} AND created_at < ${time}`,
-    );
-    const ranges = await getCompleteRanges(connection, chatId);
-    const remainingRanges = ranges
-      .map(({ from, to }) => ({ from: Math.max(from, time), to }))
-      .filter(({ from, to }) => from < to);
-    await setCompleteRanges(connection, chatId, remainingRanges);
-  });
 
 /**
  * Deletes all messages of the chat that follow the given message, for good. Returns the deleted

@@ -9,48 +9,45 @@ const getDaySql = (column: string): Sql => ({
   params: [],
 });
 
+/** Clock changes, such as daylight saving time, can make a day up to three hours shorter. */
+const MAX_CLOCK_CHANGE_S = 3 * 3600;
+
 /**
- * Returns SQL for the time three hours before the end of the local day. Searches for messages of
- * the next day start there, because daylight saving time can make a day shorter.
+ * Returns SQL for a time up to three hours before the next day. The search for the next day's first
+ * message starts there.
  */
 const getNextDaySearchStartSql = (column: string): Sql => ({
-  text: `(strftime('%s', ${getDaySql(column).text}, '+1 day', 'utc') - 3 * 3600) * 1000`,
+  text: `(strftime('%s', ${getDaySql(column).text}, '+1 day', 'utc') - ${MAX_CLOCK_CHANGE_S}) * 1000`,
   params: [],
 });
+
+/** The plus sign keeps SQLite from using an index by role instead of the time index. */
+const IS_CHAT_MESSAGE = sql`+role IN ('user', 'assistant')`;
 
 /**
  * Returns the first message of each day of a chat, earliest day first. Uses the time index to jump
  * from day to day, because reading all messages of a long chat would block other queries.
- *
- * The query is recursive: it starts with the first message of the chat, and then finds the first
- * message after the day of the previous result, until there is none.
  */
 export async function getChatDateTargets(
   db: SqlExecutor,
   chatId: string,
 ): Promise<ChatDateTarget[]> {
-  // The plus sign in "+role" keeps SQLite from using an index by role instead of the time index.
-  //
-  // In the recursive part, `days` contains the previous result. The condition with ">=" is fast,
-  // because SQLite can use the time index, but it also matches the last hours of the same day. The
-  // condition after it excludes these hours.
+  const firstMessage = sql`SELECT id, created_at FROM messages
+    WHERE ${buildVisibleCondition(chatId)} AND ${IS_CHAT_MESSAGE} ${OLDEST_FIRST} LIMIT 1`;
+  // Finds the first message after the last day that is already in `days`. The condition with ">="
+  // is fast, because SQLite can use the time index for it. It also matches the last hours of that
+  // day, which the condition with ">" excludes.
+  const firstMessageOfNextDay = sql`SELECT id FROM messages
+    WHERE chat_id = ${chatId}
+      AND created_at >= ${getNextDaySearchStartSql('days.timestamp')}
+      AND ${getDaySql('created_at')} > ${getDaySql('days.timestamp')}
+      AND ${IS_CHAT_MESSAGE} ${OLDEST_FIRST} LIMIT 1`;
+  // SQLite repeats the part after UNION ALL for each result, until it finds no further day.
   const query = sql`
     WITH RECURSIVE days (messageId, timestamp) AS (
-      SELECT * FROM (
-        SELECT id, created_at FROM messages
-        WHERE ${buildVisibleCondition(chatId)}
-          AND +role IN ('user', 'assistant')
-        ${OLDEST_FIRST} LIMIT 1
-      )
+      SELECT * FROM (${firstMessage})
       UNION ALL
-      SELECT id, created_at FROM days JOIN messages ON id = (
-        SELECT id FROM messages
-        WHERE chat_id = ${chatId}
-          AND created_at >= ${getNextDaySearchStartSql('days.timestamp')}
-          AND ${getDaySql('created_at')} > ${getDaySql('days.timestamp')}
-          AND +role IN ('user', 'assistant')
-        ${OLDEST_FIRST} LIMIT 1
-      )
+      SELECT id, created_at FROM days JOIN messages ON id = (${firstMessageOfNextDay})
     )
     SELECT ${getDaySql('timestamp')} AS dateKey, messageId, timestamp FROM days`;
   return db.all<ChatDateTarget>(query.text, query.params);

@@ -6,7 +6,8 @@ import { buildInCondition } from './queries';
 /**
  * Changes the time of new messages if it is before the last clearing of their chat, because earlier
  * messages are hidden. This happens if the device's clock is slow: the time of the clearing comes
- * from the server. Messages that are already stored keep their time.
+ * from the server. The changed times increase in the order of `rows`. Messages that are already
+ * stored keep their time.
  */
 export async function moveMessagesAfterClearTime(
   db: SqlExecutor,
@@ -16,20 +17,14 @@ export async function moveMessagesAfterClearTime(
   const unsyncedRows = rows.filter((row) => row.sync_status !== 'synced');
   if (unsyncedRows.length === 0) return rows;
   const earliestTime = Math.min(...unsyncedRows.map((row) => row.created_at));
-  const clear = await db.first<{ time: number; newest: number | null }>(
-    `SELECT clear_messages_ts AS time,
-      (SELECT MAX(created_at) FROM messages WHERE chat_id = sync_meta.chat_id) AS newest
-      FROM sync_meta WHERE chat_id = ? AND clear_messages_ts >= ?`,
-    [chatId, earliestTime],
-  );
-  if (!clear) return rows;
+  const clearing = await readClearingSince(db, chatId, earliestTime);
+  if (!clearing) return rows;
 
-  const isHidden = (row: MessageRow) =>
-    row.sync_status !== 'synced' && row.created_at <= clear.time;
-  const storedTimes = await readMessageTimes(db, rows.filter(isHidden));
-  let lastTime = Math.max(clear.time, clear.newest ?? 0);
+  const hiddenRows = new Set(unsyncedRows.filter((row) => row.created_at <= clearing.time));
+  const storedTimes = await readMessageTimes(db, [...hiddenRows]);
+  let lastTime = Math.max(clearing.time, clearing.newestMessageTime ?? 0);
   return rows.map((row) => {
-    if (!isHidden(row)) return row;
+    if (!hiddenRows.has(row)) return row;
     const storedTime = storedTimes.get(row.id);
     if (storedTime !== undefined) return { ...row, created_at: storedTime };
     lastTime += 1;
@@ -37,10 +32,29 @@ export async function moveMessagesAfterClearTime(
   });
 }
 
+interface Clearing {
+  time: number;
+  /** The time of the newest stored message of the chat. Null if the chat has no messages. */
+  newestMessageTime: number | null;
+}
+
+/** Returns the last clearing of the chat, or null if the chat was not cleared since `time`. */
+const readClearingSince = (
+  db: SqlExecutor,
+  chatId: string,
+  time: number,
+): Promise<Clearing | null> =>
+  db.first<Clearing>(
+    `SELECT clear_messages_ts AS time,
+      (SELECT MAX(created_at) FROM messages WHERE chat_id = sync_meta.chat_id) AS newestMessageTime
+      FROM sync_meta WHERE chat_id = ? AND clear_messages_ts >= ?`,
+    [chatId, time],
+  );
+
 /** Returns the stored times of the messages, by id. Leaves out messages that are not stored yet. */
 async function readMessageTimes(db: SqlExecutor, rows: MessageRow[]): Promise<Map<string, number>> {
   const ids = rows.map(({ id }) => id);
   const query = sql`SELECT id, created_at FROM messages WHERE id ${buildInCondition(ids)}`;
-  const storedRows = await db.all<MessageRow>(query.text, query.params);
+  const storedRows = await db.all<Pick<MessageRow, 'id' | 'created_at'>>(query.text, query.params);
   return new Map(storedRows.map((row) => [row.id, row.created_at]));
 }

@@ -1,5 +1,5 @@
 export { applyMessageChange, buildFieldChange, type MessageChange } from './messageChange';
-export { MessageRepository, type Messages } from './MessageRepository';
+export { MessageRepository, type MessageOperations } from './MessageRepository';
 export { messageToRow, rowToMessage, rowToSyncMeta } from './rows';
 export type * from './types';
 export { findHistoryRange, type HistoryRange } from './completeRanges';

@@ -50,24 +50,31 @@ export async function getMessages(
     : buildVisibleCondition(chatId);
   const where = sql`WHERE ${joinConditions(isVisible, ...buildOptionConditions(chatId, options))}`;
 
-  const returnsOldest = hasLowerBound && !hasUpperBound;
-  if (returnsOldest) return selectMessages(db, sql`${where} ${OLDEST_FIRST} LIMIT ${limit}`);
+  // With only a lower bound, the caller continues after a message, so start with the oldest match.
+  const startsAtLowerBound = hasLowerBound && !hasUpperBound;
+  if (startsAtLowerBound) return selectMessages(db, sql`${where} ${OLDEST_FIRST} LIMIT ${limit}`);
   const messages = await selectMessages(db, sql`${where} ${NEWEST_FIRST} LIMIT ${limit}`);
   return messages.reverse();
 }
 
-/** Returns an SQL condition for each of the options that is set. */
+const BEFORE_ALL_MESSAGES = Number.MIN_SAFE_INTEGER;
+const AFTER_ALL_MESSAGES = Number.MAX_SAFE_INTEGER;
+
+/**
+ * Returns an SQL condition for each of the options that is set. If the chat does not have the message
+ * with the id `beforeId` or `afterId`, the condition matches all messages.
+ */
 function buildOptionConditions(
   chatId: string,
   { beforeId, afterId, beforeTime, afterTime }: GetMessagesOptions,
 ): Sql[] {
   const bounds: Sql[] = [];
   if (beforeId) {
-    const sortKey = getSortKeySql(beforeId, chatId, Number.MAX_SAFE_INTEGER);
+    const sortKey = getSortKeySql(beforeId, chatId, AFTER_ALL_MESSAGES);
     bounds.push(sql`(created_at, id) < ${sortKey}`);
   }
   if (afterId) {
-    const sortKey = getSortKeySql(afterId, chatId, Number.MIN_SAFE_INTEGER);
+    const sortKey = getSortKeySql(afterId, chatId, BEFORE_ALL_MESSAGES);
     bounds.push(sql`(created_at, id) > ${sortKey}`);
   }
   if (beforeTime !== undefined) bounds.push(sql`created_at < ${beforeTime}`);
@@ -76,8 +83,9 @@ function buildOptionConditions(
 }
 
 /**
- * Returns SQL for the sort key of a message, which consists of its time and id. If the chat does
- * not have the message, the SQL uses `defaultTime` as the time.
+ * Returns SQL for the sort key of a message, which consists of its time and id. If the chat does not
+ * have the message, the SQL uses `defaultTime` as the time. Reading the message first would need a
+ * second query.
  */
 const getSortKeySql = (
   messageId: string,
@@ -103,15 +111,17 @@ export async function getMessageWindow(
   );
   if (!target) return null;
   const limit = Math.max(1, radius);
+  // On each side, read one message more than needed, to find out whether there are others.
+  const readLimit = limit + 1;
   const sortKey = sql`(${target.createdAt}, ${target.id})`;
   const [before, after] = await Promise.all([
     selectMessages(
       db,
-      sql`WHERE ${buildVisibleCondition(chatId)} AND (created_at, id) < ${sortKey} ${NEWEST_FIRST} LIMIT ${limit + 1}`,
+      sql`WHERE ${buildVisibleCondition(chatId)} AND (created_at, id) < ${sortKey} ${NEWEST_FIRST} LIMIT ${readLimit}`,
     ),
     selectMessages(
       db,
-      sql`WHERE ${buildVisibleConditionWithoutIndex(chatId)} AND (created_at, id) > ${sortKey} ${OLDEST_FIRST} LIMIT ${limit + 1}`,
+      sql`WHERE ${buildVisibleConditionWithoutIndex(chatId)} AND (created_at, id) > ${sortKey} ${OLDEST_FIRST} LIMIT ${readLimit}`,
     ),
   ]);
   return {

@@ -11,37 +11,31 @@ import {
 } from './queries';
 import type { ChatListEntry } from './types';
 
-/**
- * Returns the message with the given id from any chat, even if the message is hidden because its
- * chat was cleared.
- */
+/* Messages from before the last clearing of their chat are hidden. */
+
+/** Returns the message with the given id from any chat, even if it is hidden. */
 export const getById = (db: SqlExecutor, messageId: string): Promise<LocalMessage | null> =>
   selectMessage(db, sql`WHERE id = ${messageId}`);
 
 /**
- * Returns the messages with the given ids, in no particular order. Ignores ids that are not stored.
+ * Returns the messages with the given ids, including hidden ones, in no particular order. Ignores ids
+ * that are not stored.
  */
 export const getByIds = async (db: SqlExecutor, messageIds: string[]): Promise<LocalMessage[]> =>
   messageIds.length === 0 ? [] : selectMessages(db, sql`WHERE id ${buildInCondition(messageIds)}`);
 
-/**
- * Returns all messages of a chat, oldest first, including those that are hidden because the chat
- * was cleared.
- */
+/** Returns all messages of a chat, including hidden ones, oldest first. */
 export const getAllMessages = (db: SqlExecutor, chatId: string): Promise<LocalMessage[]> =>
   selectMessages(db, sql`WHERE chat_id = ${chatId} ${OLDEST_FIRST}`);
 
-/** Counts the visible messages of a chat. */
-export const getCount = (db: SqlExecutor, chatId: string): Promise<number> =>
-  count(db, buildVisibleCondition(chatId));
-
-/** Returns the newest message of a chat, even if it is hidden because the chat was cleared. */
+/** Returns the newest message of a chat, even if it is hidden. */
 export const getLatest = (db: SqlExecutor, chatId: string): Promise<LocalMessage | null> =>
   selectMessage(db, sql`WHERE chat_id = ${chatId} ${NEWEST_FIRST}`);
 
 /**
- * Returns the newest message of a chat that has the given `role`, such as "user". The plus sign in
- * `+role` keeps SQLite from using the index by role, because SQLite would then sort the whole chat.
+ * Returns the newest message of a chat that has the given `role`, such as "user", even if it is
+ * hidden. The plus sign in `+role` keeps SQLite from using the index by role, because SQLite would
+ * then sort the whole chat.
  */
 export const getLatestByRole = (
   db: SqlExecutor,
@@ -50,7 +44,7 @@ export const getLatestByRole = (
 ): Promise<LocalMessage | null> =>
   selectMessage(db, sql`WHERE chat_id = ${chatId} AND +role = ${role} ${NEWEST_FIRST}`);
 
-/** Returns the oldest message of a chat, even if it is hidden because the chat was cleared. */
+/** Returns the oldest message of a chat, even if it is hidden. */
 export const getOldest = (db: SqlExecutor, chatId: string): Promise<LocalMessage | null> =>
   selectMessage(db, sql`WHERE chat_id = ${chatId} ${OLDEST_FIRST}`);
 
@@ -84,6 +78,10 @@ export const getFailedMessages = (
 export const getPendingCount = (db: SqlExecutor, chatId?: string): Promise<number> =>
   count(db, buildStatusCondition('pending', chatId));
 
+/** Counts the visible messages of a chat. */
+export const getCount = (db: SqlExecutor, chatId: string): Promise<number> =>
+  count(db, buildVisibleCondition(chatId));
+
 /** Returns the ids of all chats that have messages, sorted by their newest message, newest first. */
 export async function getAllChatIds(db: SqlExecutor): Promise<string[]> {
   const rows = await db.all<{ chat_id: string }>(
@@ -93,8 +91,9 @@ export async function getAllChatIds(db: SqlExecutor): Promise<string[]> {
 }
 
 /**
- * Returns all chats that have messages. `lastMessage` is the newest message, even if it is hidden
- * because the chat was cleared. `messageCount` does not include hidden messages.
+ * Returns all chats that have messages. Runs two queries for each chat, so do not use this function
+ * where the user waits. `lastMessage` is the newest message, even if it is hidden. `messageCount` does
+ * not include hidden messages.
  */
 export async function getChatList(db: SqlExecutor): Promise<ChatListEntry[]> {
   const entries: ChatListEntry[] = [];

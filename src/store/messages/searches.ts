@@ -35,9 +35,10 @@ export const getGiftMessages = (
   );
 
 interface MemberMessagesOptions extends PageOptions {
+  /** Whether the member is the signed-in user. If true, `senderIds` is not needed. */
   isCurrentUser?: boolean;
   /**
-   * All ids of the member, because a message may contain the member's id on this device or on the
+   * All ids of the role, because a message may contain the role's id on this device or on the
    * server.
    */
   senderIds?: string[];
@@ -67,7 +68,10 @@ export async function getMemberMessages(
 }
 
 interface SearchOptions extends PageOptions {
-  /** If set, returns all messages of this type, even if they do not contain the query. */
+  /**
+   * The type of message that the query names, such as "gift". If set, the search returns all
+   * messages of this type, and does not look for the query in their text.
+   */
   actionType?: string;
 }
 

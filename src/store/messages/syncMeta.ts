@@ -20,8 +20,9 @@ export async function getSyncMeta(db: SqlExecutor, chatId: string): Promise<Sync
 }
 
 /**
- * Updates the given fields of a chat's sync record, or creates the record. Undefined and null
- * keep the stored value. Uses a single statement, so that concurrent calls lose no updates.
+ * Updates the given fields of a chat's sync record, or creates the record. Undefined and null keep
+ * the stored value. This differs from changes of messages, where null clears a field. Uses a single
+ * statement, so that concurrent calls lose no updates.
  */
 export async function updateSyncMeta(
   db: SqlExecutor,
@@ -46,6 +47,11 @@ export async function updateSyncMeta(
     [chatId, ...values.map(({ value }) => value)],
   );
 }
+
+/*
+ * The flag `isMigrated` of a sync record. The app itself does not read it: `isChatMigrated` tells
+ * whether the messages of earlier app versions were copied.
+ */
 
 export const markMigrated = (db: SqlExecutor, chatId: string): Promise<void> =>
   updateSyncMeta(db, chatId, { isMigrated: true });

@@ -31,7 +31,10 @@ export interface MessageWindow {
   hasMoreAfter: boolean;
 }
 
-/** The first message of a day. */
+/**
+ * The first message of a day. The chat opens at this message if the user chooses the day in the
+ * calendar.
+ */
 export interface ChatDateTarget {
   /** "YYYY-MM-DD" in the device's time zone. */
   dateKey: string;
@@ -67,7 +70,10 @@ export interface MessageFieldChanges {
 /** The sync record of a chat, with the time of its oldest stored message. */
 export type SyncMetaWithOldest = SyncMeta & { oldestMessageCreatedAt?: number };
 
-/** Changes of a sync record. Undefined and null keep the stored value, so no field can be cleared. */
+/**
+ * Changes of a sync record. Undefined and null keep the stored value, so no field can be cleared. Do
+ * not set `oldestMessageId`: if it is set, the chat counts as copied from early app versions.
+ */
 export type SyncMetaChanges = {
   [Field in keyof Omit<SyncMeta, 'chatId'>]?: SyncMeta[Field] | null;
 };

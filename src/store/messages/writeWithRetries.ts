@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal } from '@/core/events';
+import { getSessionSignal } from '@/core/events/signals';
 
 const MAX_ATTEMPTS = 3;
 const FIRST_RETRY_DELAY_MS = 100;

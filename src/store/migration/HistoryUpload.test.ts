@@ -9,7 +9,7 @@ import {
   initMigration,
   markCurrentFailed,
   moveToNextChat,
-} from './migrationState';
+} from './historyUploadState';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));

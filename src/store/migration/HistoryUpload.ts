@@ -17,9 +17,9 @@ import {
   resumeMigration,
   updateCurrentProgress,
   type MigrationState,
-} from './migrationState';
+} from './historyUploadState';
 
-const BATCH_INTERVAL_MS = 500;
+const BATCH_DELAY_MS = 500;
 /** Delay after a failed batch, because the server may be unreachable for a while. */
 const RETRY_DELAY_MS = 30_000;
 /** After this many consecutive failed batches, the upload continues with another chat. */
@@ -30,38 +30,39 @@ interface HistoryUploadSnapshot {
   isOnline: boolean;
 }
 
+type Timer = ReturnType<typeof setTimeout>;
+
+type UploadPhase =
+  /** `startMigration` was not called since the last `stop`. */
+  | { kind: 'stopped' }
+  /** Uploads one batch after another while the device is online. */
+  | { kind: 'started' }
+  /** `pause` was called. The upload continues when the device is online again. */
+  | { kind: 'paused' }
+  /** A batch has failed. The upload continues when the timer ends. */
+  | { kind: 'waitingForRetry'; timer: Timer };
+
+type BatchState = { kind: 'none' } | { kind: 'scheduled'; timer: Timer } | { kind: 'inFlight' };
+
 type BatchOutcome =
   | { kind: 'uploaded'; syncedCount: number; pendingCount: number }
   | { kind: 'nothingToUpload' }
   | { kind: 'failed' };
 
 /**
- * The phase of the upload. Even in the phase "started", the upload pauses while the device is
- * offline or the stored status is "paused".
- */
-type UploadPhase =
-  /** `startMigration` was not called since the last `stop`. */
-  | { kind: 'stopped' }
-  | { kind: 'started' }
-  /** A batch has failed. The upload continues when the timer ends. */
-  | { kind: 'waitingForRetry'; timer: ReturnType<typeof setTimeout> };
-
-/**
  * Uploads the whole chat history of this device once, one chat after another, in batches.
  *
- * `migrationState.ts` stores the progress and the status, so that the upload continues after a
+ * `historyUploadState.ts` stores the progress and the status, so that the upload continues after a
  * restart. While the stored status is "running", the sync service uploads nothing. So the status
- * must be "paused" whenever this class uploads nothing.
+ * must be "paused" whenever this class uploads nothing. `updateStatus` ensures this.
  */
 export class HistoryUpload {
+  private phase: UploadPhase = { kind: 'stopped' };
+  private batch: BatchState = { kind: 'none' };
+  /** How many batches have failed since the last successful one. */
+  private failureCount = 0;
   private snapshot: HistoryUploadSnapshot = { state: getMigrationState(), isOnline: true };
   private readonly listeners = new Set<() => void>();
-  private phase: UploadPhase = { kind: 'stopped' };
-  /** Whether a batch is in flight. This can take longer than the interval between two batches. */
-  private isUploading = false;
-  private failureCount = 0;
-  /** The timer that starts the next batch, at regular intervals, while the upload is running. */
-  private batchTimer: ReturnType<typeof setInterval> | undefined;
 
   readonly getSnapshot = (): HistoryUploadSnapshot => this.snapshot;
 
@@ -101,29 +102,27 @@ export class HistoryUpload {
     this.changePhase({ kind: 'started' });
   };
 
-  /** Pauses the upload until `resume` is called or the device is online again. */
+  /**
+   * Pauses the upload until `resume` is called or the device is online again. A batch in flight
+   * continues.
+   */
   readonly pause = (): void => {
+    if (this.phase.kind === 'started') this.phase = { kind: 'paused' };
     pauseMigration();
     this.refreshState();
   };
 
   /** Continues a paused upload. Does nothing if the upload was not started, or while offline. */
   readonly resume = (): void => {
-    const isStopped = this.phase.kind === 'stopped';
-    this.changePhase({ kind: isStopped ? 'stopped' : 'started' });
+    if (this.phase.kind !== 'stopped') this.changePhase({ kind: 'started' });
   };
 
   /**
-   * Reads the stored state again, starts or stops the timer of the batches accordingly, and
-   * notifies the listeners. Call this after each change of the stored state.
+   * Reads the stored state again, schedules the next batch accordingly, and notifies the listeners.
    */
   readonly refreshState = (): void => {
-    const state = getMigrationState();
-    this.snapshot = { ...this.snapshot, state };
-    clearInterval(this.batchTimer);
-    if (this.canUpload() && state.status === 'running') {
-      this.batchTimer = setInterval(() => void this.uploadNextBatch(), BATCH_INTERVAL_MS);
-    }
+    this.snapshot = { ...this.snapshot, state: getMigrationState() };
+    this.scheduleNextBatch();
     this.listeners.forEach((listener) => listener());
   };
 
@@ -134,40 +133,60 @@ export class HistoryUpload {
 
   private setOnline(isOnline: boolean): void {
     this.snapshot = { ...this.snapshot, isOnline };
-    this.pauseOrResume();
+    if (isOnline && this.phase.kind === 'paused') this.phase = { kind: 'started' };
+    this.updateStatus();
   }
 
   private changePhase(phase: UploadPhase): void {
     if (this.phase.kind === 'waitingForRetry') clearTimeout(this.phase.timer);
     this.phase = phase;
-    this.pauseOrResume();
+    this.updateStatus();
   }
 
   private canUpload(): boolean {
     return this.phase.kind === 'started' && this.snapshot.isOnline;
   }
 
-  /** Stores the status "running" or "paused", depending on `canUpload`. */
-  private pauseOrResume(): void {
+  /**
+   * Stores the status "running" or "paused", depending on `canUpload`. Call this after each change of
+   * the phase, the network or the current chat.
+   */
+  private updateStatus(): void {
     const isRunning = getMigrationState().status === 'running';
     if (this.canUpload()) resumeMigration();
     else if (isRunning) pauseMigration();
     this.refreshState();
   }
 
-  /** Uploads the next batch of the current chat, unless a batch is in flight. Never rejects. */
+  /** Starts the timer of the next batch, unless the upload is paused or complete. */
+  private scheduleNextBatch(): void {
+    // `uploadNextBatch` calls this method again when the batch in flight has ended.
+    if (this.batch.kind === 'inFlight') return;
+    if (this.batch.kind === 'scheduled') clearTimeout(this.batch.timer);
+    const isRunning = this.canUpload() && this.snapshot.state.status === 'running';
+    if (!isRunning) {
+      this.batch = { kind: 'none' };
+      return;
+    }
+    const timer = setTimeout(() => void this.uploadNextBatch(), BATCH_DELAY_MS);
+    this.batch = { kind: 'scheduled', timer };
+  }
+
+  /** Uploads the next batch of the current chat, and schedules the following one. Never rejects. */
   private async uploadNextBatch(): Promise<void> {
-    const { status, currentChatId: chatId } = getMigrationState();
-    if (this.isUploading || status !== 'running' || !chatId) return;
-    // Wait until the messages of earlier app versions are copied into the database.
-    if (!isDatabaseInitialized() || !isChatMigrated(chatId)) return;
-    this.isUploading = true;
-    const outcome = await uploadHistoryBatch(chatId).finally(() => {
-      this.isUploading = false;
-    });
-    // If the user has signed out in the meantime, the stored state is deleted, so ignore the
-    // outcome.
-    if (getMigrationState().currentChatId === chatId) this.handleOutcome(outcome);
+    const { currentChatId: chatId } = getMigrationState();
+    // If the database is damaged, it is replaced during the upload. Then check again and again
+    // whether the legacy messages of the chat are copied into the new file.
+    const isReady = chatId && isDatabaseInitialized() && isChatMigrated(chatId);
+    if (isReady) {
+      this.batch = { kind: 'inFlight' };
+      const outcome = await uploadHistoryBatch(chatId);
+      this.batch = { kind: 'none' };
+      // If the user has signed out in the meantime, the stored state is deleted, so ignore the
+      // outcome.
+      if (getMigrationState().currentChatId === chatId) this.handleOutcome(outcome);
+    }
+    this.scheduleNextBatch();
   }
 
   private handleOutcome(outcome: BatchOutcome): void {
@@ -180,9 +199,10 @@ export class HistoryUpload {
       const syncedCount = getMigrationState().currentOffset + outcome.syncedCount;
       updateCurrentProgress(syncedCount, syncedCount + outcome.pendingCount);
     } else {
-      completeCurrentChat();
+      moveToNextChat();
     }
-    this.refreshState();
+    // `moveToNextChat` has set the status "running", even if the upload was paused during the batch.
+    this.updateStatus();
   }
 
   /**
@@ -200,15 +220,6 @@ export class HistoryUpload {
     const timer = setTimeout(this.resume, RETRY_DELAY_MS);
     this.changePhase({ kind: 'waitingForRetry', timer });
   }
-}
-
-/** Continues with the next chat. If the upload is paused, keeps it paused. */
-function completeCurrentChat(): void {
-  const wasPaused = getMigrationState().status === 'paused';
-  // `moveToNextChat` sets the status "running" even if the upload was paused, so pause the upload
-  // again.
-  const { status } = moveToNextChat();
-  if (wasPaused && status === 'running') pauseMigration();
 }
 
 /** Uploads one batch of the chat. Never rejects. */

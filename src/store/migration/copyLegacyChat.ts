@@ -2,6 +2,7 @@ import { logger, reportError } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import type { DatabaseConnection } from '@/platform/database';
 import { withTransaction } from '../db/connection';
+import type { MessageRow } from '../db/schema';
 import { sql } from '../db/sql';
 import { buildInsertStatements } from '../messages/insertStatements';
 import { buildInCondition } from '../messages/queries';
@@ -52,8 +53,8 @@ function readLegacyChat(chatId: string): LocalMessage[] {
 }
 
 /**
- * Whether a chat was copied before. A copied chat has a value in the field `oldest_message_id`,
- * which only this migration sets.
+ * Whether a chat was copied before. `markChatCopied` has then set the field `oldest_message_id`, and
+ * nothing else may set it.
  */
 const isChatCopied = async (connection: DatabaseConnection, chatId: string): Promise<boolean> =>
   Boolean(
@@ -63,29 +64,33 @@ const isChatCopied = async (connection: DatabaseConnection, chatId: string): Pro
     ),
   );
 
-async function storeLegacyMessages(
+const markChatCopied = async (
   connection: DatabaseConnection,
   chatId: string,
-  messages: LocalMessage[],
-): Promise<void> {
-  const takenIds = await findIdsInOtherChats(connection, chatId, messages);
-  const rows = messages.map((message) =>
-    messageToRow(
-      chatId,
-      takenIds.has(message.id)
-        ? { ...message, id: createStableId(`${chatId} ${message.id}`) }
-        : message,
-    ),
-  );
-  // If the database has a message with the same id, keep it, because it came from the server more
-  // recently.
-  for (const { text, params } of buildInsertStatements(rows)) await connection.run(text, params);
+  rows: MessageRow[],
+): Promise<void> => {
   await connection.run(
     `INSERT INTO sync_meta (chat_id, oldest_message_id, newest_message_id) VALUES (?, ?, ?)
       ON CONFLICT (chat_id) DO UPDATE SET oldest_message_id = excluded.oldest_message_id,
         newest_message_id = COALESCE(newest_message_id, excluded.newest_message_id)`,
     [chatId, rows[0]!.id, rows.at(-1)!.id],
   );
+};
+
+async function storeLegacyMessages(
+  connection: DatabaseConnection,
+  chatId: string,
+  messages: LocalMessage[],
+): Promise<void> {
+  const takenIds = await findIdsInOtherChats(connection, chatId, messages);
+  const rows = messages.map((message) => {
+    const id = takenIds.has(message.id) ? createStableId(`${chatId} ${message.id}`) : message.id;
+    return messageToRow(chatId, { ...message, id });
+  });
+  // If the database has a message with the same id, keep it, because it came from the server more
+  // recently.
+  for (const { text, params } of buildInsertStatements(rows)) await connection.run(text, params);
+  await markChatCopied(connection, chatId, rows);
 }
 
 /** Returns the message ids that are already used in other chats. */

@@ -14,6 +14,6 @@ export {
   resetMigration,
   type ChatMigrationProgress,
   type MigrationState,
-} from './migrationState';
+} from './historyUploadState';
 export { useGlobalMigration } from './useGlobalMigration';
-export { useHistoryUpload } from './useHistoryUpload';
+export { useHistoryUpload, type HistoryUploadState } from './useHistoryUpload';

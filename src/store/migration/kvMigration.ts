@@ -7,11 +7,13 @@ import { copyLegacyChat, readLegacyMessages } from './copyLegacyChat';
 
 /*
  * Copies the chats of early app versions ("legacy chats") from the key-value store into the
- * database. `HistoryUpload` then uploads them to the server.
+ * database. In this file, "migrated" means copied to the database, not uploaded to the server. The
+ * upload follows later (`HistoryUpload`).
  */
 
 export interface KVMigrationProgress {
   totalChats: number;
+  /** Includes the chats that earlier calls of `migrateFromKVStore` have copied. */
   completedChats: number;
   currentChat: string | null;
   status: 'idle' | 'running' | 'completed' | 'failed';
@@ -25,19 +27,15 @@ const INITIAL_PROGRESS: KVMigrationProgress = {
   status: 'idle',
 };
 
-/**
- * The progress of `migrateFromKVStore`. A sign-out can start a second call while the first is
- * running. Both calls then change this value, but no chat is copied twice, because each copy is a
- * transaction that first checks the database.
- */
-let progress = INITIAL_PROGRESS;
+/** The latest progress that any call of `migrateFromKVStore` has reported. */
+let latestProgress = INITIAL_PROGRESS;
 /**
  * Ids of the chats that are already copied. Empty after each start of the app, and when the
  * database is deleted.
  */
 const copiedChatIds = new Set<string>();
 
-export const getMigrationProgress = (): KVMigrationProgress => ({ ...progress });
+export const getMigrationProgress = (): KVMigrationProgress => ({ ...latestProgress });
 
 /** Whether all legacy chats are in the database. */
 export const isMigrated = (): boolean => SyncStorage.getItem(STORAGE_KEYS.DB_MIGRATED) === 'true';
@@ -50,14 +48,18 @@ export const isChatMigrated = (chatId: string): boolean =>
 export function resetMigrationFlag(): void {
   SyncStorage.removeItem(STORAGE_KEYS.DB_MIGRATED);
   copiedChatIds.clear();
-  progress = INITIAL_PROGRESS;
+  latestProgress = INITIAL_PROGRESS;
 }
 
 /**
- * Copies the legacy chats into the database. If one chat fails, copies the remaining chats before
- * rejecting. The next call copies only the missing chats. If the user signs out, the copying stops
- * and the promise resolves, although chats are missing. Call `isMigrated` to find out whether all
- * chats are copied.
+ * Copies the legacy chats into the database. By default, does nothing if all of them are copied.
+ *
+ * If one chat fails, copies the remaining chats before rejecting. The next call copies only the
+ * missing chats. If the user signs out, the copying stops and the promise resolves, although chats
+ * are missing. Call `isMigrated` to find out whether all chats are copied.
+ *
+ * A sign-out can start a second call while the first is running. No chat is then copied twice,
+ * because each copy is a transaction that first checks the database.
  */
 export async function migrateFromKVStore(
   onProgress?: (progress: KVMigrationProgress) => void,
@@ -75,17 +77,18 @@ export async function migrateFromKVStore(
     return;
   }
 
+  let progress = INITIAL_PROGRESS;
   const report = (changes: Partial<KVMigrationProgress>) => {
     progress = { ...progress, ...changes };
-    onProgress?.(getMigrationProgress());
+    latestProgress = progress;
+    onProgress?.(progress);
   };
-  progress = INITIAL_PROGRESS;
   report({ totalChats: chatIds.length, status: 'running' });
   logger.log(`[Migration] Starting migration of ${chatIds.length} chats`);
-  const failures = await copyChats(chatIds, signal, report);
-  if (signal.aborted) return;
-  if (failures.length > 0) {
-    const [error] = failures;
+  const outcome = await copyChats(chatIds, signal, report);
+  if (outcome.kind === 'aborted') return;
+  if (outcome.kind === 'failed') {
+    const { error } = outcome;
     report({ status: 'failed', error: error instanceof Error ? error.message : 'Unknown error' });
     logger.error('[Migration] Migration failed:', error);
     throw error;
@@ -95,28 +98,33 @@ export async function migrateFromKVStore(
   logger.log('[Migration] Migration completed successfully');
 }
 
-/** Copies the chats one after another. Returns the errors of the chats that could not be copied. */
+type CopyOutcome =
+  | { kind: 'copied' }
+  /** The user has signed out. */
+  | { kind: 'aborted' }
+  /** Some chats could not be copied. `error` is the first error. */
+  | { kind: 'failed'; error: unknown };
+
+/** Copies the chats one after another. Continues with the next chat if one fails. Never rejects. */
 async function copyChats(
   chatIds: string[],
   signal: AbortSignal,
   report: (changes: Partial<KVMigrationProgress>) => void,
-): Promise<unknown[]> {
-  const failures: unknown[] = [];
+): Promise<CopyOutcome> {
+  let failure: CopyOutcome | undefined;
   for (const chatId of chatIds) {
     report({ currentChat: chatId });
     try {
       await copyLegacyChat(chatId, signal);
-      // If the user has signed out in the meantime, the database is deleted, so do not mark the
-      // chat as copied.
-      if (signal.aborted) return failures;
-      copiedChatIds.add(chatId);
+      // After a sign-out, the database is deleted, so do not mark the chat as copied.
+      if (!signal.aborted) copiedChatIds.add(chatId);
     } catch (error) {
-      if (signal.aborted) return failures;
-      failures.push(error);
+      failure ??= { kind: 'failed', error };
     }
+    if (signal.aborted) return { kind: 'aborted' };
     report({ completedChats: copiedChatIds.size });
   }
-  return failures;
+  return failure ?? { kind: 'copied' };
 }
 
 /** Returns the legacy messages that are not in the database yet, to save them before a sign-out. */

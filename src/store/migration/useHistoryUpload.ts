@@ -3,7 +3,7 @@ import { apiClient } from '@/core/api';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { getBindCidReadyEmitted } from '@/core/state';
 import { isMigrated } from './kvMigration';
-import { getMigrationState } from './migrationState';
+import { getMigrationState } from './historyUploadState';
 import { useGlobalMigration } from './useGlobalMigration';
 
 /**
@@ -30,6 +30,8 @@ function useAreLegacyChatsCopied(): boolean {
   }, []);
   return areCopied;
 }
+
+export type HistoryUploadState = ReturnType<typeof useHistoryUpload>;
 
 /**
  * Uploads the whole chat history while the component is mounted, and returns the progress. First

@@ -4,7 +4,10 @@ import { settings } from '@/platform/settings';
 const buildStoredFileUrl = (host: string, key: string): string =>
   /^(https?|file):/i.test(key) ? key : host + key.replace(/^\/+/, '');
 
-/** Returns the URL of an uploaded image. */
+/**
+ * Returns the URL of an uploaded file, such as an image. Sounds are on another server (see
+ * `getStoredSoundUrl`).
+ */
 export const getStoredFileUrl = (key: string): string =>
   buildStoredFileUrl(settings.storageUrl, key);
 

@@ -1,9 +1,7 @@
 import { WITHOUT_ERROR_TOASTS } from '@/core/api';
-import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
+import type { LocalMessage } from '@/model';
 import { getConversationId } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
-import type { SyncStatusUpdate } from '../messages/types';
-import type { ServerChat } from './history/storeServerPage';
 import { runAfterOtherRequests } from './requestsInFlight';
 import { recordSyncTime, storeUploadResults } from './storeUploadResults';
 import { UploadBacklog } from './UploadBacklog';
@@ -20,7 +18,10 @@ export interface SyncResult {
 
 export const EMPTY_SYNC_RESULT: SyncResult = { syncedCount: 0, failedCount: 0 };
 
-/** Uploads messages of one chat at a time, and stores the results. `SyncService` decides when. */
+/**
+ * Uploads the pending messages of chats in batches, and stores the results. `SyncService` decides
+ * when. Remembers failed uploads of each chat, and makes the next batches of the chat smaller.
+ */
 export class ChatUploader {
   private readonly backlogs = new Map<string, UploadBacklog>();
 
@@ -28,14 +29,12 @@ export class ChatUploader {
   constructor(private readonly batchSize: number) {}
 
   /**
-   * Clears the records of failed uploads. A failure makes the next batches smaller, so this
-   * restores their full size.
+   * Uploads the next pending messages of a chat. Rejects if the server does not respond.
+   *
+   * The result is empty if nothing was uploaded: the chat has no conversation on the server, no
+   * message is pending, other requests have uploaded the batch in the meantime, or the user has
+   * signed out.
    */
-  reset(): void {
-    this.backlogs.clear();
-  }
-
-  /** Uploads the next pending messages of a chat. Rejects if the server does not respond. */
   async uploadNextBatch(chatId: string, signal: AbortSignal): Promise<SyncResult> {
     const cid = getConversationId(chatId);
     if (!cid) return EMPTY_SYNC_RESULT;
@@ -44,30 +43,25 @@ export class ChatUploader {
     if (nextBatch.length === 0) return EMPTY_SYNC_RESULT;
     const ids = nextBatch.map(({ id }) => id);
 
-    const updates = await runAfterOtherRequests(ids, async () => {
+    return runAfterOtherRequests(ids, async () => {
       // Read the messages again, because another request may have uploaded some of them in the
       // meantime.
       const batch = await readPendingMessages(ids);
-      if (batch.length === 0 || signal.aborted) return [];
-      return uploadAndStoreBatch({ chatId, cid }, batch, { backlog, signal });
+      if (batch.length === 0 || signal.aborted) return EMPTY_SYNC_RESULT;
+      const results = await uploadMessages(chatId, cid, batch, WITHOUT_ERROR_TOASTS).catch(
+        (error: unknown) => {
+          backlog.recordFailure(batch);
+          throw error;
+        },
+      );
+      // After a sign-out, do not store the results: the next user's messages may have the same ids.
+      if (signal.aborted) return EMPTY_SYNC_RESULT;
+      backlog.recordSuccess(batch, results);
+      await storeUploadResults(chatId, batch, results);
+      await recordSyncTime(chatId);
+      const syncedCount = results.filter(({ status }) => status === 'synced').length;
+      return { syncedCount, failedCount: results.length - syncedCount };
     });
-    if (updates.length === 0) return EMPTY_SYNC_RESULT;
-    await recordSyncTime(chatId);
-    const syncedCount = updates.filter(({ status }) => status === 'synced').length;
-    return { syncedCount, failedCount: updates.length - syncedCount };
-  }
-
-  /** Messages to the official assistant are never uploaded, so mark them as synced. */
-  async markOfficialMessagesSynced(): Promise<SyncResult> {
-    const chatId = OFFICIAL_ASSISTANT_ID;
-    const pending = await MessageRepository.getPendingMessages(chatId, this.batchSize);
-    if (pending.length === 0) return EMPTY_SYNC_RESULT;
-    const syncedAt = Date.now();
-    await MessageRepository.batchUpdateSyncStatus(
-      pending.map(({ id }) => ({ messageId: id, status: 'synced', syncedAt })),
-    );
-    await recordSyncTime(chatId);
-    return { syncedCount: pending.length, failedCount: 0 };
   }
 
   private getBacklog(chatId: string): UploadBacklog {
@@ -75,25 +69,6 @@ export class ChatUploader {
     this.backlogs.set(chatId, backlog);
     return backlog;
   }
-}
-
-/** Uploads the messages and stores the results. Returns no results if the user has signed out. */
-async function uploadAndStoreBatch(
-  { chatId, cid }: ServerChat,
-  batch: LocalMessage[],
-  { backlog, signal }: { backlog: UploadBacklog; signal: AbortSignal },
-): Promise<SyncStatusUpdate[]> {
-  const results = await uploadMessages(chatId, cid, batch, WITHOUT_ERROR_TOASTS).catch(
-    (error: unknown) => {
-      backlog.recordFailure(batch);
-      throw error;
-    },
-  );
-  // After a sign-out, do not store the results: the next user's messages may have the same ids.
-  if (signal.aborted) return [];
-  backlog.recordSuccess(batch, results);
-  await storeUploadResults(chatId, batch, results);
-  return results;
 }
 
 /**

@@ -4,9 +4,10 @@ import { getCidByChatId } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
 import { isConnected, subscribeNetwork } from '@/platform/network';
 import { MessageRepository } from '../messages/MessageRepository';
-import { getMigrationState } from '../migration/migrationState';
+import { isHistoryUploading } from '../migration/historyUploadState';
 import { ChatUploader, EMPTY_SYNC_RESULT, type SyncResult } from './ChatUploader';
 import { replayOfflineQueue } from './replayOfflineQueue';
+import { recordSyncTime } from './storeUploadResults';
 import { restoreUnsentWrites } from './unsentMessages';
 import { uploadMessageNow } from './uploadMessageNow';
 
@@ -22,16 +23,32 @@ const DEFAULT_SYNC_CONFIG = {
   chatSyncInterval: 5_000,
 };
 
-/**
- * Whether `HistoryUpload` is uploading. If true, this service must wait, because it would upload
- * the same messages.
- */
-function isHistoryUploading(): boolean {
-  const { status, currentChatId } = getMigrationState();
-  return status === 'running' && Boolean(currentChatId);
-}
-
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/**
+ * The work between two calls of `stop`. `stop` replaces this object, so that a cancelled pass that
+ * still waits for a response cannot change the state of the next run.
+ */
+class SyncRun {
+  private readonly controller = new AbortController();
+  /** Aborted by `stop`. */
+  readonly signal = this.controller.signal;
+  readonly uploader: ChatUploader;
+  isPassRunning = false;
+  /** Whether the next pass also retries messages that the server has rejected before. */
+  shouldRetryRejected = false;
+  /** Stops the timer and the listeners. Undefined until `start` is called. */
+  stopTriggers?: () => void;
+
+  constructor(batchSize: number) {
+    this.uploader = new ChatUploader(batchSize);
+  }
+
+  end(): void {
+    this.stopTriggers?.();
+    this.controller.abort();
+  }
+}
 
 /**
  * Uploads pending messages to the server: one batch of each chat every 30 seconds, and single
@@ -44,29 +61,23 @@ export class SyncServiceImpl {
   private readonly config: typeof DEFAULT_SYNC_CONFIG;
   private readonly listeners = new Set<SyncStatusListener>();
   private readonly syncingChatIds = new Set<string>();
-  private readonly uploader: ChatUploader;
-  /** The status of the latest upload. Listeners receive it with the id of the chat. */
+  /** The status of the latest upload, of any chat. Listeners receive it with the id of the chat. */
   private status: SyncServiceStatus = 'idle';
-  /**
-   * Cancels the running pass, which uploads one batch of pending messages from each chat. Null if
-   * no pass is running. Also null after `stop`, so that a new pass need not wait for the cancelled
-   * one.
-   */
-  private currentPass: AbortController | null = null;
-  /** Whether the next pass also retries messages that the server has rejected before. */
-  private shouldRetryRejected = false;
-  private stopTimerAndListeners: (() => void) | null = null;
+  private run: SyncRun;
 
   constructor(config: Partial<typeof DEFAULT_SYNC_CONFIG> = {}) {
     this.config = { ...DEFAULT_SYNC_CONFIG, ...config };
-    this.uploader = new ChatUploader(this.config.batchSize);
+    this.run = new SyncRun(this.config.batchSize);
   }
 
+  /** Runs a pass now, then every 30 seconds, and whenever the device is online again. */
   start(): void {
-    if (this.stopTimerAndListeners) return;
+    const { run } = this;
+    if (run.stopTriggers) return;
     const timer = setInterval(() => void this.syncAllPending(), this.config.timerInterval);
+    // If a pass is running at the moment, the next one retries the rejected messages.
     const retryAll = () => {
-      this.shouldRetryRejected = true;
+      run.shouldRetryRejected = true;
       void this.syncAllPending();
     };
     const stopListening = [
@@ -75,7 +86,7 @@ export class SyncServiceImpl {
         if (isOnline) retryAll();
       }),
     ];
-    this.stopTimerAndListeners = () => {
+    run.stopTriggers = () => {
       clearInterval(timer);
       stopListening.forEach((stop) => stop());
     };
@@ -84,11 +95,8 @@ export class SyncServiceImpl {
 
   /** Stops the service. Starts no new uploads, but an upload in flight continues. */
   stop(): void {
-    this.stopTimerAndListeners?.();
-    this.stopTimerAndListeners = null;
-    this.currentPass?.abort();
-    this.currentPass = null;
-    this.uploader.reset();
+    this.run.end();
+    this.run = new SyncRun(this.config.batchSize);
   }
 
   addListener(listener: SyncStatusListener): () => void {
@@ -102,30 +110,32 @@ export class SyncServiceImpl {
     return this.status;
   }
 
-  /**
-   * Uploads one batch of each chat. Does nothing if an earlier call is still running. Never
-   * rejects.
-   */
+  /** Runs a pass now, unless one is already running. Never rejects: failures are reported. */
   async syncAllPending(): Promise<void> {
-    if (this.currentPass) return;
-    const pass = new AbortController();
-    this.currentPass = pass;
+    const { run } = this;
+    if (run.isPassRunning) return;
+    run.isPassRunning = true;
     try {
-      await restoreUnsentWrites();
-      const isOnline = await isConnected();
-      if (isOnline && !pass.signal.aborted) await this.runPass(pass.signal);
+      await this.runPass(run);
     } catch (error) {
       reportError(error, { module: 'SyncService', operation: 'syncAllPending' });
     } finally {
-      if (this.currentPass === pass) this.currentPass = null;
+      run.isPassRunning = false;
     }
   }
 
-  private async runPass(signal: AbortSignal): Promise<void> {
-    const includesRejected = this.shouldRetryRejected;
-    this.shouldRetryRejected = false;
+  /**
+   * Stores the writes that still wait for the database, repeats failed deletions and uploads, and
+   * then uploads one batch of pending messages from each chat.
+   */
+  private async runPass(run: SyncRun): Promise<void> {
+    await restoreUnsentWrites();
+    const isOnline = await isConnected();
+    if (!isOnline || run.signal.aborted) return;
+    const includesRejected = run.shouldRetryRejected;
+    run.shouldRetryRejected = false;
     await replayOfflineQueue({ includesRejected });
-    if (!isHistoryUploading()) await this.uploadEachChat(signal);
+    if (!isHistoryUploading()) await this.uploadEachChat(run.signal);
   }
 
   private async uploadEachChat(signal: AbortSignal): Promise<void> {
@@ -153,6 +163,8 @@ export class SyncServiceImpl {
   async syncPendingMessages(chatId: string): Promise<SyncResult> {
     if (this.syncingChatIds.has(chatId)) return EMPTY_SYNC_RESULT;
     this.syncingChatIds.add(chatId);
+    // Use the session's signal instead of the run's: after `stop`, the result of a request in flight
+    // must still be stored, unless the user has signed out.
     const signal = getSessionSignal();
     try {
       const isOfficial = chatId === OFFICIAL_ASSISTANT_ID;
@@ -160,8 +172,8 @@ export class SyncServiceImpl {
       if (!canSync) return EMPTY_SYNC_RESULT;
       this.setStatus('syncing', chatId);
       const result = isOfficial
-        ? await this.uploader.markOfficialMessagesSynced()
-        : await this.uploader.uploadNextBatch(chatId, signal);
+        ? await markOfficialMessagesSynced(this.config.batchSize)
+        : await this.run.uploader.uploadNextBatch(chatId, signal);
       this.setStatus('idle', chatId);
       return result;
     } catch (error) {
@@ -187,6 +199,18 @@ export class SyncServiceImpl {
     this.status = status;
     this.listeners.forEach((listener) => listener(status, chatId));
   }
+}
+
+/** Messages to the official assistant are never uploaded, so mark them as synced. */
+async function markOfficialMessagesSynced(limit: number): Promise<SyncResult> {
+  const pending = await MessageRepository.getPendingMessages(OFFICIAL_ASSISTANT_ID, limit);
+  if (pending.length === 0) return EMPTY_SYNC_RESULT;
+  const syncedAt = Date.now();
+  await MessageRepository.batchUpdateSyncStatus(
+    pending.map(({ id }) => ({ messageId: id, status: 'synced', syncedAt })),
+  );
+  await recordSyncTime(OFFICIAL_ASSISTANT_ID);
+  return { syncedCount: pending.length, failedCount: 0 };
 }
 
 export const SyncService = new SyncServiceImpl();

@@ -95,6 +95,7 @@ export const deleteMessagesApi = (
     data: { cid, clientMessageIds },
   });
 
+/** Replaces the content of a message. */
 export const editChatApi = (
   cid: string,
   clientMessageId: string,
@@ -102,6 +103,7 @@ export const editChatApi = (
   options?: ApiRequestOptions,
 ) => apiClient.put('/v1/chat/messages/manage/edit', { cid, clientMessageId, content }, options);
 
+/** Recalls a message that the user or a role has sent. */
 export const recallChatApi = (
   cid: string,
   clientMessageId: string,
@@ -132,5 +134,6 @@ export const updateConversationPersonalization = (body: { cid: string } & ChatPe
 /** Reports that the upload of the device's chat history is complete. */
 export const markImportedToServer = () => apiClient.post('/v1/chat/sync/mark-imported', {});
 
+/** Fetches whether the memories of the account's roles were already uploaded. */
 export const getImportedStatus = () =>
   apiClient.get<{ memoryImported?: boolean }>('/v1/chat/preference');

@@ -27,8 +27,8 @@ export function canSyncMessage(message: LocalMessage): boolean {
   if (!parsed.success) {
     return message.role === 'user' && !isLocalOnlyKind(parseMessageContent(message.content).type);
   }
-  // Messages of roles need not wait. If it is a voice message, the text is uploaded now, and the
-  // audio follows later as an edit.
+  // Messages of roles need not wait. For a voice message, the text is uploaded now, and the audio
+  // follows later as an edit.
   if (message.role !== 'user') return true;
   const content = parsed.data;
   if (content.type === 'voice_message') return Boolean(content.remoteUrl);
@@ -96,7 +96,7 @@ function convertUserContent(payload: unknown, storedText: string): ServerMessage
   return parsed.success ? parsed.data : { type: 'text', content: storedText };
 }
 
-const keepContentUnchanged = () => undefined;
+const skipConversion = () => undefined;
 
 const isWebAddress = (url: string | undefined): boolean => /^https?:/i.test(url ?? '');
 
@@ -117,16 +117,16 @@ const CONTENT_CONVERTERS: KindHandlers<ServerMessageContent | undefined, [stored
   // Leave out the local file and the id of the job that creates the audio, because other devices
   // have neither.
   voice_message: ({ url, jobId: _, ...voice }) => (isWebAddress(url) ? { ...voice, url } : voice),
-  text: keepContentUnchanged,
-  transfer: keepContentUnchanged,
-  red_packet: keepContentUnchanged,
-  gift: keepContentUnchanged,
-  call_record: keepContentUnchanged,
-  recalled_message: keepContentUnchanged,
+  text: skipConversion,
+  transfer: skipConversion,
+  red_packet: skipConversion,
+  gift: skipConversion,
+  call_record: skipConversion,
+  recalled_message: skipConversion,
   // Never called, because `convertUserContent` has already converted these types to text.
-  user_voice: keepContentUnchanged,
-  pat_user: keepContentUnchanged,
-  group_hint: keepContentUnchanged,
+  user_voice: skipConversion,
+  pat_user: skipConversion,
+  group_hint: skipConversion,
 };
 
 function getQuotedId(payload: unknown): string | undefined {

@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { isConnected } from '@/platform/network';
 import { getConversationId } from '../chats';
 import { OfflineQueue, queueDeleteMessage } from './offlineQueue';
-import { deleteMessagesOnServer } from './replayOfflineQueue';
+import { deleteMessagesOnServer } from './sendDeletions';
 import { writeMessages } from './writeMessages';
 
 /**

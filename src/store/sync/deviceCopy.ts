@@ -24,9 +24,8 @@ const DEVICE_ONLY_FIELDS: Record<string, string[]> = {
 };
 
 /**
- * Whether the device has an edit of the message that the server does not have yet. Version 1 is the
- * first version, so it contains no edit. It can be pending although the server has it, if the
- * response to the upload was lost.
+ * Whether the device has an edit of the message that the server does not have yet. A message with
+ * version 1 was never edited, so it has no edit, even if its upload is still pending.
  */
 export const hasUnsentEdit = ({ syncStatus, version }: LocalMessage): boolean =>
   syncStatus === 'local' || (syncStatus !== 'synced' && (version ?? 1) > 1);

@@ -144,6 +144,14 @@ export const queueSendMessage = (chatId: string, message: LocalMessage): void =>
     isOnlyCopy: !isDatabaseInitialized(),
   });
 
+/** Returns the ids of deleted messages of a chat that the server may still have. */
+export function getQueuedDeletionIds(chatId: string): ReadonlySet<string> {
+  const queuedDeletions = OfflineQueue.getQueue().filter(
+    (item) => item.chatId === chatId && item.type === 'delete',
+  );
+  return new Set(queuedDeletions.map(({ payload }) => payload.messageId));
+}
+
 export function queueDeleteMessage(chatId: string, messageId: string): void {
   if (OfflineQueue.hasAction(chatId, 'delete', messageId)) return;
   OfflineQueue.enqueue({ type: 'delete', chatId, payload: { messageId } });

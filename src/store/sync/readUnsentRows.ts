@@ -54,9 +54,15 @@ async function readUndamagedRows(database: Database): Promise<UnsentRows> {
       `SELECT rowid FROM messages INDEXED BY idx_sync_status WHERE ${IS_UNSENT_SQL} ORDER BY rowid`,
     )
     .catch(() => null);
+  const firstId = indexedRows?.[0]?.rowid;
+  const lastId = indexedRows?.at(-1)?.rowid;
+  // Search only between the first and the last unsent message of the index, because each damaged
+  // range costs many queries. If the index is damaged or lists no unsent messages, search the whole
+  // table. If the index can be read but lacks entries, unsent messages before its first and after its
+  // last entry are neither found nor counted.
   const rows = await readRowsInRange(database, {
-    from: indexedRows?.[0]?.rowid ?? 1,
-    to: indexedRows?.at(-1)?.rowid ?? (await findLastRowId(database)),
+    from: firstId ?? 1,
+    to: lastId ?? (await findLastRowId(database)),
   });
   // Without an intact index, the original number of unsent messages is unknown.
   const lostCount = indexedRows ? Math.max(0, indexedRows.length - rows.length) : 'unknown';
@@ -88,9 +94,14 @@ async function readRowsInRange(
   wholeRange: { from: number; to: number },
 ): Promise<MessageRow[]> {
   const rows: MessageRow[] = [];
+  /** Ends with the lowest ids. The ranges at the beginning are larger. */
   const remainingRanges = [wholeRange];
   for (let queryCount = 0; queryCount < MAX_QUERY_COUNT; queryCount += 1) {
-    const range = remainingRanges.pop();
+    // Start with the lowest ids, because the last part of `wholeRange` may contain no rows. If many
+    // rows are damaged, this takes too long. So after half of the allowed queries, continue with
+    // the largest ranges.
+    const isTakingTooLong = queryCount > MAX_QUERY_COUNT / 2;
+    const range = isTakingTooLong ? remainingRanges.shift() : remainingRanges.pop();
     if (!range) break;
     const { from, to } = range;
     try {
@@ -101,8 +112,6 @@ async function readRowsInRange(
       rows.push(...found.filter(isCompleteRow));
     } catch {
       const middle = Math.floor((from + to) / 2);
-      // Read the lower half first. The range may end far behind the last row, so the upper half is
-      // often empty.
       if (from < to) remainingRanges.push({ from: middle + 1, to }, { from, to: middle });
     }
   }

@@ -18,8 +18,9 @@ async function restoreNewerQueue(): Promise<void> {
   OfflineQueue.saveQueue([...(newerItems as OfflineQueueItem[]), ...itemsSinceStart]);
 }
 
-// Restore the queue as soon as this module is imported. Each change of the queue overwrites the
-// copy that contains the newer items, so these items would be lost in a second crash.
+// Restore the queue as soon as this module is imported. Until then, each change of the queue
+// overwrites the copy from which the queue is restored. A second crash would then lose the restored
+// items.
 const restorePromise = restoreNewerQueue();
 
 /**

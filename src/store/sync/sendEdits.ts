@@ -23,17 +23,19 @@ export async function sendEdits(
       return sendEdit(cid, result, content, options);
     }),
   );
-  return results.filter((result) => result !== NO_RESPONSE);
+  return results.flatMap((result) => result ?? []);
 }
 
-const NO_RESPONSE = 'noResponse';
-
+/**
+ * Sends the edit of one message. Resolves to the result of the message, or to null if the server
+ * does not respond. Never rejects.
+ */
 async function sendEdit(
   cid: string,
   uploadResult: UploadResult,
   content: BackendMessage['content'],
   options?: ApiRequestOptions,
-): Promise<UploadResult | typeof NO_RESPONSE> {
+): Promise<UploadResult | null> {
   try {
     await editChatApi(cid, uploadResult.clientMessageId, content, options);
     return uploadResult;
@@ -42,6 +44,6 @@ async function sendEdit(
     // not send the edit again.
     if (isRejectedByServer(error, [404])) return uploadResult;
     const isRejected = isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
-    return isRejected ? { ...uploadResult, status: 'failed' } : NO_RESPONSE;
+    return isRejected ? { ...uploadResult, status: 'failed' } : null;
   }
 }

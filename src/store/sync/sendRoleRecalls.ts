@@ -5,32 +5,36 @@ import { recallChatApi } from './chatMessagesApi';
 import { getRoleRecalledMessageIds } from './roleRecall';
 import type { UploadResult } from './serverTypes';
 
-/**
- * Matches error texts of the server that say that the message is already recalled, such as "Message
- * already recalled".
+/*
+ * Recalls messages on the server that a role has recalled on this device. Such a message is first
+ * uploaded with its original content, and then recalled with a second request. This file sends the
+ * second request.
  */
+
 const ALREADY_RECALLED_TEXT = /already|recalled|已撤回|已收回|重复/i;
 
 /**
- * Whether the server rejected a recall because the message is already recalled. Treat this as a
- * success. The server has no error code for this case, so this function searches the text of the
- * error, which can be in English or Chinese.
+ * Whether it is pointless to repeat a rejected recall, usually because the message is already
+ * recalled. The recall then counts as a success. The server has no error code for this case, so this
+ * function searches the text of the error, which can be in English or Chinese. Other texts about
+ * recalls match too, such as "cannot be recalled".
  */
 export function isAlreadyRecalledError(error: unknown): boolean {
   const { status, message, toast = '' } = getServerError(error);
   return status === 400 && ALREADY_RECALLED_TEXT.test(message ?? toast);
 }
 
-interface RoleRecallResult {
-  /** The ids of all messages that a role has recalled. */
-  roleRecalledMessageIds: Set<string>;
-  /** The ids of the messages whose recall the server has accepted. */
-  recalledMessageIds: Set<string>;
+export interface RoleRecallResult {
+  /** The ids of all messages that a role has recalled on this device. */
+  roleRecalledMessageIds: ReadonlySet<string>;
+  /** The ids of those messages that are now also recalled on the server. */
+  recalledMessageIds: ReadonlySet<string>;
 }
 
 /**
- * Recalls messages on the server if a role has recalled them on this device. The messages must be
- * uploaded first: `results` are the results of that upload. Never rejects.
+ * Sends the recalls of all messages that a role has recalled on this device. `results` are the
+ * results of uploading the messages: messages whose upload has failed are not recalled. Never
+ * rejects. Call `isRoleRecalledSyncRecallFailed` to find out which recalls have failed.
  */
 export async function finalizeRoleRecalledMessageSync(
   cid: string,
@@ -45,12 +49,11 @@ export async function finalizeRoleRecalledMessageSync(
     .map(({ clientMessageId }) => clientMessageId)
     .filter((id) => roleRecalledMessageIds.has(id));
 
-  await Promise.all(
-    uploadedIds.map(async (id) => {
-      const isRecalled = await sendRecall(cid, id, errorLogLabel);
-      if (isRecalled) recalledMessageIds.add(id);
-    }),
-  );
+  const sendAndRecord = async (id: string) => {
+    const isRecalled = await sendRecall(cid, id, errorLogLabel);
+    if (isRecalled) recalledMessageIds.add(id);
+  };
+  await Promise.all(uploadedIds.map(sendAndRecord));
   return { roleRecalledMessageIds, recalledMessageIds };
 }
 
@@ -68,8 +71,8 @@ async function sendRecall(cid: string, messageId: string, logLabel?: string): Pr
 }
 
 /**
- * Whether a role has recalled the message, but the server has not accepted the recall. Pass the two
- * sets that `finalizeRoleRecalledMessageSync` returns.
+ * Whether a role has recalled the message on this device, but the message is not recalled on the
+ * server. Pass the two sets that `finalizeRoleRecalledMessageSync` returns.
  */
 export const isRoleRecalledSyncRecallFailed = (
   messageId: string,

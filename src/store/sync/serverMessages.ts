@@ -102,8 +102,8 @@ const buildUnavailableQuote = (id: string): QuotedMessage => ({
 });
 
 /**
- * Completes quotes that contain only a placeholder. Searches `candidates` for the quoted messages.
- * Returns only the messages whose quote is now complete.
+ * Completes messages whose quote is only a placeholder, if `candidates` contains the quoted
+ * message. Returns only the completed messages.
  */
 export function repairBrokenMessages(
   chatId: string,

@@ -5,8 +5,8 @@ import { OfflineQueue, queueSendMessage } from './offlineQueue';
 
 /**
  * Stores the results of an upload. If a message was edited during the upload, keeps its status, so
- * that the edit is uploaded, too. Adds failed messages to the queue for a retry. Rejects if
- * `updates` is empty.
+ * that the edit is uploaded, too. Adds failed messages to the queue for a retry. Rejects if the
+ * server has returned no results, so that the caller treats the upload as failed.
  */
 export async function storeUploadResults(
   chatId: string,
@@ -18,18 +18,21 @@ export async function storeUploadResults(
   const failedMessages = await MessageRepository.inTransaction(async (messages) => {
     const storedMessages = await messages.getByIds([...uploadedContents.keys()]);
     const storedById = new Map(storedMessages.map((message) => [message.id, message]));
-    const isEditedMeanwhile = ({ messageId }: SyncStatusUpdate) =>
-      storedById.get(messageId)?.content !== uploadedContents.get(messageId);
-
-    await messages.batchUpdateSyncStatus(
-      updates.map((update) => {
-        if (!isEditedMeanwhile(update)) return update;
-        return { ...update, status: storedById.get(update.messageId)?.syncStatus ?? 'pending' };
-      }),
-    );
-    return updates
-      .filter((update) => update.status === 'failed' && !isEditedMeanwhile(update))
-      .flatMap(({ messageId }) => storedById.get(messageId) ?? []);
+    const statusUpdates: SyncStatusUpdate[] = [];
+    const failed: LocalMessage[] = [];
+    for (const update of updates) {
+      // Undefined if the message was deleted during the upload.
+      const stored = storedById.get(update.messageId);
+      const isEdited = stored && stored.content !== uploadedContents.get(stored.id);
+      if (isEdited) {
+        statusUpdates.push({ ...update, status: stored.syncStatus ?? 'pending' });
+      } else {
+        statusUpdates.push(update);
+        if (stored && update.status === 'failed') failed.push(stored);
+      }
+    }
+    await messages.batchUpdateSyncStatus(statusUpdates);
+    return failed;
   });
   for (const message of failedMessages) {
     const isQueued = OfflineQueue.hasAction(chatId, 'send', message.id);

@@ -12,6 +12,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import type { Database } from '@/platform/database';
 import { testDatabases } from '@/platform/database/testing';
 import { durableStore } from '@/platform/durable-storage';
 import { toast } from '@/platform/toast';
@@ -21,6 +22,7 @@ import { migrateSchema } from '../db/migrateSchema';
 import { resetDatabase_INTERNAL } from '../db/resetDatabase';
 import { createTestDatabase } from '../db/testing';
 import { MessageRepository } from '../messages/MessageRepository';
+import { messageToRow } from '../messages/rows';
 import { readUnsentRows } from './readUnsentRows';
 import { createUserTextMessage } from './testing';
 import { restoreUnsentWrites } from './unsentMessages';
@@ -94,6 +96,21 @@ it('restores messages with high row ids if the last page is damaged', async () =
   testDatabases.beforeStatement = null;
   expect(rows).toHaveLength(COUNT);
   expect(lostCount).toBe('unknown');
+});
+
+it('restores the messages after thousands of damaged rows', async () => {
+  const DAMAGED_COUNT = 6000;
+  const row = messageToRow('chat', createUserTextMessage('m'));
+  const database = {
+    execute: async () => undefined,
+    first: async () => ({ last: 2 * DAMAGED_COUNT }),
+    all: async (_sql: string, [from, to] = [0, 0]) => {
+      if (from <= DAMAGED_COUNT) throw new Error('database disk image is malformed');
+      return Array.from({ length: to - from + 1 }, () => row);
+    },
+  };
+  const { rows } = await readUnsentRows(database as unknown as Database);
+  expect(rows.length).toBeGreaterThan(DAMAGED_COUNT * 0.99);
 });
 
 it('shows a message if nothing can be restored', async () => {

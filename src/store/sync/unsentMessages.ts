@@ -4,8 +4,9 @@ import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import type { Database } from '@/platform/database';
 import { toast } from '@/platform/toast';
-import { getDatabase, type RescueResult } from '../db/connection';
+import { getDatabase } from '../db/connection';
 import { readDatabaseOwner } from '../db/databaseOwner';
+import type { RescueResult } from '../db/recreateDatabase';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { buildInsertStatements } from '../messages/insertStatements';
 import { OfflineQueue } from './offlineQueue';
@@ -38,24 +39,36 @@ export async function rescueUnsentMessages(
 ): Promise<RescueResult> {
   const ownerId = await getDatabaseOwnerId(userId);
   if (!ownerId) return { kind: 'done' };
-  const { rows, lostCount } = database
-    ? await readUnsentRows(database)
-    : { rows: [], lostCount: 'unknown' as const };
-  if (lostCount !== 0) {
-    OfflineQueue.markOnlyCopies(ownerId);
-    showLostMessagesError(lostCount);
-  }
+  const rows = await readRowsToSave(database, ownerId);
   try {
     await saveUnsentRows(ownerId, rows);
     return { kind: 'done' };
   } catch (error) {
-    // The messages could not be saved, usually because the disk is full. Deleting the old file
-    // frees space, so the caller retries after the deletion.
+    // The disk is probably full. Deleting the old database frees space, so let the caller retry
+    // after the deletion. If that fails, too, the error calls the messages damaged, because there is
+    // no other text for lost messages.
     logger.warning('[DB] No space for the unsent messages until the old database is gone:', error);
     const retry = () =>
       saveUnsentRows(ownerId, rows).catch(() => showLostMessagesError(rows.length));
     return { kind: 'retryAfterDeletion', retry };
   }
+}
+
+/**
+ * Reads the unsent messages, or as many as possible if the database is damaged. Shows an error if
+ * some of them are lost. Never rejects.
+ */
+async function readRowsToSave(database: Database | null, ownerId: string): Promise<MessageRow[]> {
+  const { rows, lostCount } = database
+    ? await readUnsentRows(database)
+    : { rows: [], lostCount: 'unknown' as const };
+  if (lostCount !== 0) {
+    // The offline queue contains copies of messages whose upload has failed. Store these copies in
+    // the new database, because the originals may be lost.
+    OfflineQueue.markOnlyCopies(ownerId);
+    showLostMessagesError(lostCount);
+  }
+  return rows;
 }
 
 function showLostMessagesError(lostCount: number | 'unknown'): void {

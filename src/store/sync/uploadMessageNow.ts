@@ -25,13 +25,16 @@ export async function uploadMessageNow(
 ): Promise<MessageUploadOutcome> {
   const signal = getSessionSignal();
   if (chatId === OFFICIAL_ASSISTANT_ID) {
+    // Messages to the official assistant are never uploaded, so only mark them as synced.
     await MessageRepository.updateSyncStatus(message.id, 'synced', Date.now());
     await recordSyncTime(chatId, message.id);
     return 'unnecessary';
   }
+  // The server accepts a message only if it knows the chat and the sender. New chats and roles must
+  // first be created there.
   const cid = getConversationId(chatId);
-  const isKnownToServer = cid && getSender(chatId, message)?.serverId;
-  if (!isKnownToServer) return 'later';
+  const senderId = getSender(chatId, message)?.serverId;
+  if (!cid || !senderId) return 'later';
   const isOnline = await isConnected();
   if (!isOnline) return 'later';
 

@@ -29,43 +29,48 @@ export async function uploadMessages(
   const { uploads, unconvertible } = convertMessages(chatId, messages);
   if (uploads.length === 0) return unconvertible;
 
-  // The server can edit and recall only messages that it already has, so upload new ones first.
-  const uploadResults = await uploadMissingMessages(cid, uploads, options);
-  const results = await sendEdits(cid, uploadResults, getEditedContents(uploads), options);
-  const failedRecallIds = await sendRoleRecalls(cid, messages, results);
-  const updates = results.map((result) =>
-    toStatusUpdate(result, failedRecallIds.has(result.clientMessageId)),
+  // 1. Upload new messages, because the server can edit and recall only messages that it has. Do not
+  // upload the others again: that would restore messages that another device has deleted.
+  const knownResults = uploads.flatMap(({ message }) => getEarlierUploadResult(message) ?? []);
+  const newMessages = uploads.filter(({ message }) => !message.serverMessageId);
+  const newResults = await uploadInOneRequest(
+    cid,
+    newMessages.map(({ converted }) => converted),
+    options,
   );
-  return [...updates, ...unconvertible];
-}
-
-/**
- * Recalls messages on the server that a role has recalled on this device. Resolves to the ids of
- * the messages whose recall has failed.
- */
-async function sendRoleRecalls(
-  cid: string,
-  messages: LocalMessage[],
-  results: UploadResult[],
-): Promise<Set<string>> {
+  // 2. Send edits of the messages that the server had before.
+  const results = await sendEdits(
+    cid,
+    [...knownResults, ...newResults],
+    getEditedContents(uploads),
+    options,
+  );
+  // 3. Send the recalls by roles.
   const { roleRecalledMessageIds, recalledMessageIds } = await finalizeRoleRecalledMessageSync(
     cid,
     messages,
     results,
     { errorLogLabel: 'SyncService' },
   );
-  const failedIds = [...roleRecalledMessageIds].filter((id) =>
-    isRoleRecalledSyncRecallFailed(id, roleRecalledMessageIds, recalledMessageIds),
-  );
-  return new Set(failedIds);
+  const updates = results.map((result): SyncStatusUpdate => {
+    const messageId = result.clientMessageId;
+    const serverMessageId = result.messageId || undefined;
+    const isRecallMissing = isRoleRecalledSyncRecallFailed(
+      messageId,
+      roleRecalledMessageIds,
+      recalledMessageIds,
+    );
+    return result.status === 'failed' || isRecallMissing
+      ? { messageId, serverMessageId, status: 'failed' }
+      : { messageId, serverMessageId, status: 'synced', syncedAt: Date.now() };
+  });
+  return [...updates, ...unconvertible];
 }
 
-function toStatusUpdate(result: UploadResult, isRecallFailed: boolean): SyncStatusUpdate {
-  const messageId = result.clientMessageId;
-  const serverMessageId = result.messageId || undefined;
-  const hasFailed = result.status === 'failed' || isRecallFailed;
-  if (hasFailed) return { messageId, serverMessageId, status: 'failed' };
-  return { messageId, serverMessageId, status: 'synced', syncedAt: Date.now() };
+/** Returns the result "exists" if the message was uploaded before, otherwise undefined. */
+function getEarlierUploadResult({ id, serverMessageId }: LocalMessage): UploadResult | undefined {
+  if (!serverMessageId) return undefined;
+  return { clientMessageId: id, messageId: serverMessageId, status: 'exists' };
 }
 
 /** A message as this device stores it, and the same message in the server's format. */
@@ -98,35 +103,14 @@ function convertMessages(chatId: string, messages: LocalMessage[]): ConversionRe
 /** Returns the current contents of the messages that may have changed since their first upload. */
 function getEditedContents(uploads: ConvertedMessage[]): Map<string, BackendMessage['content']> {
   const edited = uploads.filter(({ message }) => {
-    const isUploadedBefore = (message.version ?? 1) > 1 || Boolean(message.serverMessageId);
+    // The response to the first upload may have been lost. The server then has the message, although
+    // it has no `serverMessageId` here. So include all messages that were edited.
+    const mayBeOutdatedOnServer = Boolean(message.serverMessageId) || (message.version ?? 1) > 1;
     // If a role has recalled the message, do not send the content as an edit: the recall is a
     // separate request.
-    return isUploadedBefore && !getRoleRecalledSyncPayload(message);
+    return mayBeOutdatedOnServer && !getRoleRecalledSyncPayload(message);
   });
   return new Map(edited.map(({ message, converted }) => [message.id, converted.content]));
-}
-
-/**
- * Uploads the messages that the server does not have yet. For all other messages, only returns the
- * result "exists": a second upload would restore messages that another device has deleted.
- */
-async function uploadMissingMessages(
-  cid: string,
-  uploads: ConvertedMessage[],
-  options?: ApiRequestOptions,
-): Promise<UploadResult[]> {
-  const existingResults: UploadResult[] = [];
-  const missingMessages: BackendMessage[] = [];
-  for (const { message, converted } of uploads) {
-    const { id, serverMessageId } = message;
-    if (serverMessageId) {
-      existingResults.push({ clientMessageId: id, messageId: serverMessageId, status: 'exists' });
-    } else {
-      missingMessages.push(converted);
-    }
-  }
-  const newResults = await uploadInOneRequest(cid, missingMessages, options);
-  return [...existingResults, ...newResults];
 }
 
 /**

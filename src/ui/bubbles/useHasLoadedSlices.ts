@@ -1,18 +1,19 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { BubbleSlices } from './getBubbleSlices';
 
-/** The loading of all images of a bubble. */
-interface BubbleLoad {
-  isFinished: boolean;
-  /** Resolves when the loading has finished. Never rejects. */
-  promise: Promise<void>;
+// Only for browsers, because this file uses the browser's `Image`.
+
+interface SlicesLoad {
+  /** Resolves when the images have loaded. Never rejects. */
+  whenFinished: Promise<void>;
+  hasFinished: boolean;
 }
 
 /**
- * The loads that have started. Bubbles with the same images share a load. Images that failed to
- * load are not tried again before the page is reloaded.
+ * The loads that have started, by the key of the images. Bubbles with the same images share a load.
+ * Images that failed to load are not tried again before the page is reloaded.
  */
-const loadsBySlicesKey = new Map<string, BubbleLoad>();
+const startedLoads = new Map<string, SlicesLoad>();
 
 /** Returns a key that identifies the images of a bubble. */
 const getSlicesKey = (slices: BubbleSlices): string => Object.values(slices).map(String).join('\n');
@@ -23,34 +24,33 @@ async function loadImage(url: string): Promise<void> {
   await image.decode();
 }
 
-function loadSlices(slices: BubbleSlices): BubbleLoad {
+/** Loads the images of a bubble, unless this has already been started. */
+function loadSlices(slices: BubbleSlices): SlicesLoad {
   const key = getSlicesKey(slices);
-  const existingLoad = loadsBySlicesKey.get(key);
-  if (existingLoad) return existingLoad;
+  const startedLoad = startedLoads.get(key);
+  if (startedLoad) return startedLoad;
   const images = Object.values(slices).map((url) => loadImage(String(url)));
-  const load: BubbleLoad = {
-    isFinished: false,
+  const load: SlicesLoad = {
     // If some images fail to load, show the bubble with the remaining images.
-    promise: Promise.allSettled(images).then(() => {
-      load.isFinished = true;
+    whenFinished: Promise.allSettled(images).then(() => {
+      load.hasFinished = true;
     }),
+    hasFinished: false,
   };
-  loadsBySlicesKey.set(key, load);
+  startedLoads.set(key, load);
   return load;
 }
 
 export const preloadSlices = (slices: BubbleSlices): void => void loadSlices(slices);
 
-/**
- * Whether all images of a bubble have loaded, so that the browser can paint them together. Only for
- * browsers.
- */
+/** Whether all images of a bubble have loaded, so that the browser can paint them together. */
 export function useHasLoadedSlices(slices: BubbleSlices): boolean {
   const key = getSlicesKey(slices);
+  /** The images that have finished loading since this component mounted. */
   const [loadedKey, setLoadedKey] = useState<string>();
-  const areLoaded = loadedKey === key || loadsBySlicesKey.get(key)?.isFinished === true;
+  const areLoaded = loadedKey === key || startedLoads.get(key)?.hasFinished === true;
   // `slices` may be a new object in each render, so the effect depends only on its key.
-  const startLoading = useEffectEvent(() => loadSlices(slices).promise);
+  const startLoading = useEffectEvent(() => loadSlices(slices).whenFinished);
   useEffect(() => {
     if (areLoaded) return undefined;
     let isCurrent = true;

@@ -25,18 +25,18 @@ export function CropModal({ uri, onRequestClose, onClosed, onConfirm, children }
    */
   const [lastUri, setLastUri] = useState(uri);
   if (uri && uri !== lastUri) setLastUri(uri);
+  const isClosing = uri === null;
 
-  // `uri` is null while the editor closes. Ignore an image that is cropped during that time. Use a
-  // stable callback, so that the editor does not re-render with this component.
+  // A stable callback, so that the editor does not re-render with this component.
   const { confirm } = useStableCallbacks({
     confirm: (cropped: RedrawnImageUri) => {
-      if (uri) onConfirm(cropped);
+      if (!isClosing) onConfirm(cropped);
     },
   });
 
   return (
     <OverlayModal
-      visible={uri !== null}
+      visible={!isClosing}
       aria-label={t('剪裁')}
       animationType="slide"
       onRequestClose={onRequestClose}

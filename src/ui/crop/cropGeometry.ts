@@ -1,4 +1,5 @@
 import type { AreaInPixels } from '@/platform/images';
+import type { CropPosition } from './cropPosition';
 
 export interface Size {
   width: number;
@@ -85,8 +86,11 @@ interface CropView {
   imageHeight: number;
 }
 
-/** Converts the frame's start and length along one axis to image pixels. */
-function convertAxisToPixels(start: number, length: number, pixels: number): [number, number] {
+/**
+ * Rounds the start and the length of the crop along one axis to whole pixels, and keeps them within
+ * the image.
+ */
+function roundCropToPixels(start: number, length: number, pixels: number): [number, number] {
   const from = clamp(start, 0, pixels - 1);
   const extent = clamp(length, 1, pixels - from);
   // Limit the rounded values: if the start and the length were both rounded up, the crop would end
@@ -102,18 +106,55 @@ export function mapCropPixels(view: CropView): AreaInPixels {
   const shownHeight = view.fittedHeight * view.scale;
   const left = view.areaWidth / 2 - shownWidth / 2 + view.tx;
   const top = view.areaHeight / 2 - shownHeight / 2 + view.ty;
-  const [originX, width] = convertAxisToPixels(
+  const [originX, width] = roundCropToPixels(
     ((view.frameX - left) / shownWidth) * imageWidth,
     (view.frameWidth / shownWidth) * imageWidth,
     imageWidth,
   );
-  const [originY, height] = convertAxisToPixels(
+  const [originY, height] = roundCropToPixels(
     ((view.frameY - top) / shownHeight) * imageHeight,
     (view.frameHeight / shownHeight) * imageHeight,
     imageHeight,
   );
   return { originX, originY, width, height };
 }
+
+interface ShownImage {
+  /** The size of the image file. */
+  image: Size;
+  area: Size;
+  frame: CropFrame;
+  /** The size of the image at zoom 1. */
+  fitted: Size;
+  position: CropPosition;
+}
+
+/**
+ * Returns the pixels of the image that are under the frame. Passes the sizes and positions of the
+ * crop editor to `mapCropPixels`.
+ */
+export const getPixelsInFrame = ({
+  image,
+  area,
+  frame,
+  fitted,
+  position,
+}: ShownImage): AreaInPixels =>
+  mapCropPixels({
+    areaWidth: area.width,
+    areaHeight: area.height,
+    fittedWidth: fitted.width,
+    fittedHeight: fitted.height,
+    scale: position.scale,
+    tx: position.x,
+    ty: position.y,
+    frameX: frame.x,
+    frameY: frame.y,
+    frameWidth: frame.width,
+    frameHeight: frame.height,
+    imageWidth: image.width,
+    imageHeight: image.height,
+  });
 
 /**
  * Returns the resize action for the image tool that shrinks an image to `maxEdge`. The array is

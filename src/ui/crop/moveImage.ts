@@ -1,2 +1,10 @@
-/** Multiplies the zoom of the image by `zoom`, and moves the image by `x` and `y` points. */
-export type ImageMover = (zoom: number, x: number, y: number) => void;
+interface ImageMove {
+  /** The factor by which the zoom of the image changes. */
+  zoom?: number;
+  /** The distances by which the image moves, in points. */
+  x?: number;
+  y?: number;
+}
+
+/** Zooms or moves the image in one step. */
+export type ImageMover = (move: ImageMove) => void;

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { logger } from '@/core/diagnostics';
 import {
@@ -9,18 +9,13 @@ import {
   type RedrawnImageUri,
 } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { mapCropPixels, type CropFrame, type Size } from './cropGeometry';
-import type { CropBounds, CropPosition } from './cropPosition';
+import { getPixelsInFrame, type CropFrame, type Size } from './cropGeometry';
 import { useCropPosition } from './useCropPosition';
 import { useCropTask } from './useCropTask';
 import { useUprightImage } from './useUprightImage';
 
-interface CropEditorOptions {
-  uri: string;
-  /** Receives the cropped image. Not called after the editor has closed. */
-  onConfirm: (uri: RedrawnImageUri) => void;
-  // The next three functions define how the image is cropped. They are called in this order, each
-  // with the result of the previous one.
+/** How the image is cropped. The functions are called in this order. */
+interface CropRules {
   /** Returns the frame within the editor's area. Everything outside will be cut off. */
   getFrame: (area: Size) => CropFrame;
   /**
@@ -29,6 +24,12 @@ interface CropEditorOptions {
   getFittedSize: (image: Size | undefined, area: Size, frame: CropFrame) => Size;
   /** Returns the size and quality of the new image. `pixels` is the area to cut out. */
   getCropOptions: (pixels: AreaInPixels) => CropOptions;
+}
+
+interface CropEditorOptions extends CropRules {
+  uri: string;
+  /** Receives the cropped image. Not called after the editor has closed. */
+  onConfirm: (uri: RedrawnImageUri) => void;
   /** Translation key of the message to the user if loading or cropping fails. */
   failureText: string;
   /** The texts to log if the image cannot be loaded or cropped. */
@@ -39,48 +40,6 @@ interface CropEditorOptions {
    */
   toastHost?: { providerKey: string };
 }
-
-/**
- * Returns how far the image can be moved and zoomed. The result is memoized, because new bounds
- * reset the image.
- */
-const useCropBounds = (fitted: Size, frame: CropFrame, hasImage: boolean): CropBounds =>
-  useMemo(
-    () => ({
-      fittedWidth: fitted.width,
-      fittedHeight: fitted.height,
-      frameWidth: frame.width,
-      frameHeight: frame.height,
-      minScale: hasImage ? Math.max(frame.width / fitted.width, frame.height / fitted.height) : 1,
-    }),
-    [fitted.width, fitted.height, frame.width, frame.height, hasImage],
-  );
-
-interface ShownImage {
-  image: Size;
-  area: Size;
-  frame: CropFrame;
-  fitted: Size;
-  position: CropPosition;
-}
-
-/** Returns the pixels of the image that are under the frame. */
-const getPixelsInFrame = ({ image, area, frame, fitted, position }: ShownImage): AreaInPixels =>
-  mapCropPixels({
-    areaWidth: area.width,
-    areaHeight: area.height,
-    fittedWidth: fitted.width,
-    fittedHeight: fitted.height,
-    scale: position.scale,
-    tx: position.x,
-    ty: position.y,
-    frameX: frame.x,
-    frameY: frame.y,
-    frameWidth: frame.width,
-    frameHeight: frame.height,
-    imageWidth: image.width,
-    imageHeight: image.height,
-  });
 
 /**
  * State of an editor in which the user moves an image under a frame and crops it. If loading or
@@ -102,18 +61,17 @@ export function useCropEditor({
     toast.error(t(failureText), toastHost);
   };
 
-  const [unreadableUri, setUnreadableUri] = useState<string>();
-  const image = useUprightImage(uri, (error) => {
-    setUnreadableUri(uri);
-    reportFailure('load', error);
-  });
-  const isUnreadable = !image && unreadableUri === uri;
+  const { image, isUnreadable } = useUprightImage(uri, (error) => reportFailure('load', error));
 
   const [area, setArea] = useState<Size>({ width: 0, height: 0 });
   const frame = getFrame(area);
   const fitted = getFittedSize(image, area, frame);
   const hasImage = fitted.width > 0 && frame.width > 0;
-  const cropPosition = useCropPosition(useCropBounds(fitted, frame, hasImage));
+  const { getPosition, gesture, imageStyle, moveImage, isMoved, restore } = useCropPosition({
+    fitted,
+    frame,
+    hasImage,
+  });
 
   const { isBusy, run } = useCropTask(uri);
   /** Crops the image, and passes the result to `onConfirm`. Never rejects. */
@@ -121,8 +79,7 @@ export function useCropEditor({
     if (!image || !hasImage) return;
     await run(async (isStillCurrent) => {
       try {
-        const position = cropPosition.getPosition();
-        const pixels = getPixelsInFrame({ image, area, frame, fitted, position });
+        const pixels = getPixelsInFrame({ image, area, frame, fitted, position: getPosition() });
         const cropped = await cropToJpeg(image.uri, getCropOptions(pixels));
         if (isStillCurrent()) onConfirm(cropped.uri);
         else releaseImage(cropped.uri);
@@ -133,7 +90,20 @@ export function useCropEditor({
   };
 
   return {
-    canvas: { image, isUnreadable, frame, fitted, area, onMeasure: setArea, ...cropPosition },
+    /** What `CropArea` needs to show the image, and to let the user move it. */
+    canvas: {
+      image,
+      isUnreadable,
+      frame,
+      fitted,
+      area,
+      onMeasure: setArea,
+      gesture,
+      imageStyle,
+      moveImage,
+      isMoved,
+      restore,
+    },
     isLoading: !image && !isUnreadable,
     canConfirm: hasImage && !isBusy,
     isBusy,

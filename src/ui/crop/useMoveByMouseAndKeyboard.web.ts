@@ -5,15 +5,15 @@ import type { ImageMover } from './moveImage';
 const MOVE_STEP = 10;
 const ZOOM_STEP = 1.1;
 
-/** For each key, the arguments for `moveImage`. The image moves in the direction of the arrow. */
-const KEY_TO_MOVE: Partial<Record<string, Parameters<ImageMover>>> = {
-  ArrowLeft: [1, -MOVE_STEP, 0],
-  ArrowRight: [1, MOVE_STEP, 0],
-  ArrowUp: [1, 0, -MOVE_STEP],
-  ArrowDown: [1, 0, MOVE_STEP],
-  '+': [ZOOM_STEP, 0, 0],
-  '=': [ZOOM_STEP, 0, 0],
-  '-': [1 / ZOOM_STEP, 0, 0],
+/** What each key does. The image moves in the direction of the arrow. */
+const KEY_TO_MOVE: Partial<Record<string, Parameters<ImageMover>[0]>> = {
+  ArrowLeft: { x: -MOVE_STEP },
+  ArrowRight: { x: MOVE_STEP },
+  ArrowUp: { y: -MOVE_STEP },
+  ArrowDown: { y: MOVE_STEP },
+  '+': { zoom: ZOOM_STEP },
+  '=': { zoom: ZOOM_STEP },
+  '-': { zoom: 1 / ZOOM_STEP },
 };
 
 /**
@@ -35,14 +35,14 @@ export function useMoveByMouseAndKeyboard(
 ): void {
   const handleWheel = useEffectEvent((event: WheelEvent) => {
     event.preventDefault();
-    moveImage(getWheelZoom(event), 0, 0);
+    moveImage({ zoom: getWheelZoom(event) });
   });
   const handleKey = useEffectEvent((event: KeyboardEvent) => {
     const move = KEY_TO_MOVE[event.key];
     // Ignore keys with a modifier, because browsers use them for their own shortcuts.
     if (!move || event.ctrlKey || event.metaKey || event.altKey) return;
     event.preventDefault();
-    moveImage(...move);
+    moveImage(move);
   });
 
   useEffect(() => {
@@ -52,6 +52,7 @@ export function useMoveByMouseAndKeyboard(
     // `preventDefault` keeps the browser from zooming the page, but only in a listener that is not
     // passive.
     element.addEventListener('wheel', onWheel, { passive: false });
+    // Listen on the document, because the area itself cannot have the keyboard focus.
     document.addEventListener('keydown', onKeyDown);
     return () => {
       element.removeEventListener('wheel', onWheel);

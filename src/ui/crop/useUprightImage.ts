@@ -1,15 +1,24 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { cropToJpeg, releaseImage, type CroppedImage } from '@/platform/images';
 
+/** The result for a picked image. */
+interface UprightImage {
+  /** The URI of the picked image. */
+  uri: string;
+  /** The upright copy. Undefined if the picked image cannot be read. */
+  copy?: CroppedImage;
+}
+
 /**
- * Returns an upright copy of a picked image, or undefined while the copy is being created. Some
- * photos are stored rotated, so the editor would cut out the wrong part of them.
+ * Creates an upright copy of a picked image. Some photos are stored rotated, so the editor would
+ * cut out the wrong part of them. While the copy is being created, `image` is undefined and
+ * `isUnreadable` is false.
  */
 export function useUprightImage(
   uri: string,
   onFailure: (error: unknown) => void,
-): CroppedImage | undefined {
-  const [uprightImage, setUprightImage] = useState<CroppedImage>();
+): { image?: CroppedImage; isUnreadable: boolean } {
+  const [result, setResult] = useState<UprightImage>();
   const handleFailure = useEffectEvent(onFailure);
 
   useEffect(() => {
@@ -23,17 +32,22 @@ export function useUprightImage(
           return;
         }
         copyUri = copy.uri;
-        setUprightImage(copy);
+        setResult({ uri, copy });
       } catch (error) {
-        if (!isCancelled) handleFailure(error);
+        if (isCancelled) return;
+        setResult({ uri });
+        handleFailure(error);
       }
     };
     void createCopy();
     return () => {
       isCancelled = true;
-      setUprightImage(undefined);
+      setResult(undefined);
       if (copyUri) releaseImage(copyUri);
     };
   }, [uri]);
-  return uprightImage;
+
+  // After `uri` has changed, the first render still has the result for the old image.
+  if (result?.uri !== uri) return { isUnreadable: false };
+  return { image: result.copy, isUnreadable: !result.copy };
 }

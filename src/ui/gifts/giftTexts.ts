@@ -14,8 +14,8 @@ export const getLocalizedGiftDescription = (code: string, defaultText: string): 
   translate(`gift.${code}.description`, defaultText);
 
 /**
- * Translates the placeholders of fields that a gift has besides its message, such as a second name
- * on a deed.
+ * Translates the placeholders of a gift's additional text fields. For example, the buyer of a villa
+ * can enter the name of a co-owner.
  */
 export const localizeGiftExtraFields = <Field extends { key: string; placeholder?: string }>(
   code: string,

@@ -11,10 +11,10 @@ import { guideControlsAtom, type GuideType, type HighlightInfo } from './guideSt
 const START_DELAY_MS = 200;
 
 /**
- * Lets components show and hide the guides for new users. "Copilot" is the name of the whole
- * feature.
+ * The state and functions of the guides for new users ("copilots"). Each guide explains one
+ * feature, by highlighting the control that opens the feature. `CopilotStep` marks this control.
  */
-interface Copilot {
+interface GuideContextValue {
   /**
    * Shows a guide after a short delay, unless the user has already seen that guide. Returns a
    * function that cancels the delay.
@@ -25,7 +25,10 @@ interface Copilot {
    * again.
    */
   close: (type?: GuideType) => void;
-  /** Changes what the started guide highlights. Does nothing if no guide has started. */
+  /**
+   * Changes what the started guide highlights. The provider calls this itself after each
+   * measurement. Does nothing if no guide has started.
+   */
   setHighlightInfo: (info?: HighlightInfo) => void;
   /** Whether a guide has started. It appears as soon as its control has been measured. */
   visible: boolean;
@@ -33,10 +36,11 @@ interface Copilot {
   highlightInfo?: HighlightInfo;
 }
 
-const CopilotContext = createContext<Copilot | null>(null);
+const GuideContext = createContext<GuideContextValue | null>(null);
 
-export function useCopilot(): Copilot {
-  const copilot = useContext(CopilotContext);
+/** Returns the state of the guides for new users, and the functions that show and hide them. */
+export function useCopilot(): GuideContextValue {
+  const copilot = useContext(GuideContext);
   if (!copilot) throw new Error('useCopilot must be used within a CopilotProvider');
   return copilot;
 }
@@ -47,9 +51,12 @@ interface StartedGuide {
 }
 
 /**
- * Measures the control that the started guide highlights. Measures it again when the guide appears
- * or the window's size changes, because the control may have moved. `onMeasured` must show the
- * guide, and must be memoized.
+ * Measures the control that the started guide highlights. `onMeasured` must be memoized, and must
+ * store the result in the guide, which then appears. The control is measured:
+ *
+ * 1. when the guide has started (`startedType`)
+ * 2. when the guide has appeared (`hasAppeared`), because the control may have moved until then
+ * 3. when the window's size has changed
  */
 function useControlMeasurement(
   guide: StartedGuide | null,
@@ -59,12 +66,12 @@ function useControlMeasurement(
   const startedType = guide?.type;
   // A boolean, because it changes only after the first measurement. `highlightInfo` changes after
   // each measurement, and would start the effect again and again.
-  const isShown = guide?.highlightInfo !== undefined;
+  const hasAppeared = guide?.highlightInfo !== undefined;
   useEffect(() => {
     if (!startedType) return;
     const measureControl = store.get(guideControlsAtom)[startedType];
     measureControl?.(onMeasured);
-  }, [onMeasured, startedType, isShown, width, height]);
+  }, [onMeasured, startedType, hasAppeared, width, height]);
 }
 
 /**
@@ -78,7 +85,7 @@ function useControlMeasurement(
  */
 export function CopilotProvider({ children }: { children: ReactNode }) {
   const [guide, setGuide] = useState<StartedGuide | null>(null);
-  const actions = useMemo<Pick<Copilot, 'start' | 'close' | 'setHighlightInfo'>>(
+  const actions = useMemo<Pick<GuideContextValue, 'start' | 'close' | 'setHighlightInfo'>>(
     () => ({
       start(type) {
         const hasControl = store.get(guideControlsAtom)[type] !== undefined;
@@ -103,7 +110,7 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
   );
 
   return (
-    <CopilotContext.Provider value={copilot}>
+    <GuideContext.Provider value={copilot}>
       {children}
       {guide?.highlightInfo ? (
         <GuideOverlay
@@ -111,6 +118,6 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
           onClose={() => actions.close(guide.type)}
         />
       ) : null}
-    </CopilotContext.Provider>
+    </GuideContext.Provider>
   );
 }

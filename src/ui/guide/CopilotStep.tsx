@@ -27,8 +27,8 @@ interface CopilotStepProps {
 export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) {
   const view = useRef<View>(null);
   /**
-   * The last `children` that were not empty. The guide draws a copy of them, even if `children` is
-   * empty by then.
+   * The last `children` that were not empty. The guide draws a copy of them, even if the screen has
+   * hidden the control in the meantime.
    */
   const latestChildren = useRef(children);
   useLayoutEffect(() => {
@@ -38,16 +38,15 @@ export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) 
   // Register the control only while its screen has focus, because a preloaded screen contains the
   // same control.
   useFocusEffect(
-    useCallback(
-      () =>
-        registerGuideControl(type, (onMeasured) => {
-          if (!latestChildren.current || !view.current) return;
-          measureOnScreen(view.current, (position) =>
-            onMeasured({ ...position, type, borderRadius, component: latestChildren.current }),
-          );
-        }),
-      [type, borderRadius],
-    ),
+    useCallback(() => {
+      const measureControl: ControlMeasurer = (onMeasured) => {
+        if (!latestChildren.current || !view.current) return;
+        measureOnScreen(view.current, (position) =>
+          onMeasured({ ...position, type, borderRadius, component: latestChildren.current }),
+        );
+      };
+      return registerGuideControl(type, measureControl);
+    }, [type, borderRadius]),
   );
 
   return (

@@ -8,6 +8,7 @@ interface ArrowShape {
   head: string;
 }
 
+/** Creates a dashed arrow that points from the text of a guide for new users to a control. */
 const createArrowIcon = ({ width, height, line, head }: ArrowShape) =>
   function Arrow({ color, ...size }: IconProps) {
     const arrowColor = color ?? '#ffffff';

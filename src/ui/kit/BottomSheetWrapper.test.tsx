@@ -12,10 +12,7 @@ const renderSheet = (props: Partial<BottomSheetWrapperProps>) => (
   </BottomSheetWrapper>
 );
 
-/**
- * Simulates a press on Android's back button. Like Android, calls the listener that was added last
- * first.
- */
+/** Simulates a press on Android's back button. Like Android, calls the newest listener. */
 function pressBack(): boolean {
   const listeners = jest.mocked(BackHandler.addEventListener).mock.calls;
   let isHandled: boolean | null | undefined = false;

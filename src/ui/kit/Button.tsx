@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Text, TouchableOpacity, View, type TouchableOpacityProps } from 'react-native';
 import { cn } from '@/core/app';
 import { useIgnoreDoublePress } from './useIgnoreDoublePress';
-import { useAfterCurrentWord } from './useAfterCurrentWord';
+import { useRunAfterAutocorrection } from './useRunAfterAutocorrection';
 
 /** Extends the touch area of low buttons. In browsers, the class `touch-target` does the same. */
 const LOW_BUTTON_HIT_SLOP = { top: 7, bottom: 7 };
@@ -50,15 +50,15 @@ export interface ButtonProps extends Omit<TouchableOpacityProps, 'children'> {
   /** Shown before the text or the children, usually an icon. */
   slot?: ReactNode;
   /**
-   * Set this if `onPress` itself waits until the keyboard has finished the current word. By
-   * default, the button waits before it calls `onPress`.
+   * Whether `onPress` itself waits for the autocorrection of the last word. By default, the button
+   * waits before it calls `onPress`.
    */
   finishesWordItself?: boolean;
 }
 
 /**
  * The app's standard button. Ignores a second press within half a second. Calls `onPress` after the
- * keyboard has finished the current word, so that forms have the complete text.
+ * keyboard has autocorrected the last word, so that forms have the correct text.
  */
 export function Button({
   onPress,
@@ -72,7 +72,7 @@ export function Button({
   finishesWordItself = false,
   ...touchable
 }: ButtonProps) {
-  const pressAfterWord = useAfterCurrentWord(onPress);
+  const pressAfterWord = useRunAfterAutocorrection(onPress);
   const press = useIgnoreDoublePress(finishesWordItself ? onPress : pressAfterWord);
   const { box, label } = VARIANT_CLASSES[variant];
   const isFilled = FILLED_VARIANTS.has(variant);

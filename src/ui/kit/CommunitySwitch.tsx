@@ -9,7 +9,6 @@ interface CommunitySwitchProps {
 
 const HIT_SLOP = { top: 7, bottom: 7 };
 
-/** A switch in the style of the community screens. */
 export const CommunitySwitch = ({
   value,
   onValueChange,

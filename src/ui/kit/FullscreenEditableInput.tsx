@@ -1,5 +1,4 @@
 import { useRouter } from 'expo-router';
-import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TextInput, View, type TextInputProps } from 'react-native';
 import { cn } from '@/core/app';
@@ -9,15 +8,17 @@ import { Button } from './Button';
 import { hasEditorGuide, type FullscreenEditId } from './fullscreenEditId';
 import { passToFullscreenEditor } from './fullscreenText';
 import { FullScreenIcon } from './glyphs/FullScreenIcon';
+import { useStableCallbacks } from './useStableCallbacks';
 
 interface FullscreenEditableInputProps extends TextInputProps {
-  editId: FullscreenEditId;
+  /** Identifies the text in the full-screen editor. */
+  inputId: FullscreenEditId;
   editorPlaceholder?: string;
 }
 
 /** A multiline text field with a button that opens the text in the full-screen editor. */
 export function FullscreenEditableInput({
-  editId,
+  inputId,
   editorPlaceholder,
   value,
   placeholder,
@@ -31,21 +32,17 @@ export function FullscreenEditableInput({
   const router = useRouter();
   // The form may re-render while the editor is open, so call its latest callback when the editor
   // saves.
-  const latestOnChangeText = useRef(onChangeText);
-  useEffect(() => {
-    latestOnChangeText.current = onChangeText;
-  });
+  const { onSave } = useStableCallbacks({ onSave: (text: string) => onChangeText?.(text) });
 
   const openEditor = () => {
-    const onSave = (text: string) => latestOnChangeText.current?.(text);
     // Do not pass the text as a parameter of the route, because it may be long. The placeholder is
     // a parameter, so that the editor still has it after a page reload.
-    passToFullscreenEditor({ inputId: editId, text: value ?? '', onSave });
+    passToFullscreenEditor({ inputId, text: value ?? '', onSave });
     router.push({
       pathname: '/chat/fullscreenInput',
       params: {
-        inputId: editId,
-        placeholder: editorPlaceholder ?? (hasEditorGuide(editId) ? undefined : placeholder),
+        inputId,
+        placeholder: editorPlaceholder ?? (hasEditorGuide(inputId) ? undefined : placeholder),
       },
     });
   };

@@ -27,14 +27,20 @@ interface NavbarProps {
   onPressBack?: () => void;
   backIconColor?: string;
 
-  /** Whether to omit the background, even if `backgroundColor` is set. */
+  // The background: the first of these three props that applies decides.
+  /** Whether the header has no background. */
   transparent?: boolean;
-  /** Whether to omit the background on Android and in browsers. */
-  transparentAtAndroid?: boolean;
-  backgroundColor?: string;
   /**
-   * Whether the header has only a small padding at the top. For screens that already begin below
-   * the status bar.
+   * Whether the header has a background only on iPhones. Despite its name, this also applies to
+   * browsers.
+   */
+  transparentAtAndroid?: boolean;
+  /** By default, the colour of surfaces. */
+  backgroundColor?: string;
+
+  /**
+   * Set this on screens that begin below the status bar. The header then has a small padding at the
+   * top, instead of one that is as high as the status bar.
    */
   hidePadding?: boolean;
   className?: string;
@@ -89,7 +95,10 @@ interface TitleAreaProps {
   children: ReactNode;
 }
 
-/** Places the title behind the buttons. A centred title is in the middle of the whole screen. */
+/**
+ * Positions the title independently of the buttons, so that a centred title is in the middle of the
+ * whole screen.
+ */
 function TitleArea({ isCentered, margin, children }: TitleAreaProps) {
   return (
     <View

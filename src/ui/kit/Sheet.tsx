@@ -1,24 +1,27 @@
 import { useRef, type ReactNode, type RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View, type ViewProps } from 'react-native';
-import {
-  GestureDetector,
-  GestureHandlerRootView,
-  type PanGesture,
-} from 'react-native-gesture-handler';
+import { Pressable, StyleSheet, type View, type ViewProps } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated, { FadeOut } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { cn } from '@/core/app';
 import { useBrowserBackButton } from './navigation/useBrowserBackButton';
+import { SheetPanel } from './overlay/SheetPanel';
 import { useBackdropPress } from './overlay/useBackdropPress';
 import { useDismissByKey } from './overlay/useDismissByKey';
 import { useFocusTrap } from './overlay/useFocusTrap';
 import { useKeyboardSpace } from './overlay/useKeyboardSpace';
 import { useSheetAnimation } from './overlay/useSheetAnimation';
 import { useSheetTouches } from './overlay/useSheetTouches';
-import { useToastsAboveSheet } from './toasts/useToastPosition';
+import { useMoveToastsToTop } from './toasts/useToastPosition';
 
-export interface SheetProps extends ViewProps {
+/** The sheet needs these events itself, to decide whether a drag scrolls a list. */
+type TouchEventName = 'onTouchStart' | 'onTouchEnd' | 'onTouchCancel';
+
+export interface SheetProps extends Omit<ViewProps, TouchEventName> {
+  /**
+   * Must remove the sheet. Otherwise, a sheet that the user has dragged out of the screen slides in
+   * again.
+   */
   onClose: () => void;
   title?: string;
   /** Shown above the sheet. Usually a handle by which the user can drag the sheet. */
@@ -49,6 +52,7 @@ interface SheetBackdropProps {
 /** Dims the screen behind the sheet. */
 function SheetBackdrop({ style, canClose, onPress }: SheetBackdropProps) {
   const { t } = useTranslation();
+  const pressBackdrop = useBackdropPress(onPress);
   return (
     <Animated.View style={[StyleSheet.absoluteFill, styles.backdrop, style]}>
       <Pressable
@@ -56,62 +60,10 @@ function SheetBackdrop({ style, canClose, onPress }: SheetBackdropProps) {
         accessibilityLabel={t('关闭')}
         disabled={!canClose}
         tabIndex={-1}
-        onPress={useBackdropPress(onPress)}
+        onPress={pressBackdrop}
         style={styles.root}
       />
     </Animated.View>
-  );
-}
-
-/** The title, by which the user can drag the sheet. */
-const SheetTitle = ({ title, gesture }: { title: string; gesture: PanGesture }) => (
-  <GestureDetector gesture={gesture}>
-    <View className="w-full px-4 pb-4">
-      <Text role="heading" className="text-center text-[24px] font-bold leading-8 text-text/90">
-        {title}
-      </Text>
-    </View>
-  </GestureDetector>
-);
-
-interface SheetPanelProps extends Pick<SheetProps, 'title' | 'customHandle' | 'children'> {
-  /** The props of the view that contains the title and the content. */
-  contentProps: ViewProps & { ref: RefObject<View | null> };
-  /** Whether the user can drag the sheet by its content. */
-  canDragContent: boolean;
-  createDragGesture: ReturnType<typeof useSheetAnimation>['createDragGesture'];
-}
-
-/** The visible part of the sheet, with the areas by which the user can drag the sheet. */
-function SheetPanel({
-  title,
-  customHandle,
-  children,
-  contentProps: { className, style, ...contentProps },
-  canDragContent,
-  createDragGesture,
-}: SheetPanelProps) {
-  const insets = useSafeAreaInsets();
-  return (
-    <>
-      <GestureDetector gesture={createDragGesture(canDragContent)}>
-        <View className="shrink">
-          {customHandle}
-          <View
-            className={cn('shrink items-center rounded-t-[40px] bg-surface p-4', className)}
-            style={[{ paddingBottom: insets.bottom + 10 }, style]}
-            {...contentProps}
-          >
-            {title ? <SheetTitle title={title} gesture={createDragGesture()} /> : null}
-            {children}
-          </View>
-        </View>
-      </GestureDetector>
-      {/* The top edge, which also moves the sheet if the content does not. */}
-      <GestureDetector gesture={createDragGesture()}>
-        <View className="absolute inset-x-0 top-0 h-4" />
-      </GestureDetector>
-    </>
   );
 }
 
@@ -129,15 +81,15 @@ function useSheetDialog(
   useFocusTrap(sheetView);
   // Toasts must not cover the sheet, so move them to the top of the screen. In a modal, toasts are
   // always at the top.
-  useToastsAboveSheet(!isInModal);
+  useMoveToastsToTop(!isInModal);
   // If the sheet is in a modal, the modal already has the `dialog` role.
   return isInModal ? {} : { role: 'dialog', 'aria-modal': true, 'aria-label': label };
 }
 
 /**
- * An open bottom sheet. `onClose` must remove it. The user can drag the sheet by its top edge and
- * its title. Unless `enableContentPanningGesture` is false, the user can also drag the custom
- * handle and the content, except lists.
+ * An open bottom sheet. The user can drag the sheet by its top edge and its title. Unless
+ * `enableContentPanningGesture` is false, the user can also drag the custom handle and the content,
+ * except lists.
  */
 export function Sheet({
   onClose,
@@ -156,13 +108,15 @@ export function Sheet({
   const requestClose = () => {
     if (canClose) onClose();
   };
-  const { onLayout, createDragGesture, sheetStyle, backdropStyle } = useSheetAnimation(
-    canClose,
-    onClose,
-  );
+  const { onLayout, createDragGesture, sheetStyle, backdropStyle } = useSheetAnimation(onClose);
   const keyboardSpace = useKeyboardSpace(insets.bottom);
   const dialogProps = useSheetDialog(sheetView, requestClose, { isInModal, label });
   const { isOnList, ...touchHandlers } = useSheetTouches(sheetView, contentView);
+  const dragGestures = {
+    topEdge: createDragGesture(canClose),
+    title: createDragGesture(canClose),
+    content: createDragGesture(canClose && enableContentPanningGesture && !isOnList),
+  };
 
   return (
     <Animated.View
@@ -188,8 +142,7 @@ export function Sheet({
               title={title}
               customHandle={customHandle}
               contentProps={{ ref: contentView, ...touchHandlers, ...contentProps }}
-              canDragContent={enableContentPanningGesture && !isOnList}
-              createDragGesture={createDragGesture}
+              dragGestures={dragGestures}
             >
               {children}
             </SheetPanel>

@@ -5,7 +5,7 @@ import { useTheme } from '../theme/useTheme';
 import type { FullscreenEditId } from './fullscreenEditId';
 import { FullscreenEditableInput } from './FullscreenEditableInput';
 import { useLengthLimit, type LimitedTextProps } from './useLengthLimit';
-import { useAfterCurrentWord } from './useAfterCurrentWord';
+import { useRunAfterAutocorrection } from './useRunAfterAutocorrection';
 
 export interface ThemedInputProps
   extends TextInputProps, Pick<LimitedTextProps, 'refusesTooLongEdits'> {
@@ -39,7 +39,7 @@ export function ThemedInput({
 }: ThemedInputProps) {
   const { colors } = useTheme();
   const limit = useLengthLimit({ ...inputProps, refusesTooLongEdits, keyboardType, onChangeText });
-  const submitAfterWord = useAfterCurrentWord(inputProps.onSubmitEditing);
+  const submitAfterWord = useRunAfterAutocorrection(inputProps.onSubmitEditing);
   const input = {
     ...inputProps,
     ...limit,
@@ -51,7 +51,7 @@ export function ThemedInput({
     return (
       <FullscreenEditableInput
         {...input}
-        editId={fullscreenEditId}
+        inputId={fullscreenEditId}
         editorPlaceholder={fullscreenPlaceholder}
         keyboardType={keyboardType}
         placeholderTextColor={placeholderColor}

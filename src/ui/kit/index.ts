@@ -60,7 +60,7 @@ export { ThemedInput, type ThemedInputProps } from './ThemedInput';
 export { ThemedSwitch } from './ThemedSwitch';
 export { ThemedText, type ThemedTextProps, type ThemedTextType } from './ThemedText';
 export { Toaster } from './Toaster';
-export { useToastBottomOffset } from './toasts/useToastPosition';
+export { useKeepToastsAbove } from './toasts/useToastPosition';
 export { MAX_APP_WIDTH, useAppWidth } from './useAppWidth';
 export { useKeyboardSpace } from './overlay/useKeyboardSpace';
 export { useLengthLimit } from './useLengthLimit';

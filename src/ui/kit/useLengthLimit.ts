@@ -26,32 +26,36 @@ interface Composition {
   formText: string;
 }
 
-interface TextEdit {
-  textBefore: string;
-  /** The new text of the field. */
-  text: string;
-  limit: { maxLength: number; refusesTooLongEdits: boolean };
-  /** The event in which the text field has reported the edit. */
-  changeEvent: { isComposing?: boolean };
+interface TextLimits {
+  maxLength: number;
+  refusesTooLongEdits: boolean;
 }
 
-/**
- * Returns the text for the form, cut to the max length. If the text is too long because the user
- * has not finished a word, also returns a `composition`, which lets the field show the whole text
- * until then.
- */
-function limitEditedText({ textBefore, text, limit, changeEvent }: TextEdit): {
+/** The `onChange` event of an edit. Only browsers set `isComposing`. */
+interface ChangeEvent {
+  isComposing?: boolean;
+}
+
+interface EditResult {
+  /** The text for the form, which is never too long. */
   formText: string;
+  /** Set if the field must show a longer text until the user has finished a word. */
   composition?: Composition;
-} {
-  const formText = limitEdit(textBefore, text, limit);
-  const isTooLong = formText !== text;
-  if (!isTooLong) return { formText };
-  const { inserted } = findInsertion(textBefore, text);
-  const isComposing = textComposition.isWordUnfinished(changeEvent, inserted);
-  return isComposing
-    ? { formText, composition: { fieldText: text, textBefore, formText } }
-    : { formText };
+}
+
+/** Limits the text of a field after an edit, but lets the user finish a word first. */
+function applyEdit(
+  textBefore: string,
+  fieldText: string,
+  limits: TextLimits,
+  event: ChangeEvent,
+): EditResult {
+  const formText = limitEdit(textBefore, fieldText, limits);
+  if (formText === fieldText) return { formText };
+  const { inserted } = findInsertion(textBefore, fieldText);
+  const isWordUnfinished = textComposition.isWordUnfinished(event, inserted);
+  if (!isWordUnfinished) return { formText };
+  return { formText, composition: { fieldText, textBefore, formText } };
 }
 
 /**
@@ -61,11 +65,7 @@ function limitEditedText({ textBefore, text, limit, changeEvent }: TextEdit): {
  * - One more than `maxLength` if edits that are too long are refused, so that `onChangeText` is
  *   called for them.
  */
-function getNativeMaxLength(
-  value: string,
-  maxLength: number,
-  refusesTooLongEdits: boolean,
-): number {
+function getNativeMaxLength(value: string, { maxLength, refusesTooLongEdits }: TextLimits): number {
   if (value.length >= maxLength) return value.length;
   return refusesTooLongEdits ? maxLength + 1 : maxLength;
 }
@@ -85,10 +85,8 @@ export function useLengthLimit({
   onBlur,
 }: LimitedTextProps): TextInputProps {
   const [composition, setComposition] = useState<Composition>();
-  /**
-   * The latest `onChange` event, for use in `onChangeText`, which React Native calls afterwards.
-   */
-  const lastChange = useRef<{ isComposing?: boolean }>({});
+  /** React Native calls `onChange` before `onChangeText`, which needs this event. */
+  const lastEvent = useRef<ChangeEvent>({});
   // Only the default keyboard has input methods, such as those for Chinese. For other keyboard
   // types, the platform's own limit is enough.
   const canCompose = keyboardType === 'default';
@@ -96,27 +94,21 @@ export function useLengthLimit({
     return { value, maxLength, onChange, onChangeText, onBlur };
   }
 
+  const limits = { maxLength, refusesTooLongEdits };
   // If the form has changed the text, ignore the unfinished word, which belongs to the old text.
   const currentComposition = composition?.formText === value ? composition : undefined;
   const textBefore = currentComposition?.textBefore ?? value;
 
   return {
     value: currentComposition?.fieldText ?? value,
-    maxLength: textComposition.supportsMaxLength
-      ? getNativeMaxLength(value, maxLength, refusesTooLongEdits)
-      : undefined,
+    maxLength: textComposition.supportsMaxLength ? getNativeMaxLength(value, limits) : undefined,
     onChange(event: TextInputChangeEvent) {
-      // Only browsers set `isComposing`, so the property is missing in React Native's types.
-      lastChange.current = event.nativeEvent as { isComposing?: boolean };
+      // React Native's types lack the browsers' property `isComposing`.
+      lastEvent.current = event.nativeEvent as ChangeEvent;
       onChange?.(event);
     },
-    onChangeText(text) {
-      const edit = limitEditedText({
-        textBefore,
-        text,
-        limit: { maxLength, refusesTooLongEdits },
-        changeEvent: lastChange.current,
-      });
+    onChangeText(fieldText) {
+      const edit = applyEdit(textBefore, fieldText, limits, lastEvent.current);
       setComposition(edit.composition);
       onChangeText?.(edit.formText);
     },

@@ -29,7 +29,11 @@ export function useScrollEnd(onScrollEnd: (offset: ScrollOffset) => void): Scrol
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
 
-  const restartTimer = () => {
+  /**
+   * Reports the scroll position once the view stands still: no finger touches it, and no scroll
+   * event has arrived for a short time.
+   */
+  const reportWhenStill = () => {
     clearTimeout(timer.current);
     if (isTouched.current || !unreportedOffset.current) return;
     timer.current = setTimeout(() => {
@@ -44,7 +48,7 @@ export function useScrollEnd(onScrollEnd: (offset: ScrollOffset) => void): Scrol
   };
   const handleRelease = () => {
     isTouched.current = false;
-    restartTimer();
+    reportWhenStill();
   };
 
   const touchProps = isWeb
@@ -54,7 +58,7 @@ export function useScrollEnd(onScrollEnd: (offset: ScrollOffset) => void): Scrol
     scrollEventThrottle: 16,
     onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
       unreportedOffset.current = nativeEvent.contentOffset;
-      restartTimer();
+      reportWhenStill();
     },
     ...touchProps,
   };

@@ -25,8 +25,8 @@ const setTheme = (name: ThemeName): void =>
   store.set(configAtom, (config) => ({ ...config, currentTheme: name }));
 
 /**
- * Returns the current colours. Also returns all themes and the functions that change the theme and
- * the colour scheme, for the settings. Works without `ThemeProvider`.
+ * Returns the current colours. Most components need only `colors` and `colorScheme`. Works without
+ * `ThemeProvider`.
  */
 export function useTheme() {
   const currentTheme = useAtomValue(currentThemeNameAtom);
@@ -36,23 +36,28 @@ export function useTheme() {
   const colorSchemePreference = normalizeColorSchemePreference(storedPreference);
   const followedScheme = colorSchemePreference === 'system' ? deviceScheme : colorSchemePreference;
   const colorScheme: ColorScheme = followedScheme === 'dark' ? 'dark' : 'light';
+  const getColorsOfTheme = useCallback(
+    (name: ThemeName = currentTheme) => getThemeColors(name, colorScheme),
+    [currentTheme, colorScheme],
+  );
 
   return {
-    colors: getThemeColors(currentTheme, colorScheme),
+    colors: getColorsOfTheme(),
     colorScheme,
 
-    currentTheme,
-    setTheme,
-    themes: THEME_COLORS[colorScheme],
-    themeEntries: getThemes(colorScheme),
-    /** Returns the colours of any theme, by default of the current one. */
-    getThemeColors: useCallback(
-      (name: ThemeName = currentTheme) => getThemeColors(name, colorScheme),
-      [currentTheme, colorScheme],
-    ),
-
+    // For the settings, where the user chooses between light and dark.
     /** "light", "dark", or "system" to follow the device. */
     colorSchemePreference,
     setColorSchemePreference,
+
+    // For the settings, where the user chooses a theme.
+    currentTheme,
+    setTheme,
+    /** The colours of all themes, by name. */
+    themes: THEME_COLORS[colorScheme],
+    /** All themes as a list, in the order in which the settings show them. */
+    themeEntries: getThemes(colorScheme),
+    /** Returns the colours of any theme, by default of the current one. */
+    getThemeColors: getColorsOfTheme,
   };
 }

@@ -5,17 +5,11 @@ import { endsInQuestion } from './questions';
 import type { GroupMember } from './readMembers';
 import type { AnswerTone } from './tone';
 
-/**
- * Kinds of lines with which another member responds to an answer, by the tone of the answer. Not
- * used if the answer ends with a question.
- */
+/** How another member responds to an answer that is not a question, by the tone of the answer. */
 const RESPONSE_BY_TONE = { heavy: 'support', gentle: 'agree', light: 'tease' } as const;
 
-/**
- * How a member continues after another member has responded to their answer. Maps the kind of the
- * response to the kind of the member's next line.
- */
-const REPLY_BY_RESPONSE = {
+/** How the author of the answer reacts to the other member's response, by the kind of response. */
+const NEXT_LINE_BY_RESPONSE = {
   asked: 'toAsked',
   attend: 'toAsked',
   tease: 'toTease',
@@ -53,7 +47,7 @@ export function addResponses(
     const kind = isAsked ? listening : RESPONSE_BY_TONE[tone];
     say(first, kind, speaker);
     if (!canClose || turns.length < MIN_TURNS || Math.random() < 0.5) {
-      say(speaker, REPLY_BY_RESPONSE[kind], first);
+      say(speaker, NEXT_LINE_BY_RESPONSE[kind], first);
     }
   }
   const isEnough = turns.length >= MIN_TURNS && Math.random() < 0.3;

@@ -3,7 +3,7 @@ import { findFacts } from '../facts';
 import { roleQuestionTopics } from '../phrases';
 import type { LanguagePatterns } from '../phrases';
 import { isTestRequest } from '../actionRequests';
-import { findTopic, isAppNote, isLastingFact, isShortEnoughForAnswer } from '../topics';
+import { findTopic, isAppNote, isLastingFact, isShortAnswer } from '../topics';
 import { pickSentences } from './pickSentences';
 import type { ParsedGroupPrompt } from './readGroupPrompt';
 import type { GroupMember } from './readMembers';
@@ -77,4 +77,4 @@ export const isUninformativeAnswer = (text: string, patterns: LanguagePatterns):
   [undefined, 'agreement', 'shrug'].includes(findTopic(text, patterns)) &&
   !patterns.isQuestion.test(text) &&
   !isLastingFact(text, patterns) &&
-  isShortEnoughForAnswer(text, patterns);
+  isShortAnswer(text, patterns);

@@ -1,6 +1,6 @@
 /**
- * Returns the longest text between the placeholders and separators of a line. If the roles have
- * said this text, they have said the line.
+ * Returns the longest part of a line between its placeholders and separators. This part identifies
+ * the line in what the roles have already said.
  */
 const getLongestPart = (line: string): string =>
   line

@@ -1,16 +1,15 @@
 import type { ChatJob } from '../../chatJob';
 import { isPainfulConversation } from '../mood';
-import { phrasebooks, recogniseLanguage } from '../phrases';
+import { phrasebooks, recognizeLanguage } from '../phrases';
 import type { LanguagePatterns, Phrasebook } from '../phrases';
 import { readMemorySentences } from '../readStatements';
-import { isStatement, normaliseUserText } from '../topics';
+import { isStatement, normalizeUserText } from '../topics';
 import { findRequestedGroupFailure } from './groupFailureRequests';
 import { readMembers } from './readMembers';
 import type { GroupMember } from './readMembers';
 import { readUserMessage } from './readUserMessage';
 import type { UserMessage } from './readUserMessage';
 
-/** The parsed prompt of a group's round. */
 export interface ParsedGroupPrompt {
   members: GroupMember[];
   /** The user's messages since the last round. Empty if the group is new. */
@@ -27,7 +26,8 @@ export interface ParsedGroupPrompt {
   /** The members' earlier sentences, oldest first. */
   spokenBefore: { speaker: GroupMember; sentence: string }[];
   /**
-   * The member whose question to the user came last before `messages`. The messages may answer it.
+   * The member who last asked the user a question before `messages`. The messages may answer that
+   * question.
    */
   asker?: GroupMember;
   /** Whether the prompt asks for new memories in the reply. */
@@ -60,18 +60,18 @@ export function readGroupPrompt({ messages }: ChatJob): ParsedGroupPrompt {
 
   const newMessages = readUserMessages(newItems, members);
   const newText = newMessages.map(({ text }) => text).join('\n');
-  const userLanguage = recogniseLanguage(newText, members[0]?.phrases) ?? phrasebooks.en;
+  const userLanguage = recognizeLanguage(newText, members[0]?.phrases) ?? phrasebooks.en;
   const { patterns } = userLanguage;
   const prepare = (message: UserMessage): UserMessage => ({
     ...message,
-    text: normaliseUserText(message.text, userLanguage),
+    text: normalizeUserText(message.text, userLanguage),
   });
   const current = newMessages.map(prepare);
   const earlier = readUserMessages(oldItems, members).map(prepare);
   const getTexts = (from: UserMessage[]): string[] => from.map(({ text }) => text);
   return {
     members,
-    // Ignore earlier messages that have triggered an invalid reply for a test.
+    // Ignore earlier messages that requested an invalid reply for testing.
     messages: current.filter(
       ({ text }, index) => index === current.length - 1 || !findRequestedGroupFailure(text),
     ),

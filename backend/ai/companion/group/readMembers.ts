@@ -38,11 +38,7 @@ export const readMembers = (system: string): GroupMember[] =>
     },
   );
 
-/**
- * Parses a member's card, a short description in the prompt. It contains the speaking style,
- * sayings with semicolons between them, and the beginning of the persona. Leaves out sentences that
- * may describe the style.
- */
+/** Reads the sayings and facts of a member from the role's short description in the prompt. */
 function readRoleCard(card: string, phrases: Phrasebook): Pick<GroupMember, 'facts' | 'sayings'> {
   const habits = /[.!?。！？]。([^。]*[;；][^。]*)。/.exec(card)?.[1] ?? '';
   return {

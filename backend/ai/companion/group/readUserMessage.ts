@@ -17,7 +17,7 @@ export function readUserMessage(historyItem: string, members: GroupMember[]): Us
     members.filter((member) => member.name === name),
   );
   return {
-    text: normaliseGroupMessage(body, members, named),
+    text: normalizeGroupMessage(body, members, named),
     mentioned: [
       ...new Set(
         body.includes(EVERYONE_MENTION)
@@ -53,7 +53,7 @@ function createNamePattern(name: string): RegExp {
  * Converts notes about stickers, photos and nudges to the format of private chats, and removes the
  * names of members from texts.
  */
-function normaliseGroupMessage(body: string, members: GroupMember[], named: GroupMember[]): string {
+function normalizeGroupMessage(body: string, members: GroupMember[], named: GroupMember[]): string {
   const sticker = /^我傳了一張貼圖(?:「(.*)」)?$/s.exec(body);
   if (sticker) return `[貼圖：${sticker[1] ?? ''}]`;
   if (body.startsWith('我拍了拍「'))

@@ -1,29 +1,35 @@
 import type { Locale } from '../../../http/texts';
-import { en } from './en';
-import { id } from './id';
-import { ja } from './ja';
-import { ko } from './ko';
+import { english } from './en';
+import { indonesian } from './id';
+import { japanese } from './ja';
+import { korean } from './ko';
 import type { Phrasebook } from './phrasebook';
-import { zhTW } from './zhTW';
+import { traditionalChinese } from './zhTW';
 
 export type { LanguagePatterns, Phrasebook } from './phrasebook';
 export * from './topics';
 export { toSimplified } from './zhTW/chineseScripts';
 
-export const phrasebooks: Record<Locale, Phrasebook> = { en, 'zh-TW': zhTW, id, ja, ko };
+export const phrasebooks: Record<Locale, Phrasebook> = {
+  en: english,
+  'zh-TW': traditionalChinese,
+  id: indonesian,
+  ja: japanese,
+  ko: korean,
+};
 
 const SIMPLIFIED_CHINESE = '簡體中文';
 
 /** The phrasebooks, by the names of languages in prompts. */
 const phrasebooksByLanguageName = new Map([
-  ['繁體中文', zhTW],
-  [SIMPLIFIED_CHINESE, zhTW],
-  ['英語', en],
-  ['日語', ja],
-  ['韓語', ko],
-  ['印尼語', id],
-  ['西班牙語', en],
-  ['法語', en],
+  ['繁體中文', traditionalChinese],
+  [SIMPLIFIED_CHINESE, traditionalChinese],
+  ['英語', english],
+  ['日語', japanese],
+  ['韓語', korean],
+  ['印尼語', indonesian],
+  ['西班牙語', english],
+  ['法語', english],
 ]);
 
 /** Returns the first language that the texts name. Earlier texts have priority. */
@@ -40,7 +46,9 @@ function findReplyLanguage(texts: string[]): string | undefined {
 /** Returns the language that the prompt asks for, or else the language of the user's text. */
 export function choosePhrasebook(texts: string[], text: string): Phrasebook {
   const language = findReplyLanguage(texts);
-  return (language && phrasebooksByLanguageName.get(language)) || (recogniseLanguage(text) ?? en);
+  return (
+    (language && phrasebooksByLanguageName.get(language)) || (recognizeLanguage(text) ?? english)
+  );
 }
 
 /** Whether the prompt's texts ask for Simplified Chinese. */
@@ -51,14 +59,14 @@ export const wantsSimplified = (texts: string[]): boolean =>
 const ENGLISH_WORDS = /\b(the|you|is|are|it|i|my|what|was|do|to)\b/i;
 const INDONESIAN_WORDS = /\b(aku|kamu|yang|tidak|nggak|apa|saya|ini|itu|dan|banget|sudah)\b/i;
 
-/** Recognises the language of a text. If the text fits several languages, returns `fallback`. */
-export function recogniseLanguage(text: string, fallback?: Phrasebook): Phrasebook | undefined {
+/** Recognizes the language of a text. If the text fits several languages, returns `fallback`. */
+export function recognizeLanguage(text: string, fallback?: Phrasebook): Phrasebook | undefined {
   // Ignore the app's notes in brackets, which are always in Chinese.
   const said = text.replace(/[[(（][^\])）]*[\])）]/g, '');
-  if (/[぀-ヿ]/.test(said)) return ja;
-  if (/[ㄱ-ㆎ가-힯]/.test(said)) return ko;
-  if (/[一-鿿]/.test(said)) return fallback === ja ? ja : zhTW;
-  if (INDONESIAN_WORDS.test(said) && !ENGLISH_WORDS.test(said)) return id;
-  if (ENGLISH_WORDS.test(said) && !INDONESIAN_WORDS.test(said)) return en;
+  if (/[぀-ヿ]/.test(said)) return japanese;
+  if (/[ㄱ-ㆎ가-힯]/.test(said)) return korean;
+  if (/[一-鿿]/.test(said)) return fallback === japanese ? japanese : traditionalChinese;
+  if (INDONESIAN_WORDS.test(said) && !ENGLISH_WORDS.test(said)) return indonesian;
+  if (ENGLISH_WORDS.test(said) && !INDONESIAN_WORDS.test(said)) return english;
   return fallback;
 }

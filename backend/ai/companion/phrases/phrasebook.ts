@@ -1,6 +1,6 @@
 import type { QuestionTheme, Topic } from './topics';
 
-/** Patterns that recognise what the user means, in one language. */
+/** Patterns that recognize what the user means, in one language. */
 export interface LanguagePatterns {
   topics: Record<Topic, RegExp>;
   /**
@@ -69,7 +69,6 @@ export interface ConversationLines {
   tellingUnrelatedFact: AtLeastTwoLines;
   /** Introduces the answer to a very long message. */
   forLongStory: AtLeastTwoLines;
-  /** Responds to unreadable text. */
   forUnreadableText: AtLeastTwoLines;
 
   /**
@@ -160,7 +159,7 @@ export interface Phrasebook extends ConversationLines, EventLines {
   /** The separator between clauses, such as ", ". */
   comma: string;
   /** Prepares the user's text for the patterns, for example by expanding abbreviations. */
-  normalise: (text: string) => string;
+  normalize: (text: string) => string;
   /** Rewrites the user's words from the role's point of view: "I" becomes "you". */
   swapPersons: (text: string) => string;
   /** Rewrites a sentence of the persona so that the role can say it. */

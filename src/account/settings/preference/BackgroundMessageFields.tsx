@@ -44,7 +44,7 @@ export function BackgroundMessageFields({
   onChange,
 }: {
   preferences: ChatPreferences;
-  onChange: (changes: ChatPreferences) => void;
+  onChange: (changes: Partial<ChatPreferences>) => void;
 }) {
   const { t } = useTranslation();
   const { backgroundInterval: interval, backgroundMessageLimit: limit } = preferences;

@@ -9,10 +9,15 @@ const PREFERENCE_FIELDS = [
 ] as const;
 
 /** The part of the chat configuration that this screen edits. */
-export type ChatPreferences = Partial<Pick<ChatConfig, (typeof PREFERENCE_FIELDS)[number]>>;
+export type ChatPreferences = Pick<ChatConfig, (typeof PREFERENCE_FIELDS)[number]>;
 
-export const pickPreferences = (config: ChatPreferences): ChatPreferences =>
-  Object.fromEntries(PREFERENCE_FIELDS.map((field) => [field, config[field]]));
+export const pickPreferences = (config: ChatConfig): ChatPreferences => ({
+  backgroundMessage: config.backgroundMessage,
+  backgroundInterval: config.backgroundInterval,
+  backgroundMessageLimit: config.backgroundMessageLimit,
+  replyMode: config.replyMode,
+  waitTime: config.waitTime,
+});
 
 export const arePreferencesEqual = (first: ChatPreferences, second: ChatPreferences): boolean =>
   PREFERENCE_FIELDS.every((field) => first[field] === second[field]);
@@ -36,7 +41,7 @@ const DEFAULT_REPLY_DELAY_SECONDS = 3;
  * Returns the reason why the preferences are invalid, as a translation key, or undefined if they
  * are valid.
  */
-export function findPreferenceProblem(preferences: ChatPreferences): string | undefined {
+export function findPreferenceProblem(preferences: Partial<ChatPreferences>): string | undefined {
   const { backgroundMessage, backgroundInterval, backgroundMessageLimit } = preferences;
   if (backgroundMessage) {
     if (backgroundInterval !== undefined && backgroundInterval < 60) return '互动检测频率最少1分钟';

@@ -4,23 +4,36 @@ import { configAtom, DEFAULT_CHAT_CONFIG, resetTodayBackgroundCount, store } fro
 import type { ChatConfig } from '@/model';
 import type { ChatPreferences } from './preferenceFields';
 
-const track = (event: string, title: string, content: string) =>
-  sensorTrack.click(event, { content_info: { title, content } });
+/**
+ * The preferences whose changes are reported to analytics. `unsetValue` is reported if the user has
+ * removed the value.
+ */
+const TRACKED_PREFERENCES = [
+  {
+    field: 'backgroundInterval',
+    event: 'set_time_click',
+    title: 'started_by_role',
+    unsetValue: DEFAULT_CHAT_CONFIG.backgroundInterval,
+  },
+  {
+    field: 'waitTime',
+    event: 'set_time_click',
+    title: 'reply_delay',
+    unsetValue: DEFAULT_CHAT_CONFIG.waitTime,
+  },
+  {
+    field: 'backgroundMessageLimit',
+    event: 'set_max_click',
+    title: 'max_started_by_role',
+    unsetValue: 'unlimited',
+  },
+] as const;
 
 function trackPreferenceChanges(stored: ChatPreferences, next: ChatPreferences): void {
-  if (next.backgroundInterval !== stored.backgroundInterval) {
-    track(
-      'set_time_click',
-      'started_by_role',
-      String(next.backgroundInterval ?? DEFAULT_CHAT_CONFIG.backgroundInterval),
-    );
-  }
-  if (next.waitTime !== stored.waitTime) {
-    track('set_time_click', 'reply_delay', String(next.waitTime ?? DEFAULT_CHAT_CONFIG.waitTime));
-  }
-  if (next.backgroundMessageLimit !== stored.backgroundMessageLimit) {
-    const limit = String(next.backgroundMessageLimit ?? 'unlimited');
-    track('set_max_click', 'max_started_by_role', limit);
+  for (const { field, event, title, unsetValue } of TRACKED_PREFERENCES) {
+    if (next[field] === stored[field]) continue;
+    const content = String(next[field] ?? unsetValue);
+    sensorTrack.click(event, { content_info: { title, content } });
   }
 }
 
@@ -44,7 +57,5 @@ export async function savePreferences(preferences: ChatPreferences): Promise<voi
   // Messages from earlier today do not count towards the new daily limit, so reset today's count.
   const isLimitChanged = preferences.backgroundMessageLimit !== stored.backgroundMessageLimit;
   if (isLimitChanged) resetTodayBackgroundCount();
-  // The cast is safe, because the preferences come from a complete configuration and lack no
-  // required field.
-  await saveChatConfig({ ...stored, ...preferences } as ChatConfig);
+  await saveChatConfig({ ...stored, ...preferences });
 }

@@ -18,44 +18,47 @@ const MAX_NUDGE_TEXT_LENGTH = 20;
 type NudgeTextMode = NonNullable<ChatConfig['tapSuffixMode']>;
 
 /** Returns the configuration with another text after "X nudged you". */
-function withNudgeText(config: ChatConfig, mode: NudgeTextMode, suffix: string): ChatConfig {
+function withNudgeText(config: ChatConfig, mode: NudgeTextMode, nudgeText: string): ChatConfig {
   const { tapSuffixText: _, ...otherFields } = config;
   return mode === 'custom'
-    ? { ...otherFields, tapSuffixMode: mode, tapSuffixText: suffix }
+    ? { ...otherFields, tapSuffixMode: mode, tapSuffixText: nudgeText }
     : { ...otherFields, tapSuffixMode: mode };
 }
 
 /** Resolves to whether the moderation accepts the text. If not, shows a toast. */
-async function checkNudgeText(suffix: string): Promise<boolean> {
+async function checkNudgeText(nudgeText: string): Promise<boolean> {
   // An empty text means that the user wants no text after "X nudged you".
-  if (!suffix) return true;
-  const { isApproved } = await checkText(suffix, 'CHAT_INPUT');
+  if (!nudgeText) return true;
+  const { isApproved } = await checkText(nudgeText, 'CHAT_INPUT');
   const toastOptions = { id: 'tap-suffix-sensitive-word' };
   if (!isApproved) toast.error(i18n.t('后缀包含敏感词，请修改后重试'), toastOptions);
   return isApproved;
 }
 
-/** Returns the state of the screen on which users edit the text after "X nudged you". */
+/**
+ * Returns the state of the screen on which users edit the text after "X nudged you". The
+ * configuration calls this text "tap suffix".
+ */
 export function useNudgeTextForm(onSaved: () => void) {
   const { t } = useTranslation();
   const { tapSuffixMode: storedMode = 'auto', tapSuffixText: storedText = '' } =
     useAtomValue(configAtom);
   const [mode, setMode] = useState<NudgeTextMode>(storedMode);
-  const [text, setText] = useState(storedText);
+  const [typedText, setTypedText] = useState(storedText);
   const [isSaving, setIsSaving] = useState(false);
   /**
    * Whether the last save has failed. In that case, the device may have stored changes that the
-   * server does not have.
+   * server does not have. So let the user save again, even if nothing has changed since then.
    */
   const [hasSaveFailed, setHasSaveFailed] = useState(false);
   const beginWork = useScreenTaskStarter();
-  const suffix = text.trim();
-  const isTooLong = suffix.length > MAX_NUDGE_TEXT_LENGTH;
+  const trimmedText = typedText.trim();
+  const isTooLong = trimmedText.length > MAX_NUDGE_TEXT_LENGTH;
 
   const choose = (next: NudgeTextMode) => {
     setMode(next);
     // Show the stored text again if the user has emptied the field.
-    if (next === 'custom' && !suffix) setText(storedText);
+    if (next === 'custom' && !trimmedText) setTypedText(storedText);
   };
 
   const save = async () => {
@@ -68,10 +71,10 @@ export function useNudgeTextForm(onSaved: () => void) {
     const { isStillCurrent } = beginWork();
     try {
       if (isCustom) {
-        const isApproved = await checkNudgeText(suffix);
+        const isApproved = await checkNudgeText(trimmedText);
         if (!isApproved) return;
       }
-      await saveChatConfig(withNudgeText(store.get(configAtom), mode, suffix));
+      await saveChatConfig(withNudgeText(store.get(configAtom), mode, trimmedText));
       setHasSaveFailed(false);
       toast.success(t('保存成功'));
       if (isStillCurrent()) onSaved();
@@ -83,7 +86,16 @@ export function useNudgeTextForm(onSaved: () => void) {
     }
   };
 
-  const hasChanges = mode !== storedMode || suffix !== storedText;
+  const hasChanges = mode !== storedMode || trimmedText !== storedText;
   const canSave = (hasChanges || hasSaveFailed) && !isSaving;
-  return { mode, choose, text, setText, isTooLong, isSaving, canSave, save };
+  return {
+    mode,
+    choose,
+    text: typedText,
+    setText: setTypedText,
+    isTooLong,
+    isSaving,
+    canSave,
+    save,
+  };
 }

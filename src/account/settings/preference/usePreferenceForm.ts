@@ -56,7 +56,8 @@ export function usePreferenceForm() {
 
   return {
     preferences,
-    change: (changes: ChatPreferences) => setPreferences((current) => ({ ...current, ...changes })),
+    change: (changes: Partial<ChatPreferences>) =>
+      setPreferences((current) => ({ ...current, ...changes })),
     isSaving,
     save,
   };

@@ -3,7 +3,6 @@ import { i18n } from '@/core/i18n';
 import { configAtom, store, updateRole } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
-import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { addMessageIds } from '../delivery/replyMessageIds';
 import { parseUserMessageContent } from '../delivery/parseUserMessageContent';
 import {
@@ -37,6 +36,8 @@ export async function runUnblockDecision(context: ReplyContext): Promise<LocalMe
   if (status) updateRole(contact.id, { status });
   if (action === 'change_status') return [];
 
+  // Do not wait for the server. If the server refuses the change, the role blocks the user again,
+  // but its message stays in the chat.
   void markUserUnblocked(contact.id);
   toast.success(i18n.t('对方已解除拉黑，可以正常聊天了！'));
   return message ? buildUnblockMessages(context, question.id, message) : [];
@@ -50,13 +51,10 @@ function askWhetherToUnblock(
   // The user's message may be an image, which the model cannot see. `knownMessages` contains a
   // description instead of the image, so use its version of the message.
   const { content } = knownMessages.find(({ id }) => id === question.id) ?? question;
-  return getUnblockDecision(
-    context.contact,
-    parseUserMessageContent(content),
-    formatMessagesAsLines(knownMessages),
-    store.get(configAtom),
-    context.askModel,
-  );
+  const questionText = parseUserMessageContent(content);
+  const history = formatMessagesAsLines(knownMessages);
+  const config = store.get(configAtom);
+  return getUnblockDecision(context.contact, questionText, history, config, context.askModel);
 }
 
 /** Creates the message that the role writes after it has unblocked the user. */
@@ -68,10 +66,6 @@ function buildUnblockMessages(
   // The ids of the new messages are derived from `questionId`. If this reply replaces an earlier
   // reply, use random ids instead, because the earlier reply is still stored under the derived ids.
   const source = options.replaces ? undefined : questionId;
-  return transformActionsForUiMessages(
-    contact.blockedByUser ?? false,
-    addMessageIds([{ type: 'text', content }], source),
-    undefined,
-    run.chat.getLastMessageTime(recentMessages),
-  );
+  const actions = addMessageIds([{ type: 'text', content }], source);
+  return run.chat.createMessages(contact, actions, recentMessages);
 }

@@ -6,7 +6,8 @@ import { toast } from '@/platform/toast';
 import { changeRoleOptimistically, updateContactToServer } from '@/roles/contacts';
 
 /**
- * Stores on the server whether the role blocks the user. Rejects if the server refuses the change.
+ * Stores on the server whether the role blocks the user. Does nothing without a role. Logs the
+ * reason and rejects if the request fails.
  */
 export async function syncBlockedStateToServer(
   contact: Pick<Contact, 'id' | 'serverId'> | undefined,
@@ -38,7 +39,8 @@ async function setUserBlocked(
       syncBlockedStateToServer(contact, blocked),
     );
   } catch {
-    // `syncBlockedStateToServer` has already logged the reason, so only inform the user.
+    // `changeRoleOptimistically` passes on the error of its request. `syncBlockedStateToServer` has
+    // already logged this error, so only inform the user.
     toast.error(i18n.t(failureText));
   }
 }

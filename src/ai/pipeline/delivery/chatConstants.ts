@@ -26,8 +26,8 @@ export const MIN_BALANCE_FOR_VOICE = 0;
 export const TAP_THROTTLE_TIME = 10000;
 
 /**
- * During a campaign, each user receives one "fixed" red packet (a gift of money). A role sends this
- * red packet after the user has opened this number of chats.
+ * The number of chats that the user has to open during a campaign to receive its "fixed" red packet
+ * (a gift of money). Each opened chat counts as a "turn".
  */
 export const FIXED_RED_PACKET_TURN_THRESHOLD = 1;
 

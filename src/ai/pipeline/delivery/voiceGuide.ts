@@ -1,15 +1,12 @@
 import type { ReplyAction } from '../../reply/replyAction';
 import type { VoiceGuideInfo } from '../../reply/uiMessages';
 
-/**
- * The number of the reply below which the chat explains voice messages. Each role's replies are
- * counted from 1.
- */
+/** The chat explains voice messages once for each role, below the role's third reply. */
 const VOICE_GUIDE_REPLY_NUMBER = 3;
 
 /**
- * Returns whether the chat explains voice messages below this reply, and the index of the action
- * after which the explanation appears.
+ * Returns whether the chat explains voice messages below a reply, and the index of the action after
+ * which the explanation appears. `interactionCount` is the number of the reply, starting at 1.
  */
 export function getVoiceGuideInfo(
   actions: readonly ReplyAction[],

@@ -1,42 +1,117 @@
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { getContacts } from '@/core/state';
-import type { Contact } from '@/model';
-import { getCurrentMemoryList, mergeAcceptedMemories, storeMemoryList } from '@/roles/memorySync';
-import { appendAndSyncContactMemory, type AppendMemoryResult } from './appendMemory';
+import type { Contact, MemoryItem } from '@/model';
+import { createId } from '@/platform/ids';
+import {
+  getNextClientMemoryTs,
+  normalizeMemoryList,
+  truncateMemoryContent,
+} from '@/roles/memories';
+import {
+  createChatMemory,
+  getCurrentMemoryList,
+  mergeAcceptedMemories,
+  storeMemoryList,
+} from '@/roles/memorySync';
+
+/** The result of adding a memory. Unless the text is empty, the device keeps the memory. */
+interface AddMemoryResult {
+  /** Whether the server has stored the memory. */
+  synced: boolean;
+  /**
+   * Why the request has failed. If `synced` is false and there is no error, no request was sent:
+   * the text is empty, or the role has no conversation on the server.
+   */
+  error?: unknown;
+}
 
 /**
- * Adds a memory to a role, on the device and on the server. `contact` may be outdated: memories
- * that were added to the role in the meantime are kept. Never rejects. If the server fails,
- * `synced` is false in the result.
+ * Adds a memory to a role, first on the device and then on the server. `contact` may be outdated:
+ * memories that were added to the role in the meantime are kept. Never rejects.
  */
-export async function addRoleMemory(
-  content: string,
-  contact: Contact,
-): Promise<AppendMemoryResult> {
+export async function addRoleMemory(content: string, contact: Contact): Promise<AddMemoryResult> {
   const signal = getSessionSignal();
   const { id, cid, serverId } = contact;
   const findRole = () =>
     getContacts().find((role) => role.id === id && role.cid === cid && role.serverId === serverId);
 
-  return appendAndSyncContactMemory({
+  const { synced, error } = await appendAndSyncContactMemory({
     contact,
     content,
     currentMemoryList: getCurrentMemoryList(findRole() ?? contact),
-    persistMemoryList(list) {
-      // The first memory in the list is the new memory. Ignore the other memories, which may be
-      // outdated.
-      const [memory] = list;
+    persistMemoryList([newMemory]) {
       const role = findRole();
-      if (!memory || !role || signal.aborted) return;
-      const known = getCurrentMemoryList(role);
-      // During the request, other memories may have been added, and the user may have edited the
-      // new memory. So keep the role's current memories, and only add the server's fields to the
-      // new memory.
-      const serverCopies = new Map([[memory.clientMemoryId, memory]]);
-      storeMemoryList(
-        role,
-        memory.id ? mergeAcceptedMemories(known, serverCopies) : [memory, ...known],
-      );
+      if (newMemory && role && !signal.aborted) storeNewMemory(role, newMemory);
     },
   });
+  return { synced, error };
+}
+
+/**
+ * Stores a new memory on the device, and later the server's copy of the same memory, which has an
+ * id. Reads the role's other memories again, because they may have changed during the request.
+ */
+function storeNewMemory(role: Contact, memory: MemoryItem): void {
+  const memories = getCurrentMemoryList(role);
+  const isServerCopy = Boolean(memory.id);
+  if (!isServerCopy) {
+    storeMemoryList(role, [memory, ...memories]);
+    return;
+  }
+  // Add the server's fields, but keep the text, which the user may have edited in the meantime. If
+  // the user has deleted the memory, this changes nothing.
+  const serverCopies = new Map([[memory.clientMemoryId, memory]]);
+  storeMemoryList(role, mergeAcceptedMemories(memories, serverCopies));
+}
+
+interface AppendMemoryInput {
+  contact: Contact;
+  content: string;
+  /** The role's memories, newest first. */
+  currentMemoryList: readonly MemoryItem[];
+  /**
+   * Stores the role's memories on the device. Called immediately with the complete list, newest
+   * first. Called again after the server has stored the new memory, which then has an id.
+   */
+  persistMemoryList: (list: MemoryItem[]) => void;
+}
+
+/**
+ * Adds a new memory to the role's list, stores the list on the device, and sends the new memory to
+ * the server. Resolves to the new list, newest first. Never rejects.
+ */
+export async function appendAndSyncContactMemory({
+  contact: { cid, serverId },
+  content,
+  currentMemoryList,
+  persistMemoryList,
+}: AppendMemoryInput): Promise<AddMemoryResult & { memoryList: MemoryItem[] }> {
+  const known = normalizeMemoryList(currentMemoryList);
+  const memory = {
+    content: truncateMemoryContent(content),
+    clientMemoryId: createId(),
+    clientMemoryTs: getNextClientMemoryTs(known),
+  };
+  if (!memory.content) return { memoryList: known, synced: false };
+  const memoryList = [memory, ...known];
+  persistMemoryList(memoryList);
+  if (!cid || !serverId) return { memoryList, synced: false };
+
+  try {
+    const created = await createChatMemory(
+      { ...memory, cid, memberId: serverId },
+      WITHOUT_ERROR_TOASTS,
+    );
+    const stored = {
+      ...memory,
+      id: created.id,
+      clientMemoryId: created.clientMemoryId || memory.clientMemoryId,
+      clientMemoryTs: created.clientMemoryTs || memory.clientMemoryTs,
+    };
+    persistMemoryList([stored, ...known]);
+    return { memoryList: [stored, ...known], synced: true };
+  } catch (error) {
+    return { memoryList, synced: false, error };
+  }
 }

@@ -65,9 +65,10 @@ async function isApprovedMemory(content: string): Promise<boolean> {
 }
 
 /**
- * Applies the thoughts that a role has written with its reply, one after another. Thoughts can
- * contain a new nudge suffix, memories, and drafts of moments (posts in the feed). Stops when the
- * user signs out or the role is deleted. Never rejects.
+ * Applies the thoughts that a role has written with its reply, one after another. A thought is a
+ * memory, a draft of a moment (a post in the feed), or a new text that follows "You nudged Mio" when
+ * the user nudges the role. Stops when the user signs out or the role is deleted. Failed requests
+ * are not repeated, and do not stop the other thoughts.
  */
 export async function processThoughts(
   thoughts: readonly ReplyAction[],
@@ -104,9 +105,10 @@ async function applyThought(
     case 'wx_post_draft': {
       const content = toText(thought.post_content).trim();
       if (!content || typeof thought.share_worthy !== 'number') return;
-      // Most drafts are only stored. Sometimes the role publishes this draft or an earlier one.
-      const published = addDraft(contact.id, content, thought.share_worthy, momentFrequency);
-      if (published) publishMoment(session, contact, published.content);
+      // Most drafts are only stored. Sometimes `addDraft` returns a draft to publish now: this one
+      // or an earlier one.
+      const draftToPublish = addDraft(contact.id, content, thought.share_worthy, momentFrequency);
+      if (draftToPublish) publishMoment(session, contact, draftToPublish.content);
     }
   }
 }

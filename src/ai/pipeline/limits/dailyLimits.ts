@@ -48,8 +48,13 @@ export function syncRecalledCountFromHistory(
     setActionCount(contactId, 'recalled', count);
 }
 
+/**
+ * Whether the role has not written any thoughts today. An "async turn" is a reply for which the prompt
+ * also asks for thoughts, such as new memories.
+ */
 export const isFirstAsyncTurnToday = (contactId: string): boolean =>
   getCountRecord(contactId).isFirstTurnToday;
 
+/** Records that the role has written its first thoughts of the day. */
 export const markFirstAsyncTurnDone = (contactId: string): void =>
   saveCountRecord(contactId, { ...getCountRecord(contactId), isFirstTurnToday: false });

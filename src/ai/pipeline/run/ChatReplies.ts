@@ -1,10 +1,12 @@
 import { createPerSessionValue } from '@/core/events';
-import type { LocalMessage } from '@/model';
+import type { Contact, LocalMessage } from '@/model';
+import { transformActionsForUiMessages, type VoiceGuideInfo } from '../../reply/uiMessages';
 import {
   createGenerationGuardState,
   isGenerationSuppressed,
   suppressGenerationForUserMessage,
 } from './generationGuard';
+import type { ActionWithMessageId } from '../delivery/replyMessageIds';
 import { undisplayedMessageIds } from '../delivery/undisplayedMessageIds';
 import { isRedPacket } from '../delivery/isRedPacket';
 import type { ChatStateHandlers, ChatStatus, MessagesUpdate } from '../types';
@@ -58,25 +60,31 @@ export class ChatReplies {
   private readonly recallGuard = createGenerationGuardState();
   /** A failure that has not been shown yet, because the chat was closed. */
   private missedFailure: ReplyFailure | null = null;
-  /**
-   * Ids of the user's transfers on which the role is deciding, or has decided. Other replies ignore
-   * these transfers, so that the role decides on each transfer only once. If a decision fails, the
-   * transfer's id is removed, so that the role can decide again.
-   */
-  readonly reservedTransferIds = new Set<string>();
-  /** The time of the last message in the newest reply. */
-  lastMessageTime = 0;
+  /** Ids of the user's transfers on which the role is deciding, or has decided. */
+  private readonly reservedTransferIds = new Set<string>();
+  /** The time of the last message that `createMessages` has created. */
+  private lastMessageTime = 0;
 
   get isReplying(): boolean {
     return this.runs.size > 0;
   }
 
   /**
-   * Returns the time of the chat's newest message, so that new messages can get a later time. The
-   * returned time is in the future if the message comes from a device whose clock is ahead.
+   * Creates the role's messages from the actions of a reply, without storing or showing them. They
+   * get later times than all earlier messages, even if the last of `earlierMessages` comes from a
+   * device whose clock is ahead.
    */
-  getLastMessageTime(messages: readonly LocalMessage[]): number {
-    return Math.max(this.lastMessageTime, messages.at(-1)?.createdAt ?? 0);
+  createMessages(
+    contact: Contact,
+    actions: readonly ActionWithMessageId[],
+    earlierMessages: readonly LocalMessage[],
+    voiceGuide?: VoiceGuideInfo,
+  ): LocalMessage[] {
+    const blockedWhenSent = contact.blockedByUser ?? false;
+    const lastTime = Math.max(this.lastMessageTime, earlierMessages.at(-1)?.createdAt ?? 0);
+    const messages = transformActionsForUiMessages(blockedWhenSent, actions, voiceGuide, lastTime);
+    this.lastMessageTime = messages.at(-1)?.createdAt ?? this.lastMessageTime;
+    return messages;
   }
 
   /** Connects a screen to the replies of the chat. The returned function disconnects the screen. */
@@ -161,6 +169,22 @@ export class ChatReplies {
   /** Whether the user has recalled a message before the role read it. */
   isRecalled(userMessageId: string): boolean {
     return isGenerationSuppressed(this.recallGuard, userMessageId);
+  }
+
+  /**
+   * Reserves one of the user's transfers for a reply, so that the role decides on it only once.
+   * Returns false if another reply has reserved the transfer. The transfer stays reserved after the
+   * decision, since other replies may still use an older copy of the chat, in which it is pending.
+   */
+  reserveTransfer(messageId: string): boolean {
+    if (this.reservedTransferIds.has(messageId)) return false;
+    this.reservedTransferIds.add(messageId);
+    return true;
+  }
+
+  /** Lets another reply decide on a transfer. Call this after a decision has failed. */
+  releaseTransfer(messageId: string): void {
+    this.reservedTransferIds.delete(messageId);
   }
 
   /** Stops all replies. Call this when the user clears the chat. */

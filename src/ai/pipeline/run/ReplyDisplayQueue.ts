@@ -21,7 +21,11 @@ export class ReplyDisplayQueue {
    * The replies that are being displayed, by the id of their run (the attempt to get the reply).
    */
   private readonly displays = new Map<string, RunningDisplay>();
-  /** The time at which the last message of all current replies will be displayed. */
+  /**
+   * The time at which the last message of all current replies will be displayed, by the clock of
+   * `performance.now()`. With the device's clock, a change of that clock could delay the next reply
+   * by hours.
+   */
   private endsAt = 0;
 
   get runIds(): string[] {
@@ -45,16 +49,21 @@ export class ReplyDisplayQueue {
   ): void {
     // If another reply is still being displayed, wait for its last message, so that the order on
     // the screen is the same as in the database.
-    const wait = Math.max(0, this.endsAt - Date.now());
+    const wait = Math.max(0, this.endsAt - performance.now());
     const delays = calculateMessageDelays(messages, { followsOtherReply: wait > 0 });
-    this.endsAt = Date.now() + wait + (delays.at(-1) ?? 0);
+    this.endsAt = performance.now() + wait + (delays.at(-1) ?? 0);
 
     const showMessage = (message: LocalMessage, position: number) => {
-      show(message);
       const isLast = position === messages.length - 1;
-      if (!isLast) return;
-      this.stop(runId);
-      onEnd();
+      try {
+        show(message);
+      } finally {
+        // End the display even if `show` has failed, or the role would seem to be typing forever.
+        if (isLast) {
+          this.stop(runId);
+          onEnd();
+        }
+      }
     };
     const timers = messages.map((message, position) =>
       setTimeout(showMessage, wait + delays[position]!, message, position),
@@ -62,7 +71,10 @@ export class ReplyDisplayQueue {
     this.displays.set(runId, { messages, show, timers });
   }
 
-  /** Ends the display of a reply. The remaining messages are not shown. */
+  /**
+   * Ends the display of a reply. The remaining messages are not shown. While another reply is being
+   * displayed, `endsAt` does not change, so the next reply may wait a little longer than necessary.
+   */
   stop(runId: string): void {
     this.displays.get(runId)?.timers.forEach(clearTimeout);
     this.displays.delete(runId);

@@ -7,29 +7,38 @@ import { storeReplyMessages } from '../delivery/storeReplyMessages';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
 import type { ReplyContext } from './replyContext';
 
-/*
- * A reply from the model reaches the user in two steps:
- * 1. The app stores the messages of the reply on the device. After that, a crash cannot lose the
+/**
+ * Delivers a reply in three steps:
+ * 1. Stores the messages on the device, without showing them. After that, a crash cannot lose the
  *    reply, and the app does not request it again.
- * 2. The app shows the stored messages and uploads them.
+ * 2. Calls `applyOtherActions`, for the actions of the reply that are not messages.
+ * 3. Shows and uploads the messages.
  *
- * The reply may be cancelled before the second step, for example because the user has cleared the
- * chat. The app then deletes the messages, except for red packets: these gifts of money belong to
- * the user as soon as the server has issued them.
+ * The reply may be cancelled during the first step, for example because the user clears the chat.
+ * In this case, deletes the messages and rejects, without the other steps. Red packets are not
+ * deleted: these gifts of money belong to the user as soon as the server has issued them.
  */
+export async function deliverReply(
+  context: ReplyContext,
+  messages: LocalMessage[],
+  applyOtherActions: () => void = () => undefined,
+): Promise<void> {
+  if (messages.length > 0) await storeReply(context, messages);
+  // Do not use `await` from here on. The reply could be cancelled after only a part of it has taken
+  // effect.
+  applyOtherActions();
+  if (messages.length > 0) showStoredReply(context, messages);
+}
 
 /**
  * Stores the messages of a reply without showing them. Rejects if the reply was cancelled in the
- * meantime.
+ * meantime, and deletes the messages that are no longer wanted.
  */
-export async function storeReplyUnlessCancelled(
-  context: ReplyContext,
-  messages: LocalMessage[],
-): Promise<void> {
-  if (messages.length === 0) return;
+async function storeReply(context: ReplyContext, messages: LocalMessage[]): Promise<void> {
   const { run, contact } = context;
   persistRoleRecallThoughts(contact.id, messages);
   run.chat.hideUntilDisplayed(run, messages);
+  // This never rejects: if the database fails, the offline queue stores the messages later.
   await storeReplyMessages(contact.id, messages);
 
   if (!run.isCancelled) return;
@@ -40,8 +49,7 @@ export async function storeReplyUnlessCancelled(
 }
 
 /** Shows and uploads a stored reply, and deletes the earlier replies that it replaces. */
-export function deliverReply(context: ReplyContext, messages: LocalMessage[]): void {
-  if (messages.length === 0) return;
+function showStoredReply(context: ReplyContext, messages: LocalMessage[]): void {
   const { run, input, options } = context;
   run.chat.recordReply(run, messages);
   options.onStored?.();
@@ -74,14 +82,18 @@ function showReplyMessage({ run, contact, input }: ReplyContext, message: LocalM
 }
 
 /**
- * Deletes the stored messages of a cancelled reply, except for red packets (gifts of money). Shows
- * and uploads the red packets, because they belong to the user.
+ * Deletes the stored messages of a cancelled reply. Shows and uploads its red packets (gifts of
+ * money) instead, because they belong to the user. If the role was deleted, also deletes the red
+ * packets.
  */
 function discardCancelledReply(context: ReplyContext, messages: LocalMessage[]): void {
   const { run, contact, input } = context;
-  deleteReplyMessages(context, messages);
-  if (run.isRoleDeleted) return;
-  const redPackets = messages.filter(isRedPacket);
+  const redPackets = run.isRoleDeleted ? [] : messages.filter(isRedPacket);
+  deleteReplyMessages(
+    context,
+    messages.filter((message) => !redPackets.includes(message)),
+  );
+  if (redPackets.length === 0) return;
   updatePendingMessages(contact.id, 'add', redPackets);
   redPackets.forEach((message) => showReplyMessage(context, message));
   void input.syncMultipleMessages(redPackets);
@@ -89,7 +101,8 @@ function discardCancelledReply(context: ReplyContext, messages: LocalMessage[]):
 
 /**
  * Deletes the replies that a new reply replaces: `givenReplies`, and other replies to the same
- * message that have arrived since the request.
+ * message that have arrived since the request. Their red packets (gifts of money) stay in the chat,
+ * because they belong to the user.
  */
 function deleteReplacedReplies(
   context: ReplyContext,
@@ -106,17 +119,16 @@ function deleteReplacedReplies(
   // Stop the display of the earlier replies first, so that their remaining messages are not shown
   // later.
   run.chat.stopReplaced(run, [...replaced.keys()]);
-  deleteReplyMessages(context, [...replaced.values()]);
+  deleteReplyMessages(
+    context,
+    [...replaced.values()].filter((message) => !isRedPacket(message)),
+  );
   if (run.questionId) input.callbacks.forgetRepliesTo?.(run.questionId);
 }
 
-/**
- * Deletes messages of the role. Red packets (gifts of money) stay, unless the role itself has been
- * deleted.
- */
+/** Deletes messages of the role from the chat, the device and the server. */
 function deleteReplyMessages({ run, contact }: ReplyContext, messages: LocalMessage[]): void {
-  const deleted = messages.filter((message) => run.isRoleDeleted || !isRedPacket(message));
-  const ids = deleted.map(({ id }) => id);
-  deleteMessagesFromAllSources(ids, contact.id, run.chat.setMessages, deleted);
-  updatePendingMessages(contact.id, 'delete', deleted);
+  const ids = messages.map(({ id }) => id);
+  deleteMessagesFromAllSources(ids, contact.id, run.chat.setMessages, messages);
+  updatePendingMessages(contact.id, 'delete', messages);
 }

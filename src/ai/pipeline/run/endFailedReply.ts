@@ -13,7 +13,7 @@ import {
   resolveBotDetailId,
 } from '@/roles/contacts';
 import { getFailureMessage, isProgrammingError } from '../../jobs/getFailureMessage';
-import { toJobError, UNKNOWN_FAILURE_KEY } from '../../jobs/jobErrors';
+import { JobFailedError, toJobError, UNKNOWN_FAILURE_KEY } from '../../jobs/jobErrors';
 import type { GenerateOptions, ReplyOutcome } from '../types';
 import type { ReplyRun } from './ReplyRun';
 
@@ -22,6 +22,8 @@ import type { ReplyRun } from './ReplyRun';
  * failed. Shows nothing in these cases:
  * - The reply was cancelled, or the user has signed out: returns "cancelled".
  * - The device is offline, and the caller requests the reply again later: returns "offline".
+ *
+ * Never rejects.
  */
 export async function endFailedReply(
   run: ReplyRun,
@@ -54,6 +56,16 @@ export async function endFailedReply(
 /** The server's error code for a persona that moderation has refused. */
 const PERSONA_REFUSED_CODE = 1204;
 
+type FailureReason =
+  'balanceTooLow' | 'personaRefused' | 'roleUnavailable' | 'roleDeleted' | 'other';
+
+function getFailureReason(error: Error): FailureReason {
+  if (isInsufficientBalanceError(error)) return 'balanceTooLow';
+  if (getServerError(error).code === PERSONA_REFUSED_CODE) return 'personaRefused';
+  if (isBotChatForbiddenError(error)) return 'roleUnavailable';
+  return isBotNotFoundError(error) ? 'roleDeleted' : 'other';
+}
+
 /**
  * Shows in the chat why the reply has failed. If the role is no longer available, stores this in
  * the role's record, so that the chat shows it instead of an error.
@@ -65,17 +77,23 @@ async function showReplyFailure(
   error: Error,
 ): Promise<void> {
   const message = getFailureMessage(error, UNKNOWN_FAILURE_KEY);
-  if (isInsufficientBalanceError(error)) {
-    showInsufficientBalance();
-  } else if (getServerError(error).code === PERSONA_REFUSED_CODE) {
-    run.chat.showFailure({ message, isPersonaRefused: true });
-  } else if (isBotChatForbiddenError(error)) {
-    await updateUnavailableRole(run, contact);
-  } else if (isBotNotFoundError(error)) {
-    updateRole(contact.id, { sourceDeleted: true });
-  } else {
-    trackReplyFailure(message);
-    run.chat.showFailure({ message, isRetry: Boolean(options.replaces) });
+  switch (getFailureReason(error)) {
+    case 'balanceTooLow':
+      showInsufficientBalance();
+      return;
+    case 'personaRefused':
+      run.chat.showFailure({ message, isPersonaRefused: true });
+      return;
+    case 'roleUnavailable':
+      await updateUnavailableRole(run, contact);
+      return;
+    case 'roleDeleted':
+      updateRole(contact.id, { sourceDeleted: true });
+      return;
+    case 'other':
+      // The server's text about a failed job may quote the chat, so analytics must not get it.
+      trackReplyFailure(error instanceof JobFailedError ? error.name : message);
+      run.chat.showFailure({ message, isRetry: Boolean(options.replaces) });
   }
 }
 

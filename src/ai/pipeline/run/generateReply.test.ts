@@ -1,5 +1,6 @@
 import { AxiosError } from 'axios';
 import { apiClient } from '@/core/api';
+import { reportError } from '@/core/diagnostics';
 import { abortSession } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import {
@@ -18,7 +19,7 @@ import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { getAiJson } from '../../jobs/completionJob';
 import { AuditRejectError } from '../../jobs/jobErrors';
-import { addRole, createUserText, getRole, TestScreen, toReplyInput } from '../testing';
+import { addRole, createUserMessage, getRole, TestScreen, toReplyInput } from '../testing';
 import type { GenerateOptions } from '../types';
 import { generateReply } from './generateReply';
 import { retryReply } from './retryReply';
@@ -55,7 +56,7 @@ function createSlowModel() {
 
 function openChat(
   fields: Partial<Contact> = {},
-  messages: LocalMessage[] = [createUserText('Hi')],
+  messages: LocalMessage[] = [createUserMessage('Hi')],
 ) {
   const contact = addRole(fields);
   const screen = new TestScreen(contact.id, messages);
@@ -77,7 +78,7 @@ beforeEach(async () => {
 afterEach(() => jest.useRealTimers());
 
 /** Waits until a reply has arrived and all its messages are shown. */
-async function decideAndReply(run: Promise<unknown>): Promise<void> {
+async function waitUntilReplyIsShown(run: Promise<unknown>): Promise<void> {
   await advanceTime(60000);
   await run;
 }
@@ -188,7 +189,7 @@ it.each([
     const second = createSlowModel();
     const runs = [generate()];
     await advanceTime(0);
-    const next = createUserText('Still there?');
+    const next = createUserMessage('Still there?');
     screen.setMessages((shown) => [...shown, next]);
     runs.push(generateReply(input, { newMsgs: [next], ...options }));
     await advanceTime(0);
@@ -200,7 +201,7 @@ it.each([
       expect(screen.status).toBe('streaming');
     }
     first.say(texts('To the first'));
-    await decideAndReply(Promise.all(runs));
+    await waitUntilReplyIsShown(Promise.all(runs));
     const outcomes = await Promise.all(runs);
     expect(outcomes.map(({ kind }) => kind)).toEqual([
       'replied',
@@ -217,7 +218,7 @@ describe('a failed reply', () => {
     askModel
       .mockResolvedValueOnce('Sure [smiles] {"type" "text"')
       .mockResolvedValueOnce(texts('Hey'));
-    await decideAndReply(generate());
+    await waitUntilReplyIsShown(generate());
     expect(askModel.mock.calls[1]![2]).toBe('json_fix_free');
     expect(screen).toMatchObject({ texts: ['Hi', 'Hey'], failure: null });
   });
@@ -250,12 +251,12 @@ describe('a failed reply', () => {
       if (outcome instanceof Error) throw outcome;
       return outcome;
     });
-    await decideAndReply(generate());
+    await waitUntilReplyIsShown(generate());
     expect(screen).toMatchObject({ status: 'error', texts: ['Hi'] });
     expect(screen.failure?.message).toMatch(words);
 
     askModel.mockImplementation(async () => texts('Hey'));
-    await decideAndReply(generate());
+    await waitUntilReplyIsShown(generate());
     expect(screen).toMatchObject({ status: 'streamed', texts: ['Hi', 'Hey'] });
   });
 
@@ -279,7 +280,7 @@ describe('a failed reply', () => {
       throw new Error('Network Error');
     });
     const run = generate({ isRetriedWhenOnline });
-    await decideAndReply(run);
+    await waitUntilReplyIsShown(run);
     mockNetwork.isOnline = true;
     expect(await run).toEqual(kind === 'offline' ? { kind } : { kind, jobState });
     expect(screen.status).toBe('error');
@@ -291,7 +292,7 @@ describe('a failed reply', () => {
     store.set(chargePopupAtom, false);
     const { screen, generate } = openChat();
     askModel.mockRejectedValue(new Error('InsufficientBalance'));
-    await decideAndReply(generate());
+    await waitUntilReplyIsShown(generate());
     expect(store.get(chargePopupAtom)).toBe(true);
     expect(tell).toHaveBeenCalledTimes(1);
     expect(screen.failure).toBeNull();
@@ -308,7 +309,7 @@ describe('a failed reply', () => {
       reviewStatus: 'INITIAL_REVIEW_REJECTED',
     });
     askModel.mockRejectedValue(error);
-    await decideAndReply(generate());
+    await waitUntilReplyIsShown(generate());
     expect(getRole(contact.id)).toMatchObject(expected);
     expect(screen.failure).toBeNull();
   });
@@ -316,7 +317,7 @@ describe('a failed reply', () => {
   it('asks the user to change a persona that was refused', async () => {
     const { screen, generate } = openChat();
     askModel.mockRejectedValue(serverError(1204));
-    await decideAndReply(generate());
+    await waitUntilReplyIsShown(generate());
     expect(screen.failure?.isPersonaRefused).toBe(true);
   });
 });
@@ -330,7 +331,7 @@ it('updates outdated settings of a role and retries, without losing changes made
   updateRole(contact.id, { status: 'busy' });
   askModel.mockResolvedValue(texts('Hey'));
   model.fail(new Error('BotSettingVersionConflict'));
-  await decideAndReply(run);
+  await waitUntilReplyIsShown(run);
   expect(askModel.mock.calls.map(([, , , options]) => options?.botSettingVersion)).toEqual([1, 2]);
   expect(getRole(contact.id)).toMatchObject({ settingVersion: 2, status: 'busy' });
   expect(screen.texts).toEqual(['Hi', 'Hey']);
@@ -349,7 +350,7 @@ it('drops a reply if the user signs out meanwhile', async () => {
       { type: 'text', content: 'Hey' },
     ]),
   );
-  await decideAndReply(run);
+  await waitUntilReplyIsShown(run);
   expect(await run).toEqual({ kind: 'cancelled' });
   expect(screen).toMatchObject({ texts: ['Hi'], status: 'streamed', failure: null });
   expect(getRole(contact.id)).toEqual(before);
@@ -358,7 +359,7 @@ it('drops a reply if the user signs out meanwhile', async () => {
 });
 
 it('replaces a reply, but keeps the old one until the new one has arrived', async () => {
-  const question = createUserText('Hi');
+  const question = createUserMessage('Hi');
   const { contact, screen, input, getStored } = openChat({}, [question]);
   await MessageRepository.insert(contact.id, question);
   askModel.mockResolvedValueOnce(texts('Old', 'Older'));
@@ -371,13 +372,13 @@ it('replaces a reply, but keeps the old one until the new one has arrived', asyn
   const first = retry();
   await advanceTime(0);
   failing.fail(new Error('Network Error'));
-  await decideAndReply(first);
+  await waitUntilReplyIsShown(first);
   expect(screen.texts).toEqual(['Hi', 'Old', 'Older']);
   expect(screen.failure).toMatchObject({ isRetry: true });
   expect(await getStored()).toHaveLength(3);
 
   askModel.mockResolvedValueOnce(texts('New'));
-  await decideAndReply(retry());
+  await waitUntilReplyIsShown(retry());
   expect(screen).toMatchObject({ texts: ['Hi', 'New'], status: 'streamed' });
   expect(await getStored()).toMatchObject([{ id: question.id }, { role: 'assistant' }]);
   expect(JSON.stringify(askModel.mock.lastCall![0])).not.toContain('Old');
@@ -390,7 +391,7 @@ it("fetches the role's memories for the prompt if the device has none", async ()
     /memor/.test(path) ? { memories: [tea], hasMore: false } : [],
   );
   askModel.mockResolvedValue(texts('Hey'));
-  await decideAndReply(generate());
+  await waitUntilReplyIsShown(generate());
   expect(JSON.stringify(askModel.mock.calls[0]![0])).toContain('Allergic to nuts');
 });
 
@@ -399,12 +400,12 @@ describe('actions of a role', () => {
 
   it('blocks the user, and later decides to unblock', async () => {
     // Give the question a time in the future, as if it came from a device whose clock is ahead.
-    const question = { ...createUserText('Hi'), createdAt: Date.now() + 3_600_000 };
+    const question = { ...createUserMessage('Hi'), createdAt: Date.now() + 3_600_000 };
     const { contact, screen, generate, input } = openChat({ serverId: 'bot' }, [question]);
     api.put.mockResolvedValue({ id: 'bot' });
     act({ type: 'ban', offense_level: 9 }, { type: 'text', content: 'Enough' });
     const blocking = generate();
-    await decideAndReply(blocking);
+    await waitUntilReplyIsShown(blocking);
     expect(await blocking).toEqual({ kind: 'blockedUser' });
     expect(getRole(contact.id)?.blocked).toBe(true);
     expect(api.put).toHaveBeenCalledWith('/v1/bot/bot', { blocked: true }, expect.anything());
@@ -413,13 +414,13 @@ describe('actions of a role', () => {
     const blocked = { ...input, contact: getRole(contact.id)! };
     askModel.mockResolvedValueOnce('{"action":"keep_blocked"}');
     const run = generateReply(blocked);
-    await decideAndReply(run);
+    await waitUntilReplyIsShown(run);
     expect(await run).toEqual({ kind: 'decided' });
     expect(screen.texts).toEqual(['Hi']);
     askModel.mockResolvedValueOnce(
       '{"action":"unblock_and_reply","message":"Fine","status":"calm"}',
     );
-    await decideAndReply(generateReply(blocked));
+    await waitUntilReplyIsShown(generateReply(blocked));
     expect(screen).toMatchObject({ texts: ['Hi', 'Fine'], status: 'streamed' });
     expect(screen.messages[1]!.createdAt).toBeGreaterThan(question.createdAt);
     expect(getRole(contact.id)).toMatchObject({ blocked: false, status: 'calm' });
@@ -429,14 +430,14 @@ describe('actions of a role', () => {
     const { contact, generate } = openChat({ serverId: 'bot' });
     api.put.mockRejectedValue(new Error('Network Error'));
     act({ type: 'ban', offense_level: 10 });
-    await decideAndReply(generate());
+    await waitUntilReplyIsShown(generate());
     expect(getRole(contact.id)?.blocked).toBeFalsy();
   });
 
   it('changes its status without a message', async () => {
     const { contact, screen, generate } = openChat();
     act({ type: 'change_status', status_content: 'asleep', leave: true });
-    await decideAndReply(generate());
+    await waitUntilReplyIsShown(generate());
     expect(getRole(contact.id)).toMatchObject({ status: 'asleep', isBusy: true });
     expect(screen).toMatchObject({ texts: ['Hi'], status: 'streamed' });
   });
@@ -464,7 +465,7 @@ describe('actions of a role', () => {
       { type: 'sticker', id: 'own', name: '?' },
       { type: 'sticker', name: 'dogs purrs' },
     );
-    await decideAndReply(generate());
+    await waitUntilReplyIsShown(generate());
     expect(screen.messages.slice(1).map(({ content }) => JSON.parse(content))).toMatchObject([
       { id: 'cats-1', image: 'p.png' },
       { id: 'own', name: 'wave', image: 'wave.png' },
@@ -500,7 +501,7 @@ describe('actions of a role', () => {
       ],
     };
     askModel.mockResolvedValue(JSON.stringify(reply));
-    await decideAndReply(generate());
+    await waitUntilReplyIsShown(generate());
     expect(JSON.stringify(askModel.mock.calls[0]![0])).toContain('thoughts');
     expect(getRole(contact.id)).toMatchObject({
       tapSuffix: "'s hat",
@@ -511,5 +512,20 @@ describe('actions of a role', () => {
     });
     expect(screen.messages[1]).toHaveProperty('showVoiceGuide', true);
     expect(store.get(momentsAtom)).toMatchObject([{ userId: contact.id, content: 'Rain again' }]);
+  });
+
+  it('does not seem to fail if an error occurs after its messages were stored', async () => {
+    store.set(momentsAtom, []);
+    const { screen, generate } = openChat({ interactionCount: 2 });
+    const messages = [{ type: 'text', content: 'Hey' }];
+    const reflection = [{ type: 'wx_like', id: 'm' }];
+    askModel.mockResolvedValue(JSON.stringify({ messages, thoughts: [], reflection }));
+    store.set(momentsAtom, null as never);
+    const run = generate();
+    await waitUntilReplyIsShown(run);
+    store.set(momentsAtom, []);
+    expect(reportError).toHaveBeenCalledTimes(1);
+    expect(await run).toEqual({ kind: 'replied' });
+    expect(screen).toMatchObject({ texts: ['Hi', 'Hey'], status: 'streamed', failure: null });
   });
 });

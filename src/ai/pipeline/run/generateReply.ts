@@ -5,7 +5,7 @@ import { decidePendingTransfers } from '../transfers/decidePendingTransfers';
 import type { GenerateOptions, ReplyInput, ReplyOutcome } from '../types';
 import { replyWithModel } from './replyWithModel';
 import { getChatReplies } from './ChatReplies';
-import { deliverReply, storeReplyUnlessCancelled } from './deliverReply';
+import { deliverReply } from './deliverReply';
 import { endFailedReply } from './endFailedReply';
 import { readReplyContext, type ReplyContext } from './replyContext';
 import { ReplyRun } from './ReplyRun';
@@ -61,8 +61,7 @@ async function decideAndReply(context: ReplyContext): Promise<ReplyOutcome> {
 
   if (contact.blocked) {
     const messages = await runUnblockDecision(context);
-    await storeReplyUnlessCancelled(context, messages);
-    deliverReply(context, messages);
+    await deliverReply(context, messages);
     return { kind: 'decided' };
   }
   if (options.skipTransferDecision) return replyWithModel(context);

@@ -1,9 +1,8 @@
 import { getSessionSignal } from '@/core/events';
 import { fixedRedPacketTriggerAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
-import { injectRedPacketAction } from '../../red-packets';
+import { requestRedPacketAction } from '../../red-packets';
 import type { ReplyAction } from '../../reply/replyAction';
-import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { addMessageIds } from '../delivery/replyMessageIds';
 import { updateListStateForMessage } from '../delivery/listState';
 import { storeReplyMessages } from '../delivery/storeReplyMessages';
@@ -24,32 +23,35 @@ export async function handleGenerateFixedRedPacket(
   const { contact } = input;
   if (!contact) return;
   const signal = getSessionSignal();
-  const senderName = contact.name || '联系人';
-  const result = await injectRedPacketAction([], activityId, contact.id, senderName, 'fixed');
+  const outcome = await requestRedPacketAction({
+    campaignId: activityId,
+    sender: { id: contact.id, name: contact.name || '联系人' },
+    kind: 'fixed',
+  });
   if (signal.aborted) return;
-  if (result.redPacketMaxClaimLimitReached) {
-    markCampaignCompleted(activityId, true);
-    return;
+  if (outcome.kind === 'limitReached') {
+    markCampaignCompleted(activityId, { redPacketMaxClaimLimitReached: true });
   }
-  const [redPacket] = result.actions;
-  if (!redPacket) return;
+  if (outcome.kind !== 'issued') return;
 
-  await sendRedPacket(input, contact, redPacket);
-  if (signal.aborted) return;
-  const { redPacketMaxClaimLimitReached } = store.get(fixedRedPacketTriggerAtom);
-  markCampaignCompleted(activityId, redPacketMaxClaimLimitReached);
+  await sendRedPacket(input, contact, outcome.action);
+  if (!signal.aborted) markCampaignCompleted(activityId);
 }
 
 /**
  * Records a campaign for red packets as completed, so that other chats do not request another red
  * packet from it.
  */
-const markCampaignCompleted = (activityId: string, redPacketMaxClaimLimitReached: boolean): void =>
-  store.set(fixedRedPacketTriggerAtom, {
+const markCampaignCompleted = (
+  activityId: string,
+  change: { redPacketMaxClaimLimitReached?: true } = {},
+): void =>
+  store.set(fixedRedPacketTriggerAtom, (stored) => ({
+    ...stored,
     triggedRedPacketActivityId: activityId,
     turns: 0,
-    redPacketMaxClaimLimitReached,
-  });
+    ...change,
+  }));
 
 /**
  * Stores a red packet (a gift of money) as a message of the role, and shows it. Unlike a reply, the
@@ -65,21 +67,14 @@ async function sendRedPacket(
   // If the app was closed before it stored the message, the server issues the same red packet
   // again. Derive the message id from the red packet's id, to avoid a duplicate message.
   const actions = addMessageIds([redPacket], redPacket.id);
-  const messages = transformActionsForUiMessages(
-    contact.blockedByUser ?? false,
-    actions,
-    undefined,
-    chat.getLastMessageTime(shown),
-  );
-  const [message] = messages;
-  if (!message) return;
-  chat.lastMessageTime = message.createdAt;
-
+  const messages = chat.createMessages(contact, actions, shown);
   await storeReplyMessages(contact.id, messages);
   if (signal.aborted) return;
   void syncMultipleMessages(messages);
   updatePendingMessages(contact.id, 'add', messages);
-  chat.showMessage(message);
-  updateListStateForMessage(message, contact.id, profile.id);
+  messages.forEach((message) => {
+    chat.showMessage(message);
+    updateListStateForMessage(message, contact.id, profile.id);
+  });
   updateStatusAndTrackMessages(actions, contact);
 }

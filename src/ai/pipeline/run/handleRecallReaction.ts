@@ -3,7 +3,6 @@ import { buildRecallReactionPrompt } from '../../recall/userRecall';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
 import { isRedPacket } from '../delivery/isRedPacket';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
-import { removeDuplicateMessages } from '../messageUtils';
 import type { RecalledUserMessage, ReplyInput, ReplyOutcome } from '../types';
 import { getChatReplies } from './ChatReplies';
 import { generateReply } from './generateReply';
@@ -22,9 +21,8 @@ export async function handleRecallReaction(
 ): Promise<ReplyOutcome> {
   const { contact } = input;
   if (!contact) return { kind: 'roleMissing' };
-  const { recallState } = recall.recalledAction;
-  const mustDeleteReplies = shouldClearPendingDisplayOnUserRecall(recallState);
-  const deletedIds = mustDeleteReplies ? deleteRepliesToRecalled(contact.id, recall) : [];
+  const wasUnread = shouldClearPendingDisplayOnUserRecall(recall.recalledAction.recallState);
+  const deletedIds = wasUnread ? deleteRepliesToRecalled(contact.id, recall) : [];
   return generateReply(input, {
     allMsgs: recall.allMsgs.filter(({ id }) => !deletedIds.includes(id)),
     extraSystemPrompt: buildRecallReactionPrompt(recall.recalledAction),
@@ -55,15 +53,11 @@ function deleteRepliesToRecalled(
     },
   });
 
-  const knownMessages = removeDuplicateMessages([...stoppedMessages, ...allMsgs]);
-  const redPacketIds = new Set(knownMessages.filter(isRedPacket).map(({ id }) => id));
-  const deletedIds = replyIds.filter((id) => !redPacketIds.has(id));
-  const deletedMessages = deleteMessagesFromAllSources(
-    deletedIds,
-    contactId,
-    chat.setMessages,
-    knownMessages,
-  );
-  updatePendingMessages(contactId, 'delete', deletedMessages);
+  const messagesById = new Map([...stoppedMessages, ...allMsgs].map((one) => [one.id, one]));
+  const replies = replyIds.flatMap((id) => messagesById.get(id) ?? []);
+  const deleted = replies.filter((message) => !isRedPacket(message));
+  const deletedIds = deleted.map(({ id }) => id);
+  deleteMessagesFromAllSources(deletedIds, contactId, chat.setMessages, deleted);
+  updatePendingMessages(contactId, 'delete', deleted);
   return deletedIds;
 }

@@ -10,7 +10,8 @@ import type { ReplyContext } from './replyContext';
 /**
  * Removes the actions that the role may not perform, and adds data that the model cannot know, such
  * as the images of stickers. Applies the settings in `promptedContact`, because the prompt has told
- * the model about these settings. Rejects if the reply was cancelled.
+ * the model about these settings. Call this only if the role does not block the user with this
+ * reply. Rejects if the reply was cancelled.
  */
 export async function prepareReplyActions(
   context: ReplyContext,
@@ -19,10 +20,10 @@ export async function prepareReplyActions(
   jobId: string | undefined,
 ): Promise<ActionWithMessageId[]> {
   const { run, input } = context;
-  const allowed = processAndCountActions(
-    writtenActions.filter(({ type }) => type !== 'ban'),
-    promptedContact,
-  );
+  // The remaining "ban" actions were too mild to block the user, so ignore them. The other actions
+  // count towards the daily limits now, even if the reply is cancelled during the next steps.
+  const writtenWithoutBans = writtenActions.filter(({ type }) => type !== 'ban');
+  const allowed = processAndCountActions(writtenWithoutBans, promptedContact);
   const actionsWithImages = await run.rejectIfCancelled(addStickerImages(allowed));
   const completed = applySettingsToReply(actionsWithImages, promptedContact, input.profile.id);
   const actions = await addCampaignRedPacket(context, promptedContact, completed);
@@ -32,7 +33,7 @@ export async function prepareReplyActions(
 /**
  * Adds a red packet (a gift of money) to the reply if a campaign offers one. Call this after all
  * other requests for the reply, since the red packet counts towards the daily limit even if the
- * reply is dropped.
+ * reply is dropped. Rejects if the reply was cancelled before the server has issued a red packet.
  */
 async function addCampaignRedPacket(
   { run, options }: ReplyContext,
@@ -47,9 +48,9 @@ async function addCampaignRedPacket(
     'random',
     options.idempotencyKey,
   );
-  // A red packet (a gift of money) belongs to the user, so deliver it even if the rest of the reply
-  // was cancelled. After a sign-out, nothing can be delivered.
-  const hasRedPacket = completed.length > actions.length;
+  // An issued red packet belongs to the user, so deliver it even if the rest of the reply was
+  // cancelled. After a sign-out, nothing can be delivered.
+  const hasRedPacket = completed.at(-1)?.type === 'red_packet';
   const mustDeliver = hasRedPacket && !run.isHandedOver;
   if (!mustDeliver) run.throwIfCancelled();
   return completed;

@@ -1,8 +1,11 @@
 import { apiClient } from '@/core/api';
+import { abortChat, abortSession } from '@/core/events';
 import {
   fixedRedPacketTriggerAtom,
+  getContacts,
   momentsAtom,
   pendingBubbleChangeAtom,
+  resetAll,
   setContacts,
   setImmersiveRoleplayEnabled,
   store,
@@ -17,7 +20,7 @@ import { buildRecalledMessageAction, buildRecallReactionPrompt } from '../../rec
 import type { RequestCompletionFunction } from '../../jobs/completionJob';
 import type { AiMessage } from '../../jobs/completionRequest';
 import { createMessage } from '../delivery/createMessage';
-import { addRole, createUserText, getRole, TestScreen, toReplyInput } from '../testing';
+import { addRole, createUserMessage, getRole, TestScreen, toReplyInput } from '../testing';
 import type { GenerateOptions } from '../types';
 import { getChatReplies } from './ChatReplies';
 import { generateReply } from './generateReply';
@@ -131,7 +134,7 @@ describe('a transfer of the user', () => {
     expect((await getStored()).map(statusOf)).toEqual(['pending']);
 
     await advanceTime(1);
-    screen.setMessages((shown) => [...shown, createUserText('Did you get it?')]);
+    screen.setMessages((shown) => [...shown, createUserMessage('Did you get it?')]);
     answerWith('{"action":"reject","messages":["Keep it"]}', say('I did'));
     const run = generate();
     await advanceTime();
@@ -148,7 +151,7 @@ describe('a transfer of the user', () => {
     answerWith(decision.model, say('Wait'));
     const runs = [generate()];
     await advanceTime(1);
-    screen.setMessages((shown) => [...shown, createUserText('Hello?')]);
+    screen.setMessages((shown) => [...shown, createUserMessage('Hello?')]);
     runs.push(generate());
     await advanceTime(10);
     decision.give('{"action":"accept","messages":["Thanks"]}');
@@ -156,6 +159,59 @@ describe('a transfer of the user', () => {
     await Promise.all(runs);
     expect(askModel).toHaveBeenCalledTimes(2);
     expect(screen.texts).toEqual([undefined, 'Hello?', 'Wait', undefined, 'Thanks']);
+  });
+
+  it.each([
+    [
+      'is decided even if the user recalls the next message during an earlier decision',
+      (chatId: string, questionId: string) => getChatReplies(chatId).stopRepliesTo(questionId),
+      ['received', 'received'],
+      [true, false],
+    ],
+    [
+      'is not decided if the chat is cleared during an earlier decision',
+      (chatId: string) => {
+        getChatReplies(chatId).stopAll();
+        abortChat(chatId);
+      },
+      ['pending', 'pending'],
+      [true],
+    ],
+  ])('%s', async (_, interrupt, statuses, requestsWithQuestion) => {
+    const transfers = [transfer(), transfer()];
+    await advanceTime(1);
+    const question = createUserMessage('I love you');
+    const chat = await openChat([...transfers, question]);
+    const decision = createLateAnswer();
+    chat.answerWith(decision.model, '{"action":"accept","messages":["Thanks"]}');
+    const run = chat.generate();
+    await advanceTime(1);
+    interrupt(chat.id, question.id);
+    decision.give('{"action":"accept","messages":["Thanks"]}');
+    await advanceTime();
+    expect(await run).toMatchObject({ kind: 'cancelled' });
+    expect((await chat.getStored()).map(statusOf).slice(0, 2)).toEqual(statuses);
+    const requests = chat.askModel.mock.calls.map(([request]) => JSON.stringify(request));
+    expect(requests.map((text) => text.includes('love'))).toEqual(requestsWithQuestion);
+  });
+
+  it('is decided by a role that knows of an earlier recall', async () => {
+    const recalled = createMessage(
+      'user',
+      JSON.stringify({
+        type: 'recalled_message',
+        recallState: 'unseen',
+        originalType: 'text',
+        originalPayload: { type: 'text', content: 'I love you' },
+      }),
+    );
+    await advanceTime(1);
+    const chat = await openChat([recalled, transfer()]);
+    getChatReplies(chat.id).stopRepliesTo(recalled.id);
+    chat.answerWith('{"action":"accept","messages":["Thanks"]}');
+    await chat.generate();
+    expect(chat.getLastRequest()).toContain('撤回了一条消息');
+    expect(chat.getLastRequest()).not.toContain('love');
   });
 
   it('is left to another tab that takes over the chats during an earlier decision', async () => {
@@ -205,7 +261,7 @@ describe('a message that the user recalls', () => {
   };
 
   it('has its replies deleted if it was unread, and the role reacts to the recall', async () => {
-    const question = createUserText('I love you');
+    const question = createUserMessage('I love you');
     const chat = await openChat([question]);
     chat.answerWith(say('Oh', 'Really', 'Me too'), say('What was that?'));
     await advanceTime(1);
@@ -229,7 +285,7 @@ describe('a message that the user recalls', () => {
   });
 
   it('stops a reply in progress before any of its actions take effect', async () => {
-    const question = createUserText('You are awful');
+    const question = createUserMessage('You are awful');
     const chat = await openChat([question]);
     const late = createLateAnswer();
     chat.answerWith(late.model, say('Hm?'));
@@ -246,7 +302,7 @@ describe('a message that the user recalls', () => {
   });
 
   it('is not part of the prompt for the decision to unblock', async () => {
-    const [question, plea] = [createUserText('You are a fool'), createUserText('Sorry')];
+    const [question, plea] = [createUserMessage('You are a fool'), createUserMessage('Sorry')];
     const { recalled } = recall(question, 'unseen');
     const chat = await openChat([recalled, plea], { blocked: true });
     chat.answerWith('{"action":"keep_blocked"}');
@@ -256,7 +312,7 @@ describe('a message that the user recalls', () => {
   });
 
   it('keeps its replies if the role had read it', async () => {
-    const question = createUserText('I love you');
+    const question = createUserMessage('I love you');
     const chat = await openChat([question]);
     chat.answerWith(say('Oh'), say('Too late'));
     await advanceTime(1);
@@ -272,7 +328,7 @@ describe('a message that the user recalls', () => {
 test.each(['after it', 'before it'])(
   'a retry replaces a reply that was still being written, and arrives %s',
   async (order) => {
-    const question = createUserText('Hi');
+    const question = createUserMessage('Hi');
     const chat = await openChat([question]);
     const [old, fresh] = [createLateAnswer(), createLateAnswer()];
     chat.answerWith(old.model, fresh.model);
@@ -296,7 +352,7 @@ test.each(['after it', 'before it'])(
 );
 
 test('a retry replaces the last reply, even if the database cannot be read', async () => {
-  const chat = await openChat([createUserText('Hi')]);
+  const chat = await openChat([createUserMessage('Hi')]);
   chat.answerWith(say('Old'), say('New'));
   await advanceTime(1);
   await chat.generate();
@@ -311,7 +367,7 @@ test('a retry replaces the last reply, even if the database cannot be read', asy
 });
 
 test('retries use the same idempotency key until the order has ended', async () => {
-  const chat = await openChat([createUserText('Hi')]);
+  const chat = await openChat([createUserMessage('Hi')]);
   const keys: (string | undefined)[] = [];
   const answers = [
     ['ordered', undefined],
@@ -338,7 +394,7 @@ test('retries use the same idempotency key until the order has ended', async () 
 });
 
 test('a retry after a restart uses the earlier idempotency key, and its reply stays', async () => {
-  const chat = await openChat([createUserText('Hi')]);
+  const chat = await openChat([createUserMessage('Hi')]);
   const keys: (string | undefined)[] = [];
   const retryWith = (answer: Promise<string>) => {
     const askModel: RequestCompletionFunction = (_messages, _config, _type, options) => {
@@ -367,8 +423,27 @@ test('a retry after a restart uses the earlier idempotency key, and its reply st
   }
 });
 
+test('a retry after another sign-in uses the earlier idempotency key', async () => {
+  const chat = await openChat([createUserMessage('Hi')]);
+  const keys: (string | undefined)[] = [];
+  const askModel: RequestCompletionFunction = (_messages, _config, _type, options) => {
+    keys.push(options?.idempotencyKey);
+    options?.onJob?.('submitted', 'job');
+    return new Promise(() => undefined);
+  };
+  void retryReply({ ...chat.getInput(), askModel });
+  await advanceTime(1);
+  const contacts = getContacts();
+  abortSession();
+  resetAll();
+  setContacts(() => contacts);
+  void retryReply({ ...chat.getInput(), askModel });
+  await advanceTime(1);
+  expect(keys).toEqual([expect.any(String), keys[0]]);
+});
+
 test('a reply is stored first, then reported as stored, uploaded and shown', async () => {
-  const chat = await openChat([createUserText('Hi')]);
+  const chat = await openChat([createUserMessage('Hi')]);
   chat.answerWith(say('Hey'));
   const steps: string[] = [];
   let stored: Promise<LocalMessage[]> | undefined;
@@ -387,7 +462,7 @@ test('a reply is stored first, then reported as stored, uploaded and shown', asy
 });
 
 it('drops a reply if another tab has taken over the chats', async () => {
-  const chat = await openChat([createUserText('Hi')]);
+  const chat = await openChat([createUserMessage('Hi')]);
   const late = createLateAnswer();
   chat.answerWith(late.model);
   const onStored = jest.fn();
@@ -404,7 +479,7 @@ it('drops a reply if another tab has taken over the chats', async () => {
 });
 
 it('keeps a reply if the database fails', async () => {
-  const chat = await openChat([createUserText('Hi')]);
+  const chat = await openChat([createUserMessage('Hi')]);
   chat.answerWith(say('Hey'));
   const writing = jest
     .spyOn(await getDatabase(), 'transaction')
@@ -422,7 +497,7 @@ it.each([
   ['the role is deleted', () => setContacts(() => [])],
   ['the chat is cleared', (chatId: string) => getChatReplies(chatId).stopAll()],
 ])('drops a reply if %s meanwhile', async (_, interrupt) => {
-  const chat = await openChat([createUserText('Hi')]);
+  const chat = await openChat([createUserMessage('Hi')]);
   const late = createLateAnswer();
   chat.answerWith(late.model);
   const run = chat.generate();
@@ -436,7 +511,7 @@ it.each([
 });
 
 it('shows the next part of a story as one message, and drops it if the user has left the story', async () => {
-  const chat = await openChat([createUserText('I open the door.')], {
+  const chat = await openChat([createUserMessage('I open the door.')], {
     interactionCount: 2,
     voice: { frequency: 'always' },
   });
@@ -463,7 +538,7 @@ it('mentions new chat bubbles only once, in reply to a text', async () => {
   await chat.generate();
   await advanceTime();
   expect(isTold()).toBe(false);
-  chat.screen.setMessages((shown) => [...shown, createUserText('Look!')]);
+  chat.screen.setMessages((shown) => [...shown, createUserMessage('Look!')]);
   await chat.generate();
   expect(isTold()).toBe(true);
   await chat.generate();
@@ -480,7 +555,7 @@ it('mentions moments in prompts until the role has reacted to them', async () =>
     comments: [],
     visibility: 'public',
   });
-  const chat = await openChat([createUserText('Hi')], { interactionCount: 2 });
+  const chat = await openChat([createUserMessage('Hi')], { interactionCount: 2 });
   store.set(momentsAtom, [moment('own', chat.id, ['user']), moment('new', 'user')]);
   const think = (reflection: object[] = []) =>
     JSON.stringify({ messages: [{ type: 'text', content: 'Hey' }], thoughts: [], reflection });
@@ -509,7 +584,7 @@ describe('a red packet', () => {
 
   it('is the last message of a reply, and waits for the user', async () => {
     issue('random');
-    const chat = await openChat([createUserText('Hi')]);
+    const chat = await openChat([createUserMessage('Hi')]);
     chat.answerWith(say('Hey'));
     await chat.generate({ redPacketActivityId: 'p' });
     await advanceTime();
@@ -525,7 +600,7 @@ describe('a red packet', () => {
 
   it('stays when its reply is replaced, whether or not it has appeared', async () => {
     issue('random');
-    const question = createUserText('Hi');
+    const question = createUserMessage('Hi');
     const chat = await openChat([question]);
     chat.answerWith(say('Old', 'Older'), say('New'), say('Newest'));
     await advanceTime(1);
@@ -544,7 +619,7 @@ describe('a red packet', () => {
   it.each(['shown', 'still to appear', 'still being fetched'])(
     'that is %s stays when the user recalls the question',
     async (moment) => {
-      const question = createUserText('I love you');
+      const question = createUserMessage('I love you');
       const chat = await openChat([question]);
       const issued = createLateAnswer();
       api.post.mockImplementation(async (path) => {
@@ -578,7 +653,7 @@ describe('a red packet', () => {
 
   it('is sent on its own if a campaign has one for every user', async () => {
     issue('fixed');
-    const chat = await openChat([createUserText('Hi')]);
+    const chat = await openChat([createUserMessage('Hi')]);
     await handleGenerateFixedRedPacket(chat.getInput(), 'p');
     // Simulate that the app was closed before it recorded the first request, so that it requests
     // the red packet again. The server issues the same red packet.

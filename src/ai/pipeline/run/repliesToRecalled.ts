@@ -54,6 +54,7 @@ export function getAssistantMessageIdsToDiscardOnRecall(
     : [];
 }
 
+/** Returns those of the given ids whose messages the chat shows. */
 export const getVisibleLinkedAssistantIds = (
   messages: readonly LocalMessage[],
   ids: readonly string[],

@@ -1,15 +1,11 @@
-import { logger } from '@/core/diagnostics';
 import { isImmersiveRoleplayEnabled } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
-import { MessageRepository, shouldUseDatabase } from '@/store';
 import { getAiJson, type RequestCompletionFunction } from '../../jobs/completionJob';
 import { getFrequencySettings } from '../../prompt/frequency';
 import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
-import { DEFAULT_MEMORY_COUNT } from '../delivery/chatConstants';
-import { isAwaitingModeration } from '../delivery/isAwaitingModeration';
-import { normalizeInterruptedImageUploads } from '../interruptedUploads';
 import type { GenerateOptions, ReplyInput } from '../types';
 import { getGenerationTriggerUserMessageId } from './generationGuard';
+import { readRecentMessages } from './readRecentMessages';
 import { findReplyEvent, type ReplyEvent } from './replyEvent';
 import type { ReplyRun } from './ReplyRun';
 
@@ -41,6 +37,8 @@ export async function readReplyContext(
   const recentMessages = await run.rejectIfCancelled(
     readRecentMessages(contact, input.messages, options),
   );
+  // The reply answers the user's last message in `recentMessages`. If `options.questionId` names an
+  // earlier message, `readRecentMessages` has left out the later ones.
   const questionId = getGenerationTriggerUserMessageId(recentMessages);
   const question = recentMessages.find(({ id }) => id === questionId);
   const event = findReplyEvent(run.chat, contact, question, options.extraSystemPrompt);
@@ -55,55 +53,6 @@ export async function readReplyContext(
     recentMessages,
     event,
   };
-}
-
-/**
- * Returns the newest messages of a chat, up to the number that the role's settings allow. The open
- * chat may show only old messages, so newer messages are read from the database. If a message
- * exists in the chat and in the database, uses the version in the chat. Never rejects.
- */
-export async function readRecentMessages(
-  { id, memoryCount }: Contact,
-  shown: readonly LocalMessage[],
-  { allMsgs, newMsgs = [], replaces, questionId }: GenerateOptions,
-): Promise<LocalMessage[]> {
-  const limit = memoryCount || DEFAULT_MEMORY_COUNT;
-  const givenMessages = allMsgs ?? [...shown, ...newMsgs];
-  // If the reply replaces an earlier reply, the prompt must not contain any later messages. In this
-  // case, `givenMessages` ends with the message to answer, so read only the messages before it.
-  const beforeId = replaces ? givenMessages.at(-1)?.id : undefined;
-  const stored = await readStoredMessages(id, { limit, beforeId });
-  const messages = new Map([...stored, ...givenMessages].map((message) => [message.id, message]));
-  replaces?.forEach((replaced) => messages.delete(replaced.id));
-  return selectMessagesForReply([...messages.values()], questionId).slice(-limit);
-}
-
-/**
- * Returns the messages that a reply may refer to, oldest first. Leaves out the messages that the
- * user has sent after the message to answer (`questionId`), because they get separate replies.
- */
-function selectMessagesForReply(messages: LocalMessage[], questionId?: string): LocalMessage[] {
-  const question = messages.find(({ id }) => id === questionId);
-  const askedAt = question?.createdAt || Infinity;
-  return messages
-    .filter((message) => !isAwaitingModeration(message))
-    .filter(({ role, createdAt }) => role !== 'user' || createdAt <= askedAt)
-    .sort((a, b) => a.createdAt - b.createdAt);
-}
-
-async function readStoredMessages(
-  chatId: string,
-  options: { limit: number; beforeId?: string },
-): Promise<LocalMessage[]> {
-  if (!shouldUseDatabase(chatId)) return [];
-  try {
-    const stored = await MessageRepository.getMessages(chatId, options);
-    return normalizeInterruptedImageUploads(stored).updatedMessages;
-  } catch (error) {
-    // If the database fails, continue with the messages that the chat shows.
-    logger.error('Failed to read the messages of a chat:', error);
-    return [];
-  }
 }
 
 /**

@@ -1,4 +1,4 @@
-import { getSessionSignal } from '@/core/events';
+import { createPerSessionValue, getSessionSignal } from '@/core/events';
 import { persistedAtom, STORAGE_KEYS, store } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { ownsChats } from '@/store';
@@ -14,36 +14,25 @@ import type { GenerateOptions, ReplyOutcome } from '../types';
  * - Owed replies (`src/chat/session/replies/owedReplies.ts`) are first replies to a message. The
  *   app requests them again until they arrive, also after a restart or another sign-in.
  * - Retry orders (this file) are for replies that replace an earlier reply. The earlier reply stays
- *   in the chat, so the app repeats a failed request only if the user asks for it. A sign-out
- *   deletes these orders.
+ *   in the chat, so the app repeats a failed request only if the user asks for it.
+ *
+ * Both lists survive a sign-out, because their user has paid and may sign in again.
  */
 
-/**
- * Outcomes that are final. A request with the same idempotency key would return the same reply
- * again, so the next request needs a new key.
- */
+/** The outcomes after which the model has written a reply. */
+const ANSWERED_KINDS = ['replied', 'blockedUser', 'storyModeChanged'] as const;
+
 type FinalReplyOutcome =
-  | { kind: 'replied' }
-  | { kind: 'blockedUser' }
-  | { kind: 'storyModeChanged' }
-  | { kind: 'cancelled' | 'failed'; jobState: 'ended' };
+  { kind: (typeof ANSWERED_KINDS)[number] } | { kind: 'cancelled' | 'failed'; jobState: 'ended' };
 
 /**
- * Whether the request for a reply is completed or has failed for good. If so, the app needs a new
- * idempotency key to get another reply.
+ * Whether the request for a reply is completed or has failed for good. A request with the same
+ * idempotency key would return the same reply again, so the next request needs a new key.
  */
 export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalReplyOutcome {
-  switch (outcome.kind) {
-    case 'replied':
-    case 'blockedUser':
-    case 'storyModeChanged':
-      return true;
-    case 'cancelled':
-    case 'failed':
-      return outcome.jobState === 'ended';
-    default:
-      return false;
-  }
+  const isAnswered = ANSWERED_KINDS.some((kind) => kind === outcome.kind);
+  const hasJobEnded = 'jobState' in outcome && outcome.jobState === 'ended';
+  return isAnswered || hasJobEnded;
 }
 
 /** The request for a new reply that replaces an earlier reply to the same message. */
@@ -62,15 +51,18 @@ const unfinishedRetryOrdersAtom = persistedAtom<Record<string, RetryOrder>>(
   {},
 );
 
-/** Idempotency keys of the orders whose requests are in progress. Empty after a restart. */
-const activeRetryKeys = new Set<string>();
+/**
+ * Returns the idempotency keys of the orders whose requests are in progress. Empty after a restart
+ * or another sign-in.
+ */
+const getActiveRetryKeys = createPerSessionValue(() => new Set<string>());
 
 /**
  * Requests another reply to a message of the user. If an earlier request for this message is
  * unfinished, repeats it with the same idempotency key, so that the user does not pay again.
  * `requestReply` must pass its options on to the reply pipeline.
  */
-export async function withRetryOrder(
+export async function placeRetryOrder(
   chatId: string,
   questionId: string,
   requestReply: (
@@ -78,9 +70,10 @@ export async function withRetryOrder(
   ) => Promise<ReplyOutcome>,
 ): Promise<void> {
   const signal = getSessionSignal();
-  const open = store.get(unfinishedRetryOrdersAtom)[chatId];
-  const canContinue = open?.questionId === questionId && !activeRetryKeys.has(open.key);
-  const order = canContinue ? open : { questionId, key: createId() };
+  const activeRetryKeys = getActiveRetryKeys();
+  const unfinished = store.get(unfinishedRetryOrdersAtom)[chatId];
+  const canContinue = unfinished?.questionId === questionId && !activeRetryKeys.has(unfinished.key);
+  const order = canContinue ? unfinished : { questionId, key: createId() };
   activeRetryKeys.add(order.key);
   let outcome: ReplyOutcome;
   try {
@@ -91,14 +84,16 @@ export async function withRetryOrder(
         // uses the same key, and the user does not pay again.
         if (state !== 'ended') storeRetryOrder(chatId, order);
       },
+      // Remove the order as soon as the reply is stored. If the app crashes after that, the next
+      // retry must not return the same reply again.
       onStored: () => removeRetryOrder(chatId, order),
     });
   } finally {
     activeRetryKeys.delete(order.key);
   }
-  // Keep an unfinished order if another browser tab has taken over the chats. A retry in that tab
-  // continues the order, so the user does not pay again. After a sign-out, all orders are already
-  // deleted.
+  // Also remove orders that were refused or have failed for good, for which `onStored` is not called.
+  // But keep the order after a sign-out, or if another browser tab has taken over the chats. A retry
+  // after the next sign-in or in that tab continues the order, so the user does not pay again.
   const isHandedOver = signal.aborted || !ownsChats();
   if (!isHandedOver && isFinalReplyOutcome(outcome)) removeRetryOrder(chatId, order);
 }

@@ -1,9 +1,9 @@
+import { reportError } from '@/core/diagnostics';
 import { configAtom, isImmersiveRoleplayEnabled, store, updateRole } from '@/core/state';
 import { aiFixJson } from '../../reply/aiFixJson';
 import { parseModelReply, parseStory } from '../../reply/parseModelReply';
 import type { ParsedAiResponse } from '../../reply/replyAction';
 import { shouldExecuteBan } from '../../reply/replyBehaviours';
-import { transformActionsForUiMessages } from '../../reply/uiMessages';
 import { letRoleBlockUser } from '../blocking/blockDecisions';
 import { addMessageIds, type ActionWithMessageId } from '../delivery/replyMessageIds';
 import { updatePendingMessages } from '../delivery/updatePendingMessages';
@@ -14,12 +14,12 @@ import { processThoughts } from '../effects/thoughts';
 import { markFirstAsyncTurnDone, syncRecalledCountFromHistory } from '../limits/dailyLimits';
 import { getEventKey, markEventsProcessed } from '../moments/pendingMomentEvents';
 import type { ReplyOutcome } from '../types';
-import { deliverReply, storeReplyUnlessCancelled } from './deliverReply';
+import { deliverReply } from './deliverReply';
 import { prepareReplyActions } from './prepareReplyActions';
 import type { ReplyContext } from './replyContext';
 import { EMPTY_REPLY_ERROR, UNREADABLE_REPLY_ERROR } from './replyFailure';
 import {
-  getCompletedReplyCount,
+  getNextReplyNumber,
   planReplyPrompt,
   requestReply,
   type ModelReply,
@@ -76,7 +76,7 @@ async function replyWithActions(
   // The user has paid for the reply, so show an error instead of nothing.
   if (actions.length === 0) throw new Error(EMPTY_REPLY_ERROR);
   const hasMessages = await deliverActions(context, actions);
-  if (hasMessages) await applyThoughtsAndReflection(context, plan, parsed);
+  if (hasMessages) await tryApplyThoughtsAndReflection(context, plan, parsed);
   return { kind: 'replied' };
 }
 
@@ -95,36 +95,50 @@ async function parseActions(
 }
 
 /**
- * Stores the role's messages, applies its other actions, and shows the messages. Resolves to true
- * if the reply contains any messages. If the reply was cancelled, changes nothing and rejects.
+ * Stores and shows the role's messages, and applies its other actions. Resolves to whether the reply
+ * contains any messages. If the reply was cancelled, changes nothing and rejects.
  */
 async function deliverActions(
   context: ReplyContext,
   actions: ActionWithMessageId[],
 ): Promise<boolean> {
   const { run, contact, recentMessages, isImmersive } = context;
-  const { chat } = run;
-  const messages = transformActionsForUiMessages(
-    contact.blockedByUser ?? false,
-    actions,
-    isImmersive ? undefined : getVoiceGuideInfo(actions, getCompletedReplyCount(contact.id) + 1),
-    chat.getLastMessageTime(recentMessages),
-  ).map((message) => ({ ...message, replyToUserMessageId: run.triggerId }));
-  chat.lastMessageTime = messages.at(-1)?.createdAt ?? chat.lastMessageTime;
-
-  await storeReplyUnlessCancelled(context, messages);
-  // Do not add an `await` below this line: the reply must take effect completely or not at all.
-  updateRole(contact.id, { interactionCount: getCompletedReplyCount(contact.id) + 1 });
-  updateStatusAndTrackMessages(actions, contact);
-  updatePendingMessages(contact.id, 'add', messages);
-  deliverReply(context, messages);
+  const voiceGuide = isImmersive
+    ? undefined
+    : getVoiceGuideInfo(actions, getNextReplyNumber(contact.id));
+  const messages = run.chat
+    .createMessages(contact, actions, recentMessages, voiceGuide)
+    .map((message) => ({ ...message, replyToUserMessageId: run.triggerId }));
+  await deliverReply(context, messages, () => {
+    // Another reply may have been delivered in the meantime, so read the number again.
+    updateRole(contact.id, { interactionCount: getNextReplyNumber(contact.id) });
+    updateStatusAndTrackMessages(actions, contact);
+    updatePendingMessages(contact.id, 'add', messages);
+  });
   return messages.length > 0;
 }
 
 /**
- * Applies the role's thoughts (such as new memories) and its reactions to moments (posts in the
- * feed), while the chat is still displaying the messages. Rejects if the reply is cancelled during
+ * Calls `applyThoughtsAndReflection` while the chat is still displaying the messages. Only reports
+ * errors, because the user has already received the reply. Rejects if the reply is cancelled during
  * this time, for example by a sign-out, so that `generateReply` stops displaying the messages.
+ */
+async function tryApplyThoughtsAndReflection(
+  context: ReplyContext,
+  plan: ReplyPromptPlan,
+  parsed: ParsedAiResponse,
+): Promise<void> {
+  try {
+    await applyThoughtsAndReflection(context, plan, parsed);
+  } catch (error) {
+    context.run.throwIfCancelled();
+    reportError(error, { module: 'ai', operation: 'applyThoughts' });
+  }
+}
+
+/**
+ * Applies the role's thoughts (such as new memories) and its reactions to moments (posts in the
+ * feed). Rejects if the reply is cancelled.
  */
 async function applyThoughtsAndReflection(
   { run, contact, input }: ReplyContext,

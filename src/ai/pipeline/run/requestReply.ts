@@ -16,12 +16,13 @@ import {
   storeSourceSettings,
 } from '@/roles/contacts';
 import { BILL_TITLE_SOLO_SEND } from '../../jobs/billTitles';
-import type { AiJobOptions } from '../../jobs/completionJob';
 import type { AiMessage } from '../../jobs/completionRequest';
 import { resolvePromptMemoryList } from '../../memories';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import { buildChatCompletionRequest } from '../../prompt/chat/buildChatCompletionRequest';
 import { buildImmersiveRoleplayRequest } from '../../prompt/immersive/immersivePrompt';
+import type { LimitedActionKind } from '../../prompt/limitedActions';
+import type { PendingMomentEvent } from '../../prompt/pendingEvents';
 import { hasAssistantRecalledInMessages } from '../../recall/roleRecall';
 import { getLastMessageType } from '../messageUtils';
 import { getRateLimitedTypes, isFirstAsyncTurnToday } from '../limits/dailyLimits';
@@ -29,23 +30,37 @@ import { detectPendingEvents } from '../moments/pendingMomentEvents';
 import { getOfferedStickers } from '../stickers/replyStickers';
 import type { ReplyContext } from './replyContext';
 
-/** Returns how many replies the role has completed. */
-export const getCompletedReplyCount = (contactId: string): number =>
-  getContacts().find(({ id }) => id === contactId)?.interactionCount ?? 0;
+export function getNextReplyNumber(contactId: string): number {
+  const role = getContacts().find(({ id }) => id === contactId);
+  return (role?.interactionCount ?? 0) + 1;
+}
 
-/**
- * Decides what the prompt for this reply includes, such as the request for thoughts. Reads the
- * role's daily limits, which must be up to date.
- */
+/** What the prompt for a reply includes. The prompt and the parser must follow the same plan. */
+export interface ReplyPromptPlan {
+  /**
+   * Whether the prompt also asks for thoughts, such as new memories, and for reactions to moments
+   * (posts in the feed). True for one reply in every `THINKING_INTERVAL` replies.
+   */
+  isAsyncTurn: boolean;
+  isFirstAsyncTurnToday: boolean;
+  /** The user's actions in the moments feed to which the role should react. */
+  pendingEvents: PendingMomentEvent[];
+  /** The kinds of actions for which the role has reached its daily limit. */
+  rateLimitedTypes: Set<LimitedActionKind>;
+  /** Whether the recent messages contain a message that the role has recalled. */
+  hasRecalledInConversation: boolean;
+}
+
+/** Plans the prompt for a reply. Reads the role's daily limits, which must be up to date. */
 export function planReplyPrompt({
   contact: { id },
   recentMessages,
   input,
   isImmersive,
-}: ReplyContext) {
+}: ReplyContext): ReplyPromptPlan {
   const { moments, profile } = input;
   const isAsyncTurn =
-    !isImmersive && (getCompletedReplyCount(id) + 1) % AI_BEHAVIOR_CONFIG.THINKING_INTERVAL === 0;
+    !isImmersive && getNextReplyNumber(id) % AI_BEHAVIOR_CONFIG.THINKING_INTERVAL === 0;
   return {
     isAsyncTurn,
     pendingEvents: isAsyncTurn && profile.id ? detectPendingEvents(moments, profile.id, id) : [],
@@ -54,8 +69,6 @@ export function planReplyPrompt({
     isFirstAsyncTurnToday: isAsyncTurn && isFirstAsyncTurnToday(id),
   };
 }
-
-export type ReplyPromptPlan = ReturnType<typeof planReplyPrompt>;
 
 export interface ModelReply {
   text: string;
@@ -88,6 +101,8 @@ export async function requestReply(
     const bot = await context.run.rejectIfCancelled(fetchSourceBot(context.contact));
     const updated = storeSourceSettings(context.contact, bot);
     if (!updated) throw error;
+    // The server checks the settings before it creates a job. So the idempotency key of the refused
+    // request is still unused, and the second request can have the same key.
     const reply = await sendPrompt(context, plan, updated);
     if (updated.templateId) toast(i18n.t('该角色已由创作者更新'));
     return reply;
@@ -103,23 +118,31 @@ async function refreshContact({ run, contact, input }: ReplyContext): Promise<Co
   return memoryList ? { ...current, memoryList } : current;
 }
 
-/** Sends a prompt that is built from the given record of the role, and marks the chat as read. */
+/**
+ * Marks the chat as read, and sends the model a prompt that is built from the given record of the
+ * role. Rejects if the request fails, or if the reply was cancelled.
+ */
 async function sendPrompt(
   context: ReplyContext,
   plan: ReplyPromptPlan,
   contact: Contact,
 ): Promise<ModelReply> {
-  const { run, recentMessages, input, options, isImmersive, event } = context;
+  const { run, input, event, recentMessages, options, isImmersive, askModel } = context;
   const prompt = buildPrompt(context, plan, contact);
+  const jobType = isImmersive
+    ? undefined
+    : getLastMessageType(recentMessages, ['transfer', 'red_packet']);
   run.chat.markRead();
   if (event?.bubbleChange) markBubbleChangeMentioned(event.bubbleChange);
 
   let jobId: string | undefined;
-  const type = isImmersive
-    ? undefined
-    : getLastMessageType(recentMessages, ['transfer', 'red_packet']);
-  const text = await context.askModel(prompt, store.get(configAtom), type, {
-    ...getJobOptions(context, contact),
+  const text = await askModel(prompt, store.get(configAtom), jobType, {
+    botTemplateId: resolveBotTemplateId(contact),
+    botSettingVersion: contact.settingVersion,
+    billTitle: options.billTitle ?? BILL_TITLE_SOLO_SEND,
+    cid: getCidByChatId(contact.id),
+    jobId: options.jobId,
+    idempotencyKey: options.idempotencyKey ?? run.id,
     onJob(state, id) {
       jobId = id;
       options.onJob?.(state, id);
@@ -129,15 +152,6 @@ async function sendPrompt(
   run.throwIfCancelled();
   return { text, jobId, promptedContact: contact };
 }
-
-const getJobOptions = ({ run, options }: ReplyContext, contact: Contact): AiJobOptions => ({
-  botTemplateId: resolveBotTemplateId(contact),
-  botSettingVersion: contact.settingVersion,
-  billTitle: options.billTitle ?? BILL_TITLE_SOLO_SEND,
-  cid: getCidByChatId(contact.id),
-  jobId: options.jobId,
-  idempotencyKey: options.idempotencyKey ?? run.id,
-});
 
 /**
  * Records that a prompt has mentioned the new design of the chat bubbles, so that no other prompt

@@ -2,7 +2,7 @@ import type { Contact } from '@/model';
 
 /** The event that makes a role write to the user without being asked. */
 export enum BlockedMessageType {
-  /** The user has blocked the role. */
+  /** The user has blocked the role, and the role is aware of this. */
   AWARE = 'aware',
   /** The user has just unblocked the role. */
   UNBLOCKED = 'unblocked',
@@ -10,18 +10,22 @@ export enum BlockedMessageType {
   REACTIVE_UNBLOCK = 'reactive_unblock',
 }
 
-/** A series of messages from a role that the user has blocked. */
-export interface BlockedFlow {
-  /** Aborted when the series of messages is cancelled or the user signs out. */
-  controller: AbortController;
-  /** The number of messages that the role has written, including messages before a restart. */
+/** The progress of a flow (a series of messages from a blocked role), as stored on the device. */
+export interface BlockedFlowRecord {
+  /**
+   * The number of messages that the app has requested, including failed requests and those before a
+   * restart.
+   */
   attempts: number;
   startedAt: number;
-  /** The number of messages after which the role blocks the user. */
+  /** The value of `attempts` at which the role gives up and blocks the user. */
   maxAttempts: number;
 }
 
-export type BlockedFlowRecord = Omit<BlockedFlow, 'controller'>;
+export interface BlockedFlow extends BlockedFlowRecord {
+  /** Aborted when the flow is cancelled or the user signs out. */
+  readonly controller: AbortController;
+}
 
 /**
  * A role that writes because the user has blocked or unblocked it, with the progress of its series
@@ -42,15 +46,17 @@ export interface NumberRange {
 
 // Delays before a role's messages, in milliseconds. Each delay is chosen at random between `min`
 // and `max`.
-export const FIRST_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
-export const RANDOM_MESSAGE_DELAY: NumberRange = { min: 20_000, max: 120_000 };
-export const UNBLOCK_REACTION_DELAY: NumberRange = { min: 1000, max: 3000 };
-export const REACTIVE_UNBLOCK_DELAY: NumberRange = { min: 2000, max: 5000 };
 
-/**
- * The range of `maxAttempts`, the max number of messages from a blocked role. Each series of
- * messages gets a random value.
- */
+/** The delay before a blocked role's first message. */
+export const FIRST_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
+/** The delay between two messages of a blocked role. */
+export const RANDOM_MESSAGE_DELAY: NumberRange = { min: 20_000, max: 120_000 };
+/** The delay before a role writes because the user has unblocked it. */
+export const USER_UNBLOCKED_ROLE_DELAY: NumberRange = { min: 1000, max: 3000 };
+/** The delay before a role writes that it has unblocked the user. */
+export const ROLE_UNBLOCKED_USER_DELAY: NumberRange = { min: 2000, max: 5000 };
+
+/** The range of `maxAttempts`. Each flow gets a random value. */
 export const MAX_ATTEMPTS: NumberRange = { min: 100, max: 200 };
 /** The probability that a role unblocks the user after the user has blocked the role in return. */
 export const UNBLOCK_PROBABILITY = 0.2;

@@ -16,7 +16,10 @@ import { getBlockedMessageInstruction } from './blockedScenarioPrompt';
 /** The max number of chat messages in the prompt. */
 const MAX_HISTORY_MESSAGES = 50;
 
-/** Returns the newest messages of the chat, as the model gets them. */
+/**
+ * Returns the newest messages of the chat, as the model gets them. Rejects if the database fails.
+ * Works offline with the messages on the device.
+ */
 async function readChatHistory(contact: BlockedContact, profileId: string): Promise<AiMessage[]> {
   await fetchNewestPage(contact.id);
   const stored = await MessageRepository.getMessages(contact.id, { limit: MAX_HISTORY_MESSAGES });
@@ -30,7 +33,7 @@ async function readChatHistory(contact: BlockedContact, profileId: string): Prom
 
 /**
  * Builds the request for a message that a role writes after the user has blocked or unblocked it.
- * Rejects if the signal is aborted.
+ * Rejects if the signal is aborted or the chat cannot be read.
  */
 export async function buildBlockedMessageRequest(
   contact: BlockedContact,

@@ -9,7 +9,7 @@ import { createTestDatabase } from '@/store/db/testing';
 import { storeQueuedWrites } from '@/store/sync/writeMessages';
 import { getAiJson } from '../../jobs/completionJob';
 import { BlockedMessageType, type BlockedContact } from './blockedFlow';
-import { writeBlockedMessage, type BlockedMessageContext } from './writeBlockedMessage';
+import { writeBlockedMessage, type WriteBlockedMessageOptions } from './writeBlockedMessage';
 
 jest.mock('../../jobs/completionJob', () => ({ getAiJson: jest.fn() }));
 jest.mock('../../pipeline/stickers/replyStickers', () => ({
@@ -28,7 +28,7 @@ const { AWARE, UNBLOCKED, REACTIVE_UNBLOCK } = BlockedMessageType;
 const askModel = jest.mocked(getAiJson);
 const tellServer = jest.mocked(updateContactToServer);
 
-const context: BlockedMessageContext = {
+const writeOptions: WriteBlockedMessageOptions = {
   profile: { id: 'user', name: 'Lin', status: '' },
   systemPromptExtra: 'Be brief',
   refetchAssets: jest.fn(),
@@ -37,7 +37,7 @@ const context: BlockedMessageContext = {
 const getRole = () => getContacts().find(({ id }) => id === 'role')!;
 const getStored = () => MessageRepository.getAllMessages('role');
 const write = (type = AWARE, changes: Partial<BlockedContact> = {}) =>
-  writeBlockedMessage({ ...getRole(), ...changes }, type, context);
+  writeBlockedMessage({ ...getRole(), ...changes }, type, writeOptions);
 const reply = (...actions: object[]) => askModel.mockResolvedValueOnce(JSON.stringify(actions));
 const text = (content: string) => ({ type: 'text', content });
 
@@ -176,6 +176,6 @@ test.each<[string, () => void]>([
 it('sends no request if the role is unblocked', async () => {
   const snapshot = getRole();
   updateRole('role', { blockedByUser: false });
-  await writeBlockedMessage(snapshot, AWARE, context);
+  await writeBlockedMessage(snapshot, AWARE, writeOptions);
   expect(askModel).not.toHaveBeenCalled();
 });

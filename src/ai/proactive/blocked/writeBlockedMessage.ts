@@ -14,13 +14,9 @@ import { parseModelReply } from '../../reply/parseModelReply';
 import type { ReplyAction } from '../../reply/replyAction';
 import { storeProactiveMessages } from '../storeProactiveMessages';
 import { BlockedMessageType, type BlockedContact } from './blockedFlow';
-import { blockedMessageManager } from './BlockedMessageManager';
 import { buildBlockedMessageRequest } from './buildBlockedMessageRequest';
 
-/**
- * Data and functions for requesting a message from a role that the user has blocked or unblocked.
- */
-export interface BlockedMessageContext {
+export interface WriteBlockedMessageOptions {
   profile: UserProfile;
   systemPromptExtra: string;
   refetchAssets: () => unknown;
@@ -37,9 +33,10 @@ async function parseActions(
 
 /**
  * Whether the role should still write the message. False if the role was deleted, or if the message
- * is about being blocked and the user has unblocked the role.
+ * is about being blocked and the user has unblocked the role. The official assistant never reacts.
  */
 function isMessageStillNeeded({ id }: BlockedContact, type: BlockedMessageType): boolean {
+  if (id === OFFICIAL_ASSISTANT_ID) return false;
   const contact = getContacts().find((current) => current.id === id);
   if (!contact) return false;
   return type !== BlockedMessageType.AWARE || contact.blockedByUser === true;
@@ -58,13 +55,16 @@ async function prepareActions(
   return addMessageIds(applySettingsToReply(actions, contact, profileId));
 }
 
-async function requestAndStoreMessages(
+/**
+ * Asks the model what the role writes. Resolves to undefined if the reply is unreadable. Rejects if
+ * the request fails or the signal is aborted.
+ */
+async function requestActions(
   contact: BlockedContact,
   type: BlockedMessageType,
-  context: BlockedMessageContext,
+  { profile, systemPromptExtra, refetchAssets }: WriteBlockedMessageOptions,
   signal: AbortSignal,
-): Promise<void> {
-  const { profile, systemPromptExtra } = context;
+): Promise<ReplyAction[] | undefined> {
   const request = await buildBlockedMessageRequest(
     contact,
     type,
@@ -76,17 +76,21 @@ async function requestAndStoreMessages(
     signal,
     getAiJson(request, store.get(configAtom), 'background'),
   );
-  context.refetchAssets();
-  const writtenActions = await rejectIfAborted(signal, parseActions(reply, contact));
-  // Do not check whether the role is still blocked: a message that was requested before the user
-  // unblocked the role is still delivered.
-  const isRoleDeleted = !getContacts().some(({ id }) => id === contact.id);
-  if (!writtenActions || isRoleDeleted) return;
+  refetchAssets();
+  return rejectIfAborted(signal, parseActions(reply, contact));
+}
+
+/** Applies what the role has written: blocks the user, or stores the role's messages. */
+async function applyActions(
+  writtenActions: ReplyAction[],
+  contact: BlockedContact,
+  { profile }: WriteBlockedMessageOptions,
+  signal: AbortSignal,
+): Promise<void> {
   if (writtenActions.some((action) => action.type === 'ban')) {
     void markUserBlocked(contact.id);
     return;
   }
-
   const actions = await rejectIfAborted(
     signal,
     prepareActions(writtenActions, contact, profile.id),
@@ -100,22 +104,24 @@ async function requestAndStoreMessages(
 
 /**
  * Requests a role's message about being blocked or unblocked, and stores it in the chat. Logs
- * failures, and never rejects.
+ * failures, and never rejects. Resolves to "notNeeded" without a request if the role was deleted, or
+ * was unblocked before the message. Otherwise resolves to "attempted", even after a failure.
  */
 export async function writeBlockedMessage(
   contact: BlockedContact,
   type: BlockedMessageType,
-  context: BlockedMessageContext,
-): Promise<void> {
-  if (contact.id === OFFICIAL_ASSISTANT_ID) return;
-  if (!isMessageStillNeeded(contact, type)) {
-    blockedMessageManager.cancelFlow(contact.id);
-    return;
-  }
+  options: WriteBlockedMessageOptions,
+): Promise<'attempted' | 'notNeeded'> {
+  if (!isMessageStillNeeded(contact, type)) return 'notNeeded';
   const signal = getChatSignal(contact.id);
   try {
-    await requestAndStoreMessages(contact, type, context, signal);
+    const actions = await requestActions(contact, type, options, signal);
+    // Do not check whether the role is still blocked: a message that was requested before the user
+    // unblocked the role is still delivered.
+    const isRoleDeleted = !getContacts().some(({ id }) => id === contact.id);
+    if (actions && !isRoleDeleted) await applyActions(actions, contact, options, signal);
   } catch (error) {
     if (!signal.aborted) logger.error('Failed to send blocked message:', error);
   }
+  return 'attempted';
 }

@@ -4,7 +4,7 @@ import { lines } from '../lines';
 const { characters, letters } = ROLE_RECALL_THOUGHT_LENGTH;
 
 interface ActionDescription {
-  /** A remark about how rarely to use the action. */
+  /** How often the role should use the action, such as "低频" (rarely). */
   tag?: string;
   parameters: string;
   example: { type: string; [field: string]: unknown };

@@ -33,7 +33,6 @@ const newMoment: PendingMomentEvent = {
   momentContent: '下雨了 "真好"\n',
 };
 
-/** Returns the prompt's headings, in order. */
 const getHeadings = (prompt: string) => prompt.split('\n').filter((line) => line.startsWith('#'));
 
 beforeEach(() => jest.spyOn(Math, 'random').mockReturnValue(0.99));

@@ -1,3 +1,9 @@
+/*
+ * Selects the newest messages of a chat for the history in a prompt. The old messages are left out in
+ * segments of several messages, not one by one. So the histories of consecutive prompts usually begin
+ * with the same messages, which the model can read from its cache.
+ */
+
 /** The maximum number of messages in a prompt's history. */
 export const MAX_SEGMENTED_HISTORY_WINDOW = 30;
 
@@ -13,8 +19,7 @@ export function getSegmentedHistoryWindowSize(memoryCount: number): number {
 
 /**
  * Returns the index of the first message in the history. The index stays the same for several
- * requests, so that their histories begin with the same messages. The model can then read this
- * beginning from its cache.
+ * requests, so that the model can read the beginning of the history from its cache.
  */
 export function getSegmentedHistoryStartIndex(total: number, memoryCount: number): number {
   const count = getMinMessageCount(memoryCount);
@@ -24,6 +29,7 @@ export function getSegmentedHistoryStartIndex(total: number, memoryCount: number
   return step === 0 ? Math.max(0, total - count) : Math.floor((total - count) / step) * step;
 }
 
+/** Returns the number of messages in the history of a chat with `total` messages. */
 export const getSegmentedHistoryWindowLength = (total: number, memoryCount: number): number =>
   total <= 0 ? 0 : total - getSegmentedHistoryStartIndex(total, memoryCount);
 

@@ -13,36 +13,27 @@ const SIZE_LIMIT_BYTES = 20 * 1024 * 1024;
 type ImageFile = Pick<PickedImage, 'uri' | 'mimeType' | 'fileSize'>;
 
 /**
- * Lets the user pick an image with `pick`, and checks its format and size. Resolves to the URI, or
- * to undefined if there is no image to send. Shows errors to the user. Never rejects.
+ * Checks the format, size and content of an image. Resolves to whether the AI can read the image. If
+ * not, shows the user the reason. Never rejects.
  */
-export async function pickReadableImage(
-  pick: () => Promise<ImageFile | undefined>,
-): Promise<string | undefined> {
-  const signal = getSessionSignal();
-  try {
-    const image = await pick();
-    if (!image || signal.aborted) return undefined;
-    if (!isAllowedUnderstandImage(image)) {
-      showAlert(i18n.t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
-      return undefined;
-    }
-    if (image.fileSize && image.fileSize >= SIZE_LIMIT_BYTES) {
-      showAlert(i18n.t('图片太大啦，请选择更小的图片'));
-      return undefined;
-    }
-    // The extension and the MIME type may be wrong, so also check the content of the file.
-    const isImage = await isReadableImage(image.uri);
-    if (signal.aborted) return undefined;
-    if (isImage) return image.uri;
-    toast.error(i18n.t(INVALID_IMAGE_TEXT));
-  } catch (error) {
-    logger.error('Error picking image:', error);
-    if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'));
+export async function checkImage(image: ImageFile): Promise<boolean> {
+  if (!isAllowedUnderstandImage(image)) {
+    showAlert(i18n.t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
+    return false;
   }
-  return undefined;
+  if (image.fileSize && image.fileSize >= SIZE_LIMIT_BYTES) {
+    showAlert(i18n.t('图片太大啦，请选择更小的图片'));
+    return false;
+  }
+  const signal = getSessionSignal();
+  // The extension and the MIME type may be wrong, so also check the content of the file.
+  const isImage = await isReadableImage(image.uri);
+  if (signal.aborted) return false;
+  if (!isImage) toast.error(i18n.t(INVALID_IMAGE_TEXT));
+  return isImage;
 }
 
+/** Opens the album. Resolves to undefined if the user picks no image. */
 async function pickImageForChat(chatId: string): Promise<ImageFile | undefined> {
   // Store which chat the image is for, since Android may close the app while the album is open.
   // After the restart, `openChatOfLatePhoto` reads this value.
@@ -55,8 +46,20 @@ async function pickImageForChat(chatId: string): Promise<ImageFile | undefined> 
   }
 }
 
-/** Lets the user pick an image to send in a chat. Calls `onChosen` if the AI can read the image. */
+/**
+ * Lets the user pick an image to send in a chat. Calls `onChosen` if the AI can read the image.
+ * Otherwise, shows the user what is wrong.
+ */
 export async function chooseImage(chatId: string, onChosen: (uri: string) => void): Promise<void> {
-  const uri = await pickReadableImage(() => pickImageForChat(chatId));
-  if (uri) onChosen(uri);
+  const signal = getSessionSignal();
+  let image: ImageFile | undefined;
+  try {
+    image = await pickImageForChat(chatId);
+  } catch (error) {
+    logger.error('Error picking image:', error);
+    if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'));
+  }
+  if (!image || signal.aborted) return;
+  const isReadable = await checkImage(image);
+  if (isReadable) onChosen(image.uri);
 }

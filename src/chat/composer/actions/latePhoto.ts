@@ -10,7 +10,7 @@ import {
 } from '@/core/state';
 import { takePhotoPickedBeforeRestart, type RecoveredPhoto } from '@/platform/late-photo';
 import { openChat } from '@/roles/openChat';
-import { pickReadableImage } from './chooseImage';
+import { checkImage } from './chooseImage';
 
 /**
  * A photo that was picked before a restart, with the id of its chat. The chat sends the photo when
@@ -32,8 +32,8 @@ function findChatOfPhoto(chatId: string): { routeId: string; isGroup: boolean } 
 
 /**
  * Finishes sending a photo if Android closed the app while the user was picking it. Android passes
- * the photo to the restarted app. This function opens the chat of the photo, which then sends it.
- * Tries this only once: if it fails, the user must pick the photo again.
+ * the photo to the restarted app. This function opens the chat of the photo, which then sends it. If
+ * the chat cannot be opened, the photo is sent when the user opens that chat.
  */
 export async function openChatOfLatePhoto(): Promise<void> {
   const chatId = SyncStorage.getItem(STORAGE_KEYS.PHOTO_CHAT);
@@ -48,32 +48,33 @@ export async function openChatOfLatePhoto(): Promise<void> {
   await openChat(chat.routeId, { isGroup: chat.isGroup });
 }
 
-interface PhotoChatInput {
+interface LatePhotoChat {
   isInitialLoading: boolean;
   handleSendImage: (uri: string) => unknown;
 }
 
 /**
  * If a photo was picked for this chat before a restart, sends the photo as soon as the messages are
- * loaded. Also sends the photo if the user leaves the chat while the file is being checked.
+ * loaded.
  */
 export function useSendLatePhoto(
   chatId: string | undefined,
-  { isInitialLoading, handleSendImage }: PhotoChatInput,
+  { isInitialLoading, handleSendImage }: LatePhotoChat,
 ): void {
-  const latePhoto = useAtomValue(latePhotoAtom);
-  const isForThisChat = latePhoto !== null && latePhoto.chatId === chatId;
-  const photo = isForThisChat && !isInitialLoading ? latePhoto.photo : undefined;
-  const sendImage = useEffectEvent((uri: string) => void handleSendImage(uri));
+  const pending = useAtomValue(latePhotoAtom);
+  const isForThisChat = pending !== null && pending.chatId === chatId;
+  const photo = isForThisChat && !isInitialLoading ? pending.photo : undefined;
+  const checkAndSend = useEffectEvent(async (latePhoto: RecoveredPhoto) => {
+    const isReadable = await checkImage(latePhoto);
+    // Send the photo even if the user has left the chat during the check. The photo is no longer in
+    // the atom, so it would be lost. `handleSendImage` still belongs to the chat of the photo.
+    if (isReadable) void handleSendImage(latePhoto.uri);
+  });
   useEffect(() => {
     // An effect can run twice, but the photo must be sent only once, so check that the atom still
     // contains the photo.
     if (!photo || store.get(latePhotoAtom)?.photo !== photo) return;
     store.set(latePhotoAtom, null);
-    const checkAndSend = async () => {
-      const uri = await pickReadableImage(async () => photo);
-      if (uri) sendImage(uri);
-    };
-    void checkAndSend();
+    void checkAndSend(photo);
   }, [photo]);
 }

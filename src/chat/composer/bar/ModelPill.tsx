@@ -3,11 +3,11 @@ import { memo, useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { configAtom, useAtomValue } from '@/core/state';
 import {
+  createModelsQuery,
   getModelName,
   isBasicModel,
   ModelSheet,
   ModelSwitch,
-  queryParams,
 } from '../../model-choice';
 import { ComposerModal } from '../ComposerModal';
 
@@ -18,7 +18,7 @@ export const ModelPill = memo(() => {
   const { routingKey } = useAtomValue(configAtom);
   const [isOpen, setIsOpen] = useState(false);
   const { data: models } = useQuery({
-    ...queryParams.routingModals,
+    ...createModelsQuery(),
     enabled: !isBasicModel(routingKey),
   });
   const closeSheet = () => setIsOpen(false);

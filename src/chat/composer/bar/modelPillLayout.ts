@@ -1,8 +1,12 @@
-/** The gap between the model pill and the composer or its banner, in points. */
+/**
+ * The gap between the legacy composer and the button above it that switches the AI model, in
+ * points.
+ */
 export const LEGACY_SWITCH_MARGIN = 18;
 
 /**
- * The padding at the end of the message list, in points, so that the model pill covers no message.
- * The padding stays when the pill is hidden, so that the list does not move.
+ * The padding at the end of the message list, in points. It keeps the last message clear of the
+ * button that switches the AI model. The padding stays when that button is hidden, so that the list
+ * does not move.
  */
 export const MODEL_PILL_LIST_PADDING = { glass: 42, legacy: 48 };

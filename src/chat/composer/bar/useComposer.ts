@@ -4,9 +4,12 @@ import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { useActionTiles } from '../actions/actionTiles';
-import { useComposerText } from '../field/useComposerText';
+import type { DraftFieldProps } from '../field/DraftField';
+import { useComposerText, type ComposerText } from '../field/useComposerText';
 import { useReplyAfterTyping } from '../field/useReplyAfterTyping';
+import { useSendChosenTopic } from '../field/useSendText';
 import { useComposerPanels } from '../panels/useComposerPanels';
+import type { Panels } from '../panels/usePanels';
 import type { ChatBarProps } from '../types';
 import type { ComposerState } from './ComposerState';
 import { useComposerBottomPadding } from './useComposerBottomPadding';
@@ -22,12 +25,52 @@ function getPlaceholderKey({
   return blockedByUser ? '如需继续对话，可将对方移出黑名单' : '输入消息...';
 }
 
+interface ComposerHandleInput {
+  panels: Panels;
+  inputMode: ReturnType<typeof useInputMode>;
+  composerText: ComposerText;
+  scrollToEnd: () => void;
+}
+
+/** Sets `ref` to the functions with which the screen controls its composer. */
+function useComposerHandle(
+  ref: ChatBarProps['ref'],
+  { panels, inputMode, composerText, scrollToEnd }: ComposerHandleInput,
+): void {
+  const openKeyboard = () => {
+    panels.closeBehindKeyboard();
+    composerText.focusSoon();
+  };
+  useImperativeHandle(ref, () => ({
+    closeStickerPicker() {
+      if (panels.visiblePanel === 'sticker') panels.close();
+    },
+    closeImageMenu() {
+      if (panels.visiblePanel === 'action') panels.close();
+    },
+    focusInput() {
+      // Called when the user has chosen a message to quote. In voice mode, there is no text field,
+      // so `openKeyboard` does nothing. Do not leave voice mode, because recordings can contain
+      // quotes, too.
+      openKeyboard();
+      scrollToEnd();
+    },
+    insertText(text) {
+      inputMode.showTextField({ shouldFocus: inputMode.isVoice });
+      composerText.insert(text);
+      openKeyboard();
+    },
+  }));
+}
+
 /**
  * Returns the state of the composer and the callbacks for its controls. Connects the text field,
  * the panels, and the switch between text and voice.
  */
 export function useComposer({ ref, trackContext = {}, ...props }: ChatBarProps): ComposerState {
   const { chatId, renderActionMenu, handleSendSticker, handleSendRecognition } = props;
+  // The screen scrolls to the end of the chat when the text field gets the focus or a panel opens.
+  const { onFocus: scrollToEnd, onPanelOpen = scrollToEnd } = props;
   const { t } = useTranslation();
   const [ownDraft] = useState(() => atom(''));
   const draft = props.draft ?? ownDraft;
@@ -45,17 +88,25 @@ export function useComposer({ ref, trackContext = {}, ...props }: ChatBarProps):
     mentions: props.mentions,
     onWrite: restartReplyTimer,
   });
-  const sending = useSendActions({ chat: props, composerText, restartReplyTimer, trackContext });
+  const sending = useSendActions({
+    chat: props,
+    composerText,
+    scrollToEnd,
+    restartReplyTimer,
+    trackContext,
+  });
+  useSendChosenTopic(sending.sendTopic);
   const { panels, ...panelControls } = useComposerPanels({
     field: composerText.field,
     bottomPadding,
     trackContext,
     onOpen() {
-      const notifyScreen = props.onPanelOpen ?? props.onFocus;
-      notifyScreen();
+      onPanelOpen();
       inputMode.showTextField({ shouldFocus: false });
     },
+    onBlur: props.onBlur,
   });
+  useComposerHandle(ref, { panels, inputMode, composerText, scrollToEnd });
 
   const switchInputMode = () => {
     if (isVoice) {
@@ -66,30 +117,10 @@ export function useComposer({ ref, trackContext = {}, ...props }: ChatBarProps):
     }
   };
 
-  useImperativeHandle(ref, () => ({
-    closeStickerPicker() {
-      if (panels.visiblePanel === 'sticker') panels.close();
-    },
-    closeImageMenu() {
-      if (panels.visiblePanel === 'action') panels.close();
-    },
-    focusInput() {
-      panels.closeBehindKeyboard();
-      composerText.focusSoon();
-      props.onFocus();
-    },
-    insertText(text) {
-      inputMode.showTextField({ shouldFocus: isVoice });
-      panels.closeBehindKeyboard();
-      composerText.insert(text);
-      composerText.focusSoon();
-    },
-  }));
-
   const hasActions = renderActionMenu !== undefined || actionTiles.length > 0;
   // These callbacks never change their identity, so the memoized controls do not re-render when the
   // role or the text changes.
-  const controlHandlers = useStableCallbacks({
+  const controls = useStableCallbacks({
     send: sending.sendDraft,
     addParentheses() {
       sensorTrack.click('add_emote_click');
@@ -107,27 +138,26 @@ export function useComposer({ ref, trackContext = {}, ...props }: ChatBarProps):
     onFocus() {
       if (isBlocked) return;
       panels.closeBehindKeyboard();
-      props.onFocus();
+      scrollToEnd();
     },
-    onBlur() {
-      const isReplacedByPanel = panelControls.handleBlur();
-      if (!isReplacedByPanel) props.onBlur?.();
-    },
+    onBlur: panelControls.handleFieldBlur,
   });
+  const textFieldProps: DraftFieldProps = {
+    ...textFieldHandlers,
+    ref: composerText.field,
+    draft,
+    onMentionTrigger: props.onMentionTrigger,
+    selection: composerText.selection,
+    autoFocus: inputMode.shouldAutoFocus,
+    placeholder: t(getPlaceholderKey(props)),
+  };
 
   return {
-    ...controlHandlers,
     chatId,
     draft,
-    textFieldProps: {
-      ...textFieldHandlers,
-      ref: composerText.field,
-      draft,
-      onMentionTrigger: props.onMentionTrigger,
-      selection: composerText.selection,
-      autoFocus: inputMode.shouldAutoFocus,
-      placeholder: t(getPlaceholderKey(props)),
-    },
+    textFieldProps,
+    addParentheses: controls.addParentheses,
+    send: controls.send,
 
     isBlocked,
     blockedStatusText: props.blockedStatusText,
@@ -135,12 +165,15 @@ export function useComposer({ ref, trackContext = {}, ...props }: ChatBarProps):
     onClearQuote: props.onClearQuote,
 
     isVoice,
+    switchInputMode: controls.switchInputMode,
     sendVoice: sending.sendVoice,
     voiceHint: inputMode.voiceHint,
     setVoiceHint: inputMode.setVoiceHint,
 
     panels,
+    toggleStickers: controls.toggleStickers,
     sendSticker: sending.sendSticker,
+    toggleActions: controls.toggleActions,
     actionTiles,
     renderActionMenu,
     hasActionDot: !renderActionMenu && actionTiles.some(({ showsRedDot }) => showsRedDot),

@@ -9,7 +9,6 @@ import type { VoiceWarningInfo } from '../voice';
 export function useInputMode(canSendVoice: boolean) {
   const [inputMode, setInputMode] = useAtom(inputModeAtom);
   const [voiceHint, setVoiceHint] = useState<VoiceWarningInfo | null>(null);
-  /** Whether the text field takes the focus when it mounts. */
   const [shouldAutoFocus, setShouldAutoFocus] = useState(false);
   return {
     isVoice: inputMode === 'voice' && canSendVoice,

@@ -3,7 +3,8 @@ import type { StickerItem } from '@/ai/stickers';
 import type { UserVoiceAction } from '@/model';
 import { triggerMatchingEasterEgg } from '../../easter-eggs/triggerMatchingEasterEgg';
 import type { ComposerText } from '../field/useComposerText';
-import { useSendChosenTopic, useSendText } from '../field/useSendText';
+import { useSendText } from '../field/useSendText';
+import { scrollDuringQuoteResize } from '../scrollDuringQuoteResize';
 import type { ChatBarProps } from '../types';
 
 /**
@@ -12,29 +13,20 @@ import type { ChatBarProps } from '../types';
  */
 const MIN_STICKER_INTERVAL_MS = 400;
 
-/** How long the composer takes to grow or shrink when a quote is added or removed. */
-const QUOTE_RESIZE_MS = 320;
-
-/** Scrolls to the end twice: immediately, and after a quote has changed the composer's height. */
-export function scrollDuringQuoteResize(scrollToEnd: () => void): void {
-  requestAnimationFrame(() => scrollToEnd());
-  setTimeout(() => scrollToEnd(), QUOTE_RESIZE_MS);
-}
-
 interface SendActionsInput extends Pick<ChatBarProps, 'trackContext'> {
   chat: Pick<
     ChatBarProps,
     | 'handleSubmit'
-    | 'hasPassed'
+    | 'waitForApproval'
     | 'handleSendSticker'
     | 'handleSendImage'
     | 'handleSendRecognition'
     | 'quotedMessage'
     | 'onClearQuote'
     | 'onEasterEggTrigger'
-    | 'onFocus'
   >;
   composerText: ComposerText;
+  scrollToEnd: () => void;
   /**
    * Delays the role's reply. Called after a sticker was sent, because the user may send more
    * messages.
@@ -44,20 +36,23 @@ interface SendActionsInput extends Pick<ChatBarProps, 'trackContext'> {
 
 /**
  * Returns the functions that send texts, stickers, images and recordings. If the user has chosen a
- * message to quote, each function adds this quote, and then removes it from the composer.
+ * message to quote, each function adds this quote, and then removes it from the composer. If the
+ * chat refuses a text or a recording, the quote stays in the composer.
  */
 export function useSendActions({
   chat,
   composerText,
+  scrollToEnd,
   restartReplyTimer,
   trackContext,
 }: SendActionsInput) {
   const quotedMessage = chat.quotedMessage ?? undefined;
-  // This quote is always the one that was sent. The chat accepts a message as soon as it is stored
-  // on this device, so the user has no time to choose another quote.
+  /**
+   * Removes the quote from the composer after its message was sent. The chat accepts a message as
+   * soon as it is stored on this device, so the user has no time to choose another quote before.
+   */
   const clearSentQuote = () => {
-    // Call `onFocus` to scroll to the end of the chat, not to change the focus.
-    if (quotedMessage) scrollDuringQuoteResize(() => chat.onFocus());
+    if (quotedMessage) scrollDuringQuoteResize(scrollToEnd);
     chat.onClearQuote?.();
   };
 
@@ -65,20 +60,21 @@ export function useSendActions({
     composerText,
     handleSubmit: chat.handleSubmit,
     quotedMessage,
-    async onSent(text, result) {
+    async onSent(text, outcome) {
       clearSentQuote();
-      const isApproved = chat.hasPassed ? await chat.hasPassed(result) : true;
+      // A greeting starts the festival's animation only if moderation has approved the text.
+      const isApproved = chat.waitForApproval ? await chat.waitForApproval(outcome) : true;
       if (!isApproved) return;
       requestAnimationFrame(() =>
         triggerMatchingEasterEgg(text, chat.onEasterEggTrigger, trackContext),
       );
     },
   });
-  useSendChosenTopic(sendTopic);
 
   const lastStickerAt = useRef(-Infinity);
   return {
     sendDraft,
+    sendTopic,
     sendSticker(sticker: StickerItem) {
       const now = performance.now();
       if (now - lastStickerAt.current < MIN_STICKER_INTERVAL_MS) return;

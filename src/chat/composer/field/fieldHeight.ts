@@ -6,7 +6,7 @@ const LINE_HEIGHT = 21;
  * The height of the transparent border above the text, in points. The border below the text has the
  * same height. Must match `TEXT_FIELD_CLASSES`.
  */
-const BORDER_HEIGHT = 11;
+const TRANSPARENT_BORDER_HEIGHT = 11;
 
 /** The minimum number of lines that the field shows at large text sizes. */
 const MIN_VISIBLE_LINES = 3;
@@ -18,9 +18,9 @@ const MIN_VISIBLE_LINES = 3;
 export function getTextFieldHeight(lines: number): number {
   const scale = getTextScale();
   const visibleLines = Math.max(MIN_VISIBLE_LINES, Math.floor(lines / scale));
-  return 2 * BORDER_HEIGHT + visibleLines * LINE_HEIGHT * scale;
+  return 2 * TRANSPARENT_BORDER_HEIGHT + visibleLines * LINE_HEIGHT * scale;
 }
 
 /** Returns how many lines of text a field of the given height contains. */
 export const countTextFieldLines = (height: number): number =>
-  Math.round((height - 2 * BORDER_HEIGHT) / (LINE_HEIGHT * getTextScale()));
+  Math.round((height - 2 * TRANSPARENT_BORDER_HEIGHT) / (LINE_HEIGHT * getTextScale()));

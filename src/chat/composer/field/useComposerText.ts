@@ -15,13 +15,12 @@ import type { TextSelection } from './composerFieldProps';
 const FOCUS_DELAY_MS = 100;
 
 /**
- * Returns the text that the app has put back at the start of the draft, for example because
- * moderation has refused it. Returns undefined after any other change. A line break separates this
- * text from newer text.
+ * Returns the text that was inserted at the start of the draft, without the line break after it.
+ * Returns undefined after any other change.
  */
-function findRestoredText(previousDraft: string, draft: string): string | undefined {
-  if (draft === previousDraft || !draft.endsWith(previousDraft)) return undefined;
-  return draft.slice(0, draft.length - previousDraft.length).replace(/\n$/, '');
+function findTextInsertedAtStart(oldDraft: string, newDraft: string): string | undefined {
+  if (newDraft === oldDraft || !newDraft.endsWith(oldDraft)) return undefined;
+  return newDraft.slice(0, newDraft.length - oldDraft.length).replace(/\n$/, '');
 }
 
 /** Returns the range of the draft that an inserted text replaces. Usually the range is empty. */
@@ -37,34 +36,28 @@ function getInsertRange(draft: string, cursor: number, inserted: string): TextSe
 }
 
 /**
- * Shows restored texts in the native field. These are texts that the app puts back into the draft
- * because they could not be sent. Needed because phones ignore a new `value` of the field while the
- * user is typing.
+ * Inserts texts into the native field that other code has put back at the start of the draft, for
+ * example because moderation has refused them. The new `value` of the field is not enough: phones
+ * ignore it while the user is typing.
  *
- * Returns a function that changes the draft. Use it for all changes by the user, because this hook
- * searches all other changes for restored texts.
+ * Returns a function that sets the draft without changing the native field. Use it for changes that
+ * the field shows already, or that it can get from its `value`.
  */
-function useRestoredText(
-  draft: PrimitiveAtom<string>,
-  field: RefObject<TextInput | null>,
-): (text: string) => void {
-  /**
-   * The draft after its last change. The returned function sets this value first, so that the
-   * subscription below does not mistake typed text for restored text.
-   */
-  const lastKnownText = useRef('');
+function useSetDraft(draft: PrimitiveAtom<string>, field: RefObject<TextInput | null>) {
+  /** The latest draft that the native field shows or gets from this hook. */
+  const knownDraft = useRef('');
   useEffect(() => {
-    lastKnownText.current = store.get(draft);
+    knownDraft.current = store.get(draft);
     return store.sub(draft, () => {
-      const text = store.get(draft);
-      const restoredText = findRestoredText(lastKnownText.current, text);
-      lastKnownText.current = text;
-      if (restoredText !== undefined) textComposition.insertPrefix(field.current, restoredText);
+      const newDraft = store.get(draft);
+      const insertedText = findTextInsertedAtStart(knownDraft.current, newDraft);
+      knownDraft.current = newDraft;
+      if (insertedText !== undefined) textComposition.insertPrefix(field.current, insertedText);
     });
   }, [draft, field]);
 
-  return (text) => {
-    lastKnownText.current = text;
+  return (text: string) => {
+    knownDraft.current = text;
     store.set(draft, text);
   };
 }
@@ -86,7 +79,7 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
   /** The cursor position that the field must show. Undefined once the user has moved the cursor. */
   const [selection, setSelection] = useState<TextSelection>();
   const cursor = useRef(0);
-  const write = useRestoredText(draft, field);
+  const setDraft = useSetDraft(draft, field);
 
   const placeCursor = (position: number) => {
     cursor.current = position;
@@ -103,7 +96,7 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
     insert(inserted: string, cursorFromEnd = 0) {
       const text = store.get(draft);
       const { start, end } = getInsertRange(text, cursor.current, inserted);
-      write(text.slice(0, start) + inserted + text.slice(end));
+      setDraft(text.slice(0, start) + inserted + text.slice(end));
       placeCursor(start + inserted.length - cursorFromEnd);
     },
     /** Call this when the text of the native field has changed. */
@@ -112,7 +105,7 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
       // Phones also report changes that the app itself has made to the field. Ignore these changes.
       if (newText === text) return;
       const withoutMention = deleteWholeMention(text, newText, mentions);
-      write(withoutMention?.text ?? newText);
+      setDraft(withoutMention?.text ?? newText);
       if (withoutMention) placeCursor(withoutMention.cursor);
       onWrite();
     },
@@ -128,14 +121,11 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
      */
     removeSentText(sentText: string) {
       textComposition.removePrefix(field.current, sentText);
-      write('');
+      setDraft('');
       setSelection(undefined);
       cursor.current = 0;
     },
-    /**
-     * Puts an unsent text back into the draft, before any newer text. Changes the draft without
-     * `write`, so that `useRestoredText` also inserts the text into the native field.
-     */
+    /** Puts an unsent text back into the draft, before any newer text. */
     restoreText: (text: string) =>
       store.set(draft, (newerText) => [text, newerText].filter(Boolean).join('\n')),
     focusSoon() {

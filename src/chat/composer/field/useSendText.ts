@@ -7,7 +7,7 @@ import { runInBackground } from '@/core/diagnostics';
 import { selectedTopicAtom, store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import type { SubmitOptions } from '../../session/types';
-import type { ChatBarProps, SendResult } from '../types';
+import type { ChatBarProps, SendOutcome, SendResult } from '../types';
 import type { ComposerText } from './useComposerText';
 
 export const MAX_TEXT_LENGTH = 300;
@@ -17,7 +17,7 @@ type Topic = SubmitOptions['topic'];
 interface SendTextOptions extends Pick<ChatBarProps, 'handleSubmit' | 'quotedMessage'> {
   composerText: ComposerText;
   /** Called when the chat has accepted a text. Moderation may still refuse that text later. */
-  onSent: (text: string, result: SendResult) => Promise<void>;
+  onSent: (text: string, outcome: SendOutcome) => Promise<void>;
 }
 
 /**
@@ -32,38 +32,48 @@ export function useSendText({
 }: SendTextOptions) {
   const { t } = useTranslation();
   const { assets, balance } = useAssets();
+  // `balance` is 0 until the assets are loaded.
+  const knownBalance = assets ? balance : undefined;
 
+  /**
+   * Passes the text to the chat. The chat can refuse the text immediately by returning `false`, or
+   * later through a promise of `false`. It can also throw an error, or reject.
+   */
   const submit = (text: string, topic?: Topic): SendResult => {
     const options: SubmitOptions = {};
     if (quotedMessage) options.quotedMessage = quotedMessage;
     if (topic) options.topic = topic;
-    return handleSubmit(text, assets && balance, MessageType.Text, options);
+    return handleSubmit(text, knownBalance, MessageType.Text, options);
   };
 
   /**
    * Waits until the chat has accepted the text. If the chat refuses the text or throws an error,
    * puts the text back into the draft. Rejects with the error of the chat.
    */
-  const finishSending = async (text: string, submission: SendResult) => {
-    let result: SendResult;
+  const finishSending = async (text: string, result: SendResult) => {
+    let outcome: SendOutcome;
     try {
-      result = await submission;
+      outcome = await result;
     } catch (error) {
       composerText.restoreText(text);
       throw error;
     }
-    if (result === false) composerText.restoreText(text);
-    else await onSent(text, result);
+    if (outcome === false) composerText.restoreText(text);
+    else await onSent(text, outcome);
   };
 
   const submitDraft = async (draftText: string) => {
     const text = draftText.trim();
     const result = submit(text);
-    // If the chat has refused the text immediately, the text is still in the field, so do nothing.
-    if (result === false) return;
+    const isRefusedImmediately = result === false;
+    // The text is still in the field, so there is nothing to put back.
+    if (isRefusedImmediately) return;
     composerText.removeSentText(draftText);
     await finishSending(text, result);
   };
+
+  /** Like `submit`, but rejects instead of throwing an error, so that `finishSending` handles it. */
+  const submitTopic = async (topic: Topic, text: string) => submit(text, topic);
 
   return {
     sendDraft() {
@@ -82,7 +92,7 @@ export function useSendText({
       }
     },
     sendTopic: (topic: Topic, text: string) =>
-      runInBackground(finishSending(text, submit(text, topic)), {
+      runInBackground(finishSending(text, submitTopic(topic, text)), {
         module: 'composer',
         operation: 'sendTopic',
       }),
@@ -95,12 +105,13 @@ export function useSendText({
  */
 export function useSendChosenTopic(sendTopic: (topic: Topic, text: string) => void): void {
   const topic = useAtomValue(selectedTopicAtom);
+  // Groups have another path, so the topic waits until the user opens a chat with a single role.
   const isChatOpen = usePathname() === '/chat';
   const send = useEffectEvent(sendTopic);
   useEffect(() => {
     const text = typeof topic?.content === 'string' ? topic.content.trim() : '';
     if (!topic || !text || !isChatOpen) return undefined;
-    // Wait until the topic page has closed.
+    // Send in a separate task, because adding a message would delay the return to the chat.
     const timer = setTimeout(() => {
       store.set(selectedTopicAtom, null);
       send(topic, text);

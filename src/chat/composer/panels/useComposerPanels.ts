@@ -2,9 +2,10 @@ import { useRef, type RefObject } from 'react';
 import type { TextInput } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import type { ChatBarProps } from '../types';
-import { usePanels, type PanelKind } from './usePanels';
+import type { PanelKind } from './panelAnimation';
+import { usePanels } from './usePanels';
 
-interface ComposerPanelsInput extends Pick<ChatBarProps, 'trackContext'> {
+interface ComposerPanelsInput extends Pick<ChatBarProps, 'trackContext' | 'onBlur'> {
   field: RefObject<TextInput | null>;
   /** The padding between the composer and the edge of the screen, in points. */
   bottomPadding: number;
@@ -20,6 +21,7 @@ export function useComposerPanels({
   field,
   bottomPadding,
   onOpen,
+  onBlur,
   trackContext,
 }: ComposerPanelsInput) {
   /** Whether the field is losing its focus because a panel opens. */
@@ -50,14 +52,11 @@ export function useComposerPanels({
       if (panels.openPanel !== 'action') sensorTrack.click('chat_menu_click', trackContext);
       toggle('action');
     },
-    /**
-     * Returns whether the text field has lost its focus because a panel opens. Call this exactly
-     * once after each loss of focus, because it resets the value.
-     */
-    handleBlur(): boolean {
+    /** Call this when the text field loses its focus. Calls `onBlur`, unless a panel opens. */
+    handleFieldBlur() {
       const isReplacedByPanel = isPanelClosingKeyboard.current;
       isPanelClosingKeyboard.current = false;
-      return isReplacedByPanel;
+      if (!isReplacedByPanel) onBlur?.();
     },
   };
 }

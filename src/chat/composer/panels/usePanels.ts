@@ -1,13 +1,14 @@
-import { use, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { Keyboard, type LayoutChangeEvent } from 'react-native';
-import { Easing, useSharedValue, withTiming, type SharedValue } from 'react-native-reanimated';
-import { scheduleOnRN } from 'react-native-worklets';
+import type { SharedValue } from 'react-native-reanimated';
 import { useKeyboardOverlap } from '../bar/useComposerBottomPadding';
-import { PanelHeightContext } from './PanelHeightContext';
 import { callWhenKeyboardIsOpen } from './callWhenKeyboardIsOpen';
+import { usePanelAnimation, usePanelHeights, type PanelKind } from './panelAnimation';
 
-export type PanelKind = 'sticker' | 'action';
-
+/**
+ * The user opens a panel ("open"), and closes it with its button ("closing", then "closed") or by
+ * typing ("waitingForKeyboard", then "closing" and "closed"). A panel can open again from each state.
+ */
 type PanelState =
   | { kind: 'closed' }
   | { kind: 'open'; panel: PanelKind }
@@ -17,7 +18,6 @@ type PanelState =
   | { kind: 'closing'; panel: PanelKind };
 
 const CLOSED_STATE: PanelState = { kind: 'closed' };
-const PANEL_ANIMATION = { duration: 180, easing: Easing.out(Easing.cubic) };
 
 export interface Panels {
   openPanel: PanelKind | null;
@@ -34,65 +34,10 @@ export interface Panels {
   backdropOpacity: SharedValue<number>;
 }
 
-/** Stores the height of each panel's content. */
-function usePanelHeights(bottomPadding: number) {
-  const heights = useRef({ sticker: 0, action: 0 });
-  return {
-    /** Returns the height of a panel. Returns 0 if the panel was never opened. */
-    getHeight: (panel: PanelKind): number => heights.current[panel],
-    /** Stores the height of a rendered panel. Returns whether the height has changed. */
-    measure(panel: PanelKind, { nativeEvent: { layout } }: LayoutChangeEvent): boolean {
-      // Measured heights vary by tiny fractions. Subtract a little, so that the rounded height
-      // stays the same.
-      const layoutHeight = Math.ceil(layout.height - 0.01);
-      // The sticker panel also fills the padding below the composer. Subtract this padding, because
-      // it is animated separately.
-      const height = layoutHeight - (panel === 'sticker' ? bottomPadding : 0);
-      if (height <= 0 || height === heights.current[panel]) return false;
-      heights.current[panel] = height;
-      return true;
-    },
-  };
-}
-
-/** Holds the animated values of the panels. Does not decide when a panel opens or closes. */
-function usePanelAnimation() {
-  const ownHeight = useSharedValue(0);
-  const height = use(PanelHeightContext) ?? ownHeight;
-  const paddingCoverage = useSharedValue(0);
-  const backdropOpacity = useSharedValue(0);
-  return {
-    values: { height, paddingCoverage, backdropOpacity },
-    /**
-     * Animates the padding below the composer, which the sticker panel also fills, and the backdrop
-     * of the action menu.
-     */
-    showSurroundings(panel: PanelKind) {
-      paddingCoverage.set(withTiming(panel === 'sticker' ? 1 : 0, PANEL_ANIMATION));
-      backdropOpacity.set(withTiming(panel === 'action' ? 1 : 0, PANEL_ANIMATION));
-    },
-    hideBackdrop: () => backdropOpacity.set(withTiming(0, PANEL_ANIMATION)),
-    setHeight: (newHeight: number) => height.set(newHeight),
-    growTo: (newHeight: number) => height.set(withTiming(newHeight, PANEL_ANIMATION)),
-    /**
-     * Closes the panel, and calls `onEnd` after the animation. Does not call `onEnd` if the panel
-     * opens again during the animation.
-     */
-    close(onEnd: () => void) {
-      backdropOpacity.set(withTiming(0, PANEL_ANIMATION));
-      paddingCoverage.set(withTiming(0, PANEL_ANIMATION));
-      height.set(
-        withTiming(0, PANEL_ANIMATION, (isFinished) => {
-          if (isFinished) scheduleOnRN(onEnd);
-        }),
-      );
-    },
-  };
-}
-
 /**
- * Opens, closes and animates the panels below the composer. `closeKeyboard` is called as soon as a
- * panel is rendered behind the keyboard.
+ * Opens, closes and animates the panels below the composer. Each callback changes the state and
+ * starts the animation. Only the opening animation starts later, when the panel is rendered.
+ * `closeKeyboard` is called as soon as a panel is rendered behind the keyboard.
  */
 export function usePanels(bottomPadding: number, closeKeyboard: () => void): Panels {
   const [state, setState] = useState<PanelState>(CLOSED_STATE);
@@ -102,7 +47,7 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
   const animation = usePanelAnimation();
   const keyboardOverlap = useKeyboardOverlap();
 
-  const startOpening = useEffectEvent((panel: PanelKind) => {
+  const animateOpening = useEffectEvent((panel: PanelKind) => {
     animation.showSurroundings(panel);
     const contentHeight = getHeight(panel);
     const keyboardHeight = Keyboard.isVisible() ? Keyboard.metrics()?.height : undefined;
@@ -114,27 +59,26 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
     }
     closeKeyboard();
   });
-  // Start the animations in an effect, after the panel is rendered. Otherwise the composer would
+  // Start the animation in an effect, after the panel is rendered. Otherwise the composer would
   // move up and leave an empty space below.
   useEffect(() => {
-    if (openPanel) startOpening(openPanel);
+    if (openPanel) animateOpening(openPanel);
   }, [openPanel]);
 
   const finishClosing = () =>
     setState((current) => (current.kind === 'closing' ? CLOSED_STATE : current));
-  const startClosing = (panel: PanelKind) => {
-    setState({ kind: 'closing', panel });
+  const close = () => {
+    if (!visiblePanel) return;
+    setState({ kind: 'closing', panel: visiblePanel });
     animation.close(finishClosing);
   };
 
+  const closeCoveredPanel = useEffectEvent(close);
   const isWaitingForKeyboard = state.kind === 'waitingForKeyboard';
-  const closeCoveredPanel = useEffectEvent(() => {
-    if (visiblePanel) startClosing(visiblePanel);
-  });
   useEffect(() => {
     if (!isWaitingForKeyboard) return undefined;
-    // If no keyboard appears, because the user types on a hardware keyboard, the panel closes after
-    // a timeout.
+    // With a hardware keyboard, no keyboard opens on the screen. `callWhenKeyboardIsOpen` then calls
+    // back after a timeout, so the panel closes in any case.
     return callWhenKeyboardIsOpen(() => closeCoveredPanel());
   }, [isWaitingForKeyboard]);
 
@@ -143,13 +87,11 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
     visiblePanel,
     ...animation.values,
     show: (panel) => setState({ kind: 'open', panel }),
-    close() {
-      if (visiblePanel) startClosing(visiblePanel);
-    },
+    close,
     closeBehindKeyboard() {
       if (!openPanel) return;
-      animation.hideBackdrop();
       setState({ kind: 'waitingForKeyboard', panel: openPanel });
+      animation.hideBackdrop();
     },
     onContentLayout(event) {
       if (!visiblePanel) return;

@@ -20,6 +20,8 @@ const MAX_DESCRIPTION_LENGTH = 12;
 
 interface CustomStickerModalProps extends StickerDraft {
   visible: boolean;
+  /** Saves the sticker after moderation has approved its description. See `useSaveSticker`. */
+  onConfirm: () => Promise<boolean>;
   onClose: () => void;
   onUploadPress: () => void;
   onDescriptionChange: (description: string) => void;
@@ -73,14 +75,20 @@ function PickImageButton({ previewUri, isUploading, onUploadPress }: ImageButton
 }
 
 function StickerForm({
+  description,
+  previewUri,
+  isUploading,
+  onConfirm,
   onClose,
   onUploadPress,
   onDescriptionChange,
-  ...draft
 }: Omit<CustomStickerModalProps, 'visible'>) {
   const { t } = useTranslation();
-  const { description, previewUri, isUploading } = draft;
-  const { isSaving, save } = useSaveSticker(draft, onClose);
+  const { isSaving, save } = useSaveSticker({
+    draft: { description, previewUri, isUploading },
+    saveApprovedSticker: onConfirm,
+    onClose,
+  });
   return (
     <ScrollView
       keyboardShouldPersistTaps="handled"

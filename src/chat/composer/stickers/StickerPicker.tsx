@@ -26,30 +26,14 @@ const PICKER_HEIGHT = 350;
  */
 const MAX_SHARE_OF_WINDOW_HEIGHT = 0.5;
 
-/** Returns the first category with stickers. If all categories are empty, returns the first one. */
-const getDefaultCategory = (categories: readonly StickerCategory[]): StickerCategory | undefined =>
-  categories.find((category) => getVisibleStickers(category).length > 0) ?? categories[0];
-
 /**
- * Holds the selected category. `hasFailed` is true if the panel shows an error instead of stickers.
+ * Returns the first category with stickers. If all categories are empty, returns the first one.
+ * `categories` is never empty, because it contains the entry for the sticker store.
  */
-function useSelectedCategory(
-  categories: readonly StickerCategory[],
-  { isLoading, customStickersError }: { isLoading: boolean; customStickersError: unknown },
-) {
-  const [selectedId, setSelectedId] = useState<string>();
-  // The selected category may not exist any more, since the user can remove categories in the
-  // sticker store.
-  const selected = categories.find(({ id }) => id === selectedId) ?? getDefaultCategory(categories);
-  // If the custom stickers could not be loaded, only the tab of the sticker store remains. Show the
-  // error in this tab.
-  const hasFailed = !!customStickersError && selected?.id === OFFICIAL_STICKERS_CATEGORY_ID;
-  // Store the default category as the selected one. Otherwise the panel would switch to another
-  // category when the user deletes the last sticker in the visible category.
-  const isReady = !isLoading && !hasFailed;
-  if (isReady && selected && selected.id !== selectedId) setSelectedId(selected.id);
-  return { selected, hasFailed, select: setSelectedId };
-}
+const getDefaultCategory = (categories: readonly StickerCategory[]): StickerCategory =>
+  categories.find((category) => getVisibleStickers(category).length > 0) ?? categories[0]!;
+
+const openStickerStore = () => router.push('/more/sticker-manager');
 
 interface StickerPickerProps {
   onSendSticker: (sticker: StickerItem) => void;
@@ -65,22 +49,73 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
     isLoading,
     customStickersError,
     refetchStickers,
-    checkCanUploadMoreCustomStickers,
   } = useRemoteStickers();
-  const { selected, hasFailed, select } = useSelectedCategory(categories, {
-    isLoading,
-    customStickersError,
-  });
+  const hasCustomStickers = categories.some(({ id }) => id === CUSTOM_STICKERS_CATEGORY_ID);
+  /**
+   * Whether the user's stickers were visible before. Later requests must not hide them, because the
+   * modal for a new sticker would close and lose its content.
+   */
+  const [wasLoaded, setWasLoaded] = useState(false);
+  if (hasCustomStickers && !isLoading && !wasLoaded) setWasLoaded(true);
+
+  const maxHeight = useWindowDimensions().height * MAX_SHARE_OF_WINDOW_HEIGHT;
+  const height = Math.min(PICKER_HEIGHT, maxHeight) + bottomInset;
+  if (isLoading && !(hasCustomStickers && wasLoaded)) {
+    return (
+      <View className="items-center justify-center" style={{ height }}>
+        <ThemedActivityIndicator size="large" accessibilityLabel={t('加载中...')} />
+      </View>
+    );
+  }
+  // The user's stickers remain visible if only a later request fails.
+  const hasFailed = Boolean(customStickersError) && !hasCustomStickers;
+  return (
+    <View className="pt-1.5" style={{ height }}>
+      {hasFailed ? (
+        <>
+          {/* Without the user's stickers, the only category is the sticker store. */}
+          <StickerTabs
+            categories={categories}
+            selectedId={categories[0]?.id}
+            onPress={openStickerStore}
+          />
+          <ListPlaceholder isError onRetry={() => void refetchStickers()} />
+        </>
+      ) : (
+        <LoadedStickers
+          categories={categories}
+          bottomInset={bottomInset}
+          onSendSticker={onSendSticker}
+        />
+      )}
+    </View>
+  );
+}
+
+interface LoadedStickersProps extends Required<StickerPickerProps> {
+  categories: readonly StickerCategory[];
+}
+
+/** The tabs of all categories, and the stickers of the selected category. */
+function LoadedStickers({ categories, bottomInset, onSendSticker }: LoadedStickersProps) {
+  const { t } = useTranslation();
+  const { checkCanUploadMoreCustomStickers } = useRemoteStickers();
+  // Choose the default category only once. Otherwise the panel would switch to another category when
+  // the user deletes the last sticker in the visible category.
+  const [selectedId, setSelectedId] = useState(() => getDefaultCategory(categories).id);
+  const selected = categories.find(({ id }) => id === selectedId);
+  // The user can remove the selected category in the sticker store.
+  if (!selected) setSelectedId(getDefaultCategory(categories).id);
   const newSticker = useStickerCreation();
   const deletion = useStickerDeletion();
 
   const pressTab = ({ id }: StickerCategory) => {
     if (id === OFFICIAL_STICKERS_CATEGORY_ID) {
-      router.push('/more/sticker-manager');
+      openStickerStore();
       return;
     }
     if (id === CUSTOM_STICKERS_CATEGORY_ID) sensorTrack.click('chat_custom_emoji_click');
-    select(id);
+    setSelectedId(id);
   };
 
   const pressAdd = () => {
@@ -89,20 +124,10 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
     else toast.error(t('您的表情包额度已达上限。'));
   };
 
-  const maxHeight = useWindowDimensions().height * MAX_SHARE_OF_WINDOW_HEIGHT;
-  const height = Math.min(PICKER_HEIGHT, maxHeight) + bottomInset;
-  if (isLoading) {
-    return (
-      <View className="items-center justify-center" style={{ height }}>
-        <ThemedActivityIndicator size="large" accessibilityLabel={t('加载中...')} />
-      </View>
-    );
-  }
   return (
-    <View className="pt-1.5" style={{ height }}>
-      <StickerTabs categories={categories} selectedId={selected?.id} onPress={pressTab} />
-      {hasFailed ? <ListPlaceholder isError onRetry={() => void refetchStickers()} /> : null}
-      {selected && !hasFailed ? (
+    <>
+      <StickerTabs categories={categories} selectedId={selectedId} onPress={pressTab} />
+      {selected ? (
         <StickerGrid
           // Mount a new grid for each category, so that it begins at the top.
           key={selected.id}
@@ -120,6 +145,6 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
       >
         <ConfirmModal {...deletion.modalProps} />
       </ComposerModal>
-    </View>
+    </>
   );
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { checkStickerDescription } from '@/ai/stickers';
+import { logger } from '@/core/diagnostics';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 
@@ -9,17 +10,22 @@ export const DESCRIPTION_ERROR_TOAST = {
   providerKey: MODAL_TOAST_PROVIDER_KEY,
 };
 
-/** What the user has entered in the modal for a new sticker, and the function that saves it. */
+/** What the user has entered in the modal for a new sticker. */
 export interface StickerDraft {
   description: string;
   previewUri?: string;
   /** Whether the image is still being uploaded or checked. */
   isUploading?: boolean;
+}
+
+interface SaveStickerInput {
+  draft: StickerDraft;
   /**
    * Saves the sticker. Called after moderation has approved the description. Resolves to whether
    * the sticker is saved. Never rejects.
    */
-  onConfirm: () => Promise<boolean>;
+  saveApprovedSticker: () => Promise<boolean>;
+  onClose: () => void;
 }
 
 /**
@@ -27,13 +33,13 @@ export interface StickerDraft {
  * sticker. Shows errors to the user. Call this hook in a component that unmounts when the modal
  * closes. Closing the modal during moderation then prevents the sticker from being saved.
  */
-export function useSaveSticker(draft: StickerDraft, onClose: () => void) {
+export function useSaveSticker({ draft, saveApprovedSticker, onClose }: SaveStickerInput) {
   const { t } = useTranslation();
   const beginSaving = useScreenTaskStarter();
   const [isSaving, setIsSaving] = useState(false);
   const showError = (text: string) => void toast.error(text, DESCRIPTION_ERROR_TOAST);
 
-  const checkAndSave = async ({ description, onConfirm }: StickerDraft) => {
+  const checkAndSave = async (description: string) => {
     const { isStillCurrent } = beginSaving();
     setIsSaving(true);
     try {
@@ -43,11 +49,12 @@ export function useSaveSticker(draft: StickerDraft, onClose: () => void) {
         showError(t('表情包描述包含敏感词，请修改后重试'));
         return;
       }
-      const isSaved = await onConfirm();
+      const isSaved = await saveApprovedSticker();
       if (!isStillCurrent()) return;
       if (isSaved) onClose();
       else showError(t('表情包上传失败，请重试'));
-    } catch {
+    } catch (error) {
+      logger.warning('Failed to check the description of a sticker', error);
       if (isStillCurrent()) showError(t('请求失败，请稍后重试'));
     } finally {
       setIsSaving(false);
@@ -59,7 +66,7 @@ export function useSaveSticker(draft: StickerDraft, onClose: () => void) {
     if (draft.isUploading) showError(t('表情包上传中，请稍后再试'));
     else if (!draft.previewUri) showError(t('请先选择图片'));
     else if (!draft.description) showError(t('请添加对表情包的描述'));
-    else void checkAndSave(draft);
+    else void checkAndSave(draft.description);
   };
   return { isSaving, save };
 }

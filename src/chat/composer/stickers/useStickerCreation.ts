@@ -17,8 +17,11 @@ export function useStickerCreation() {
   const [description, setDescription] = useState('');
   const { previewUri, isUploading, file, choose, clear } = useStickerImage();
 
-  /** Resolves to whether the sticker is saved. Never rejects. */
-  const save = async (): Promise<boolean> => {
+  /**
+   * Sends the new sticker to the server. The modal calls this after moderation has approved the image
+   * and the description. Resolves to whether the sticker is saved. Never rejects.
+   */
+  const saveApprovedSticker = async (): Promise<boolean> => {
     if (!file) return false;
     // The server expects the name in two fields, and an empty text for a missing hash or extension.
     const name = toCustomStickerName(description);
@@ -49,7 +52,7 @@ export function useStickerCreation() {
       onDescriptionChange: setDescription,
       onUploadPress: () =>
         runInBackground(choose(), { module: 'stickers', operation: 'choose image' }),
-      onConfirm: save,
+      onConfirm: saveApprovedSticker,
       onClose() {
         [IMAGE_ERROR_TOAST, DESCRIPTION_ERROR_TOAST].forEach(({ id }) => toast.dismiss(id));
         setVisible(false);

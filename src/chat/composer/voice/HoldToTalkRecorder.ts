@@ -40,21 +40,18 @@ const CANCEL_DISTANCE = 80;
  * button. The methods never reject or throw: they report failures to `onFailure`.
  */
 export class HoldToTalkRecorder {
-  private readonly microphone = new MicrophoneSession(() => this.updateDuration());
+  private readonly microphone = new MicrophoneSession(() => this.handleMicrophoneChange());
   /** The state that the button shows. */
   private state = IDLE_STATE;
   private isDisposed = false;
-  /** Aborted when the user releases the button. Each press gets a new controller. */
-  private holdController = new AbortController();
   private holdTimer?: ReturnType<typeof setTimeout>;
 
   constructor(private readonly listener: HoldToTalkCallbacks) {}
 
   press(): void {
-    const { signal } = this.holdController;
     clearTimeout(this.holdTimer);
     this.holdTimer = setTimeout(() => {
-      void this.microphone.start(signal, (error) => {
+      void this.microphone.start((error) => {
         logger.error('Failed to start recording', error);
         if (!this.isDisposed) this.listener.onFailure('录音启动失败，请返回首页再进入');
       });
@@ -71,12 +68,12 @@ export class HoldToTalkRecorder {
 
   release(): void {
     this.endHold();
-    this.finish();
+    this.endRecording({ isCancelled: this.state.isCancelling });
     this.change({ isCancelling: false });
   }
 
   /** Discards the recording. Called when the system has interrupted the press. */
-  terminate(): void {
+  cancelPress(): void {
     this.endHold();
     if (this.microphone.isRecording) void this.discard();
     this.change({ isCancelling: false });
@@ -84,15 +81,15 @@ export class HoldToTalkRecorder {
 
   /** Discards the recording and frees the microphone. Called when the button unmounts. */
   dispose(): void {
-    this.endHold();
+    clearTimeout(this.holdTimer);
     this.isDisposed = true;
     this.microphone.release();
   }
 
+  /** Prevents a recording that has not started yet. */
   private endHold(): void {
-    this.holdController.abort();
-    this.holdController = new AbortController();
     clearTimeout(this.holdTimer);
+    this.microphone.cancelStart();
   }
 
   private change(changes: Partial<HoldToTalkState>): void {
@@ -103,21 +100,24 @@ export class HoldToTalkRecorder {
     this.listener.onChange(next);
   }
 
-  private updateDuration(): void {
+  /** Updates the duration. When the recording reaches its maximum duration, ends and sends it. */
+  private handleMicrophoneChange(): void {
     const { isRecording, duration } = this.microphone;
     const seconds = isRecording ? Math.ceil(duration / 1000) : 0;
     this.change({ isRecording, seconds });
-    if (seconds >= MAX_RECORDING_SECONDS) this.finish();
+    if (seconds >= MAX_RECORDING_SECONDS) {
+      this.endRecording({ isCancelled: this.state.isCancelling });
+    }
   }
 
   /**
-   * Ends the recording and sends it, unless it is too short or the user is cancelling. Does nothing
-   * if no recording is in progress, for example because the time limit has already ended it.
+   * Ends the recording and sends it, unless it is too short or cancelled. Does nothing if no
+   * recording is in progress, for example because the time limit has already ended it.
    */
-  private finish(): void {
+  private endRecording({ isCancelled }: { isCancelled: boolean }): void {
     const { isRecording, duration } = this.microphone;
     if (!isRecording) return;
-    if (this.state.isCancelling) {
+    if (isCancelled) {
       void this.discard();
     } else if (duration < MIN_RECORDING_MS) {
       this.listener.onTooShort();
@@ -144,6 +144,7 @@ export class HoldToTalkRecorder {
       this.listener.onSend(action);
     } catch (error) {
       logger.error('Failed to keep a recording', error);
+      // Show this error even if the button has unmounted, because the user expects the message.
       this.listener.onFailure('语音消息录制失败，请重试');
     }
   }

@@ -13,17 +13,20 @@ import { requestMicrophonePermission } from './microphonePermission';
 /** How long phones need to switch from playing to recording, in milliseconds. */
 const AUDIO_MODE_DELAY_MS = 100;
 
+/** A translation key. It names the sibling app, but the translated texts name this app. */
 const MICROPHONE_REASON = 'tascal 需要访问你的麦克风，以便正常使用麦克风功能';
 
 const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Records sounds, one after another. Requests the permission to use the microphone. Switches the
- * phone to recording mode only during a recording.
+ * Controls the microphone for one recording after another. Requests the permission to use the
+ * microphone, and keeps the phone in recording mode only during a recording.
  */
 export class MicrophoneSession {
   private recorder?: AudioRecorder;
   private isAllowed = false;
+  /** Aborted by `cancelStart`, which creates a new controller for later recordings. */
+  private startController = new AbortController();
   /**
    * A queue that starts recordings and resets the audio mode one after another. If these steps
    * overlapped, the phone could stay in recording mode.
@@ -32,6 +35,7 @@ export class MicrophoneSession {
 
   /** `onChange` is called when a recording starts or ends, and while its duration grows. */
   constructor(private readonly onChange: () => void) {
+    // Ask for the permission's state early, so that the first recording starts without this delay.
     microphonePermission.isAllowed().then(
       (isAllowed) => (this.isAllowed ||= isAllowed),
       () => undefined,
@@ -52,10 +56,11 @@ export class MicrophoneSession {
   }
 
   /**
-   * Starts recording. Does nothing if `signal` is aborted before the microphone is ready. Calls
+   * Starts recording, unless `cancelStart` is called before the microphone is ready. Calls
    * `onFailure` if the microphone cannot be opened. Never rejects.
    */
-  start(signal: AbortSignal, onFailure: (error: unknown) => void): Promise<void> {
+  start(onFailure: (error: unknown) => void): Promise<void> {
+    const { signal } = this.startController;
     return this.enqueue(async () => {
       if (signal.aborted || this.isRecording) return;
       if (!this.isAllowed) this.isAllowed = await requestMicrophonePermission(MICROPHONE_REASON);
@@ -71,8 +76,18 @@ export class MicrophoneSession {
     });
   }
 
-  /** Ends the recording. Resolves to undefined if nothing was recorded. Rejects if this fails. */
+  /** Prevents recordings that are still being prepared. Does not end a recording in progress. */
+  cancelStart(): void {
+    this.startController.abort();
+    this.startController = new AbortController();
+  }
+
+  /**
+   * Ends the recording immediately, and prevents recordings that are still being prepared. Resolves
+   * to undefined if nothing was recorded. Rejects if this fails.
+   */
   async stop(): Promise<Recording | undefined> {
+    this.cancelStart();
     try {
       return await this.recorder?.stop();
     } finally {
@@ -82,6 +97,7 @@ export class MicrophoneSession {
 
   /** Frees the microphone. If a recording is in progress, it is lost. */
   release(): void {
+    this.cancelStart();
     const wasRecording = this.isRecording;
     this.recorder?.release();
     this.recorder = undefined;

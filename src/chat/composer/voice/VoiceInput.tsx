@@ -40,7 +40,7 @@ interface VoiceInputProps {
  * The button that replaces the text field in voice mode. The user holds it to talk, releases it to
  * send, and slides up to cancel.
  */
-export function VoiceInput({ setWarningInfo, handleSendVoice }: VoiceInputProps) {
+export function VoiceInput({ setWarningInfo: setHint, handleSendVoice }: VoiceInputProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { state, gestures, notice, setNotice } = useHoldToTalk(handleSendVoice);
@@ -48,9 +48,9 @@ export function VoiceInput({ setWarningInfo, handleSendVoice }: VoiceInputProps)
   // Depend on the content of the hint, so that the composer does not re-render with each second of
   // the recording.
   useEffect(() => {
-    setWarningInfo(msg && mode ? { msg, mode } : null);
-    return () => setWarningInfo(null);
-  }, [msg, mode, setWarningInfo]);
+    setHint(msg && mode ? { msg, mode } : null);
+    return () => setHint(null);
+  }, [msg, mode, setHint]);
 
   const { isRecording, isCancelling } = state;
   // Disable the swipe back, since moving the finger sideways would close the chat during a

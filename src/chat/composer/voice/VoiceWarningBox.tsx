@@ -3,7 +3,10 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { DANGER_TEXT_CLASS, ThemedText } from '@/ui/kit';
 
-/** A hint that the user sees while recording a voice message. */
+/**
+ * A hint that the user sees while recording a voice message. Despite the name, only hints with the
+ * mode "warning" are warnings.
+ */
 export interface VoiceWarningInfo {
   msg: string;
   mode: 'info' | 'warning';

@@ -54,7 +54,7 @@ export function useHoldToTalk(handleSendVoice: (action: UserVoiceAction) => unkn
     tabIndex: 0,
     onContextMenu: (event) => event.preventDefault(),
     onKeyDown(event) {
-      if (event.key === 'Escape') recorder.current?.terminate();
+      if (event.key === 'Escape') recorder.current?.cancelPress();
       if (!isHoldKey(event)) return;
       event.preventDefault();
       if (!event.repeat) recorder.current?.press();
@@ -62,7 +62,7 @@ export function useHoldToTalk(handleSendVoice: (action: UserVoiceAction) => unkn
     onKeyUp(event) {
       if (isHoldKey(event)) recorder.current?.release();
     },
-    onBlur: () => recorder.current?.terminate(),
+    onBlur: () => recorder.current?.cancelPress(),
   };
   const gestures = {
     onStartShouldSetResponder: () => true,
@@ -75,7 +75,7 @@ export function useHoldToTalk(handleSendVoice: (action: UserVoiceAction) => unkn
     onResponderMove: ({ nativeEvent }: GestureResponderEvent) =>
       recorder.current?.move(nativeEvent.pageY - pressY.current),
     onResponderRelease: () => recorder.current?.release(),
-    onResponderTerminate: () => recorder.current?.terminate(),
+    onResponderTerminate: () => recorder.current?.cancelPress(),
     ...webProps,
   };
   return { state, gestures, notice, setNotice };

@@ -1,9 +1,14 @@
-import { useState, type ComponentProps } from 'react';
+import { useState, type ComponentProps, type ComponentType } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import type { FavoriteContentKind } from '@/store/favorites';
 import { rgbToHex, useThemeContext, FIGMA_COLOR_TOKENS } from '@/ui/theme';
 import { CLOUDS_PATH, CLOUD_SCALE, buildDotsPath, buildGridPath, STRIPES_PATH } from './patterns';
+
+/*
+ * The patterns on the cards of favourites. In the light theme, each pattern has its own opacity. In
+ * the dark theme, all patterns are equally faint.
+ */
 
 interface PatternProps {
   /** The opacity in the dark theme. */
@@ -12,10 +17,9 @@ interface PatternProps {
 
 const DARK_OPACITY = 0.04;
 
-/** Returns the opacity of a pattern in the current theme. */
-function usePatternOpacity(lightOpacity: number, darkOpacity = DARK_OPACITY): number {
+function usePatternOpacity({ light, dark = DARK_OPACITY }: { light: number; dark?: number }) {
   const { colorScheme } = useThemeContext();
-  return colorScheme === 'dark' ? darkOpacity : lightOpacity;
+  return colorScheme === 'dark' ? dark : light;
 }
 
 interface MeasuredPatternProps extends Pick<
@@ -45,9 +49,10 @@ function MeasuredPattern({ draw, ...path }: MeasuredPatternProps) {
   );
 }
 
+/** A grid of thin lines. */
 export function TextFavoriteBackground({ darkPatternOpacity }: PatternProps) {
   const { colorScheme, colors } = useThemeContext();
-  const opacity = usePatternOpacity(1, darkPatternOpacity);
+  const opacity = usePatternOpacity({ light: 1, dark: darkPatternOpacity });
   const isDark = colorScheme === 'dark';
   return (
     <MeasuredPattern
@@ -59,13 +64,15 @@ export function TextFavoriteBackground({ darkPatternOpacity }: PatternProps) {
   );
 }
 
+/** Rows of dots. */
 export function VoiceFavoriteBackground({ darkPatternOpacity }: PatternProps) {
-  const opacity = usePatternOpacity(0.32, darkPatternOpacity);
+  const opacity = usePatternOpacity({ light: 0.32, dark: darkPatternOpacity });
   return <MeasuredPattern draw={buildDotsPath} fill="#F1B1C1" opacity={opacity} />;
 }
 
+/** Vertical stripes. */
 export function FavoriteImageCardBackground({ darkPatternOpacity }: PatternProps) {
-  const opacity = usePatternOpacity(0.2, darkPatternOpacity);
+  const opacity = usePatternOpacity({ light: 0.2, dark: darkPatternOpacity });
   return (
     <Svg width="100%" height="100%" viewBox="0 0 435 690" preserveAspectRatio="none">
       <Path d={STRIPES_PATH} stroke="#E6E1CF" strokeWidth={3} opacity={opacity} />
@@ -73,8 +80,9 @@ export function FavoriteImageCardBackground({ darkPatternOpacity }: PatternProps
   );
 }
 
+/** Outlines of clouds. */
 export function TransferFavoriteBackground({ darkPatternOpacity }: PatternProps) {
-  const opacity = usePatternOpacity(1, darkPatternOpacity);
+  const opacity = usePatternOpacity({ light: 1, dark: darkPatternOpacity });
   return (
     <Svg width="100%" height="100%" viewBox="0 0 1400 700">
       <Path
@@ -95,4 +103,4 @@ export const CARD_PATTERNS = {
   voice: VoiceFavoriteBackground,
   image: FavoriteImageCardBackground,
   transfer: TransferFavoriteBackground,
-} satisfies Record<FavoriteContentKind, unknown>;
+} satisfies Record<FavoriteContentKind, ComponentType<PatternProps>>;

@@ -54,7 +54,8 @@ export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCa
 
 /**
  * Stops right clicks from reaching the surrounding card. Otherwise, the card's menu would open
- * together with the menu of the play button.
+ * together with the menu of the play button. Typed as `object`, because React Native's types do not
+ * contain `onContextMenu`.
  */
 const CONTEXT_MENU_BLOCKER_PROPS: object = {
   onContextMenu: (event: SyntheticEvent) => event.stopPropagation(),

@@ -40,8 +40,8 @@ export function readTransfer(
     status: normalizeTransferStatus(status),
     note: toText(note),
     hasSenderPaid:
-      // Users of the sibling app have a second account id. So the ids of the payer and the sender
-      // can differ, although both ids belong to the user.
+      // A user can have two ids, `id` and `uid2`. So if the user is both the payer and the sender, do
+      // not compare the ids, which can differ.
       payerId && senderId && !(isFromUser && hasUserPaid)
         ? payerId === senderId
         : hasUserPaid === isFromUser,

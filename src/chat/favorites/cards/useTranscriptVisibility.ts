@@ -2,7 +2,6 @@ import { sensorTrack } from '@/core/analytics';
 import { favoriteVoiceTextVisibilityAtom, useAtom } from '@/core/state';
 import type { FavoriteItem } from '@/model';
 
-/** Returns the properties of the favourite's chat for analytics events. */
 export const getFavoriteChatTrackInfo = ({ cid, contactName }: FavoriteItem) => ({
   id: cid,
   title: contactName,

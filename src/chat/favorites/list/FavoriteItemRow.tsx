@@ -26,10 +26,17 @@ import { SwipeToRemove } from './SwipeToRemove';
 
 interface FavoriteItemRowProps {
   item: FavoriteItem;
-  rows: SwipeableManager;
+  swipeManager: SwipeableManager;
   onOpen: (item: FavoriteItem) => void;
   onUnfavorite: (item: FavoriteItem) => void;
 }
+
+/**
+ * In mobile browsers, a long press must open the card's menu. So prevent the browser from selecting
+ * the text or opening its own menu.
+ */
+const CARD_CLASSES =
+  'overflow-hidden rounded-2xl border border-primary/40 px-3.5 pb-4 pt-3 web:[-webkit-touch-callout:none] web:[@media(pointer:coarse)]:select-none';
 
 const HIT_SLOP = 8;
 /**
@@ -44,7 +51,7 @@ const MAX_PRESS_MOVEMENT = 10;
  */
 export const FavoriteItemRow = memo(function FavoriteItemRow({
   item,
-  rows,
+  swipeManager,
   onOpen,
   onUnfavorite,
 }: FavoriteItemRowProps) {
@@ -56,21 +63,23 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
   const open = () => onOpen(item);
   const pressProps = usePressWithoutSwipe(open);
   const remove = () => {
-    rows.close(id);
+    swipeManager.close(id);
     onUnfavorite(item);
   };
 
   return (
     <View className="px-4">
-      <SwipeToRemove id={id} rows={rows} onRemove={remove}>
+      <SwipeToRemove id={id} swipeManager={swipeManager} onRemove={remove}>
         <Pressable
           // Do not combine the content into one element for screen readers, which must reach the
           // individual parts. Screen reader users open the favourite with the arrow button.
           accessible={false}
           tabIndex={-1}
-          className="overflow-hidden rounded-2xl border border-primary/40 px-3.5 pb-4 pt-3 web:[-webkit-touch-callout:none] web:[@media(pointer:coarse)]:select-none"
-          {...pressProps}
+          className={CARD_CLASSES}
+          // `gestures` opens the menu, and `pressProps` opens the favourite. They have no handler in
+          // common.
           {...gestures}
+          {...pressProps}
         >
           <FavoriteCardBackground kind={getContentKind(item)} />
           <FavoriteHeader
@@ -116,6 +125,7 @@ interface FavoriteHeaderProps {
   item: FavoriteItem;
   onOpen: () => void;
   onRemove: () => void;
+  /** Opens the menu of the card, which does not receive long presses on its buttons. */
   onLongPress: (event: GestureResponderEvent) => void;
 }
 

@@ -12,7 +12,7 @@ import type { useFavorites } from './useFavorites';
 
 interface FavoritesListProps {
   favorites: ReturnType<typeof useFavorites>;
-  rows: SwipeableManager;
+  swipeManager: SwipeableManager;
   onScrolled: (isScrolled: boolean) => void;
   onOpen: (item: FavoriteItem) => void;
   onUnfavorite: (item: FavoriteItem) => void;
@@ -30,7 +30,7 @@ const CardGap = () => <View className="h-4" />;
  */
 export function FavoritesList({
   favorites,
-  rows,
+  swipeManager,
   onScrolled,
   onOpen,
   onUnfavorite,
@@ -42,9 +42,14 @@ export function FavoritesList({
   const { items, hasNextPage, isFetching, isFetchingNextPage, fetchNextPage } = favorites;
   const renderItem = useCallback(
     ({ item }: ListRenderItemInfo<FavoriteItem>) => (
-      <FavoriteItemRow item={item} rows={rows} onOpen={onOpen} onUnfavorite={onUnfavorite} />
+      <FavoriteItemRow
+        item={item}
+        swipeManager={swipeManager}
+        onOpen={onOpen}
+        onUnfavorite={onUnfavorite}
+      />
     ),
-    [rows, onOpen, onUnfavorite],
+    [swipeManager, onOpen, onUnfavorite],
   );
 
   if (items.length === 0) {
@@ -87,7 +92,7 @@ export function FavoritesList({
       windowSize={7}
       scrollEventThrottle={16}
       onScroll={({ nativeEvent }) => onScrolled(nativeEvent.contentOffset.y > 0)}
-      onScrollBeginDrag={rows.closeAll}
+      onScrollBeginDrag={swipeManager.closeAll}
       onEndReachedThreshold={0.5}
       onEndReached={loadMore}
       ListFooterComponent={

@@ -18,7 +18,7 @@ import { useUnfavorite } from './useUnfavorite';
  * Returns a function that opens a favourite. If the user quickly presses several cards, only the
  * first favourite opens.
  */
-function useOpenFavoriteOnce(rows: SwipeableManager): (item: FavoriteItem) => void {
+function useOpenFavoriteOnce(swipeManager: SwipeableManager): (item: FavoriteItem) => void {
   const isLeaving = useRef(false);
   useFocusEffect(
     useCallback(() => {
@@ -29,10 +29,10 @@ function useOpenFavoriteOnce(rows: SwipeableManager): (item: FavoriteItem) => vo
     (item) => {
       if (isLeaving.current) return;
       isLeaving.current = true;
-      rows.closeAll();
+      swipeManager.closeAll();
       openFavorite(item);
     },
-    [rows],
+    [swipeManager],
   );
 }
 
@@ -41,11 +41,11 @@ export function FavoritesScreen() {
   const { t } = useTranslation();
   const [filter, setFilter] = useState<FavoriteFilterKey>('all');
   const [isScrolled, setIsScrolled] = useState(false);
-  const [rows] = useState(createSwipeableManager);
+  const [swipeManager] = useState(createSwipeableManager);
   const messageType = FILTER_TABS.find(({ key }) => key === filter)?.type;
   const favorites = useFavorites(messageType);
   const { isAsking, ask, cancel, confirm } = useUnfavorite();
-  const open = useOpenFavoriteOnce(rows);
+  const open = useOpenFavoriteOnce(swipeManager);
 
   return (
     <View className="flex-1">
@@ -53,7 +53,7 @@ export function FavoritesScreen() {
       <FavoritesList
         key={filter}
         favorites={favorites}
-        rows={rows}
+        swipeManager={swipeManager}
         onScrolled={setIsScrolled}
         onOpen={open}
         onUnfavorite={ask}

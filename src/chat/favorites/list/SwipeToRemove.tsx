@@ -10,7 +10,7 @@ import type { SwipeableManager } from './createSwipeableManager';
 interface SwipeToRemoveProps {
   id: string;
   /** Closes this row when the user opens another one. */
-  rows: SwipeableManager;
+  swipeManager: SwipeableManager;
   onRemove: () => void;
   children: ReactNode;
 }
@@ -18,12 +18,12 @@ interface SwipeToRemoveProps {
 const SWIPE_ANIMATION = { duration: 500 };
 
 /** A row with a button that appears when the user swipes the row to the left. */
-export function SwipeToRemove({ id, rows, onRemove, children }: SwipeToRemoveProps) {
+export function SwipeToRemove({ id, swipeManager, onRemove, children }: SwipeToRemoveProps) {
   const swipeable = useRef<SwipeableMethods>(null);
   useEffect(() => {
-    rows.register(id, swipeable.current);
-    return () => rows.register(id, null);
-  }, [id, rows]);
+    swipeManager.register(id, swipeable.current);
+    return () => swipeManager.register(id, null);
+  }, [id, swipeManager]);
 
   return (
     <ReanimatedSwipeable
@@ -32,15 +32,15 @@ export function SwipeToRemove({ id, rows, onRemove, children }: SwipeToRemovePro
       overshootRight={false}
       containerStyle={{ borderRadius: 16 }}
       renderRightActions={() => <RemoveButton onPress={onRemove} />}
-      onSwipeableWillOpen={() => rows.markOpen(id)}
-      onSwipeableWillClose={() => rows.markClosed(id)}
+      onSwipeableWillOpen={() => swipeManager.markOpen(id)}
+      onSwipeableWillClose={() => swipeManager.markClosed(id)}
     >
       {children}
     </ReanimatedSwipeable>
   );
 }
 
-/** Hidden from screen readers, because the menu of the card has the same action. */
+/** This button is hidden from screen readers, because the menu of the card has the same action. */
 function RemoveButton({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   return (

@@ -39,6 +39,7 @@ function removeFromCachedPages(messageId: string): void {
  * succeeded.
  */
 export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<void> {
+  // Favourites from the server always have a `cid`, so this is only a precaution.
   if (!cid) {
     toast.error(i18n.t('取消收藏失败'));
     return;
@@ -64,7 +65,6 @@ function removeFavoriteFromDevice(messageId: string): void {
   recordMessageChanges([messageId]);
   // Update the menus of the messages in the chats.
   removeFavoriteByMessageId(messageId);
-  // Update the list of favourites.
   removeFromCachedPages(messageId);
 }
 

@@ -36,16 +36,7 @@ export function useFavorites(type: FavoritesRequest['type']) {
     refetchOnWindowFocus: false,
   });
   const { data, refetch } = query;
-
-  // The screen stays mounted while another screen covers it, so fetch the pages again when it
-  // reappears.
-  const hasHadFocus = useRef(false);
-  useFocusEffect(
-    useCallback(() => {
-      if (hasHadFocus.current) void refetch();
-      hasHadFocus.current = true;
-    }, [refetch]),
-  );
+  useRefetchOnReturn(refetch);
 
   const contacts = useAtomValue(contactsAtom);
   const { profile } = useProfile();
@@ -58,5 +49,29 @@ export function useFavorites(type: FavoritesRequest['type']) {
       withSenderInfo(convertServerFavoriteToItem(record), contacts, profile),
     );
   }, [data, contacts, profile]);
-  return { ...query, items };
+  const { isLoading, isError, isFetching, isFetchingNextPage, hasNextPage, fetchNextPage } = query;
+  return {
+    items,
+    isLoading,
+    isError,
+    isFetching,
+    isFetchingNextPage,
+    hasNextPage,
+    fetchNextPage,
+    refetch,
+  };
+}
+
+/**
+ * Refetches the data when the user returns to the screen, which stays mounted while another screen
+ * covers it. Does nothing when the screen first opens.
+ */
+function useRefetchOnReturn(refetch: () => Promise<unknown>): void {
+  const hasHadFocus = useRef(false);
+  useFocusEffect(
+    useCallback(() => {
+      if (hasHadFocus.current) void refetch();
+      hasHadFocus.current = true;
+    }, [refetch]),
+  );
 }

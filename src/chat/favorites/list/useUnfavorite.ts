@@ -24,13 +24,16 @@ function usePressThrottle(): () => boolean {
 export function useUnfavorite() {
   /** The favourite that the open dialog asks about. Undefined while the dialog is closed. */
   const [favoriteToRemove, setFavoriteToRemove] = useState<FavoriteItem>();
-  const canAsk = usePressThrottle();
-  const canConfirm = usePressThrottle();
   /**
-   * The message ids of favourites that are being removed on the server. The dialog stays open until
-   * the server has responded, so the user may press its button again.
+   * The message ids of favourites that are being removed on the server. In the meantime, the dialog
+   * stays open, so the user may press its button again. The user may also cancel the dialog and
+   * remove another favourite.
    */
   const idsInProgress = useRef(new Set<string>());
+  // Both buttons ignore quick second presses. The dialog's button needs this after the server has
+  // responded, because it still reacts while the dialog is closing.
+  const canAsk = usePressThrottle();
+  const canConfirm = usePressThrottle();
 
   const ask = useCallback(
     (item: FavoriteItem) => {
@@ -41,14 +44,14 @@ export function useUnfavorite() {
 
   const remove = async (item: FavoriteItem) => {
     const { messageId } = item;
-    if (!canConfirm() || idsInProgress.current.has(messageId)) return;
+    if (idsInProgress.current.has(messageId) || !canConfirm()) return;
     if (item.cid) sensorTrack.click('cancel_collect_click', { content_info: { id: messageId } });
     idsInProgress.current.add(messageId);
     try {
       await removeFavorite(item);
     } finally {
       idsInProgress.current.delete(messageId);
-      // Close the dialog, unless the user has opened it for another favourite in the meantime.
+      // Close the dialog, unless it is now open for another favourite.
       setFavoriteToRemove((current) => (current?.messageId === messageId ? undefined : current));
     }
   };

@@ -10,30 +10,34 @@ interface CapturableImageProps {
 }
 
 /**
- * Finds the cached file of an image, so that the image loads without a network. `currentSource` is
- * that file, or undefined while the cache is being searched. If the file is gone, call
- * `showOriginal` to load `source` instead.
+ * Finds the cached file of an image, so that the image loads without a network. `shownSource` is
+ * undefined while the cache is being searched. If the cached file is gone, call `showOriginal` to
+ * load `source` itself. `showOriginal` is undefined if `source` is already shown.
  */
 function useCachedImageSource(source: ImageSource) {
-  // The cached file, and the `source` to which it belongs. The file is ignored if `source` has
-  // changed since then, which happens when the app's icon replaces a broken avatar.
-  const [found, setFound] = useState<{ source: ImageSource; currentSource: ImageSource }>();
+  // Ignored if `source` has changed since the search, which happens when the app's icon replaces a
+  // broken avatar.
+  const [result, setResult] = useState<{ source: ImageSource; shownSource: ImageSource }>();
+
   useEffect(() => {
     if (typeof source !== 'string') return undefined;
     let isStale = false;
+    // `getCachedImageUri` never rejects. It resolves to `source` if the image is not cached.
     void getCachedImageUri(source).then((uri) => {
-      if (!isStale) setFound({ source, currentSource: uri });
+      if (!isStale) setResult({ source, shownSource: uri });
     });
     return () => {
       isStale = true;
     };
   }, [source]);
 
-  const foundSource = found?.source === source ? found.currentSource : undefined;
+  const cachedSource = result?.source === source ? result.shownSource : undefined;
+  // Images that are part of the app need no cache.
+  const shownSource = typeof source === 'string' ? cachedSource : source;
   return {
-    // Images that are part of the app need no cache.
-    currentSource: typeof source === 'string' ? foundSource : source,
-    showOriginal: () => setFound({ source, currentSource: source }),
+    shownSource,
+    showOriginal:
+      shownSource === source ? undefined : () => setResult({ source, shownSource: source }),
   };
 }
 
@@ -42,19 +46,19 @@ function useCachedImageSource(source: ImageSource) {
  * bitmaps, whose pixels cannot be read.
  */
 export function CapturableImage({ source, onLoad, onError }: CapturableImageProps) {
-  const { currentSource, showOriginal } = useCachedImageSource(source);
-  if (currentSource === undefined) return null;
+  const { shownSource, showOriginal } = useCachedImageSource(source);
+  if (shownSource === undefined) return null;
   return (
     <Image
-      key={currentSource}
-      source={typeof currentSource === 'string' ? { uri: currentSource } : currentSource}
+      key={shownSource}
+      source={typeof shownSource === 'string' ? { uri: shownSource } : shownSource}
       style={{ width: '100%', height: '100%' }}
       resizeMode="cover"
       // Turn off Android's fade-in, because the capture could show a half-transparent image.
       fadeDuration={0}
       accessibilityLabel=""
       onLoad={onLoad}
-      onError={currentSource === source ? onError : showOriginal}
+      onError={showOriginal ?? onError}
     />
   );
 }

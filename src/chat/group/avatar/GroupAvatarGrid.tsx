@@ -1,5 +1,5 @@
 import { Image } from 'expo-image';
-import { type ComponentType, type Ref } from 'react';
+import { useRef, type ComponentType, type Ref } from 'react';
 import { View, type DimensionValue } from 'react-native';
 import type { ImageSource, ViewImage } from '@/platform/view-capture';
 import { useImageRetry } from '@/ui/kit/shared/useImageRetry';
@@ -36,16 +36,24 @@ const toPercent = (fraction: number): DimensionValue => `${fraction * 100}%`;
 
 /**
  * Renders one avatar of the grid. While the avatar cannot be loaded, shows the app's icon instead.
- * `onLoadEnd` is called in both cases.
+ * `onLoadEnd` is called once, when the avatar or the icon has loaded.
  */
 function AvatarTile({ image, ImageComponent, onLoadEnd }: AvatarTileProps) {
   const { source, left, top, width, height } = image;
   const { tries, isBroken, fail } = useImageRetry();
   const shownSource = isBroken ? APP_ICON : source;
+  const hasEnded = useRef(false);
 
+  const endLoading = () => {
+    // `onLoad` can fire twice: for the app's icon, and later for the avatar, if a retry succeeds.
+    // Report only the first time.
+    if (hasEnded.current) return;
+    hasEnded.current = true;
+    onLoadEnd?.();
+  };
   const handleError = () => {
     // If the app's icon fails to load, too, no other image is left to try, so the tile is finished.
-    if (shownSource === APP_ICON) onLoadEnd?.();
+    if (shownSource === APP_ICON) endLoading();
     else fail();
   };
   return (
@@ -58,7 +66,7 @@ function AvatarTile({ image, ImageComponent, onLoadEnd }: AvatarTileProps) {
         height: toPercent(height),
       }}
     >
-      <ImageComponent key={tries} source={shownSource} onLoad={onLoadEnd} onError={handleError} />
+      <ImageComponent key={tries} source={shownSource} onLoad={endLoading} onError={handleError} />
     </View>
   );
 }

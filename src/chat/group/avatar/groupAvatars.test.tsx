@@ -12,6 +12,7 @@ import { captureView } from '@/platform/view-capture';
 import { updateGroupAvatar } from '../records/groupApi';
 import { GroupAvatar } from './GroupAvatar';
 import { GroupAvatarCreator } from './GroupAvatarCreator';
+import { GroupAvatarGrid } from './GroupAvatarGrid';
 import { useGroupAvatarRefresh } from './useGroupAvatarRefresh';
 
 jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: { avatar: 'http://me' } }) }));
@@ -72,6 +73,22 @@ describe('a group shows', () => {
   });
 });
 
+test('an avatar that loads after the icon has replaced it is reported only once', () => {
+  const onTileLoadEnd = jest.fn();
+  jest.useFakeTimers();
+  render(
+    <GroupAvatarGrid items={[{ id: 'a', avatar: 'http://a' }]} onTileLoadEnd={onTileLoadEnd} />,
+  );
+  const getImage = () => screen.UNSAFE_getByType(Image);
+  fireEvent(getImage(), 'error');
+  fireEvent(getImage(), 'load');
+  act(() => jest.advanceTimersByTime(5000));
+  jest.useRealTimers();
+  expect(getImage().props.source).toBe('http://a');
+  fireEvent(getImage(), 'load');
+  expect(onTileLoadEnd).toHaveBeenCalledTimes(1);
+});
+
 describe("a role's new avatar", () => {
   let refresh: ReturnType<typeof useGroupAvatarRefresh>;
   function Editor() {
@@ -122,7 +139,7 @@ describe("a role's new avatar", () => {
     // The cached file of the first avatar is gone. The avatar must then be loaded from its URL.
     fireEvent(draw()[0]!, 'error');
     expect(read()).toEqual(['http://a', 'file://me']);
-    // The URL fails, too. The app's icon then replaces the avatar. It has no URL.
+    // The URL fails, too, so the app's icon replaces the avatar. The icon has no URL.
     fireEvent(draw()[0]!, 'error');
     expect(read()).toEqual([undefined, 'file://me']);
     await act(async () => draw().forEach((image) => fireEvent(image, 'load')));

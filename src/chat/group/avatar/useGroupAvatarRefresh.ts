@@ -38,15 +38,22 @@ async function sendGroupAvatar(cid: string, avatar: string): Promise<void> {
   }
 }
 
-/** Updates the name and avatar of a role in all groups that contain the role. */
+/**
+ * Updates the name and avatar of a role in the member lists of all groups that contain the role.
+ */
 function refreshGroupMembersForContact(contact: ChangedRole): void {
   for (const { id } of findGroupsWithRole(contact)) updateGroupMember(id, contact);
 }
 
 /**
- * Returns functions that update the groups after a role's name or avatar has changed, and a
- * function that creates the avatar of one group. The functions never reject. The caller must mount
- * `GroupAvatarAuditComponent`.
+ * Returns functions that update the groups after a role has changed. They never reject. The caller
+ * must render `GroupAvatarAuditComponent`, in which the avatars are drawn.
+ * - `refreshGroupMembersForContact` updates the lists of members. This is enough if only the role's
+ *   name has changed.
+ * - `refreshGroupAvatarsForContact` updates the lists of members, and then creates new avatars for
+ *   the role's groups, one after another.
+ * - `createGroupAvatar` creates the avatar of one group. If moderation refuses the new avatar, only
+ *   this device removes the old one. The server keeps it.
  */
 export function useGroupAvatarRefresh() {
   const { profile } = useProfile();
@@ -58,17 +65,21 @@ export function useGroupAvatarRefresh() {
       const group = getGroupById(id);
       // Skip dismissed groups, which the server has deleted.
       if (!group || group.deleted) return;
-      const { avatar, failure } = await auditGroupAvatar(
-        toAvatarItems(group.members, profile.avatar),
-      );
+      const result = await auditGroupAvatar(toAvatarItems(group.members, profile.avatar));
       if (signal.aborted) return;
-      // Remove the group's old avatar only if moderation has refused the new one. After any other
-      // failure, keep the old avatar.
-      if (failure === 'refused') {
-        changeGroup(id, { avatar: undefined, avatarAuditRejected: true, updatedAt: Date.now() });
-      } else if (avatar) {
-        changeGroup(id, { avatar, avatarAuditRejected: false, updatedAt: Date.now() });
-        if (group.cid) await sendGroupAvatar(group.cid, avatar);
+      const updatedAt = Date.now();
+      switch (result.status) {
+        case 'created':
+          changeGroup(id, { avatar: result.avatar, avatarAuditRejected: false, updatedAt });
+          if (group.cid) await sendGroupAvatar(group.cid, result.avatar);
+          break;
+        case 'refused':
+          changeGroup(id, { avatar: undefined, avatarAuditRejected: true, updatedAt });
+          break;
+        case 'unavailable':
+        case 'noMembers':
+          // Keep the old avatar.
+          break;
       }
     },
     [auditGroupAvatar, profile.avatar],

@@ -24,6 +24,7 @@ function formatGroupQuotedPrefix(quote?: QuotedMessage | null): string {
   return `[引用${sender}的訊息：「${removeLineBreaks(toTrimmedText(quote.previewText))}」]`;
 }
 
+/** Describes a nudge from the user to a member ("tap"). */
 function formatGroupTapUserText({
   groupTargetName,
   suffix,
@@ -32,6 +33,7 @@ function formatGroupTapUserText({
   return `我拍了拍「${target}」${toText(suffix)}`;
 }
 
+/** Describes a sticker that the user has sent. */
 function formatGroupStickerUserText({
   name,
   quotedMessage,

@@ -18,6 +18,10 @@ export interface GroupTurn {
   sentences: string[];
 }
 
+/**
+ * What the AI has written for one round. The AI is the "director" of the group: it decides which
+ * members speak, and writes their messages.
+ */
 export interface GroupDirectorOutput {
   turns: GroupTurn[];
   /** Each `speakerId` is the `roleId` of a member. */

@@ -4,6 +4,7 @@ import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { PickedRole } from '@/model';
 import { EmptyState, OverlayGradient } from '@/ui/kit';
+import { rgbToHex, rgbToRgba } from '@/ui/theme';
 import { FriendIndexBar } from './FriendIndexBar';
 import { FriendRow } from './FriendRow';
 import { toFriendSections, type FriendSection } from './friendSections';
@@ -16,19 +17,13 @@ interface FriendListProps {
   rowTestID: string;
   /**
    * Whether the list is in a bottom sheet. The list is then as tall as its rows, up to half the
-   * window's height.
+   * window's height, and the letters above its sections are smaller.
    */
   embedded: boolean;
-  /**
-   * The background colour of the section headers, which stick to the top while the list scrolls.
-   * Must have the form "#rrggbb", because two digits for the opacity are added to it.
-   */
+  /** The colour of the page, as in the theme. Section headers cover the rows that scroll below. */
   background: string;
   onToggle: (friend: PickedRole) => void;
 }
-
-/** If a section header has at least this height, in points, its letter is large. */
-const MIN_LARGE_HEADER_HEIGHT = 48;
 
 /** The height of the fade at the end of a list that is too long for its bottom sheet. In points. */
 const FADE_HEIGHT = 28;
@@ -43,15 +38,14 @@ interface ListItemHeights {
  * an empty footer.
  */
 function getItemLayouts(sections: readonly FriendSection[], { header, row }: ListItemHeights) {
+  const itemHeights = sections.flatMap(({ data }) => [header, ...data.map(() => row), 0]);
+  const itemLayouts: { length: number; offset: number; index: number }[] = [];
   let offset = 0;
-  const itemLayouts = sections
-    .flatMap(({ data }) => [header, ...data.map(() => row), 0])
-    .map((length, index) => {
-      const itemLayout = { length, offset, index };
-      offset += length;
-      return itemLayout;
-    });
-  return { itemLayouts, height: offset };
+  for (const [index, length] of itemHeights.entries()) {
+    itemLayouts.push({ length, offset, index });
+    offset += length;
+  }
+  return { itemLayouts, totalHeight: offset };
 }
 
 /** Lists the roles that the user can select, in sections by their first letters. */
@@ -69,43 +63,42 @@ export function FriendList({
   const { height: windowHeight } = useWindowDimensions();
   const list = useRef<SectionList<PickedRole, FriendSection>>(null);
   const sections = useMemo(() => toFriendSections(friends), [friends]);
-  const layout = useMemo(
+  const { itemLayouts, totalHeight } = useMemo(
     () => getItemLayouts(sections, { header: headerHeight, row: rowHeight }),
     [sections, headerHeight, rowHeight],
   );
   const selectedIds = new Set(selection.map(({ id }) => id));
-  const hasLargeLetters = headerHeight >= MIN_LARGE_HEADER_HEIGHT;
   const maxHeight = embedded ? Math.round(windowHeight / 2) : Infinity;
-  const isScrollable = layout.height > maxHeight;
+  const isScrollable = totalHeight > maxHeight;
   const pagePadding = embedded ? 0 : 20;
   const bottomPadding = isScrollable ? FADE_HEIGHT : pagePadding;
 
   return (
     <View
       className={embedded ? 'w-full shrink' : 'flex-1'}
-      style={embedded && { height: Math.min(layout.height, maxHeight) }}
+      style={embedded && { height: Math.min(totalHeight, maxHeight) }}
     >
       <SectionList
         ref={list}
         sections={sections}
         extraData={selection}
         keyExtractor={({ id }) => id}
-        getItemLayout={(_, index) => layout.itemLayouts[index] ?? { length: 0, offset: 0, index }}
+        getItemLayout={(_, index) => itemLayouts[index] ?? { length: 0, offset: 0, index }}
         stickySectionHeadersEnabled
         showsVerticalScrollIndicator={false}
         contentContainerStyle={{ paddingBottom: bottomPadding }}
         ListEmptyComponent={<EmptyState hideDescription title={t('暂无联系人')} />}
         renderSectionHeader={({ section: { title } }) => (
           <View
-            className={hasLargeLetters ? 'justify-end pb-2' : 'justify-center'}
-            style={{ height: headerHeight, backgroundColor: background }}
+            className={embedded ? 'justify-center' : 'justify-end pb-2'}
+            style={{ height: headerHeight, backgroundColor: rgbToHex(background) }}
           >
             <Text
               role="heading"
               maxFontSizeMultiplier={1.8}
               className={cn(
                 'ml-8 font-bold text-text/70',
-                hasLargeLetters ? 'text-[20px] leading-6' : 'text-[16px] leading-5',
+                embedded ? 'text-[16px] leading-5' : 'text-[20px] leading-6',
               )}
             >
               {title}
@@ -127,7 +120,7 @@ export function FriendList({
       />
       {isScrollable ? (
         <OverlayGradient
-          colors={[`${background}00`, background]}
+          colors={[rgbToRgba(background, 0), rgbToRgba(background, 1)]}
           style={{ position: 'absolute', left: 0, right: 0, bottom: 0, height: FADE_HEIGHT }}
         />
       ) : null}

@@ -1,24 +1,14 @@
 import type { PrimitiveAtom } from 'jotai';
-import { lazy, Suspense, useMemo } from 'react';
+import { useMemo } from 'react';
 import { View } from 'react-native';
 import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { runInBackground } from '@/core/diagnostics';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { contactsAtom, store, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type PickedRole } from '@/model';
-import { importLazily } from '@/platform/lazy-import';
-import { goBackOrToTabs, LoadingState, Navbar } from '@/ui/kit';
+import { goBackOrToTabs, Navbar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { FriendRow } from './FriendRow';
-import { FriendSelectorFooter } from './FriendSelectorFooter';
-import { EVERYONE_ENTRY, EVERYONE_ID } from './toggleFriend';
-import { useFriendSelection } from './useFriendSelection';
-
-/** Imported lazily, since the list needs a large dictionary to sort Chinese names. */
-const FriendList = lazy(async () => {
-  const { FriendList } = await importLazily(() => import('./FriendList'));
-  return { default: FriendList };
-});
+import { FriendSelector, type ConfirmedSelection } from './FriendSelector';
 
 const SECTION_HEADER_HEIGHT = 58;
 
@@ -44,19 +34,19 @@ interface CandidateProps {
   overLimitToast?: string;
 }
 
-/** The layout of the page. Heights are in points. */
-interface SelectorLayout {
+/** How the page looks. Heights are in points. */
+interface LayoutProps {
   title?: string;
+  navbarBackgroundColor?: string;
   /** Whether the selector is part of a bottom sheet, which has its own title. */
   embedded?: boolean;
   friendItemHeight: number;
   sectionHeaderHeight?: number;
-  navbarBackgroundColor?: string;
 }
 
 /** Names of the page in tests and analytics. */
 interface PageNames {
-  /** The name of the page in upper snake case, from which the default `testIdPrefix` is derived. */
+  /** The name of the page in upper snake case. Only used if `testIdPrefix` is missing. */
   pageName?: string;
   testIdPrefix?: string;
   /** The name of the page in analytics. */
@@ -65,7 +55,7 @@ interface PageNames {
   groupInfo?: AnalyticsProperties['content_info'];
 }
 
-interface FriendSelectorProps extends CandidateProps, SelectorLayout, PageNames {
+interface FriendSelectorPageProps extends CandidateProps, LayoutProps, PageNames {
   /** The atom that stores the selection when the user confirms it. */
   selectionAtom: PrimitiveAtom<PickedRole[]>;
   /**
@@ -75,49 +65,40 @@ interface FriendSelectorProps extends CandidateProps, SelectorLayout, PageNames 
   onConfirm?: (selection: PickedRole[], from: { currentPageName?: string }) => Promise<void> | void;
 }
 
-/** Lets the user select some of their own roles, or some of the given `candidateContacts`. */
+/**
+ * A page on which the user selects some of their own roles ("friends"), or some of the given
+ * `candidateContacts`. With `embedded`, only the content of the page, for a bottom sheet.
+ */
 export function FriendSelectorPage({
-  title,
-  pageName = '',
-  testIdPrefix = pageName.toLowerCase().replaceAll('_', '-'),
-  maxFriends,
-  friendItemHeight,
   contactFilter = isSelectable,
   candidateContacts,
   showEveryone = false,
-  selectionAtom,
+  maxFriends,
   overLimitToast,
-  embedded = false,
-  sectionHeaderHeight = SECTION_HEADER_HEIGHT,
+  title,
   navbarBackgroundColor,
+  embedded = false,
+  friendItemHeight,
+  sectionHeaderHeight = SECTION_HEADER_HEIGHT,
+  pageName = '',
+  testIdPrefix = pageName.toLowerCase().replaceAll('_', '-'),
   trackPageName,
   groupInfo,
+  selectionAtom,
   onConfirm,
-}: FriendSelectorProps) {
+}: FriendSelectorPageProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
+  const background = embedded ? colors.surface : colors.chatBackground;
   const contacts = useAtomValue(contactsAtom);
   const friends = useMemo(
     () => candidateContacts ?? contacts.filter(contactFilter).map(toPickedRole),
     [candidateContacts, contacts, contactFilter],
   );
-  const { selection, toggle } = useFriendSelection(
-    maxFriends,
-    overLimitToast ?? t('最多选择{{count}}位好友', { count: maxFriends }),
-  );
-  // If the user selects "everyone", the selection has a single entry, which stands for all roles.
-  // The footer shows and counts each of them instead.
-  const isEveryoneSelected = selection[0]?.id === EVERYONE_ID;
-  const shownRoles = isEveryoneSelected ? (candidateContacts ?? selection) : selection;
 
-  const confirm = () => {
-    if (selection.length === 0) return;
-    trackConfirmation({
-      trackPageName,
-      groupInfo,
-      trackedRoles: isEveryoneSelected ? (candidateContacts ?? contacts) : selection,
-      everyone: isEveryoneSelected ? candidateContacts : undefined,
-    });
+  const confirm = (confirmed: ConfirmedSelection) => {
+    const { selection } = confirmed;
+    trackConfirmation(confirmed, { trackPageName, groupInfo });
     store.set(selectionAtom, selection);
     if (!onConfirm) {
       goBackOrToTabs();
@@ -127,10 +108,11 @@ export function FriendSelectorPage({
     runInBackground(Promise.resolve(confirming), { module: 'group', operation: 'selectFriends' });
   };
 
-  const background = rgbToHex(embedded ? colors.surface : colors.chatBackground);
-  const rowTestID = `${testIdPrefix}-friend-option`;
   return (
-    <View className={embedded ? 'w-full shrink' : 'flex-1'} style={{ backgroundColor: background }}>
+    <View
+      className={embedded ? 'w-full shrink' : 'flex-1'}
+      style={{ backgroundColor: rgbToHex(background) }}
+    >
       {embedded ? null : (
         <Navbar
           title={title}
@@ -138,39 +120,16 @@ export function FriendSelectorPage({
           transparent={!navbarBackgroundColor}
         />
       )}
-      {showEveryone ? (
-        <FriendRow
-          friend={EVERYONE_ENTRY}
-          isSelected={isEveryoneSelected}
-          height={friendItemHeight}
-          testID={rowTestID}
-          isFirst
-          isLast
-          isMuted={embedded}
-          onToggle={toggle}
-        />
-      ) : null}
-      <Suspense fallback={<LoadingState />}>
-        <FriendList
-          friends={friends}
-          selection={selection}
-          rowHeight={friendItemHeight}
-          headerHeight={sectionHeaderHeight}
-          rowTestID={rowTestID}
-          embedded={embedded}
-          background={background}
-          onToggle={toggle}
-        />
-      </Suspense>
-      <FriendSelectorFooter
-        selectedRoles={shownRoles}
-        current={shownRoles.length}
-        max={maxFriends}
-        // Do not check `shownRoles`, which is empty if "everyone" is selected before the members
-        // are loaded.
-        disabled={selection.length === 0}
+      <FriendSelector
+        friends={friends}
+        showEveryone={showEveryone}
+        maxFriends={maxFriends}
+        overLimitToast={overLimitToast ?? t('最多选择{{count}}位好友', { count: maxFriends })}
+        rowHeight={friendItemHeight}
+        headerHeight={sectionHeaderHeight}
+        testIdPrefix={testIdPrefix}
         embedded={embedded}
-        buttonTestID={`${testIdPrefix}-confirm-button`}
+        background={background}
         onConfirm={confirm}
       />
     </View>
@@ -179,30 +138,23 @@ export function FriendSelectorPage({
 
 const toPickedRole = ({ id, name, avatar }: Contact): PickedRole => ({ id, name, avatar });
 
-interface ConfirmedSelection extends Pick<PageNames, 'trackPageName' | 'groupInfo'> {
-  /** The selected roles. "Everyone" is replaced by all of them. */
-  trackedRoles: readonly { id: string }[];
-  /** All `candidateContacts` if the user has selected "everyone". */
-  everyone?: readonly PickedRole[];
-}
-
-/** Sends an analytics event with the selected roles. */
-function trackConfirmation({
-  trackPageName,
-  groupInfo,
-  trackedRoles,
-  everyone,
-}: ConfirmedSelection): void {
+/**
+ * Sends an analytics event with the selected roles. If the user has selected "everyone", the event
+ * also describes the group by its members.
+ */
+function trackConfirmation(
+  { selectedRoles, isEveryoneSelected }: ConfirmedSelection,
+  { trackPageName, groupInfo }: Pick<PageNames, 'trackPageName' | 'groupInfo'>,
+): void {
+  const ids = selectedRoles.map(({ id }) => id).join(',');
   let groupProperties = groupInfo;
-  if (everyone?.length) {
-    const names = everyone.map(({ name }) => name);
-    groupProperties = { ...groupInfo, id: joinIds(everyone), title: names.join('、') };
+  if (isEveryoneSelected && selectedRoles.length > 0) {
+    const names = selectedRoles.map(({ name }) => name);
+    groupProperties = { ...groupInfo, id: ids, title: names.join('、') };
   }
   sensorTrack.click('select_role_click', {
-    content_info: { content: joinIds(trackedRoles) },
+    content_info: { content: ids },
     group_info: groupProperties,
     event_info: { current_page_name: trackPageName },
   });
 }
-
-const joinIds = (roles: readonly { id: string }[]): string => roles.map(({ id }) => id).join(',');

@@ -6,13 +6,14 @@ import { i18n } from '@/core/i18n';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useRouteParams } from '@/core/routes';
 import { getGroupById, groupsAtom, tempGroupMembersAtom, useAtomValue } from '@/core/state';
-import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
+import { OFFICIAL_ASSISTANT_ID, type Contact, type PickedRole } from '@/model';
 import { isSourceDeleted } from '@/roles/contacts';
-import { useGroupAvatarAudit } from '../avatar/useGroupAvatarAudit';
+import { useGroupAvatarAudit, type CreateGroupAvatar } from '../avatar/useGroupAvatarAudit';
 import { GROUP_MEMBER_LIMIT } from '../records/groupConstants';
-import { FriendSelectorPage } from './FriendSelectorPage';
-import { useAddSelectedRoles } from './useAddSelectedRoles';
 import { BusyOverlay } from './BusyOverlay';
+import { FriendSelectorPage } from './FriendSelectorPage';
+import { useCreateGroup } from './useCreateGroup';
+import { useInviteRoles } from './useInviteRoles';
 
 const PAGE_NAME = 'CREATE_CHAT_GROUP';
 
@@ -30,15 +31,54 @@ function usePageView(groupId?: string): void {
   );
 }
 
-/** Lets the user select roles for a new group, or for an existing group. */
+interface SelectionTask {
+  isBusy: boolean;
+  busyText: string;
+  /** Never rejects, and shows failures to the user. */
+  submit: (selection: PickedRole[]) => Promise<void>;
+}
+
+/**
+ * Returns what happens with the selected roles: they are invited to the given group. Without a
+ * `groupId`, they become the members of a new group.
+ */
+function useSelectionTask(
+  groupId: string | undefined,
+  { createAvatar, overLimitToast }: { createAvatar: CreateGroupAvatar; overLimitToast: string },
+): SelectionTask {
+  const { t } = useTranslation();
+  const { isCreating, createGroup } = useCreateGroup(createAvatar);
+  const { isInviting, inviteRoles } = useInviteRoles(overLimitToast);
+  if (!groupId) {
+    return { isBusy: isCreating, busyText: t('正在创建群聊…'), submit: createGroup };
+  }
+  return {
+    isBusy: isInviting,
+    busyText: t('正在邀请…'),
+    submit: (selection) => inviteRoles(groupId, selection),
+  };
+}
+
+/** Lets the user select roles for a new group. With a `groupId`, adds them to that group instead. */
 export function SelectGroupMembersPage() {
   const { t } = useTranslation();
-  const { groupId } = useRouteParams<{ groupId: string }>();
+  const { groupId } = useRouteParams<{ groupId?: string }>();
   const members = useAtomValue(groupsAtom).find(({ id }) => id === groupId)?.members;
   const overLimitToast = t('最多选择{{count}}个角色', { count: GROUP_MEMBER_LIMIT });
   const { auditGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarAudit();
-  const { isBusy, confirm } = useAddSelectedRoles({ groupId, overLimitToast, auditGroupAvatar });
+  const { isBusy, busyText, submit } = useSelectionTask(groupId, {
+    createAvatar: auditGroupAvatar,
+    overLimitToast,
+  });
   usePageView(groupId);
+
+  const confirm = async (selection: PickedRole[]): Promise<void> => {
+    sensorTrack.click('confirm_role_click', {
+      content_info: { content: 'confirm' },
+      event_info: { current_page_name: PAGE_NAME },
+    });
+    await submit(selection);
+  };
 
   const canBeAdded = useCallback(
     (contact: Contact) =>
@@ -53,7 +93,6 @@ export function SelectGroupMembersPage() {
     <View className="flex-1">
       <FriendSelectorPage
         title={t('选择群成员')}
-        pageName={PAGE_NAME}
         trackPageName={PAGE_NAME}
         testIdPrefix="group-select-members"
         friendItemHeight={64}
@@ -64,7 +103,7 @@ export function SelectGroupMembersPage() {
         onConfirm={confirm}
       />
       <GroupAvatarAuditComponent />
-      <BusyOverlay visible={isBusy} text={groupId ? t('正在邀请…') : t('正在创建群聊…')} />
+      <BusyOverlay visible={isBusy} text={busyText} />
     </View>
   );
 }

@@ -15,9 +15,6 @@ import { buildDefaultGroupName } from './buildDefaultGroupName';
 import { findSelectedRoles, type GroupActionRefusal } from './findSelectedRoles';
 import { addJoinMessage } from './addJoinMessage';
 
-type GroupCreationCheck =
-  { ok: true; activeCount: number } | GroupActionRefusal<'NO_MEMBERS' | 'LIMIT'>;
-
 interface NewGroupInput {
   userName: string;
   selectedMembers: readonly PickedRole[];
@@ -26,16 +23,22 @@ interface NewGroupInput {
 }
 
 /**
- * The result of creating a group:
+ * Why no group was created:
+ * - "NO_MEMBERS": the user has selected no role.
  * - "LIMIT": the user has too many groups.
  * - "NAME_AUDIT": moderation has refused the name, which consists of the members' names.
  * - "API": the server could not create the group.
  * - "ENDED": the user has signed out meanwhile.
  */
-type GroupCreationResult =
-  | { ok: true; group: ChatGroup }
-  | GroupActionRefusal<'NO_MEMBERS' | 'LIMIT' | 'NAME_AUDIT' | 'API' | 'ENDED'>;
+export type GroupCreationRefusal = GroupActionRefusal<
+  'NO_MEMBERS' | 'LIMIT' | 'NAME_AUDIT' | 'API' | 'ENDED'
+>;
 
+/** `activeCount` is the number of groups that the user has. Dismissed groups do not count. */
+type GroupCreationCheck =
+  { ok: true; activeCount: number } | GroupActionRefusal<'NO_MEMBERS' | 'LIMIT'>;
+
+/** Checks whether the user can create a group with the selected roles, and says why not. */
 export function canCreateGroup(selected: readonly PickedRole[]): GroupCreationCheck {
   if (selected.length === 0) return { ok: false, error: 'NO_MEMBERS' };
   const activeCount = getGroups().filter(({ deleted }) => !deleted).length;
@@ -57,6 +60,8 @@ async function createGroupOnServer(group: NewGroup): Promise<string> {
     return cid;
   } catch (error) {
     if (!mayHaveSucceeded(error) || signal.aborted) throw error;
+    // A group that another device has just created would also match if its members have the same
+    // names. This is accepted, since it is rare.
     const { conversations } = await getGroupConversations();
     const created = conversations.find(
       ({ cid, name }) => name === group.name && !existingCids.has(cid),
@@ -76,6 +81,43 @@ function storeNewGroup(group: ChatGroup): void {
 }
 
 /**
+ * Has the group's name moderated, and creates the group on the server. Resolves to the group's id on
+ * the server, or to the reason why there is no group. Never rejects.
+ */
+async function createModeratedGroup(
+  group: NewGroup,
+): Promise<{ ok: true; cid: string } | GroupCreationRefusal> {
+  const signal = getSessionSignal();
+  const toRefusal = (failure: unknown, logText: string): GroupCreationRefusal => {
+    if (signal.aborted) return { ok: false, error: 'ENDED' };
+    logger.error(logText, failure);
+    return { ok: false, error: 'API', failure };
+  };
+  try {
+    const { isApproved } = await rejectIfAborted(signal, checkText(group.name, 'NICKNAME_INPUT'));
+    if (!isApproved) return { ok: false, error: 'NAME_AUDIT' };
+  } catch (failure) {
+    return toRefusal(failure, '[group] name audit failed');
+  }
+  try {
+    const cid = await rejectIfAborted(signal, createGroupOnServer(group));
+    return { ok: true, cid };
+  } catch (failure) {
+    return toRefusal(failure, '[group] createGroup api failed');
+  }
+}
+
+function trackCreatedGroup(memberCount: number, groupCount: number): void {
+  sensorTrack.click('group_create_success', {
+    event_info: {
+      current_page_name: 'GROUP_SELECT_MEMBERS',
+      member_count: memberCount,
+      total_group_count: groupCount,
+    },
+  });
+}
+
+/**
  * Creates a group of the user and the selected roles, on the server and then on this device. Never
  * rejects: the result says why there is no group. Shows nothing to the user.
  */
@@ -84,49 +126,29 @@ export async function createGroupWithRoles({
   selectedMembers,
   avatar,
   avatarAuditRejected,
-}: NewGroupInput): Promise<GroupCreationResult> {
+}: NewGroupInput): Promise<{ ok: true; group: ChatGroup } | GroupCreationRefusal> {
   const check = canCreateGroup(selectedMembers);
   if (!check.ok) return check;
   const { members, serverMembers, roles } = findSelectedRoles(selectedMembers);
-  const ids = { selectedMemberIds: selectedMembers.map(({ id }) => id) };
+  const hasDeletedRole = roles.some(isSourceDeleted);
   // The server refuses groups with deleted or unknown roles, so send no request.
-  if (roles.some(isSourceDeleted)) {
-    logger.error('[group] createGroup source-deleted member', ids);
+  if (hasDeletedRole || !serverMembers) {
+    const reason = hasDeletedRole ? 'source-deleted member' : 'missing member serverId';
+    const selectedMemberIds = selectedMembers.map(({ id }) => id);
+    logger.error(`[group] createGroup ${reason}`, { selectedMemberIds });
     return { ok: false, error: 'API' };
   }
-  if (!serverMembers) {
-    logger.error('[group] createGroup missing member serverId', ids);
-    return { ok: false, error: 'API' };
-  }
-
-  const signal = getSessionSignal();
-  const fail = (message: string, failure: unknown): GroupCreationResult => {
-    if (signal.aborted) return { ok: false, error: 'ENDED' };
-    logger.error(message, failure);
-    return { ok: false, error: 'API', failure };
-  };
 
   const name = buildDefaultGroupName(members, userName);
-  try {
-    const { isApproved } = await rejectIfAborted(signal, checkText(name, 'NICKNAME_INPUT'));
-    if (!isApproved) return { ok: false, error: 'NAME_AUDIT' };
-  } catch (error) {
-    return fail('[group] name audit failed', error);
-  }
-  let cid: string;
-  try {
-    const newGroup = { name, avatar: avatar || undefined, members: serverMembers };
-    cid = await rejectIfAborted(signal, createGroupOnServer(newGroup));
-  } catch (error) {
-    return fail('[group] createGroup api failed', error);
-  }
+  const serverFields = { name, avatar: avatar || undefined };
+  const created = await createModeratedGroup({ ...serverFields, members: serverMembers });
+  if (!created.ok) return created;
 
   const now = getServerTime();
   const group = removeUndefinedFields({
+    ...serverFields,
     id: createId(),
-    cid,
-    name,
-    avatar: avatar || undefined,
+    cid: created.cid,
     avatarAuditRejected: avatarAuditRejected || undefined,
     members,
     createdAt: now,
@@ -136,13 +158,7 @@ export async function createGroupWithRoles({
   });
   storeNewGroup(group);
   store.set(tempGroupMembersAtom, []);
-  sensorTrack.click('group_create_success', {
-    event_info: {
-      current_page_name: 'GROUP_SELECT_MEMBERS',
-      member_count: members.length,
-      total_group_count: check.activeCount + 1,
-    },
-  });
+  trackCreatedGroup(members.length, check.activeCount + 1);
   // `addJoinMessage` never rejects, so it cannot make the creation of the group fail.
   await addJoinMessage(group, members, now);
   return { ok: true, group };

@@ -17,7 +17,7 @@ export interface GroupActionRefusal<Reason extends string> {
 interface SelectedRoles {
   /** The selected roles, as this device stores them in a group. */
   members: GroupMember[];
-  /** The same characters in the server's format. Null if some of them have no id on the server. */
+  /** The selected roles in the server's format. Null if some of them have no id on the server. */
   serverMembers: NewGroupMember[] | null;
   roles: Contact[];
 }

@@ -2,7 +2,7 @@ import { pinyin } from 'pinyin-pro';
 import type { PickedRole } from '@/model';
 
 /**
- * roles whose names begin with the same letter from A to Z. Chinese names are sorted by their
+ * The roles whose names begin with the same letter from A to Z. Chinese names are sorted by their
  * pinyin. The section "#" contains all other names.
  */
 export interface FriendSection {
@@ -39,7 +39,7 @@ export function getNameSortInfo(name = ''): { sectionKey: string; sortValue: str
 /** Compares by code units, so that the order is the same in all languages of the app. */
 const compareCodeUnits = (a: string, b: string): number => (a < b ? -1 : Number(a > b));
 
-/** Returns the sections in alphabetical order, with "#" at the end. */
+/** Groups roles ("friends") into sections by the first letter of their names. "#" is the last one. */
 export function toFriendSections(friends: readonly PickedRole[]): FriendSection[] {
   const rows = friends
     .map((friend) => {

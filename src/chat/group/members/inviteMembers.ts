@@ -29,7 +29,8 @@ async function addMembersOnServer(
   } catch (error) {
     if (!mayHaveSucceeded(error) || signal.aborted) throw error;
     const currentMembers = await fetchGroupMembers(group);
-    const currentIds = new Set(currentMembers?.map(({ roleId }) => roleId));
+    if (!currentMembers) throw error;
+    const currentIds = new Set(currentMembers.map(({ roleId }) => roleId));
     const areAdded = members.every(({ roleId }) => currentIds.has(roleId));
     if (!areAdded) throw error;
   }

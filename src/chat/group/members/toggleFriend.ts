@@ -1,4 +1,4 @@
-import type { PickedRole } from '@/model';
+import type { GroupMember, PickedRole } from '@/model';
 
 export const EVERYONE_ID = '__everyone__';
 
@@ -8,7 +8,13 @@ export const EVERYONE_ID = '__everyone__';
  */
 export const EVERYONE_ENTRY: PickedRole = { id: EVERYONE_ID, name: '所有人' };
 
-const has = (selection: readonly PickedRole[], id: string) =>
+/** Returns the names that the composer treats as a mention, such as "@Mia". */
+export const getMentionableNames = (members: readonly GroupMember[]): string[] => [
+  ...members.map(({ name }) => name),
+  EVERYONE_ENTRY.name,
+];
+
+const isInSelection = (selection: readonly PickedRole[], id: string) =>
   selection.some((entry) => entry.id === id);
 
 /**
@@ -21,7 +27,7 @@ export function toggleFriend(
   maxFriends: number,
 ): PickedRole[] | null {
   const { id } = pressed;
-  if (has(selection, id)) return selection.filter((entry) => entry.id !== id);
-  if (id === EVERYONE_ID || has(selection, EVERYONE_ID)) return [pressed];
+  if (isInSelection(selection, id)) return selection.filter((entry) => entry.id !== id);
+  if (id === EVERYONE_ID || isInSelection(selection, EVERYONE_ID)) return [pressed];
   return selection.length < maxFriends ? [...selection, pressed] : null;
 }

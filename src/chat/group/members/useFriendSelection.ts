@@ -2,11 +2,11 @@ import { useRef, useState } from 'react';
 import type { PickedRole } from '@/model';
 import { toast } from '@/platform/toast';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
-import { toggleFriend } from './toggleFriend';
+import { EVERYONE_ID, toggleFriend } from './toggleFriend';
 
 /**
- * Stores the selected roles in the order of their selection. `toggle` is the same function in each
- * render.
+ * Stores the selected roles in the order of their selection. If the user selects "everyone",
+ * `selection` contains only that entry. `toggle` is the same function in each render.
  */
 export function useFriendSelection(maxFriends: number, overLimitToast: string) {
   const [selection, setSelection] = useState<PickedRole[]>([]);
@@ -25,5 +25,5 @@ export function useFriendSelection(maxFriends: number, overLimitToast: string) {
       setSelection(next);
     },
   });
-  return { selection, toggle };
+  return { selection, isEveryoneSelected: selection[0]?.id === EVERYONE_ID, toggle };
 }

@@ -8,7 +8,7 @@ import { getBriefCardGenPrompt } from './getBriefCardGenPrompt';
 const MAX_CARD_LENGTH = 150;
 const MAX_PERSONA_LENGTH = 100;
 
-/** Builds a short description of a role from the role's settings, without the AI. */
+/** Builds the brief card of a role (a short description for the AI) from the role's settings. */
 export const buildFallbackBriefCard = ({
   name,
   speakingStyle,
@@ -23,8 +23,8 @@ export const buildFallbackBriefCard = ({
   );
 
 /**
- * Requests a short description of a role from the AI. If that fails, builds the description from
- * the role's settings. Never rejects.
+ * Requests the brief card of a role (a short description) from the AI. If that fails, builds the
+ * card from the role's settings. Never rejects.
  */
 export async function generateBriefCard(contact: Contact): Promise<string> {
   try {

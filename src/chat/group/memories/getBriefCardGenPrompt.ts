@@ -2,8 +2,8 @@ import { lines } from '@/ai/prompt/lines';
 import type { Contact } from '@/model';
 
 /**
- * Returns the prompt that asks for a short description of a role. Requests for groups contain this
- * description instead of the whole persona.
+ * Returns the prompt that asks the AI for a role's brief card. Requests for groups contain this
+ * short description instead of the whole persona.
  */
 export const getBriefCardGenPrompt = ({
   name,

@@ -53,5 +53,9 @@ export function getExistingGroup(groupId: string): ChatGroup | undefined {
 export const getStorableAvatar = (avatar: unknown): string | undefined =>
   typeof avatar === 'string' && avatar ? avatar : undefined;
 
-/** Returns the id under which the group's messages are stored. */
-export const getGroupChatId = (groupId: string): string => getGroupById(groupId)?.cid || groupId;
+/**
+ * Returns the id under which the group's messages are stored. Components pass the `group` that they
+ * have read from the store.
+ */
+export const getGroupChatId = (groupId: string, group = getGroupById(groupId)): string =>
+  group?.cid || groupId;

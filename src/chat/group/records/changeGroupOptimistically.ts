@@ -1,20 +1,31 @@
-import { updateOptimistically } from '@/core/events';
+import { getSessionSignal, updateOptimistically } from '@/core/events';
 import { getGroupById } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { changeGroup } from './changeGroup';
 
 /**
- * Changes a group immediately, and reverts the change if the server refuses it. Rejects in that
- * case. Resolves to false if a newer change has replaced this one or the session has ended, and
- * otherwise to true.
+ * How a change of a group has ended:
+ * - "saved": the server has accepted the change.
+ * - "superseded": a newer change of the same fields has replaced it.
+ * - "ended": the user has signed out meanwhile.
  */
-export const changeGroupOptimistically = (
+type GroupChangeResult = 'saved' | 'superseded' | 'ended';
+
+/**
+ * Changes a group immediately, and reverts the change if the server refuses it. Rejects in that
+ * case.
+ */
+export async function changeGroupOptimistically(
   groupId: string,
   changes: Partial<ChatGroup>,
   send: () => Promise<void>,
-): Promise<boolean> =>
-  updateOptimistically<ChatGroup>(`group ${groupId}`, changes, {
+): Promise<GroupChangeResult> {
+  const signal = getSessionSignal();
+  const isSaved = await updateOptimistically<ChatGroup>(`group ${groupId}`, changes, {
     read: () => getGroupById(groupId),
     show: (fields) => changeGroup(groupId, { ...fields, updatedAt: Date.now() }),
     send,
   });
+  if (isSaved) return 'saved';
+  return signal.aborted ? 'ended' : 'superseded';
+}

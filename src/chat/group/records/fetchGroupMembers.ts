@@ -1,10 +1,13 @@
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal, rejectIfAborted } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getContacts } from '@/core/state';
 import type { ChatGroup, GroupMember } from '@/model';
 import { getStorableAvatar } from './changeGroup';
 import { getGroupMembers, type GroupMemberRecord } from './groupApi';
+
+/** More than a group can have, so that one request returns all members. */
+const MAX_FETCHED_MEMBERS = 100;
 
 function toGroupMember({ memberId, nickname }: GroupMemberRecord): GroupMember {
   const role = getContacts().find(({ id, serverId }) => [serverId, id].includes(memberId));
@@ -17,8 +20,8 @@ function toGroupMember({ memberId, nickname }: GroupMemberRecord): GroupMember {
 }
 
 /**
- * Fetches the roles that are currently in the group. Resolves to null after a failure. Never
- * rejects.
+ * Fetches the roles that are currently in the group. Resolves to null after a failure or a sign-out.
+ * Never rejects.
  */
 export async function fetchGroupMembers({
   cid,
@@ -26,15 +29,16 @@ export async function fetchGroupMembers({
   if (!cid) return null;
   const signal = getSessionSignal();
   try {
-    const { members } = await rejectIfAborted(
-      signal,
-      getGroupMembers(cid, { limit: 100, status: 'ACTIVE' }),
-    );
+    const { members } = await getGroupMembers(cid, {
+      limit: MAX_FETCHED_MEMBERS,
+      status: 'ACTIVE',
+    });
+    if (signal.aborted) return null;
     return members
       .filter(({ memberType, status }) => memberType === 'BOT' && status === 'ACTIVE')
       .map(toGroupMember);
   } catch (error) {
-    logger.warning('[group] fetch group members failed', error);
+    if (!signal.aborted) logger.warning('[group] fetch group members failed', error);
     return null;
   }
 }
@@ -43,6 +47,5 @@ const isSameMember = (a: GroupMember, b: GroupMember | undefined): boolean =>
   a.roleId === b?.roleId && a.cid === b.cid && a.name === b.name && a.avatar === b.avatar;
 
 /** Whether both lists have the same members in the same order. */
-export const areGroupMembersSame = (some: GroupMember[], others: GroupMember[]): boolean =>
-  some.length === others.length &&
-  some.every((member, index) => isSameMember(member, others[index]));
+export const areGroupMembersSame = (a: GroupMember[], b: GroupMember[]): boolean =>
+  a.length === b.length && a.every((member, index) => isSameMember(member, b[index]));

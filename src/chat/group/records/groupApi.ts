@@ -22,13 +22,15 @@ export interface NewGroupMember {
   memberType: 'BOT';
 }
 
+/** "INACTIVE" members have left the group, for example because their role was deleted. */
+type GroupMemberStatus = 'ACTIVE' | 'INACTIVE';
+
+/** A member in the server's list. Roles have the type "BOT". */
 export interface GroupMemberRecord {
   memberId: string;
-  /** "BOT" if the member is a role. */
-  memberType: string;
+  memberType: 'BOT' | 'USER';
   nickname?: string | null;
-  /** "ACTIVE" if the member has not left the group. */
-  status: string;
+  status: GroupMemberStatus;
 }
 
 export interface NewGroup {
@@ -53,7 +55,7 @@ export const getGroupConversations = (): Promise<{ conversations: GroupConversat
 
 export const getGroupMembers = (
   cid: string,
-  query: { limit?: number; status?: string } = {},
+  query: { limit?: number; status?: GroupMemberStatus } = {},
 ): Promise<{ members: GroupMemberRecord[] }> =>
   apiClient.get(`${CONVERSATIONS_PATH}/members/members`, { cid, ...query });
 
@@ -62,6 +64,7 @@ export const addGroupMembers = (cid: string, members: NewGroupMember[]): Promise
 
 type GroupInfoUpdate = { cid: string } & ({ name: string } | { avatar: string });
 
+/** Unlike the requests above, this one can be repeated safely if its response is lost. */
 const updateGroupInfo = (body: GroupInfoUpdate): Promise<unknown> =>
   apiClient.put(`${CONVERSATIONS_PATH}/manage/info`, body, { isRepeatable: true });
 
@@ -70,8 +73,8 @@ export const renameGroup = (cid: string, name: string) => updateGroupInfo({ cid,
 export const updateGroupAvatar = (cid: string, avatar: string) => updateGroupInfo({ cid, avatar });
 
 /**
- * Does nothing, since the backend cannot receive reports about groups yet. The report's dialog
- * thanks the user in any case.
+ * A placeholder that sends nothing, since the backend cannot receive reports about groups yet. The
+ * report's dialog thanks the user in any case.
  */
 export const reportGroup = (_cid: string, _report: unknown): Promise<{ success: true }> =>
   Promise.resolve({ success: true });

@@ -14,7 +14,7 @@ const isCleared = ({ clearMessagesTs }: GroupConversation, { lastMessageTime }: 
 
 /**
  * Returns the preview of the last message. If the server and this device have a preview of the same
- * message, prefers the device's preview, since only that can be a translation key.
+ * message, prefers the one from this device, which may be a translation key.
  */
 function mergePreview(conversation: GroupConversation, known?: ChatGroup): Partial<ChatGroup> {
   const { lastMessagePreview, lastClientMessageTs } = conversation;

@@ -6,7 +6,8 @@ import { areGroupMembersSame, fetchGroupMembers } from './fetchGroupMembers';
 
 /**
  * Refreshes the members of a group when a screen opens. Returns whether this group's members were
- * fetched. Until then, an empty list does not mean that the group has no members.
+ * fetched. Until then, an empty list does not mean that the group has no members. If the request
+ * fails, the result stays false until the screen opens again.
  */
 export function useMemberRefresh(groupId: string, cid: string): boolean {
   const [fetchedGroupId, setFetchedGroupId] = useState<string>();

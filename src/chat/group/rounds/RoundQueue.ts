@@ -1,4 +1,4 @@
-import { createChildController, getChatSignal, getSessionSignal } from '@/core/events';
+import { createChildController, getChatSignal } from '@/core/events';
 import { getGroupChatId } from '../records/changeGroup';
 import { waitUnlessAborted } from './abortableWaits';
 
@@ -42,11 +42,9 @@ export class RoundQueue {
   constructor(private readonly onBusyChange: (isBusy: boolean) => void) {}
 
   /** Starts a round. Cancels the rounds that another screen of the same group has started. */
-  begin(groupId: string | undefined): QueuedRound {
-    if (groupId !== undefined) this.activate(groupId);
-    const round = createChildController(
-      groupId === undefined ? getSessionSignal() : getChatSignal(getGroupChatId(groupId)),
-    );
+  begin(groupId: string): QueuedRound {
+    this.cancelOtherQueue(groupId);
+    const round = createChildController(getChatSignal(getGroupChatId(groupId)));
     this.rounds.add(round);
     this.onBusyChange(true);
 
@@ -63,13 +61,16 @@ export class RoundQueue {
         // rounds would stay in memory.
         round.abort();
         this.rounds.delete(round);
-        if (groupId !== undefined) this.deactivateIfIdle(groupId);
+        this.deactivateIfIdle(groupId);
         this.onBusyChange(this.rounds.size > 0);
       },
     };
   }
 
-  /** Cancels all rounds that this screen has started. */
+  /**
+   * Cancels all rounds that this screen has started, and reports immediately that the screen is not
+   * busy any more. The callers of `begin` then notice the aborted signals and call `end`.
+   */
   cancel(): void {
     const rounds = [...this.rounds];
     this.rounds.clear();
@@ -77,7 +78,7 @@ export class RoundQueue {
     this.onBusyChange(false);
   }
 
-  private activate(groupId: string): void {
+  private cancelOtherQueue(groupId: string): void {
     const activeQueue = activeQueues.get(groupId);
     if (activeQueue === this) return;
     activeQueue?.cancel();

@@ -1,4 +1,4 @@
-import { BILL_TITLE_GROUP_SEND_MESSAGE, getAiJson, isAuditRejectError } from '@/ai';
+import { BILL_TITLE_GROUP_SEND_MESSAGE, getAiJson, isAuditRejectError, type AiMessage } from '@/ai';
 import { UNREADABLE_REPLY_ERROR } from '@/ai/pipeline/run/replyFailure';
 import { logger } from '@/core/diagnostics';
 import { throwIfAborted } from '@/core/events';
@@ -19,7 +19,7 @@ import { waitUnlessAborted } from './abortableWaits';
 export async function runGroupRound(
   input: GroupRoundInput & { signal: AbortSignal },
 ): Promise<GroupDirectorOutput & { jobId?: string }> {
-  const { members, context, cid, enableMemories, signal } = input;
+  const { members, context, enableMemories, signal } = input;
   throwIfAborted(signal);
   // No member is left to speak, so skip the request, which costs money.
   if (members.length === 0) throw new GroupReplyError('no_turns', UNREADABLE_REPLY_ERROR);
@@ -31,31 +31,38 @@ export async function runGroupRound(
     enableMemories,
     extractMemories,
   });
-  // The id of the AI job that writes the round. Undefined until the server has accepted the
-  // request, unless an earlier attempt has started the job.
-  let latestJobId = input.jobId;
+  const { reply, jobId } = await requestReply(request, input);
+  return { ...readDirectorReply(reply, members, extractMemories), jobId };
+}
+
+/** Lets the AI write the round. Also resolves to the id of the job that has written it. */
+async function requestReply(
+  request: AiMessage[],
+  { cid, jobId, idempotencyKey, onJob, signal }: GroupRoundInput & { signal: AbortSignal },
+): Promise<{ reply: string; jobId?: string }> {
+  // If an earlier attempt has started a job, the request waits for that job. Otherwise `onJob` gets
+  // the id of the new job as soon as the server has accepted the request.
+  let latestJobId = jobId;
+  // The third argument is the type of the job, which is undefined for all replies to the user.
   const response = getAiJson(request, store.get(configAtom), undefined, {
     cid,
     billTitle: BILL_TITLE_GROUP_SEND_MESSAGE,
-    jobId: input.jobId,
-    idempotencyKey: input.idempotencyKey,
-    onJob(state, jobId) {
-      latestJobId = jobId;
-      input.onJob?.(state, jobId);
+    jobId,
+    idempotencyKey,
+    onJob(state, newJobId) {
+      latestJobId = newJobId;
+      onJob?.(state, newJobId);
     },
   });
-  let reply: string;
   try {
-    reply = await waitUnlessAborted(signal, response);
+    const reply = await waitUnlessAborted(signal, response);
+    return { reply, jobId: latestJobId };
   } catch (error) {
-    if (!signal.aborted && !isAuditRejectError(error)) logFailure(error);
+    if (!signal.aborted && !isAuditRejectError(error)) {
+      // Log only the name of the error, since its message may quote the user's texts.
+      const name = error instanceof Error ? error.name : 'unknown';
+      logger.warning('[group] runGroupRound failed', name);
+    }
     throw error;
   }
-  return { ...readDirectorReply(reply, members, extractMemories), jobId: latestJobId };
-}
-
-/** Logs only the name of the error, since its message may quote the user's texts. */
-function logFailure(error: unknown): void {
-  const name = error instanceof Error ? error.name : 'unknown';
-  logger.warning('[group] runGroupRound failed', name);
 }

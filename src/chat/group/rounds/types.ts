@@ -13,7 +13,10 @@ export interface GroupRoundInput extends Pick<AiJobOptions, 'jobId' | 'idempoten
   cid: string;
   /** Whether the members use and collect memories in this group. */
   enableMemories: boolean;
-  /** Whether the AI also returns facts from this round for the members to remember. */
+  /**
+   * Whether the AI also returns facts from this round for the members to remember. True by default,
+   * but has no effect without `enableMemories`.
+   */
   extractMemories?: boolean;
 }
 
@@ -36,13 +39,13 @@ export interface ReadyRound {
 
 export interface GroupRoundRequest extends GroupRoundInput {
   /**
-   * The group's id on this device. Without it, the round is not cancelled when the group's chat is
-   * cleared.
+   * The group's id on this device, by which the scheduler finds the rounds of a group. Without it,
+   * the round is not cancelled when the group's chat is cleared.
    */
   schedulerKey?: string;
   /**
-   * Called once, after all earlier rounds have ended. No message is shown before the returned
-   * promise resolves.
+   * Called once, when the AI has written the round and all earlier rounds have ended. No message is
+   * shown before the returned promise resolves.
    */
   onRoundReady?: (round: ReadyRound, signal: AbortSignal) => Promise<void> | void;
   /** Called for each message when it is time to show the message. */

@@ -1,5 +1,7 @@
 import { useState } from 'react';
 import type { GroupMember } from '@/model';
+import { createId } from '@/platform/ids';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { GroupDirectorOutput } from '../director';
 import { RoundQueue } from './RoundQueue';
 import { runGroupRound } from './runGroupRound';
@@ -18,13 +20,17 @@ interface GroupAIScheduler {
 
 /**
  * Returns functions that start and cancel rounds of replies in a group. Rounds continue when the
- * screen closes. Later changes of `onBusyChange` have no effect.
+ * screen closes. `onBusyChange` is called when a round begins or ends, with whether any round is
+ * still running.
  */
 export function useGroupAIScheduler(onBusyChange?: (isBusy: boolean) => void): GroupAIScheduler {
+  const { reportBusy } = useStableCallbacks({
+    reportBusy: (isBusy: boolean) => onBusyChange?.(isBusy),
+  });
   // Use a state, not a memo: React may discard memos, and the queue with the running rounds would
   // be lost.
   const [scheduler] = useState((): GroupAIScheduler => {
-    const queue = new RoundQueue((isBusy) => onBusyChange?.(isBusy));
+    const queue = new RoundQueue(reportBusy);
     return {
       runRound: (request) => runRound(queue, request),
       cancelCurrent: () => queue.cancel(),
@@ -34,8 +40,9 @@ export function useGroupAIScheduler(onBusyChange?: (isBusy: boolean) => void): G
 }
 
 async function runRound(queue: RoundQueue, request: GroupRoundRequest): Promise<GroupRoundResult> {
-  const { schedulerKey: groupId, members, onRoundReady, onSenderMessage } = request;
-  const { signal, waitForEarlierRounds, end } = queue.begin(groupId);
+  const { schedulerKey, members, onRoundReady, onSenderMessage } = request;
+  // Without a group, use a new id, so that no other screen can cancel the round.
+  const { signal, waitForEarlierRounds, end } = queue.begin(schedulerKey ?? createId());
   try {
     const output = await runGroupRound({ ...request, signal });
     await waitForEarlierRounds();

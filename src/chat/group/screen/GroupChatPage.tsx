@@ -16,14 +16,15 @@ import { useQuotedMessage } from '../../screen/layout/useQuotedMessage';
 import { MessageList } from '../../screen/list/MessageList';
 import { ReplyAnnouncement } from '../../screen/list/ReplyAnnouncement';
 import { useUnreadDivider } from '../../screen/unread/useUnreadDivider';
-import { useChatStyle } from '../../style/useChatStyle';
+import { useRefreshChatStyle } from '../../style/useChatStyle';
 import { GroupAvatarCreator } from '../avatar/GroupAvatarCreator';
+import { getMentionableNames } from '../members/toggleFriend';
 import { useGroupChat } from '../session/useGroupChat';
 import { GroupComposer } from './GroupComposer';
 import { GroupHeader } from './GroupHeader';
 import { GroupMentionSheet } from './GroupMentionSheet';
 import { GroupScreen } from './GroupScreen';
-import { getMentionableNames, usePendingMention } from './pendingMention';
+import { usePendingMention } from './pendingMention';
 import { useGroupPageView } from './useGroupPageView';
 import { useGroupRowPropsGetter } from './useGroupRowPropsGetter';
 
@@ -47,7 +48,7 @@ export function GroupChatPage() {
 function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string }) {
   const chat = useGroupChat({ groupId: group.id, initialMessageId: messageId });
   const unreadDividerId = useUnreadDivider(group.id, chat.messages);
-  useChatStyle(group.cid);
+  useRefreshChatStyle(group.cid);
 
   const layout = useChatLayout();
   const { onQuote, ...quoting } = useQuotedMessage({
@@ -58,19 +59,19 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
     layout,
   });
   const { overlay, ...menu } = useMenuOverlay();
-  // `handleSendTap` sends a nudge. `getGroupRowProps` gives each row its own handler, which knows
-  // the member to nudge, so do not pass `handleSendTap` to the list.
-  const { handleSendTap, ...list } = chat;
+  // Do not pass `handleSendTap` to the list. The function nudges a member, and the list does not
+  // know which one. `getGroupRowProps` gives each row a function for its own member instead.
+  const { handleSendTap, ...chatForList } = chat;
   const getGroupRowProps = useGroupRowPropsGetter(group, { handleSendTap, ...menu });
 
-  const [isMentioning, setIsMentioning] = useState(false);
-  usePendingMention(layout.composer);
-  const mentions = useMemo(() => getMentionableNames(group.members), [group.members]);
+  const [isMentionSheetOpen, setIsMentionSheetOpen] = useState(false);
   const openMentionSheet = () => {
     Keyboard.dismiss();
     store.set(tempGroupMentionMembersAtom, []);
-    setIsMentioning(true);
+    setIsMentionSheetOpen(true);
   };
+  usePendingMention(layout.composer);
+  const mentions = useMemo(() => getMentionableNames(group.members), [group.members]);
 
   useGroupPageView(group.id, '/chat/group');
   useSendLatePhoto(chat.chatId, chat);
@@ -80,7 +81,7 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
       <GroupHeader group={group} isGlass={layout.isGlass} isTyping={chat.isTyping} />
       <AvoidingViewChat>
         <MessageList
-          chat={list}
+          chat={chatForList}
           contact={{ id: group.id, name: group.name, avatar: group.avatar }}
           getGroupRowProps={getGroupRowProps}
           layout={layout}
@@ -101,9 +102,9 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
       <GroupAvatarCreator group={group} />
       <MessageEditor editMessage={chat.editMessage} />
       <GroupMentionSheet
-        visible={isMentioning}
+        visible={isMentionSheetOpen}
         group={group}
-        onClose={() => setIsMentioning(false)}
+        onClose={() => setIsMentionSheetOpen(false)}
       />
       {overlay}
       <CrisisInterventionModal visible={chat.crisisModalVisible} onClose={chat.closeCrisisModal} />

@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react';
+import { useEffect, useEffectEvent, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
@@ -18,7 +18,10 @@ interface GroupMentionSheetProps {
   onClose: () => void;
 }
 
-/** Lets the user choose which members to mention. */
+/**
+ * A sheet in which the user chooses members. A mention of these members is then inserted into the
+ * composer.
+ */
 export function GroupMentionSheet({ visible, group, onClose }: GroupMentionSheetProps) {
   const { t } = useTranslation();
   return (
@@ -45,16 +48,15 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
     [group.members],
   );
 
-  useEffect(() => {
+  const trackPageView = useEffectEvent(() =>
     sensorTrack.pageView({
       group_info: groupInfo,
       event_info: { current_page_name: PAGE_NAME },
-    });
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- once for each opening of the sheet
-  }, []);
+    }),
+  );
+  useEffect(() => trackPageView(), []);
 
   const mention = (selectedRoles: PickedRole[]) => {
-    if (selectedRoles.length === 0) return;
     onClose();
     mentionInComposer(selectedRoles);
   };

@@ -49,8 +49,8 @@ function useLeaveDismissedGroup(status: GroupStatus): void {
 }
 
 /**
- * Renders a screen of a group if the group exists. Otherwise fetches the server's list of groups
- * first.
+ * Renders a screen of a group if the group exists. Otherwise, `MissingGroup` fetches the server's
+ * list of groups, which may contain the group.
  */
 export function GroupScreen({ id, children }: GroupScreenProps) {
   const group = useAtomValue(groupsAtom).find((known) => known.id === id);
@@ -62,24 +62,25 @@ export function GroupScreen({ id, children }: GroupScreenProps) {
   return group ? children(group) : null;
 }
 
-function MissingGroup() {
+const MissingGroup = () => (
+  <>
+    <Navbar transparent />
+    <GroupSearchResult />
+  </>
+);
+
+/** Fetches the server's list of groups, and shows the progress or that the group does not exist. */
+function GroupSearchResult() {
   const { t } = useTranslation();
   const { isFetching, isError, refetch } = useGroupConversations();
+  if (isFetching) return <LoadingState />;
+  if (isError) return <ErrorState onRetry={() => void refetch()} />;
   return (
-    <>
-      <Navbar transparent />
-      {isFetching ? (
-        <LoadingState />
-      ) : isError ? (
-        <ErrorState onRetry={() => void refetch()} />
-      ) : (
-        <EmptyState
-          pic={<NotFoundIllustration />}
-          title={t('该群聊已解散')}
-          hideDescription
-          action={{ text: t('返回首页'), onPress: () => router.dismissTo('/(tabs)') }}
-        />
-      )}
-    </>
+    <EmptyState
+      pic={<NotFoundIllustration />}
+      title={t('该群聊已解散')}
+      hideDescription
+      action={{ text: t('返回首页'), onPress: () => router.dismissTo('/(tabs)') }}
+    />
   );
 }

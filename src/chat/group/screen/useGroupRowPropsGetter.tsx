@@ -17,40 +17,41 @@ function mentionContact({ id, name }: Contact): void {
   if (name) mentionInComposer([{ id, name }]);
 }
 
-/** Returns a function that computes the additional props of a message's row in a group. */
+/** The actions of the chat's screen that the rows of its messages call. */
+type GroupRowActions = Pick<UseGroupChatResult, 'handleSendTap'> &
+  Pick<MessageItemHandlers, 'openMenu' | 'closeMenu'>;
+
+/**
+ * Returns a function that computes the additional props of a message's row in a group. All rows
+ * re-render if the function changes, but not if it returns new `handlers`.
+ */
 export function useGroupRowPropsGetter(
   { id, cid, name }: ChatGroup,
-  {
-    handleSendTap,
-    openMenu,
-    closeMenu,
-  }: Pick<UseGroupChatResult, 'handleSendTap'> &
-    Pick<MessageItemHandlers, 'openMenu' | 'closeMenu'>,
+  { handleSendTap, openMenu, closeMenu }: GroupRowActions,
 ): GroupRowPropsGetter {
   const roles = useAtomValue(contactsAtom);
   const groupInfo = useMemo(() => buildGroupTrackInfo({ id, cid, name }), [id, cid, name]);
-  // All rows re-render if the returned function changes, so it uses callbacks that stay the same.
-  const chat = useStableCallbacks({ handleSendTap, openMenu, closeMenu });
+  const actions = useStableCallbacks({ handleSendTap, openMenu, closeMenu });
   return useCallback(
     (message) => {
       const contact = getRoleOfMessage(message, roles, cid);
-      const isFromMember = message.role === 'assistant' && contact !== undefined;
+      const handlers: Partial<MessageItemHandlers> = {
+        canFavoriteMessage: alwaysFalse,
+        openMenu: actions.openMenu,
+        closeMenu: actions.closeMenu,
+      };
+      if (message.role === 'assistant' && contact) {
+        // The actions that a press on the member's avatar offers.
+        handlers.handleSendTap = (tap: PatUserAction) => actions.handleSendTap(tap, contact);
+        handlers.onMentionContact = mentionContact;
+      }
       const props = {
         contact,
         cid,
         groupInfo,
         hideReadStatus: true,
         systemContent: groupHint,
-        // New handlers for each call are fine, since `GroupMessageRow` does not re-render for them.
-        handlers: {
-          canFavoriteMessage: alwaysFalse,
-          openMenu: chat.openMenu,
-          closeMenu: chat.closeMenu,
-          handleSendTap: isFromMember
-            ? (tap: PatUserAction) => chat.handleSendTap(tap, contact)
-            : undefined,
-          onMentionContact: isFromMember ? mentionContact : undefined,
-        },
+        handlers,
       };
       // System messages show neither a time nor an unread divider. For all other messages, do not
       // set these two props, so that the list decides.
@@ -58,6 +59,6 @@ export function useGroupRowPropsGetter(
         ? { ...props, showTimeMsg: false, showUnreadDivider: false }
         : props;
     },
-    [roles, cid, groupInfo, chat],
+    [roles, cid, groupInfo, actions],
   );
 }

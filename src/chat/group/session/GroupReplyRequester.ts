@@ -2,18 +2,17 @@ import type { LocalMessage } from '@/model';
 import { ownsChats } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
 import {
-  claimMissingReplies,
+  claimRepliesToFetch,
   loadOwedReplies,
   recordOwedReply,
 } from '../../session/replies/owedReplies';
 import { changeGroup, getExistingGroup } from '../records/changeGroup';
 import type { GroupRoundRequest, GroupRoundResult } from '../rounds/types';
 import { GREETING_PLACEHOLDER } from './greetingPrompt';
-import { RoundAttempt } from './RoundAttempt';
+import { handleRoundFailure } from './handleRoundFailure';
 import { OwedGroupReply } from './OwedGroupReply';
 import { requestAndShowRound, type RoundOutcome, type RoundPurpose } from './requestAndShowRound';
-import { reportRoundFailure } from './reportRoundFailure';
-import { RoundDelivery } from './RoundDelivery';
+import { RoundAttempt } from './RoundAttempt';
 
 interface GroupReplyRequesterInput {
   /** The group's id on this device. */
@@ -26,7 +25,7 @@ interface GroupReplyRequesterInput {
   onCrisis: () => void;
   /**
    * Refetches the user's balance. Called after each attempt to get a reply, since the user may have
-   * been charged.
+   * been charged. Not called after greetings.
    */
   refetchBalance: () => unknown;
 }
@@ -35,7 +34,8 @@ type FailedRound = Extract<RoundOutcome, { kind: 'failed' }>;
 
 /**
  * Requests the replies of a group's members for one screen. A reply goes through these steps:
- * 1. `owe` records that a message needs a reply. The record survives a restart of the app.
+ * 1. `prepareAnswer` records that the members owe a reply to a message. The record survives a
+ *    restart of the app.
  * 2. `answer` runs a round, in which the AI writes the reply. After a restart, `resume` does this.
  * 3. If the reply is stored or no longer wanted, its record is removed. Otherwise, the reply is
  *    requested again later.
@@ -43,14 +43,19 @@ type FailedRound = Extract<RoundOutcome, { kind: 'failed' }>;
  * The methods never reject, since all functions that they await handle their own errors.
  */
 export class GroupReplyRequester {
-  /** Ids of the user's messages to which the members have replied. */
+  /**
+   * Ids of the user's messages to which the members have replied. Needed because rounds overlap: if
+   * the user writes "A" and then "B", the second round is about both messages. If moderation refuses
+   * that round after the members have replied to "A", only "B" is deleted.
+   */
   private readonly answeredIds = new Set<string>();
   /**
-   * Replies that `owe` has recorded and `answer` has not requested yet, by the id of the user's
-   * message. They already count as being fetched, so that `resume`, which runs after each message,
-   * does not request them a second time.
+   * Replies that `prepareAnswer` has reserved for the next call of `answer`, by the id of the
+   * user's message. `resume`, which runs after each message, skips reserved replies, so that none
+   * is requested twice. If an error prevents the call of `answer`, the reply is requested after the
+   * next start of the app.
    */
-  private readonly claimedReplies = new Map<string, OwedGroupReply>();
+  private readonly preparedReplies = new Map<string, OwedGroupReply>();
 
   constructor(private readonly input: GroupReplyRequesterInput) {}
 
@@ -68,12 +73,12 @@ export class GroupReplyRequester {
     if (!ownsChats() || !chat.isOnScreen()) return;
 
     const questions = [GREETING_PLACEHOLDER, ...chat.getView().messages];
-    const dueReplies = await claimMissingReplies(chat.chatId, questions);
+    const dueReplies = await claimRepliesToFetch(chat.chatId, questions);
     for (const dueReply of dueReplies) {
       showError(null);
-      const owedReply = new OwedGroupReply(chat.chatId, dueReply);
+      const owedReply = OwedGroupReply.fromClaimed(chat.chatId, dueReply);
       if (dueReply.messageId === GREETING_PLACEHOLDER.id) {
-        void this.runAndReport('greeting', owedReply);
+        void this.runRoundAndUpdateRecord('greeting', owedReply);
       } else {
         void this.requestReply(owedReply);
       }
@@ -81,19 +86,24 @@ export class GroupReplyRequester {
   }
 
   /**
-   * Records that a message needs a reply. Call this as soon as the message exists, since the app
-   * may be closed before `answer` is called.
+   * Records that the members owe a reply to a message. Call this as soon as the message exists,
+   * since the app may be closed before `answer` is called.
    */
-  owe(question: LocalMessage): void {
+  prepareAnswer(question: LocalMessage): void {
     const { id } = question;
-    const owedReply =
-      this.claimedReplies.get(id) ?? OwedGroupReply.claim(this.input.chat.chatId, question);
-    if (owedReply) this.claimedReplies.set(id, owedReply);
+    if (this.preparedReplies.has(id)) return;
+    const owedReply = OwedGroupReply.claim(this.input.chat.chatId, question);
+    if (owedReply) this.preparedReplies.set(id, owedReply);
   }
 
   /** Requests the members' reply to a message. */
   async answer(question: LocalMessage): Promise<void> {
-    await this.requestReply(this.takeClaimedReply(question));
+    this.prepareAnswer(question);
+    // Undefined if another round is already fetching this reply. The new round then runs without a
+    // record, so it is not repeated after a restart.
+    const owedReply = this.preparedReplies.get(question.id);
+    this.preparedReplies.delete(question.id);
+    await this.requestReply(owedReply);
   }
 
   /**
@@ -101,60 +111,43 @@ export class GroupReplyRequester {
    * the members continue the conversation among themselves.
    */
   async answerLastMessage(): Promise<void> {
-    const question = findLastUserMessage(this.input.chat);
+    const { messages } = this.input.chat.latest.getView();
+    const question = messages.findLast(({ role }) => role === 'user');
     if (question) await this.answer(question);
     else await this.requestReply();
   }
 
-  /**
-   * Returns the record of the reply to a message, for the round that fetches this reply. Returns
-   * undefined if another round is already fetching it. The caller's round then runs without a
-   * record, so it is not repeated after a restart.
-   */
-  private takeClaimedReply(question: LocalMessage): OwedGroupReply | undefined {
-    this.owe(question);
-    const owedReply = this.claimedReplies.get(question.id);
-    this.claimedReplies.delete(question.id);
-    return owedReply;
-  }
-
+  /** Runs a round in which the members reply to the user, and refetches the balance. */
   private async requestReply(owedReply?: OwedGroupReply): Promise<void> {
-    await this.runAndReport('reply', owedReply);
+    await this.runRoundAndUpdateRecord('reply', owedReply);
     if (!this.input.chat.session.aborted) this.input.refetchBalance();
   }
 
   /** Runs one round, updates the record of the owed reply, and shows failures. */
-  private async runAndReport(purpose: RoundPurpose, owedReply?: OwedGroupReply): Promise<void> {
+  private async runRoundAndUpdateRecord(
+    purpose: RoundPurpose,
+    owedReply?: OwedGroupReply,
+  ): Promise<void> {
     const { groupId, chat, runRound } = this.input;
-    const run = new RoundAttempt(groupId, chat);
-    const delivery = new RoundDelivery(run);
-    try {
-      const outcome = await requestAndShowRound({
-        run,
-        delivery,
-        runRound,
-        purpose,
-        owedReply,
-        onReplied: (messageIds) => messageIds.forEach((id) => this.answeredIds.add(id)),
-      });
-      if (outcome.kind === 'failed') {
-        await owedReply?.releaseAfterFailure();
-        if (!run.isOver) await this.report(outcome);
-      } else {
-        owedReply?.release(run.isHandedOver ? 'retryByApp' : 'settled');
-      }
-    } finally {
-      // Call this for every outcome, since no stored message may stay hidden.
-      delivery.finish();
+    const attempt = new RoundAttempt(groupId, chat);
+    const outcome = await requestAndShowRound({
+      attempt,
+      runRound,
+      purpose,
+      owedReply,
+      onReplied: (messageIds) => messageIds.forEach((id) => this.answeredIds.add(id)),
+    });
+    if (outcome.kind === 'failed') {
+      await owedReply?.endFailedAttempt();
+      if (!attempt.isOver) await this.handleFailure(outcome);
+    } else {
+      owedReply?.endAttempt(attempt.isHandedOver ? 'retryByApp' : 'settled');
     }
   }
 
-  private async report({ error, askedIds }: FailedRound): Promise<void> {
+  private async handleFailure({ error, askedIds }: FailedRound): Promise<void> {
     const { groupId, chat, showError, onCrisis } = this.input;
     const unansweredIds = askedIds.filter((id) => !this.answeredIds.has(id));
-    await reportRoundFailure({ groupId, chat, error, unansweredIds, showError, onCrisis });
+    await handleRoundFailure({ groupId, chat, error, unansweredIds, showError, onCrisis });
   }
 }
-
-const findLastUserMessage = (chat: OpenChat): LocalMessage | undefined =>
-  chat.latest.getView().messages.findLast(({ role }) => role === 'user');

@@ -1,4 +1,5 @@
 import type { JobState } from '@/ai';
+import { getSessionSignal } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { decideRetry, type RetryDecision } from '../../session/replies/decideRetry';
@@ -12,17 +13,26 @@ import {
 } from '../../session/replies/owedReplies';
 
 /**
- * A reply that a group owes the user. The record is stored, since the app may be closed before the
- * reply arrives.
+ * A reply that a group owes the user, while one attempt to fetch it is in progress. The record of
+ * the reply is stored, since the app may be closed before the reply arrives.
+ *
+ * An attempt begins with `claim` or `fromClaimed`. `onJob` then reports the states of the AI job. If
+ * the reply arrives, call `removeRecord`. Each attempt ends with `endAttempt` or `endFailedAttempt`.
  */
 export class OwedGroupReply {
+  private readonly session = getSessionSignal();
   /** The state of the AI job that writes the reply. Undefined until the job is ordered. */
   private jobState?: JobState;
 
-  constructor(
+  private constructor(
     private readonly chatId: string,
     private readonly reply: OwedReply,
   ) {}
+
+  /** `reply` must come from `claimRepliesToFetch`, so that no other attempt fetches it. */
+  static fromClaimed(chatId: string, reply: OwedReply): OwedGroupReply {
+    return new OwedGroupReply(chatId, reply);
+  }
 
   /**
    * Records that a message needs a reply, and reserves this reply for one attempt to fetch it.
@@ -30,6 +40,8 @@ export class OwedGroupReply {
    */
   static claim(chatId: string, question: LocalMessage): OwedGroupReply | undefined {
     recordOwedReply(chatId, [question]);
+    // Take the newest reply. After a crash, the record can also contain an older reply to the same
+    // message, which has arrived.
     const reply = claimOwedReplies(chatId, [question]).at(-1);
     return reply && new OwedGroupReply(chatId, reply);
   }
@@ -52,19 +64,19 @@ export class OwedGroupReply {
   };
 
   /**
-   * Marks the reply as received, so that it is not requested again. Call this as soon as the reply
-   * is stored.
+   * Removes the record. Call this as soon as the reply is stored. The attempt continues until all
+   * messages of the reply are shown.
    */
-  settle(): void {
-    settleOwedReply(this.chatId, this.reply.id);
+  removeRecord(): void {
+    if (!this.session.aborted) settleOwedReply(this.chatId, this.reply.id);
   }
 
   /**
    * Ends the current attempt to get the reply. `decision` says whether the reply is requested
-   * again. Has no effect after `settle`, which has removed the record.
+   * again. Has no effect after `removeRecord`.
    */
-  release(decision: RetryDecision): void {
-    endReplyAttempt(this.chatId, this.reply.id, decision);
+  endAttempt(decision: RetryDecision): void {
+    if (!this.session.aborted) endReplyAttempt(this.chatId, this.reply.id, decision);
   }
 
   /**
@@ -72,9 +84,13 @@ export class OwedGroupReply {
    * chats, it prevents automatic retries while the chat shows "Try again". Groups retry only when
    * the chat opens, the network returns, or the user writes a message or presses "Try again".
    */
-  async releaseAfterFailure(): Promise<void> {
+  async endFailedAttempt(): Promise<void> {
     const isOnline = await isConnected();
     const outcome = { kind: 'failed', jobState: this.jobState } as const;
-    this.release(decideRetry(outcome, { isOffline: !isOnline, wasOrdered: this.reply.isOrdered }));
+    const decision = decideRetry(outcome, {
+      isOffline: !isOnline,
+      wasOrdered: this.reply.isOrdered,
+    });
+    this.endAttempt(decision);
   }
 }

@@ -1,4 +1,5 @@
-import { AbortedError, getChatSignal } from '@/core/events';
+import { AbortedError, getChatSignal, throwIfAborted } from '@/core/events';
+import { getGroupById } from '@/core/state';
 import { ownsChats } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
 import { getExistingGroup } from '../records/changeGroup';
@@ -9,7 +10,9 @@ import { getExistingGroup } from '../records/changeGroup';
  */
 export class RoundAttempt {
   /** Aborted when the chat is cleared, the group is dismissed, or the session ends. */
-  readonly chatSignal: AbortSignal;
+  private readonly chatSignal: AbortSignal;
+  /** When the chat was last cleared before this attempt. */
+  private readonly earlierClearTime: number | undefined;
 
   constructor(
     /** The group's id on this device. */
@@ -17,6 +20,7 @@ export class RoundAttempt {
     readonly chat: OpenChat,
   ) {
     this.chatSignal = getChatSignal(chat.chatId);
+    this.earlierClearTime = getGroupById(groupId)?.clearMessagesTs;
   }
 
   /**
@@ -36,7 +40,18 @@ export class RoundAttempt {
     return this.chatSignal.aborted || this.isHandedOver || !getExistingGroup(this.groupId);
   }
 
-  throwIfOver(): void {
+  /** When the chat was cleared during this attempt. Undefined if it was not cleared. */
+  get clearTime(): number | undefined {
+    const clearTime = getGroupById(this.groupId)?.clearMessagesTs;
+    return clearTime === this.earlierClearTime ? undefined : clearTime;
+  }
+
+  /**
+   * Throws if the round must stop: because the round is no longer wanted (`isOver`), or because
+   * `roundSignal` is aborted, for example by a round on another screen of the same group.
+   */
+  throwIfOver(roundSignal?: AbortSignal): void {
+    if (roundSignal) throwIfAborted(roundSignal);
     if (this.isOver) throw new AbortedError('The group chat has ended');
   }
 }

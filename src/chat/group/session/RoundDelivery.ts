@@ -4,7 +4,7 @@ import { getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { addUnreadCount } from '@/roles/unread';
 import { deleteFromChat } from '../../session/sending/editMessages';
-import { reveal, stage, unstage } from '../../session/sending/stagedMessages';
+import { reveal, stage, stopHidingMessages } from '../../session/sending/stagedMessages';
 import { removeLocalMessages } from '../../session/sending/storeMessages';
 import { autoTranslate } from '../../translation/useAutoTranslate';
 import { getStorableAvatar } from '../records/changeGroup';
@@ -43,25 +43,25 @@ function createGroupMessage(
 }
 
 /**
- * Stores the messages of one round, and then shows them one by one. If no screen shows the group,
- * all messages are shown together and count as unread.
+ * Stores the messages of one round, and then shows them one by one:
+ * 1. `store` stores all messages, but hides them.
+ * 2. `start` allows them to be shown. If no screen shows the group, shows all of them together.
+ * 3. `showNext` shows one message. Call it for each message.
+ * 4. `finish` ensures that no message stays hidden. Call it in any case, also if the AI has written
+ *    no messages.
  */
 export class RoundDelivery {
-  /** All messages of the round. The index is the message's `sequence`. */
+  /**
+   * All messages of the round. `sequence`, which counts the sentences of the round from 0, is the
+   * index of a message.
+   */
   private messages: LocalMessage[] = [];
-  /** Messages that are stored but not shown yet. */
+  /** The messages that are stored but not shown yet. */
   private hidden: LocalMessage[] = [];
   /** Whether `start` was called, so that some messages may already be visible. */
   private isStarted = false;
-  /**
-   * When the chat was last cleared before this round. A different time later means that the chat
-   * was cleared during the round.
-   */
-  private readonly clearTimeBefore: number | undefined;
 
-  constructor(private readonly run: RoundAttempt) {
-    this.clearTimeBefore = getGroupById(run.groupId)?.clearMessagesTs;
-  }
+  constructor(private readonly attempt: RoundAttempt) {}
 
   /**
    * Stores and uploads the messages, but keeps them hidden until they are shown one by one. After a
@@ -71,7 +71,7 @@ export class RoundDelivery {
     const startTime = this.getStartTime();
     this.messages = roundMessages.map((message) => createGroupMessage(message, startTime, jobId));
     this.hidden = this.messages;
-    await stage(this.run.chat, this.messages);
+    await stage(this.attempt.chat, this.messages);
   }
 
   /**
@@ -81,7 +81,7 @@ export class RoundDelivery {
   start(): void {
     this.isStarted = true;
     this.messages.forEach((message) => autoTranslate(message, { detectSourceLanguage: true }));
-    if (!isGroupScreenActive(this.run.groupId)) this.show(this.hidden);
+    if (!isGroupScreenActive(this.attempt.groupId)) this.show(this.hidden);
   }
 
   /**
@@ -89,41 +89,48 @@ export class RoundDelivery {
    * group.
    */
   readonly showNext = ({ sequence }: GroupRoundMessage): void => {
-    this.run.throwIfOver();
+    this.attempt.throwIfOver();
     const message = this.messages[sequence];
     if (!message) return;
-    trackReceivedGroupMessage(this.run.groupId, message);
+    trackReceivedGroupMessage(this.attempt.groupId, message);
     if (this.hidden.includes(message)) this.show([message]);
   };
 
-  /**
-   * Ensures that no message stays hidden. Call this when the round has ended, for whatever reason.
-   */
+  /** Ends the delivery. Shows or deletes the messages that are still hidden. */
   finish(): void {
-    if (this.run.isHandedOver) this.keepForNextLoad();
-    else if (this.run.isOver) this.deleteAfterClear();
-    else if (this.hidden.length > 0) this.showRestOrDiscard();
-  }
-
-  /**
-   * Keeps the messages, because the user has signed out or another tab has taken over the chats.
-   * The next load of the chat shows them.
-   */
-  private keepForNextLoad(): void {
-    unstage(this.messages);
-  }
-
-  /**
-   * Handles the hidden messages of a cancelled round. If some messages may already be visible,
-   * shows the others, so that the conversation is complete. Otherwise deletes all of them.
-   */
-  private showRestOrDiscard(): void {
-    if (this.isStarted) {
-      this.show(this.hidden);
+    if (this.attempt.isHandedOver) {
+      // The user has signed out, or another tab has taken over the chats. Keep the messages, which
+      // the next load of the chat shows.
+      stopHidingMessages(this.messages);
       return;
     }
-    unstage(this.hidden);
-    deleteFromChat(this.run.chat.latest, getMessageIds(this.hidden));
+    if (this.attempt.isOver) {
+      this.deleteAfterClear();
+      return;
+    }
+    if (this.hidden.length === 0) return;
+    // The round has ended too early, for example because another screen has started a round.
+    if (this.isStarted) {
+      // Show the remaining messages together, so that the conversation is complete.
+      this.show(this.hidden);
+    } else {
+      // No message is visible, so the user misses nothing.
+      stopHidingMessages(this.hidden);
+      deleteFromChat(this.attempt.chat.latest, getMessageIds(this.hidden));
+    }
+  }
+
+  /** Deletes all messages of this round, because the chat was cleared or the group was dismissed. */
+  private deleteAfterClear(): void {
+    const { chat, clearTime } = this.attempt;
+    stopHidingMessages(this.messages);
+    removeLocalMessages(chat.latest, getMessageIds(this.messages));
+
+    // On the server, a dismissed group has no messages left. A cleared chat still has those that
+    // are newer than the clearing.
+    if (clearTime === undefined) return;
+    const newerMessages = this.messages.filter(({ createdAt }) => createdAt > clearTime);
+    if (newerMessages.length > 0) deleteFromChat(chat.latest, getMessageIds(newerMessages));
   }
 
   /**
@@ -131,32 +138,18 @@ export class RoundDelivery {
    * messages, even if one of them came from a device whose clock is ahead.
    */
   private getStartTime(): number {
-    const { chat, groupId } = this.run;
+    const { chat, groupId } = this.attempt;
     const lastShownTime = chat.latest.getView().messages.at(-1)?.createdAt ?? 0;
     const lastListedTime = getGroupById(groupId)?.lastMessageTime ?? 0;
     return Math.max(getServerTime(), lastShownTime + 1, lastListedTime + 1);
   }
 
   private show(messages: LocalMessage[]): void {
-    const { groupId, chat } = this.run;
+    const { groupId, chat } = this.attempt;
     this.hidden = this.hidden.filter((message) => !messages.includes(message));
     messages.forEach((message) => reveal(chat, message));
     if (!isGroupScreenActive(groupId)) addUnreadCount(groupId, messages.length);
     const last = messages.at(-1);
     if (last) showAsGroupPreview(groupId, last);
-  }
-
-  /** Deletes all messages of this round, because the group was cleared or dismissed meanwhile. */
-  private deleteAfterClear(): void {
-    const { groupId, chat } = this.run;
-    unstage(this.messages);
-    // Delete the messages on this device. If the chat was cleared, also delete those on the server
-    // that are newer than the clearing. If the group was dismissed, the server has deleted all of
-    // them.
-    removeLocalMessages(chat.latest, getMessageIds(this.messages));
-    const clearTime = getGroupById(groupId)?.clearMessagesTs;
-    if (clearTime === undefined || clearTime === this.clearTimeBefore) return;
-    const laterMessages = this.messages.filter(({ createdAt }) => createdAt > clearTime);
-    if (laterMessages.length > 0) deleteFromChat(chat.latest, getMessageIds(laterMessages));
   }
 }

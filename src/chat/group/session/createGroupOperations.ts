@@ -1,11 +1,8 @@
-import type { MediaChanges } from '../../session/media/types';
-import { updateRecognitionMessage } from '../../session/media/updateRecognitionMessage';
 import type { OpenChat } from '../../session/OpenChat';
 import { loadMore, loadNewer } from '../../session/reading/paging';
 import { convertToAudio } from '../../session/sending/convertToAudio';
 import { deleteMessage, editMessage } from '../../session/sending/editMessages';
 import { syncMultipleMessages } from '../../session/sending/uploads';
-import type { GroupReplyRequester } from './GroupReplyRequester';
 import { refreshGroupPreview } from './groupPreview';
 import type { GroupOperations } from './types';
 
@@ -31,20 +28,3 @@ export const createGroupOperations = (groupId: string, chat: OpenChat): GroupOpe
     await syncMultipleMessages(chat, [message]);
   },
 });
-
-/**
- * Stores a change to an image or a recording that is being uploaded and converted to text. As soon
- * as there is a text, also records that the group owes a reply.
- */
-export function updateGroupMedia(
-  chat: OpenChat,
-  replies: GroupReplyRequester,
-  messageId: string,
-  changes: MediaChanges,
-): Promise<void> {
-  const message = chat.latest.getView().messages.find(({ id }) => id === messageId);
-  // Record the owed reply before the description or transcript is stored. If the app were closed in
-  // between, nothing else would request the reply.
-  if (message && changes.completion?.trim()) replies.owe(message);
-  return updateRecognitionMessage(chat, messageId, changes, { owesReply: false });
-}

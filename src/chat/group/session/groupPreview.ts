@@ -6,7 +6,6 @@ import { readLocalPage } from '../../session/reading/localPages';
 import { changeGroup } from '../records/changeGroup';
 import { getReadableText } from './getReadableText';
 
-/** The maximum length of a preview, in characters. */
 const MAX_PREVIEW_LENGTH = 30;
 
 /**
@@ -14,6 +13,9 @@ const MAX_PREVIEW_LENGTH = 30;
  * the old value of the other.
  */
 type GroupPreview = Pick<ChatGroup, 'lastMessage'> | Pick<ChatGroup, 'lastMessageI18n'>;
+
+/** Keeps the time of the deleted message, so that the group keeps its position in the list. */
+const EMPTY_PREVIEW: GroupPreview = { lastMessage: '' };
 
 /** Translation keys for messages whose content is not shown in the preview, by type. */
 const PREVIEW_TRANSLATION_KEYS: Partial<Record<string, string>> = {
@@ -54,16 +56,13 @@ export const showAsGroupPreview = (groupId: string, message: LocalMessage): void
   );
 
 /** Updates the group's preview in the list of chats after a message was changed or deleted. */
-export async function refreshGroupPreview(
-  groupId: string,
-  { latest: chat }: OpenChat,
-): Promise<void> {
+export async function refreshGroupPreview(groupId: string, openChat: OpenChat): Promise<void> {
+  const chat = openChat.latest;
   const { messages, hasNewer } = chat.getView();
   if (hasNewer) return;
   // The list of a closed chat is not updated, so read the current messages from the device.
   const current = chat.isOnScreen() ? messages : await readLocalPage(chat.chatId);
   if (chat.session.aborted) return;
   const last = current.findLast(({ id, role }) => role !== 'system' && !chat.deletedIds.has(id));
-  const emptyPreview: GroupPreview = { lastMessage: '' };
-  changeGroup(groupId, last ? getPreviewFields(last) : emptyPreview);
+  changeGroup(groupId, last ? getPreviewFields(last) : EMPTY_PREVIEW);
 }

@@ -1,4 +1,4 @@
-import { MessageType } from '@/ai';
+import { getLoggableReason, MessageType } from '@/ai';
 import { buildGroupTrackInfo, sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { getGroupById } from '@/core/state';
 import { parseMessageContent, type ChatGroup, type GroupMember, type LocalMessage } from '@/model';
@@ -79,9 +79,7 @@ export const trackRoundFailure = (groupId: string, error: unknown): void =>
     event_info: GROUP_VIEW_EVENT,
     content_info: {
       content:
-        error instanceof GroupReplyError
-          ? error.kind
-          : (error as Error | null)?.message || 'unknown',
+        error instanceof GroupReplyError ? error.kind : getLoggableReason(error) || 'unknown',
       source: 'group_chat',
       time: String(Date.now()),
       type: 'MESSAGE',

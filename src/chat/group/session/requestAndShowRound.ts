@@ -1,19 +1,17 @@
 import { logger } from '@/core/diagnostics';
-import { throwIfAborted } from '@/core/events';
 import { appendGroupMemories, syncGroupMemoriesToContacts, type GroupMemory } from '../memories';
 import { changeGroup, getExistingGroup } from '../records/changeGroup';
 import type { GroupRoundRequest, GroupRoundResult, ReadyRound } from '../rounds/types';
-import type { RoundAttempt } from './RoundAttempt';
 import type { OwedGroupReply } from './OwedGroupReply';
-import type { RoundDelivery } from './RoundDelivery';
-import { readGreetingInput, readReplyInput, type RoundRequestInput } from './roundInput';
+import type { RoundAttempt } from './RoundAttempt';
+import { readGreetingContent, readReplyContent } from './roundContent';
+import { RoundDelivery } from './RoundDelivery';
 
 /** "reply": the members reply to the user. "greeting": the members of a new group speak first. */
 export type RoundPurpose = 'reply' | 'greeting';
 
 interface RoundOptions {
-  run: RoundAttempt;
-  delivery: RoundDelivery;
+  attempt: RoundAttempt;
   runRound: (request: GroupRoundRequest) => Promise<GroupRoundResult>;
   purpose: RoundPurpose;
   /**
@@ -25,7 +23,6 @@ interface RoundOptions {
   onReplied: (messageIds: string[]) => void;
 }
 
-/** How a round has ended. */
 export type RoundOutcome =
   /** All messages of the members were shown. */
   | { kind: 'completed' }
@@ -41,79 +38,72 @@ export type RoundOutcome =
  * Runs one round, in which the AI writes the next messages of the group's members. Never rejects.
  * The steps are:
  * 1. Read the messages and members for the request.
- * 2. Let the AI write the round, while earlier rounds may still be shown.
- * 3. Store all messages (`storeRound`), so that the paid reply survives a crash.
- * 4. Show them one by one.
+ * 2. Let the AI write the round (`runRound`), while earlier rounds may still be shown.
+ * 3. Store all messages (`onRoundReady`), so that the paid reply survives a crash.
+ * 4. Show the messages one by one (`onSenderMessage`).
  */
-export async function requestAndShowRound(input: RoundOptions): Promise<RoundOutcome> {
-  const { run, delivery, runRound, purpose, owedReply } = input;
-  const group = getExistingGroup(run.groupId);
+export async function requestAndShowRound({
+  attempt,
+  runRound,
+  purpose,
+  owedReply,
+  onReplied,
+}: RoundOptions): Promise<RoundOutcome> {
+  const group = getExistingGroup(attempt.groupId);
   if (!group) return { kind: 'cancelled' };
 
-  let requestInput: RoundRequestInput;
+  const delivery = new RoundDelivery(attempt);
+  let askedIds: string[] = [];
   try {
-    requestInput =
+    const content =
       purpose === 'greeting'
-        ? await readGreetingInput(group)
-        : await readReplyInput(run.chat, group);
-  } catch (error) {
-    return toOutcomeOfError(run, error, []);
-  }
-  if (run.isOver) return { kind: 'cancelled' };
-
-  const { askedIds, ...roundInput } = requestInput;
-  try {
+        ? await readGreetingContent(group)
+        : await readReplyContent(attempt.chat, group);
+    attempt.throwIfOver();
+    askedIds = content.askedIds;
     const { status } = await runRound({
-      ...roundInput,
-      schedulerKey: run.groupId,
+      ...content.input,
+      schedulerKey: attempt.groupId,
       jobId: owedReply?.jobId,
       idempotencyKey: owedReply?.idempotencyKey,
       onJob: owedReply?.onJob,
-      onRoundReady: (round, signal) => storeRound(input, askedIds, round, signal),
+      onRoundReady: async (round, signal) => {
+        onReplied(content.askedIds);
+        attempt.throwIfOver(signal);
+        await storeRound(round, { delivery, purpose, groupId: attempt.groupId });
+        attempt.throwIfOver(signal);
+        delivery.start();
+        owedReply?.removeRecord();
+      },
       onSenderMessage: delivery.showNext,
     });
     return { kind: status === 'aborted' ? 'cancelled' : 'completed' };
   } catch (error) {
-    return toOutcomeOfError(run, error, askedIds);
+    // If the round is no longer wanted, its error does not count as a failure.
+    return attempt.isOver ? { kind: 'cancelled' } : { kind: 'failed', error, askedIds };
+  } finally {
+    // Call this for every outcome, since no stored message may stay hidden.
+    delivery.finish();
   }
 }
 
-/** If the round is no longer wanted, its error does not count as a failure. */
-const toOutcomeOfError = (run: RoundAttempt, error: unknown, askedIds: string[]): RoundOutcome =>
-  run.isOver ? { kind: 'cancelled' } : { kind: 'failed', error, askedIds };
-
 /**
- * Stores the messages and memories of a round, and then allows the messages to be shown. The user
- * never pays twice: if the app closes before `delivery.store` is called, the next start waits for
- * the same AI job. If the app closes later, the next start finds the stored messages by their ids.
+ * Stores the messages and memories of a round.
  *
- * Rejects if the round is no longer wanted. `signal` is aborted if only this round was cancelled,
- * for example by a round on another screen. `run.throwIfOver` covers everything that ends the whole
- * chat, such as a sign-out.
+ * The user never pays twice: if the app closes before `delivery.store` is called, the next start
+ * waits for the same AI job. If the app closes later, the next start finds the stored messages by
+ * their ids.
  */
 async function storeRound(
-  { run, delivery, purpose, owedReply, onReplied }: RoundOptions,
-  askedIds: string[],
   { messages, memories, jobId }: ReadyRound,
-  signal: AbortSignal,
+  target: { delivery: RoundDelivery; purpose: RoundPurpose; groupId: string },
 ): Promise<void> {
-  // The AI has replied, so moderation has accepted the user's messages. If a later message is
-  // refused, these messages must not be deleted with it.
-  onReplied(askedIds);
-  run.throwIfOver();
-
   // The messages survive a crash as soon as `store` has returned its promise.
-  const storing = delivery.store(messages, jobId);
+  const storing = target.delivery.store(messages, jobId);
   // Record the memories before the next `await`, in case the app closes. Record them even if the
   // messages cannot be stored, since the screen still shows the messages.
-  if (purpose === 'reply') recordCompletedRound(run.groupId, memories);
+  if (target.purpose === 'reply') recordCompletedRound(target.groupId, memories);
   await storing;
-  throwIfAborted(signal);
-  run.throwIfOver();
-
-  delivery.start();
-  // The reply is stored, so remove the record of the owed reply.
-  owedReply?.settle();
 }
 
 /**

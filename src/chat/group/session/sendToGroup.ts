@@ -1,14 +1,10 @@
 import { MessageType } from '@/ai';
-import type { LocalMessage } from '@/model';
 import type { OpenChat } from '../../session/OpenChat';
-import {
-  toTextContent,
-  validateSendMessage,
-  type AddedMessage,
-} from '../../session/sending/sendMessage';
 import { addUserMessage } from '../../session/sending/addUserMessages';
+import { validateSendMessage, type AddedMessage } from '../../session/sending/sendMessage';
 import { storeMessages } from '../../session/sending/storeMessages';
-import { uploadMessage } from '../../session/sending/uploads';
+import { toTextContent } from '../../session/sending/textContent';
+import { syncSingleMessage } from '../../session/sending/uploads';
 import { getExistingGroup } from '../records/changeGroup';
 import { GROUP_MSG_COST } from '../records/groupConstants';
 import { trackSentGroupMessage } from './groupTracking';
@@ -16,7 +12,7 @@ import { showAsGroupPreview } from './groupPreview';
 import { getReadableText } from './getReadableText';
 import type { GroupSubmitOptions } from './types';
 
-interface OutgoingGroupMessage {
+export interface OutgoingGroupMessage {
   /** The group's id on this device. */
   groupId: string;
   content: string;
@@ -45,21 +41,14 @@ export function sendToGroup(
   if (!validateSendMessage(balance, GROUP_MSG_COST - 1)) return undefined;
   const content =
     type === MessageType.Text ? toTextContent(inputText, options.quotedMessage) : inputText;
-  const syncStatus = TYPES_WITH_FILE.includes(type) ? 'local' : 'pending';
-  const { lastMessageTime } = group;
-  const message = addUserMessage(chat, content, { contact: { lastMessageTime }, syncStatus });
+  const hasFile = TYPES_WITH_FILE.includes(type);
+  const message = addUserMessage(chat, content, {
+    lastMessageTime: group.lastMessageTime,
+    syncStatus: hasFile ? 'local' : 'pending',
+  });
   trackSentGroupMessage(group, message, getReadableText(content), type, options);
   showAsGroupPreview(groupId, message);
   const stored = storeMessages(chat, [message]);
-  if (syncStatus === 'pending') void uploadWhenStored(chat, message, stored);
+  void syncSingleMessage(chat, message, stored);
   return { message, stored };
-}
-
-async function uploadWhenStored(
-  chat: OpenChat,
-  message: LocalMessage,
-  stored: Promise<boolean>,
-): Promise<void> {
-  const isStored = await stored;
-  if (isStored) await uploadMessage(chat, message);
 }

@@ -62,7 +62,10 @@ export interface GroupReplyState {
   /** The error message of the last reply, already translated. Null if the reply has not failed. */
   errorMsg: string | null;
   clearErrorMsg: () => void;
-  /** Whether a message has suggested that the user may harm themselves. */
+  /**
+   * Whether the modal that offers help is open. It opens when a message suggests that the user may
+   * harm themselves.
+   */
   crisisModalVisible: boolean;
   closeCrisisModal: () => void;
 }

@@ -1,12 +1,13 @@
 import { useMemo } from 'react';
 import { useAssets } from '@/core/balance';
 import { groupsAtom, useAtomValue } from '@/core/state';
-import { createRecognition } from '../../session/media/createRecognition';
 import { useChatState } from '../../session/useChatState';
+import { getGroupChatId } from '../records/changeGroup';
 import { GROUP_MSG_COST } from '../records/groupConstants';
 import { useMemberRefresh } from '../records/useMemberRefresh';
-import { createGroupOperations, updateGroupMedia } from './createGroupOperations';
-import { createGroupSendActions, requestReplyToMedia } from './createGroupSendActions';
+import { createGroupOperations } from './createGroupOperations';
+import { createGroupSendActions } from './createGroupSendActions';
+import { createGroupMediaRecognition } from './groupMedia';
 import type { GroupSessionInput, UseGroupChatResult } from './types';
 import { useRefreshOnGroupFocus } from './useRefreshOnGroupFocus';
 import { useGroupReplies } from './useGroupReplies';
@@ -14,7 +15,7 @@ import { useGroupReplies } from './useGroupReplies';
 /** Opens a group chat, and returns its state and all its actions. */
 export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): UseGroupChatResult {
   const group = useAtomValue(groupsAtom).find(({ id }) => id === groupId);
-  const chatId = group?.cid || groupId;
+  const chatId = getGroupChatId(groupId, group);
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
   useRefreshOnGroupFocus(groupId, chat, group?.clearMessagesTs);
   // Fetch the current members, since some of the roles may have been deleted.
@@ -31,13 +32,7 @@ export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): 
   });
   const operations = useMemo(() => createGroupOperations(groupId, chat), [groupId, chat]);
   const recognition = useMemo(
-    () =>
-      createRecognition({
-        updateRecognitionMessage: (messageId, changes) =>
-          updateGroupMedia(chat, replies, messageId, changes),
-        refetchAssets: refetchBalance,
-        handleGenerateWithReplyMode: (message) => requestReplyToMedia(replies, message),
-      }),
+    () => createGroupMediaRecognition(chat, replies, refetchBalance),
     [chat, replies, refetchBalance],
   );
   const sendActions = useMemo(

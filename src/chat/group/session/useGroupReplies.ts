@@ -1,8 +1,9 @@
 import { useEffect, useMemo, useState } from 'react';
-import { useChatsOwnership } from '@/store';
+import { useOwnsChats } from '@/store';
+import { useKeyedState } from '@/ui/kit/useKeyedState';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { OpenChat } from '../../session/OpenChat';
 import type { ChatViewState } from '../../session/types';
-import { useKeyedState } from '../../session/useChatState';
 import { useGroupAIScheduler } from '../rounds/useGroupAIScheduler';
 import { GroupReplyRequester } from './GroupReplyRequester';
 import type { GroupReplyState } from './types';
@@ -32,26 +33,26 @@ export function useGroupReplies({
   const [errorMsg, setErrorMsg] = useState<string | null>(null);
   const [crisisModalVisible, setCrisisModalVisible] = useState(false);
   const { runRound, cancelCurrent } = useGroupAIScheduler(setIsTyping);
+  const callbacks = useStableCallbacks({
+    runRound,
+    refetchBalance,
+    showError: setErrorMsg,
+    onCrisis: () => setCrisisModalVisible(true),
+  });
   // `GroupReplyRequester` stores which messages have got a reply, so keep the same object while the
   // chat is open.
   const replies = useKeyedState(
     chat,
-    () =>
-      new GroupReplyRequester({
-        groupId,
-        chat,
-        runRound,
-        showError: setErrorMsg,
-        onCrisis: () => setCrisisModalVisible(true),
-        refetchBalance,
-      }),
+    () => new GroupReplyRequester({ groupId, chat, ...callbacks }),
   );
 
   // After a reload, the previous page may still own the chats for a moment. Only the page that owns
   // them may request replies.
-  const ownsChats = useChatsOwnership();
+  const ownsChats = useOwnsChats();
   const canRequest = ownsChats && isOnline && !view.isInitialLoading;
   const lastQuestionId = view.messages.findLast(({ role }) => role === 'user')?.id;
+  // The effect does not read `lastQuestionId`, but must run again when it changes: a new message of
+  // the user is a good moment to request older replies again whose last attempt has failed.
   useEffect(() => {
     if (canRequest) void replies.resume();
   }, [replies, canRequest, lastQuestionId]);

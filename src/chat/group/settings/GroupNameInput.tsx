@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { TextInput, View } from 'react-native';
 import { ThemedText, useLengthLimit } from '@/ui/kit';
-import { useAfterCurrentWord } from '@/ui/kit/useAfterCurrentWord';
+import { useRunAfterAutocorrection } from '@/ui/kit/useRunAfterAutocorrection';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { GROUP_NAME_LIMIT } from '../records/groupConstants';
 
@@ -29,7 +29,7 @@ export function GroupNameInput({
 }: GroupNameInputProps) {
   const { colors } = useTheme();
   const field = useLengthLimit({ value, maxLength: GROUP_NAME_LIMIT, onChangeText });
-  const submit = useAfterCurrentWord(onSubmitEditing);
+  const submit = useRunAfterAutocorrection(onSubmitEditing);
   const [placeholderWidth, setPlaceholderWidth] = useState(0);
   return (
     <View className="h-[52px] w-full justify-center rounded-2xl bg-surface-muted">

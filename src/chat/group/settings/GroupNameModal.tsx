@@ -26,26 +26,24 @@ interface GroupNameModalProps {
  */
 export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModalProps) {
   const { t } = useTranslation();
-  /**
-   * The name that was refused. After `onReopen`, the modal contains this name, so that the user can
-   * correct it. Cleared when the user closes the modal.
-   */
+  /** A name that was refused, and that the user can correct. Undefined when the modal closes. */
   const [refusedName, setRefusedName] = useState<string>();
   const startScreenTask = useScreenTaskStarter();
   const close = () => {
     setRefusedName(undefined);
     onClose();
   };
-  const save = async (name: string) => {
+  const reopenWith = (name: string) => {
+    setRefusedName(name);
+    onReopen();
+  };
+  const closeAndSave = async (name: string) => {
     // The user may press the button and then the return key, so skip a name that is saved already.
     if (getGroupById(group.id)?.name === name) return;
     const { isStillCurrent } = startScreenTask();
     close();
     const isAccepted = await saveGroupName(group.id, name);
-    if (!isAccepted && isStillCurrent()) {
-      setRefusedName(name);
-      onReopen();
-    }
+    if (!isAccepted && isStillCurrent()) reopenWith(name);
   };
   return (
     <BottomSheetWrapper
@@ -54,13 +52,16 @@ export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModa
       enableContentPanningGesture={false}
       onClose={close}
     >
-      {/* This key resets the field when the group's name changes, for example on another device. */}
+      {/*
+       * The sheet mounts the form each time it opens, so the field then begins with `initialName`.
+       * The key also resets the field when the group's name changes, for example on another device.
+       */}
       <NameForm
         key={group.name}
         initialName={refusedName ?? group.name}
         currentName={group.name}
         onCancel={close}
-        onSave={(name) => void save(name)}
+        onSave={(name) => void closeAndSave(name)}
       />
     </BottomSheetWrapper>
   );

@@ -60,13 +60,13 @@ function GroupSettings({ group }: { group: ChatGroup }) {
   const report = (reason: ReportReasonId) => {
     track('report', reason);
     if (!cid) return;
+    // The backend cannot receive reports about groups yet, so `reportGroup` sends nothing.
     reportGroup(cid, reason).catch((error: unknown) =>
       logger.warning('[group] reportGroup failed', error),
     );
   };
 
-  const card = { hasBackgroundImage: Boolean(background) };
-  const row = { group, groupInfo };
+  const hasBackgroundImage = Boolean(background);
   return (
     <>
       {background ? <SettingsBackgroundImage background={background} /> : null}
@@ -77,20 +77,30 @@ function GroupSettings({ group }: { group: ChatGroup }) {
           areMembersLoaded={areMembersKnown || group.members.length > 0}
           onInvite={invite}
         />
-        <SettingsCard {...card}>
-          <GroupIdentityRow {...row} />
+        <SettingsCard hasBackgroundImage={hasBackgroundImage}>
+          <GroupIdentityRow group={group} groupInfo={groupInfo} />
         </SettingsCard>
-        <SettingsCard {...card}>
+        <SettingsCard hasBackgroundImage={hasBackgroundImage}>
           <GroupSwitchRows group={group} />
         </SettingsCard>
-        <SettingsCard {...card}>
-          <GroupAppearanceRows {...row} />
+        <SettingsCard hasBackgroundImage={hasBackgroundImage}>
+          <GroupAppearanceRows group={group} groupInfo={groupInfo} />
         </SettingsCard>
-        <SettingsCard {...card}>
-          <GroupRow {...row} icon="clear" titleKey="清空聊天记录" onPress={clearing.ask} />
-          <GroupRow {...row} icon="report" titleKey="举报" onPress={() => setIsReporting(true)} />
+        <SettingsCard hasBackgroundImage={hasBackgroundImage}>
           <GroupRow
-            {...row}
+            groupInfo={groupInfo}
+            icon="clear"
+            titleKey="清空聊天记录"
+            onPress={clearing.ask}
+          />
+          <GroupRow
+            groupInfo={groupInfo}
+            icon="report"
+            titleKey="举报"
+            onPress={() => setIsReporting(true)}
+          />
+          <GroupRow
+            groupInfo={groupInfo}
             icon="dismiss-group"
             titleKey="解散群聊"
             isDestructive
@@ -102,7 +112,7 @@ function GroupSettings({ group }: { group: ChatGroup }) {
 
       <ReportModal visible={isReporting} onSuccess={report} onClose={() => setIsReporting(false)} />
       <DismissGroupConfirmModal {...dismissal.dialog} />
-      {/* This component also asks before the history is cleared, but with other texts. */}
+      {/* Despite its name, the modal also asks about clearing the history, with other texts. */}
       <DismissGroupConfirmModal
         {...clearing.dialog}
         title={t('确定要清空聊天记录？')}

@@ -7,6 +7,7 @@ import { getGroupById } from '@/core/state';
 import { clearUnread } from '@/roles/unread';
 import { MessageRepository } from '@/store';
 import { clearServerChatMessages, deleteAllChatMessages } from '@/store/sync';
+import { cancelAllOwedReplies } from '../../session/replies/owedReplies';
 import { clearShownMessages } from '../../settings/clear/clearOpenChat';
 import { changeGroup, getGroupChatId } from '../records/changeGroup';
 import { cancelGroupRound } from '../rounds/cancelGroupRound';
@@ -48,6 +49,7 @@ async function clearHistoryOnDevice(groupId: string, clearMessagesTs: number): P
   const chatId = getGroupChatId(groupId);
   // Cancel replies in progress. Otherwise their messages would be added to the cleared chat.
   cancelGroupRound(groupId);
+  cancelAllOwedReplies(chatId);
   clearShownMessages(chatId);
   clearUnread(groupId);
   changeGroup(groupId, {

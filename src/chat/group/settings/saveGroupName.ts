@@ -23,10 +23,10 @@ async function sendGroupName(groupId: string, name: string): Promise<void> {
  */
 export async function saveGroupName(groupId: string, name: string): Promise<boolean> {
   try {
-    const isSaved = await changeGroupOptimistically(groupId, { name }, () =>
+    const result = await changeGroupOptimistically(groupId, { name }, () =>
       sendGroupName(groupId, name),
     );
-    if (isSaved) toast.success(i18n.t('保存成功'));
+    if (result === 'saved') toast.success(i18n.t('保存成功'));
     return true;
   } catch (error) {
     if (error instanceof RefusedNameError) toast.error(i18n.t('群名称需要调整'));

@@ -13,9 +13,9 @@ import { toast } from '@/platform/toast';
 import { useLeaveGuard } from '@/ui/kit';
 import { changeGroupOptimistically } from '../records/changeGroupOptimistically';
 import { updateGroupAvatar } from '../records/groupApi';
-import { useSingleTask } from '../useSingleTask';
+import { useSingleTask } from '../../useSingleTask';
 
-const stayOnScreen = () => undefined;
+const ignoreLeaveAttempt = () => undefined;
 
 /**
  * Returns a function that lets the user choose an image as the group's avatar. The user cannot
@@ -25,7 +25,7 @@ const stayOnScreen = () => undefined;
 export function useChangeAvatar(groupId: string): () => Promise<void> {
   const { isAuditAndroid } = useAudit();
   const { isBusy, run } = useSingleTask();
-  useLeaveGuard(isBusy, stayOnScreen);
+  useLeaveGuard(isBusy, ignoreLeaveAttempt);
 
   const change = async () => {
     const signal = getSessionSignal();
@@ -34,7 +34,7 @@ export function useChangeAvatar(groupId: string): () => Promise<void> {
         const hasConsent = await confirmAvatarUploadForAudit();
         if (!hasConsent || signal.aborted) return;
       }
-      // `pickImg` also uploads the image, and shows a loading toast, which `saveAvatar` replaces.
+      // `pickImg` also uploads the image, and shows a loading toast.
       const avatar = await pickImg({ aspect: [1, 1] });
       if (!avatar || signal.aborted) return;
       // Do not wait: the group shows its new avatar already, so the user may leave the screen.
@@ -49,24 +49,27 @@ export function useChangeAvatar(groupId: string): () => Promise<void> {
 
 /**
  * Shows the uploaded image as the group's avatar immediately. If the server refuses the new avatar,
- * restores the old one. Never rejects.
+ * restores the old one. Replaces the loading toast of `pickImg` by the result. Never rejects.
  */
 async function saveAvatar(groupId: string, avatar: string): Promise<void> {
-  const signal = getSessionSignal();
   const cid = getGroupById(groupId)?.cid;
   const send = async () => {
     if (cid) await updateGroupAvatar(cid, avatar);
   };
   try {
-    const isSaved = await changeGroupOptimistically(
-      groupId,
-      { avatar, avatarAuditRejected: false },
-      send,
-    );
-    // Replace the toast that says "loading". If another image is being saved meanwhile, `isSaved`
-    // is false, and the toast stays for that image.
-    if (isSaved) toast.success(i18n.t('切换成功'), IMAGE_UPLOAD_TOAST);
-    else if (signal.aborted) toast.dismiss(IMAGE_UPLOAD_TOAST.id);
+    const changes = { avatar, avatarAuditRejected: false };
+    const result = await changeGroupOptimistically(groupId, changes, send);
+    switch (result) {
+      case 'saved':
+        toast.success(i18n.t('切换成功'), IMAGE_UPLOAD_TOAST);
+        break;
+      case 'ended':
+        toast.dismiss(IMAGE_UPLOAD_TOAST.id);
+        break;
+      case 'superseded':
+        // Another image is being saved, so the loading toast stays for that image.
+        break;
+    }
   } catch (error) {
     toast.dismiss(IMAGE_UPLOAD_TOAST.id);
     logger.warning('[group] update group avatar failed', error);

@@ -5,19 +5,19 @@ import { runInBackground } from '@/core/diagnostics';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenTaskStarter, type ScreenTask } from '@/ui/kit';
 import { dismissGroupEverywhere } from '../records/dismissGroupEverywhere';
-import { useSingleTask } from '../useSingleTask';
+import { useSingleTask } from '../../useSingleTask';
 import { clearGroupHistory } from './clearGroupHistory';
 
 /**
  * Asks for confirmation before running `work`. The dialog stays open, with disabled buttons, until
- * the work has ended.
+ * the work has ended. `operation` names the work in error reports.
  */
-function useTaskWithConfirmation(work: (screen: ScreenTask) => Promise<void>) {
+function useTaskWithConfirmation(operation: string, work: (screen: ScreenTask) => Promise<void>) {
   const [isAsking, setIsAsking] = useState(false);
   const { isBusy, run } = useSingleTask();
   const startScreenTask = useScreenTaskStarter();
 
-  const confirm = async () => {
+  const workAndClose = async () => {
     try {
       await work(startScreenTask());
     } finally {
@@ -30,8 +30,7 @@ function useTaskWithConfirmation(work: (screen: ScreenTask) => Promise<void>) {
     dialog: {
       visible: isAsking,
       isBusy,
-      onConfirm: () =>
-        runInBackground(run(confirm), { module: 'group', operation: 'useConfirmedWork' }),
+      onConfirm: () => runInBackground(run(workAndClose), { module: 'group', operation }),
       onClose: () => {
         if (!isBusy) setIsAsking(false);
       },
@@ -45,14 +44,14 @@ function useTaskWithConfirmation(work: (screen: ScreenTask) => Promise<void>) {
  */
 export function useGroupRemoval(groupId: string, track: (event: string) => void) {
   const { t } = useTranslation();
-  const clearing = useTaskWithConfirmation(async ({ isStillCurrent }) => {
+  const clearing = useTaskWithConfirmation('clearHistory', async ({ isStillCurrent }) => {
     track('clear_chat_history');
     const isCleared = await clearGroupHistory(groupId);
     if (!isCleared) return;
     toast.success(t('清空聊天记录成功'));
     if (isStillCurrent()) goBackOrToTabs();
   });
-  const dismissal = useTaskWithConfirmation(async ({ isStillCurrent }) => {
+  const dismissal = useTaskWithConfirmation('dismissGroup', async ({ isStillCurrent }) => {
     track('remove_chat_group');
     const isDismissed = await dismissGroupEverywhere(groupId);
     if (!isDismissed) return;

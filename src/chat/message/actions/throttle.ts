@@ -1,3 +1,6 @@
+import { useEffect, useState } from 'react';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
+
 /**
  * Limits how often a function runs. The first call runs the function immediately and starts an
  * interval. If there are more calls during the interval, only the last one runs the function, at
@@ -11,8 +14,10 @@ export function throttle<Args extends unknown[]>(run: (...args: Args) => void, i
     timer = setTimeout(() => {
       timer = undefined;
       if (!pendingArgs) return;
-      run(...pendingArgs);
+      const args = pendingArgs;
+      // Clear the arguments first. Otherwise a call that throws an error would be repeated later.
       pendingArgs = undefined;
+      run(...args);
       startInterval();
     }, intervalMs);
   };
@@ -33,4 +38,17 @@ export function throttle<Args extends unknown[]>(run: (...args: Args) => void, i
       pendingArgs = undefined;
     },
   };
+}
+
+/**
+ * Returns a throttled version of `run`. Discards a delayed call when the component unmounts.
+ */
+export function useThrottledCallback<Args extends unknown[]>(
+  run: (...args: Args) => void,
+  intervalMs: number,
+): (...args: Args) => void {
+  const latest = useStableCallbacks({ run });
+  const [throttled] = useState(() => throttle(latest.run, intervalMs));
+  useEffect(() => () => throttled.cancel(), [throttled]);
+  return (...args) => throttled.call(...args);
 }

@@ -1,4 +1,3 @@
-import { useEffect, useState } from 'react';
 import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
@@ -9,7 +8,7 @@ import { toast } from '@/platform/toast';
 import { toggleFavoriteAsync } from '@/store/favorites';
 import { SyncService } from '@/store/sync';
 import { useMessageContext } from '../MessageContext';
-import { throttle } from './throttle';
+import { useThrottledCallback } from './throttle';
 
 type Favorite = Omit<FavoriteItem, 'id'>;
 
@@ -65,10 +64,13 @@ async function toggleFavorite(
     if (contact?.id && message.syncStatus === 'pending') {
       await SyncService.syncMessage(contact.id, message);
     }
-    const { success, isFavorited } = await toggleFavoriteAsync(favorite);
-    if (success) toast.success(i18n.t(isFavorited ? '已收藏' : '已取消收藏'), FAVORITE_TOAST);
-    // `success` is only false if the text is too long. Failed requests reject.
-    else toast.error(i18n.t('消息内容过长，暂不支持收藏'), FAVORITE_TOAST);
+    const result = await toggleFavoriteAsync(favorite);
+    if (result.success) {
+      toast.success(i18n.t(result.isFavorited ? '已收藏' : '已取消收藏'), FAVORITE_TOAST);
+    } else {
+      // `result.reason` is always "too_long", because failed requests reject.
+      toast.error(i18n.t('消息内容过长，暂不支持收藏'), FAVORITE_TOAST);
+    }
   } catch (error) {
     toast.dismiss(FAVORITE_TOAST.id);
     showErrorToast(error, i18n.t('收藏失败'));
@@ -81,12 +83,6 @@ async function toggleFavorite(
  */
 export function useFavoriteToggle(favoriteContent: FavoriteContent): () => void {
   const { message, contact } = useMessageContext();
-  const [throttledToggle] = useState(() =>
-    throttle(
-      (...args: Parameters<typeof toggleFavorite>) => void toggleFavorite(...args),
-      TOGGLE_INTERVAL_MS,
-    ),
-  );
-  useEffect(() => () => throttledToggle.cancel(), [throttledToggle]);
-  return () => throttledToggle.call(message, contact, favoriteContent);
+  const toggle = useThrottledCallback(toggleFavorite, TOGGLE_INTERVAL_MS);
+  return () => toggle(message, contact, favoriteContent);
 }

@@ -1,8 +1,5 @@
-import { useState, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import type { UserImageAction } from '@/model';
-import { files } from '@/platform/files';
-import { getStoredFileUrl } from '@/store/quotes';
 import { ImageWithPreview } from '@/ui/kit';
 import { LONG_PRESS_DELAY_MS, useBubbleLongPress } from '../menu/bubbleLongPress';
 import { useMessageContext } from '../MessageContext';
@@ -18,25 +15,6 @@ interface PictureProps {
 }
 
 const IMAGE_STYLE = { width: 200, height: 200, borderRadius: 12 };
-
-type SentImage = Pick<UserImageAction, 'qiniuUrl' | 'imageUri'>;
-
-const getImageUrl = ({ qiniuUrl, imageUri }: SentImage): string | undefined =>
-  qiniuUrl ? getStoredFileUrl(qiniuUrl) : imageUri && files.toLoadableUri(imageUri);
-
-/**
- * Returns the URL of an image, whether the image has failed to load, and a function that records a
- * failure. The state resets when the image changes.
- */
-export function useImageLoadState(image: SentImage) {
-  const [failedUrl, setFailedUrl] = useState<string>();
-  const url = getImageUrl(image);
-  return {
-    url,
-    hasFailed: !url || failedUrl === url,
-    markAsFailed: () => setFailedUrl(url),
-  };
-}
 
 /** An image that the user has sent. A press opens the image in full screen. */
 export function Picture({ url, onFail, children }: PictureProps) {

@@ -1,3 +1,4 @@
+import { Keyboard } from 'react-native';
 import { editModalAtom, store, useAtomValue } from '@/core/state';
 import type { QuotedMessage } from '@/model';
 
@@ -10,7 +11,9 @@ interface EditedMessage {
   quotedMessage?: QuotedMessage;
 }
 
+/** Closes the composer's keyboard, and opens the sheet in which the user edits the message. */
 export function openEditSheet(message: Omit<EditedMessage, 'visible'>): void {
+  Keyboard.dismiss();
   const request: EditedMessage = { visible: true, ...message };
   store.set(editModalAtom, request);
 }

@@ -2,7 +2,6 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { toTextSize } from '@/ui/theme/toTextSize';
 import { ChatSystemHint, ChatSystemHintText } from './ChatSystemHint';
 
-/** A divider above the first unread message. */
 export function ChatUnreadDivider() {
   const { t } = useTranslation();
   return (

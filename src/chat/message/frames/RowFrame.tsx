@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 import { useMessageContext } from '../MessageContext';
-import { useShouldAnimateArrival } from './arrivalTracker';
+import { useShouldAnimateArrival } from './messageArrival';
 import { ChatUnreadDivider } from './ChatUnreadDivider';
 import { TimeMsgTag } from './TimeMsgTag';
 

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import {
-  Keyboard,
   Platform,
   Pressable,
   StyleSheet,
@@ -9,10 +8,9 @@ import {
   View,
   type LayoutChangeEvent,
 } from 'react-native';
-import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { DANGER_TEXT_CLASS, OverlayModal, RnBlurView, useMenuChoice } from '@/ui/kit';
-import { useMenuFocus } from '@/ui/kit/menu/useMenuFocus';
+import { OverlayModal, RnBlurView, useMenuChoice } from '@/ui/kit';
+import { useMenuFocus, type MenuFocusProps } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import type { MessageMenuEntry, MessageMenuInput } from './menuEntries';
 import { MenuIcon } from './MenuIcon';
@@ -39,7 +37,7 @@ const BACKGROUND_COLORS =
 interface MenuButtonProps {
   entry: MessageMenuEntry;
   /** Props that let the arrow keys move the focus to the button. */
-  focusProps: ReturnType<ReturnType<typeof useMenuFocus>>;
+  focusProps: MenuFocusProps;
   onPress: () => void;
 }
 
@@ -47,6 +45,7 @@ function MenuButton({ entry, focusProps, onPress }: MenuButtonProps) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const dangerColor = DANGER_COLORS[colorScheme] ?? rgbToHex(colors.danger);
+  const color = entry.destructive ? dangerColor : rgbToHex(colors.text);
   return (
     <Pressable
       role="menuitem"
@@ -56,15 +55,13 @@ function MenuButton({ entry, focusProps, onPress }: MenuButtonProps) {
       {...focusProps}
     >
       <View className="h-6 w-7 items-center justify-center">
-        <MenuIcon
-          name={entry.key}
-          color={entry.destructive ? dangerColor : rgbToHex(colors.text)}
-        />
+        <MenuIcon name={entry.key} color={color} />
       </View>
       <Text
         numberOfLines={1}
         maxFontSizeMultiplier={1.9}
-        className={cn('shrink text-[17px]', entry.destructive ? DANGER_TEXT_CLASS : 'text-text')}
+        className="shrink text-[17px]"
+        style={{ color }}
       >
         {t(entry.title)}
       </Text>
@@ -72,25 +69,33 @@ function MenuButton({ entry, focusProps, onPress }: MenuButtonProps) {
   );
 }
 
+/**
+ * Returns the position of the menu inside its overlay, and the event handler that measures the
+ * overlay. Until then, the overlay counts as being as large as the window.
+ */
+function useMenuPosition(anchor: MessageMenuProps['anchor'], entryCount: number) {
+  const windowSize = useWindowDimensions();
+  const [overlaySize, setOverlaySize] = useState<{ width: number; height: number }>(windowSize);
+  return {
+    menuPosition: getMenuPosition(anchor, overlaySize, entryCount),
+    measureOverlay: ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
+      setOverlaySize({ width: layout.width, height: layout.height }),
+  };
+}
+
 /** The menu of a message: a list of buttons next to its bubble. */
 export function MessageMenu({ anchor, onClose, ...menuInput }: MessageMenuProps) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
-  const windowSize = useWindowDimensions();
-  /** The size of the overlay. Until the overlay is measured, this is the window's size. */
-  const [overlaySize, setOverlaySize] = useState<{ width: number; height: number }>(windowSize);
   const entries = useMenuEntries(menuInput);
+  const { menuPosition, measureOverlay } = useMenuPosition(anchor, entries.length);
   const trackChoice = useTrackMenuChoice(menuInput.messageId);
   const getFocusProps = useMenuFocus(entries.length);
   const { visible, choose } = useMenuChoice(onClose);
 
-  const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
-    setOverlaySize({ width: layout.width, height: layout.height });
-
-  const handlePress = ({ key, report, run }: MessageMenuEntry) =>
+  const handlePress = ({ report, run }: MessageMenuEntry) =>
     choose(() => {
       trackChoice(report);
-      if (key === 'edit') Keyboard.dismiss();
       run();
     });
 
@@ -101,14 +106,10 @@ export function MessageMenu({ anchor, onClose, ...menuInput }: MessageMenuProps)
         accessibilityLabel={t('关闭')}
         tabIndex={-1}
         className="absolute inset-0 cursor-default bg-black/[0.28]"
-        onLayout={measure}
+        onLayout={measureOverlay}
         onPress={onClose}
       />
-      <View
-        role="menu"
-        aria-label={t('更多')}
-        style={[styles.panel, getMenuPosition(anchor, overlaySize, entries.length)]}
-      >
+      <View role="menu" aria-label={t('更多')} style={[styles.panel, menuPosition]}>
         <RnBlurView
           intensity={60}
           backgroundColor={BACKGROUND_COLORS[colorScheme]}

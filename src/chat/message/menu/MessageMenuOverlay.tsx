@@ -34,7 +34,7 @@ const PANEL_PADDING = 10;
 const HIDDEN_SCALE = 0.98;
 const FADE_IN_MS = 80;
 const FADE_OUT_MS = 100;
-/** The delay before a closed menu unmounts. Slightly longer than the closing animation. */
+/** The delay before a closed menu unmounts. Contains a reserve, since the animation can start late. */
 const UNMOUNT_DELAY_MS = FADE_OUT_MS + 50;
 
 const splitIntoRows = (items: readonly OverlayMenuItem[]): OverlayMenuItem[][] =>
@@ -42,16 +42,33 @@ const splitIntoRows = (items: readonly OverlayMenuItem[]): OverlayMenuItem[][] =
     items.slice(row * ITEMS_PER_ROW, (row + 1) * ITEMS_PER_ROW),
   );
 
-/** Returns whether to render the menu. Stays true until the closing animation has ended. */
-function useIsRendered(visible: boolean): boolean {
+/**
+ * Fades the menu in and out. Returns the animated style, and whether to render the menu, which stays
+ * true until the menu has faded out.
+ */
+function useMenuFade(visible: boolean) {
   const [isRendered, setIsRendered] = useState(visible);
   if (visible && !isRendered) setIsRendered(true);
+
+  const scale = useSharedValue(HIDDEN_SCALE);
+  const opacity = useSharedValue(0);
   useEffect(() => {
-    if (visible) return undefined;
+    if (visible) {
+      scale.set(withSpring(1, { damping: 10, stiffness: 300 }));
+      opacity.set(withTiming(1, { duration: FADE_IN_MS }));
+      return undefined;
+    }
+    scale.set(withTiming(HIDDEN_SCALE, { duration: 80 }));
+    opacity.set(withTiming(0, { duration: FADE_OUT_MS }));
     const timer = setTimeout(() => setIsRendered(false), UNMOUNT_DELAY_MS);
     return () => clearTimeout(timer);
-  }, [visible]);
-  return isRendered;
+  }, [visible, scale, opacity]);
+
+  const animatedStyle = useAnimatedStyle(() => ({
+    opacity: opacity.value,
+    transform: [{ scale: scale.value }],
+  }));
+  return { isRendered, animatedStyle };
 }
 
 /**
@@ -64,23 +81,7 @@ export function MessageMenuOverlay({
   menuItems,
   onClose,
 }: MessageMenuOverlayProps) {
-  const isRendered = useIsRendered(visible);
-  const scale = useSharedValue(HIDDEN_SCALE);
-  const opacity = useSharedValue(0);
-  useEffect(() => {
-    scale.set(
-      visible
-        ? withSpring(1, { damping: 10, stiffness: 300 })
-        : withTiming(HIDDEN_SCALE, { duration: 80 }),
-    );
-    opacity.set(
-      visible ? withTiming(1, { duration: FADE_IN_MS }) : withTiming(0, { duration: FADE_OUT_MS }),
-    );
-  }, [visible, scale, opacity]);
-  const animatedStyle = useAnimatedStyle(() => ({
-    opacity: opacity.value,
-    transform: [{ scale: scale.value }],
-  }));
+  const { isRendered, animatedStyle } = useMenuFade(visible);
   if (!isRendered) return null;
 
   const width = Math.min(menuItems.length, ITEMS_PER_ROW) * ITEM_WIDTH + 2 * PANEL_PADDING;

@@ -74,6 +74,7 @@ function RecalledMessageCard({
 }) {
   const { t } = useTranslation();
   const [lineCount, setLineCount] = useState<number>();
+  const isSingleLine = lineCount === 1;
   const name = formatRoleRecallModalDisplayName(contact.name);
   return (
     <View className="min-h-[358px] w-full max-w-[361px] overflow-hidden rounded-[28px] px-5 pb-8 pt-10">
@@ -85,7 +86,7 @@ function RecalledMessageCard({
       />
       <CloseButton onPress={onClose} />
       <ModalTitle>{t('看看 {{name}} 撤回了什么👀', { name })}</ModalTitle>
-      <View className="flex-row items-start gap-2" style={{ marginTop: lineCount === 1 ? 32 : 20 }}>
+      <View className="flex-row items-start gap-2" style={{ marginTop: isSingleLine ? 32 : 20 }}>
         <Avatar uri={contact.avatar} size={35} name={contact.name} />
         <View className="shrink items-start" style={{ maxWidth: MAX_BUBBLE_WIDTH }}>
           <RecallMessageContent payload={action.originalPayload} onLineCount={setLineCount} />
@@ -97,8 +98,8 @@ function RecalledMessageCard({
 }
 
 /**
- * `MessageContext` requires `editMessage`, but the stickers and players in this modal never call
- * it.
+ * `MessageContext` requires `editMessage`, but only the user's own recordings call this function, and
+ * this modal only shows messages of the role.
  */
 const ignoreEdit = () => undefined;
 

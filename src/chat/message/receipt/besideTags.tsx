@@ -7,7 +7,7 @@ import { useThemeContext } from '@/ui/theme';
 import { FilledIcon, HollowIcon } from './receiptIcons';
 import { getReadStatusKey, getReceiptTime, type ReceiptTagProps } from './tagProps';
 
-/* This file contains the read receipts that are shown next to a bubble. */
+/* The read receipts that are shown next to a bubble. Each one belongs to a style that users choose. */
 
 const TIME_COLOR = '#9D9D9D';
 const MUTED_COLORS = { light: TIME_COLOR, dark: '#474747' };
@@ -44,6 +44,7 @@ export function DefaultTag(props: ReceiptTagProps) {
   );
 }
 
+/** The read receipt of the style `SIDEBAR_LABEL`: the read status and the time in small text. */
 export function SidebarTag(props: ReceiptTagProps) {
   const { t } = useTranslation();
   const color = MUTED_COLORS[useThemeContext().colorScheme];
@@ -64,8 +65,9 @@ interface ReceiptWithIconProps extends ReceiptTagProps {
 }
 
 /**
- * A read receipt with an icon. The icon is the same for read and unread messages. Waiting messages
- * have a text instead of the icon.
+ * A read receipt with an icon instead of the words "read" or "unread". The icon is always the same,
+ * so it does not show whether the message was read. Only messages that wait for the network have a
+ * text.
  */
 function ReceiptWithIcon({ icon, textColor, className, ...props }: ReceiptWithIconProps) {
   const { t } = useTranslation();

@@ -17,6 +17,20 @@ const MENTION_HOLD_MS = 400;
 const isKeyboardOrScreenReaderPress = ({ nativeEvent }: GestureResponderEvent): boolean =>
   (nativeEvent as { detail?: number }).detail === 0;
 
+/**
+ * Returns a press handler that calls `onDoublePress` for the second of two quick presses. With a
+ * keyboard or a screen reader, a single press is enough.
+ */
+function useDoublePress(onDoublePress: () => void) {
+  const lastPressTime = useRef(-Infinity);
+  return (event: GestureResponderEvent) => {
+    const now = performance.now();
+    const isDoublePress = now - lastPressTime.current < DOUBLE_PRESS_MS;
+    lastPressTime.current = isDoublePress ? -Infinity : now;
+    if (isDoublePress || isKeyboardOrScreenReaderPress(event)) onDoublePress();
+  };
+}
+
 function RoleAvatarImage() {
   const { contact } = useMessageContext();
   return (
@@ -36,15 +50,13 @@ function RoleAvatarImage() {
 export function RoleAvatar() {
   const { t } = useTranslation();
   const { contact, groupInfo, handleSendTap, onMentionContact } = useMessageContext();
-  const lastPressTime = useRef(-Infinity);
-  const nudge =
-    contact && handleSendTap && contact.id !== OFFICIAL_ASSISTANT_ID
-      ? () => nudgeRole(contact, handleSendTap)
-      : undefined;
-  const mention =
-    contact?.name && groupInfo && onMentionContact ? () => onMentionContact(contact) : undefined;
-  // If the user can neither nudge nor mention the role, show an avatar that is not a button.
-  if (!contact || (!nudge && !mention)) {
+  const canNudge = contact && handleSendTap && contact.id !== OFFICIAL_ASSISTANT_ID;
+  const nudge = () => {
+    if (canNudge) nudgeRole(contact, handleSendTap);
+  };
+  const handlePress = useDoublePress(nudge);
+  // Show an avatar that is not a button. Roles that cannot be nudged cannot be mentioned either.
+  if (!canNudge) {
     return (
       <View className="self-start">
         <RoleAvatarImage />
@@ -52,20 +64,16 @@ export function RoleAvatar() {
     );
   }
 
-  const handlePress = (event: GestureResponderEvent) => {
-    const now = performance.now();
-    const isDoublePress = now - lastPressTime.current < DOUBLE_PRESS_MS;
-    lastPressTime.current = isDoublePress ? -Infinity : now;
-    if (isDoublePress || isKeyboardOrScreenReaderPress(event)) nudge?.();
+  const mention = () => {
+    if (contact.name && groupInfo) onMentionContact?.(contact);
   };
   return (
     <Pressable
-      // For screen readers, this button only nudges the role. `nudge` is always defined here,
-      // because a role that can be mentioned can also be nudged.
+      // For screen readers, this button only nudges the role.
       accessibilityRole="button"
       accessibilityLabel={`${t('拍一拍')} ${contact.name}`}
       accessibilityActions={[{ name: 'pat', label: t('拍一拍') }]}
-      onAccessibilityAction={() => nudge?.()}
+      onAccessibilityAction={nudge}
       // Skip the avatars when the user presses the Tab key, so that the next message is reached
       // sooner.
       tabIndex={-1}
@@ -75,7 +83,7 @@ export function RoleAvatar() {
       onPress={handlePress}
       // Set this handler even if the role cannot be mentioned. Otherwise a long press would count
       // as a press.
-      onLongPress={() => mention?.()}
+      onLongPress={mention}
     >
       <RoleAvatarImage />
     </Pressable>

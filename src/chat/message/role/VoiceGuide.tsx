@@ -8,7 +8,6 @@ import { toTextSize } from '@/ui/theme/toTextSize';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 
 const VOICE_GUIDE_CONTENT_INFO = { id: 'voice_profile', title: '设置Ta的音色，体验语音消息功能' };
-const TEXT_STYLE = { lineHeight: toTextSize(18) };
 
 /**
  * A notice that suggests choosing a voice for the role. `id` is the contact id of the role. A link
@@ -16,6 +15,7 @@ const TEXT_STYLE = { lineHeight: toTextSize(18) };
  */
 export function VoiceGuide({ id }: { id: string }) {
   const { t } = useTranslation();
+  const textStyle = { lineHeight: toTextSize(18) };
   useEffect(() => {
     sensorTrack.view('chat_system_guide_view', { content_info: VOICE_GUIDE_CONTENT_INFO });
   }, [id]);
@@ -27,10 +27,10 @@ export function VoiceGuide({ id }: { id: string }) {
   return (
     <Pressable accessibilityRole="button" className="pt-4 active:opacity-80" onPress={open}>
       <ChatSystemHint>
-        <ChatSystemHintText type="sm" style={TEXT_STYLE}>
-          {/* These three texts form one sentence, in the same order in all languages. */}
+        <ChatSystemHintText type="sm" style={textStyle}>
+          {/* These three texts form one sentence, whose order fits all languages of the app. */}
           {t('设置')}
-          <ThemedText type="sm" className="font-medium text-primary" style={TEXT_STYLE}>
+          <ThemedText type="sm" className="font-medium text-primary" style={textStyle}>
             {t('Ta的音色')}
           </ThemedText>
           {t('，体验语音消息功能')}

@@ -44,4 +44,9 @@ test('each role can be nudged once in ten seconds', () => {
     [{ type: 'tap', suffix: '' }],
   ]);
   expect(store.get(lastTapTimestampAtom)).toEqual({ theo: 109_000, mika: 110_001 });
+
+  // The user sets the clock back.
+  now.mockReturnValue(50_000);
+  nudge();
+  expect(sendTap).toHaveBeenCalledTimes(4);
 });

@@ -22,12 +22,12 @@ export function nudgeRole(
   if (!id) return;
 
   const now = Date.now();
-  const isRecent = (time?: number) => time !== undefined && now - time < TAP_THROTTLE_TIME;
+  // Use the absolute value, because the age is negative if the device's clock was set back.
+  const isRecent = (time?: number) =>
+    time !== undefined && Math.abs(now - time) < TAP_THROTTLE_TIME;
   const lastNudgeTimes = store.get(lastTapTimestampAtom);
   if (isRecent(lastNudgeTimes[id])) return showNudgeRefusal('当前操作频繁，休息几秒再试试吧~');
-  const recentNudges = Object.entries(lastNudgeTimes).filter(
-    ([, time]) => now - time <= TAP_THROTTLE_TIME,
-  );
+  const recentNudges = Object.entries(lastNudgeTimes).filter(([, time]) => isRecent(time));
   store.set(lastTapTimestampAtom, { ...Object.fromEntries(recentNudges), [id]: now });
 
   sendTap({ type: 'tap', suffix: tapSuffix });

@@ -33,6 +33,7 @@ export function parseVisibleRoleAction(message: LocalMessage): StoredAction | un
   if (!VISIBLE_ROLE_MESSAGE_KINDS.has(action.type)) return undefined;
   if (action.type !== 'text') return action;
   const content = findActionText(action);
-  // roles reply with JSON actions. Hide plain text, because it comes from an invalid reply.
+  // If the text equals the stored content, the message is plain text instead of JSON. Hide the
+  // message, because it comes from an invalid reply.
   return content && content !== message.content ? { ...action, content } : undefined;
 }

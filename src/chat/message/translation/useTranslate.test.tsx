@@ -31,6 +31,12 @@ test.each([
   expect(bubble.current.isTranslated).toBe(Boolean(translatedText));
 });
 
+it('translates into the language of the app if the user has chosen none', async () => {
+  store.set(configAtom, (config) => ({ ...config, translateLanguage: '' }));
+  await translate(start('none', '今天過得怎麼樣？我很想知道'));
+  expect(post.mock.lastCall?.[1]).toMatchObject({ targetLang: 'en' });
+});
+
 it('can retry after a failure, and remove the translation', async () => {
   post.mockRejectedValueOnce(new Error('Network Error'));
   const bubble = start('m', '今天過得怎麼樣？我很想知道');

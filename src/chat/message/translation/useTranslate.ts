@@ -1,5 +1,6 @@
 import { atom } from 'jotai';
 import { useMemo } from 'react';
+import { getDefaultLanguageCode } from '@/core/i18n';
 import {
   configAtom,
   messageTranslationsAtom,
@@ -21,12 +22,15 @@ export interface MessageTranslation {
   error: boolean;
 }
 
-/** Translates the text into the language that the user has chosen in the settings. */
+/**
+ * Translates the text into the language that the user has chosen in the settings. If no language is
+ * chosen, uses the app's language, which the settings screen then shows as well.
+ */
 async function translate(messageId: string, text?: string): Promise<void> {
-  const { translateLanguage } = store.get(configAtom);
-  if (!text || !translateLanguage) return;
-  if (isSameLanguage(text, translateLanguage)) setDirectTranslation(messageId, text);
-  else await executeTranslate(messageId, text, translateLanguage);
+  if (!text) return;
+  const targetLanguage = store.get(configAtom).translateLanguage || getDefaultLanguageCode();
+  if (isSameLanguage(text, targetLanguage)) setDirectTranslation(messageId, text);
+  else await executeTranslate(messageId, text, targetLanguage);
 }
 
 /** Returns the translation of a message, with functions that request and remove the translation. */
@@ -35,18 +39,18 @@ export function useTranslate(messageId: string, text?: string) {
   // translations change.
   const translation = useMemo(
     () => ({
-      text: atom((get): string | undefined => get(messageTranslationsAtom)[messageId]),
-      state: atom((get): string | undefined => get(translationStateAtom)[messageId]),
+      text: atom((get) => get(messageTranslationsAtom)[messageId]),
+      requestState: atom((get) => get(translationStateAtom)[messageId]),
     }),
     [messageId],
   );
   const translatedText = useAtomValue(translation.text);
-  const state = useAtomValue(translation.state);
+  const requestState = useAtomValue(translation.requestState);
   return {
     translatedText,
     isTranslated: Boolean(translatedText),
-    loading: state === 'loading',
-    error: state === 'error',
+    loading: requestState === 'loading',
+    error: requestState === 'error',
     onTranslate: () => translate(messageId, text),
     onUnTranslate: () => clearTranslation(messageId),
   };

@@ -16,15 +16,11 @@ import {
   type Voice,
   type VoiceMessageOrRecording,
 } from './getVoiceMessageDetails';
+import { hideTranscript, showTranscript, useIsTranscriptShown } from './transcriptVisibility';
 import { useDeleteVoiceMessage } from './useDeleteVoiceMessage';
 import { VoiceMessagePlayer } from './VoiceMessagePlayer';
 import { useRecordingDownload, useSpeechGeneration } from './voiceAudio';
-import {
-  hideTranscript,
-  showTranscript,
-  useIsTranscriptShown,
-  VoiceTranscript,
-} from './VoiceTranscript';
+import { VoiceTranscript } from './VoiceTranscript';
 
 interface VoiceMessageProps {
   action: VoiceMessageOrRecording;

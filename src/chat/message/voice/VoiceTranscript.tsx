@@ -1,7 +1,4 @@
-import { atom } from 'jotai';
-import { useMemo } from 'react';
 import { View } from 'react-native';
-import { showVoiceTextAtom, store, useAtomValue } from '@/core/state';
 import { ThemedText } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { useChatStyleConfig } from '../style/useChatStyleConfig';
@@ -12,26 +9,6 @@ import { MsgTag } from '../receipt/MsgTag';
 import { TranslationResult, useTranslate } from '../translation';
 import type { VoiceMessageOrRecording } from './getVoiceMessageDetails';
 import { useBubbleColors } from '../style/useBubbleColors';
-
-/* `showVoiceTextAtom` keeps the ids of messages with a visible transcript when the chat closes. */
-
-export const showTranscript = (messageId: string): void =>
-  store.set(showVoiceTextAtom, (ids) => (ids.includes(messageId) ? ids : [...ids, messageId]));
-
-export const hideTranscript = (messageId: string): void =>
-  store.set(showVoiceTextAtom, (ids) => ids.filter((id) => id !== messageId));
-
-/**
- * Returns whether the transcript of a voice message is shown. The row does not re-render when the
- * transcript of another message is opened.
- */
-export function useIsTranscriptShown(messageId: string): boolean {
-  const isShownAtom = useMemo(
-    () => atom((get) => get(showVoiceTextAtom).includes(messageId)),
-    [messageId],
-  );
-  return useAtomValue(isShownAtom);
-}
 
 function useTranscriptStyle(isUser: boolean) {
   const { colorScheme } = useTheme();
@@ -54,6 +31,7 @@ function useTranscriptStyle(isUser: boolean) {
 
 interface TranscriptBubbleProps {
   type: VoiceMessageOrRecording['type'];
+  /** The spoken text, or a translated placeholder if no text was recognised. */
   transcript: string;
   menu: MessageMenuHandlers & { messageId: string; isTranslated?: boolean };
 }
@@ -76,14 +54,14 @@ function TranscriptBubble({ type, transcript, menu }: TranscriptBubbleProps) {
   );
 }
 
-interface VoiceTranscriptProps extends Omit<TranscriptBubbleProps, 'type'> {
-  action: VoiceMessageOrRecording;
+interface SpeechTranscriptProps extends Omit<TranscriptBubbleProps, 'type'> {
+  /** The spoken text, to be translated. Unlike `transcript`, this is never a placeholder. */
+  spokenText: string;
 }
 
 /** The transcript of a role's voice message, which the user can have translated. */
-function SpeechTranscript({ action, transcript, menu }: VoiceTranscriptProps) {
-  const text = action.type === 'voice_message' ? action.content : undefined;
-  const { onTranslate, onUnTranslate, ...translation } = useTranslate(menu.messageId, text);
+function SpeechTranscript({ spokenText, transcript, menu }: SpeechTranscriptProps) {
+  const { onTranslate, onUnTranslate, ...translation } = useTranslate(menu.messageId, spokenText);
   const translate = () => void onTranslate();
   const { isTranslated } = translation;
   return (
@@ -98,10 +76,14 @@ function SpeechTranscript({ action, transcript, menu }: VoiceTranscriptProps) {
   );
 }
 
+interface VoiceTranscriptProps extends Omit<TranscriptBubbleProps, 'type'> {
+  action: VoiceMessageOrRecording;
+}
+
 /** The transcript of a voice message, in a separate bubble. */
-export const VoiceTranscript = (props: VoiceTranscriptProps) =>
-  props.action.type === 'user_voice' ? (
-    <TranscriptBubble type="user_voice" transcript={props.transcript} menu={props.menu} />
+export const VoiceTranscript = ({ action, ...bubble }: VoiceTranscriptProps) =>
+  action.type === 'user_voice' ? (
+    <TranscriptBubble type="user_voice" {...bubble} />
   ) : (
-    <SpeechTranscript {...props} />
+    <SpeechTranscript spokenText={action.content} {...bubble} />
   );

@@ -1,4 +1,6 @@
 import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
+import { JobFailedError } from '@/ai/jobs/jobErrors';
+import { sensorTrack } from '@/core/analytics';
 import { getAssets } from '@/core/balance';
 import { abortSession } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
@@ -27,7 +29,7 @@ const request = (messageId: string, changes: Partial<SpeechRequest> = {}): Speec
   messageId,
   action: { type: 'voice_message', content: 'Hi' },
   contact: { id: 'c', name: 'Noa', voice: { voiceId: 'f001', frequency: 'always' } },
-  convertToAudio,
+  updateVoiceMessage: convertToAudio,
   ...changes,
 });
 
@@ -79,6 +81,17 @@ it('continues after a failure without generating the audio again', async () => {
   expect(generateAudio).not.toHaveBeenCalled();
   expect(download).toHaveBeenLastCalledWith('tascal/tts/b.wav');
   expect(convertToAudio.mock.lastCall?.[1]).toMatchObject({ duration: 7, remoteUrl: 'b.wav' });
+});
+
+it.each([
+  ['a failed request', new Error('Network Error'), 'Network Error'],
+  ['a failed job, whose error may quote the chat', new JobFailedError('Hi'), 'JobFailedError'],
+])('sends the reason of %s to analytics', async (_, error, content) => {
+  generateAudio.mockRejectedValueOnce(error);
+  await generateMessageSpeech(request('tracked'));
+  expect(jest.mocked(sensorTrack.track).mock.calls).toEqual([
+    ['text_to_voice_failed', { content_info: { id: 'tracked', content, type: 'MESSAGE' } }],
+  ]);
 });
 
 it('stores the job in the message and continues that job after a restart', async () => {

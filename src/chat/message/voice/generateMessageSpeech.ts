@@ -1,4 +1,5 @@
 import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
+import { getLoggableReason } from '@/ai/jobs/jobErrors';
 import { sensorTrack } from '@/core/analytics';
 import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { getAssets, type AssetsDetail } from '@/core/balance';
@@ -17,17 +18,30 @@ import {
   getSpeechProgress,
   saveSpeechProgress,
   type GeneratedAudio,
+  type SpeechProgress,
 } from './speechProgress';
+
+/*
+ * The audio of a voice message costs money, so no step may be paid twice. Each step stores its result
+ * before the next one begins, and another attempt continues after the last stored result:
+ *
+ * 1. Order the audio. Stores the id of the job, in `speechProgress` and in the message. If the
+ *    response is lost, the idempotency key prevents a second charge.
+ * 2. Wait until the job has ended. Stores the path of the generated audio in `speechProgress`.
+ * 3. Download the audio and store it in the message. This ends the progress.
+ *
+ * `speechProgress` is lost when the app closes. The message then still contains the job.
+ */
 
 export interface SpeechRequest {
   messageId: string;
   action: VoiceMessageAction;
   contact?: Contact;
   /**
-   * Here only used to store changed fields of a voice message, such as the id of the job or the
-   * finished audio.
+   * Stores fields of the voice message, such as the id of the job or the finished audio. Does nothing
+   * if the user has signed out.
    */
-  convertToAudio: NonNullable<MessageContextValue['convertToAudio']>;
+  updateVoiceMessage: NonNullable<MessageContextValue['convertToAudio']>;
 }
 
 /**
@@ -42,11 +56,12 @@ export interface SpeechRequest {
  */
 export type SpeechOutcome = 'stored' | 'empty' | 'noBalance' | 'noVoice' | 'signedOut' | 'failed';
 
-const speechGenerationsInFlight = new Map<string, Promise<SpeechOutcome>>();
+/** The attempts in progress, by message id. */
+const attemptsInFlight = new Map<string, Promise<SpeechOutcome>>();
 
 /**
- * If the cached balance is higher than this, it is not fetched again. Even if it is outdated, it
- * covers a voice message. In Pirra (the app's currency).
+ * A cached balance above this value, in Pirra (the app's currency), is not fetched again. Even if the
+ * balance is outdated, it is high enough for a voice message.
  */
 const SAFE_CACHED_BALANCE = 2;
 
@@ -61,30 +76,28 @@ async function isBalanceEmpty(): Promise<boolean> {
   return assets?.asset.balance === 0;
 }
 
-/**
- * Stores the id of a job in its message. If the app closes before the job ends, the next attempt
- * waits for this job, so the user does not pay twice. Never rejects.
- */
+/** Stores the id of a job in its message. Never rejects. */
 async function storeSpeechJob(
-  { messageId, action, convertToAudio }: SpeechRequest,
+  { messageId, action, updateVoiceMessage }: SpeechRequest,
   storedJob: string | undefined,
 ): Promise<void> {
   try {
-    await convertToAudio(messageId, { content: action.content, jobId: storedJob });
+    await updateVoiceMessage(messageId, { content: action.content, jobId: storedJob });
   } catch (error) {
     logger.warning('Failed to store the job of a voice message', (error as Error).name);
   }
 }
 
 /**
- * Generates the audio, which costs the user money. If an earlier attempt has already generated the
- * audio, returns that result.
+ * Orders the audio, which costs the user money, and waits until it is generated. If an earlier
+ * attempt has ordered it already, only waits.
  */
-async function generateAudio(request: SpeechRequest, voiceId: string): Promise<GeneratedAudio> {
+async function orderSpeech(
+  request: SpeechRequest,
+  voiceId: string,
+  progress: SpeechProgress,
+): Promise<GeneratedAudio> {
   const { messageId, action } = request;
-  const progress = getSpeechProgress(messageId, action, voiceId);
-  if (progress.audio) return progress.audio;
-
   const { data, duration } = await getAiAudioAsync(action.content, voiceId, {
     jobId: progress.jobId,
     idempotencyKey: createStableId(`${messageId} ${progress.speechKey}`),
@@ -92,6 +105,8 @@ async function generateAudio(request: SpeechRequest, voiceId: string): Promise<G
     // job has failed.
     onJob: (jobId) => {
       saveSpeechProgress(messageId, { jobId });
+      // Do not wait. Changes of a message are stored in the order of the calls, so this change cannot
+      // overwrite the finished audio.
       void storeSpeechJob(request, jobId && formatSpeechJob(voiceId, jobId));
     },
   });
@@ -101,20 +116,22 @@ async function generateAudio(request: SpeechRequest, voiceId: string): Promise<G
   return audio;
 }
 
-/** Generates and downloads the audio if necessary, and stores it with the message. */
+/** Returns the audio of the message. Orders it only if no earlier attempt has generated it. */
+async function getAudio(request: SpeechRequest, voiceId: string): Promise<GeneratedAudio> {
+  const { messageId, action } = request;
+  if (action.remoteUrl) return { path: action.remoteUrl, duration: action.duration };
+  const progress = getSpeechProgress(messageId, action, voiceId);
+  return progress.audio ?? orderSpeech(request, voiceId, progress);
+}
+
+/** Stores the finished audio in the message. `url` is the downloaded file. */
 async function storeAudio(
-  request: SpeechRequest,
-  voiceId: string,
-  signal: AbortSignal,
-): Promise<SpeechOutcome> {
-  const { messageId, action, convertToAudio } = request;
-  const { content, remoteUrl, duration } = action;
-  const audio = remoteUrl ? { path: remoteUrl, duration } : await generateAudio(request, voiceId);
-  const url = await downloadFile(getTtsPathName(audio.path));
-  if (signal.aborted) return 'signedOut';
-  if (!url) throw new Error('download file failed');
-  await convertToAudio(messageId, {
-    content,
+  { messageId, action, updateVoiceMessage }: SpeechRequest,
+  audio: GeneratedAudio,
+  url: string,
+): Promise<void> {
+  await updateVoiceMessage(messageId, {
+    content: action.content,
     url,
     remoteUrl: audio.path,
     convertedAt: Date.now(),
@@ -122,10 +139,10 @@ async function storeAudio(
     jobId: undefined,
   });
   clearSpeechProgress(messageId);
-  return 'stored';
 }
 
-async function generateSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
+/** Makes one attempt, from the first step that no earlier attempt has finished. */
+async function tryToGenerateSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
   const { messageId, action, contact } = request;
   const signal = getSessionSignal();
   if (!action.content.trim()) return 'empty';
@@ -138,12 +155,15 @@ async function generateSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
   const voiceId = contact?.voice?.voiceId;
   if (!voiceId) return 'noVoice';
   try {
-    return await storeAudio(request, voiceId, signal);
+    const audio = await getAudio(request, voiceId);
+    const url = await downloadFile(getTtsPathName(audio.path));
+    if (signal.aborted) return 'signedOut';
+    if (!url) throw new Error('download file failed');
+    await storeAudio(request, audio, url);
+    return 'stored';
   } catch (error) {
-    // The message of the error may quote the chat, so keep it out of the log. Only the analytics
-    // event contains it, as the reason for the failure.
-    logger.warning('Failed to speak a message', error instanceof Error ? error.name : '');
-    const reason = error instanceof Error ? error.message : '';
+    const reason = getLoggableReason(error);
+    logger.warning('Failed to speak a message', reason);
     sensorTrack.track('text_to_voice_failed', {
       content_info: { id: messageId, content: reason, type: 'MESSAGE' },
     });
@@ -158,11 +178,9 @@ async function generateSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
  */
 export function generateMessageSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
   const { messageId } = request;
-  const inFlight = speechGenerationsInFlight.get(messageId);
+  const inFlight = attemptsInFlight.get(messageId);
   if (inFlight) return inFlight;
-  const attempt = generateSpeech(request).finally(() =>
-    speechGenerationsInFlight.delete(messageId),
-  );
-  speechGenerationsInFlight.set(messageId, attempt);
+  const attempt = tryToGenerateSpeech(request).finally(() => attemptsInFlight.delete(messageId));
+  attemptsInFlight.set(messageId, attempt);
   return attempt;
 }

@@ -3,6 +3,7 @@ import type { UserVoiceAction, VoiceMessageAction } from '@/model';
 /** A voice message from a role, or a recording from the user. */
 export type VoiceMessageOrRecording = VoiceMessageAction | UserVoiceAction;
 
+/** What voice messages from roles and recordings from the user have in common. */
 export interface Voice {
   isUser: boolean;
   /** Whether the recording is being uploaded or transcribed. */
@@ -12,14 +13,10 @@ export interface Voice {
   text?: string;
   /** The storage key of the uploaded file. */
   path?: string;
-  /** Whether the message can be quoted. True only if the audio file and its duration are known. */
+  /** False until the audio file and its duration are known. */
   isQuotable: boolean;
 }
 
-/**
- * Returns the properties that voice messages from roles and recordings from the user have in
- * common.
- */
 export function getVoiceMessageDetails(action: VoiceMessageOrRecording): Voice {
   const isUser = action.type === 'user_voice';
   const path = isUser ? action.qiniuUrl : action.remoteUrl;

@@ -4,7 +4,7 @@ import type { VoiceMessageAction } from '@/model';
  * What has already been ordered or generated for a voice message. A retry uses this data, so that
  * the user does not pay twice.
  */
-interface SpeechProgress {
+export interface SpeechProgress {
   /** Combines the voice's id and the text. If the key changes, new audio must be generated. */
   readonly speechKey: string;
   /**
@@ -45,8 +45,8 @@ export function getSpeechProgress(
   const speechKey = `${voiceId} ${action.content}`;
   const known = progressByMessageId.get(messageId);
   if (known?.speechKey === speechKey) return known;
-  // `known` belongs to another text or voice, and so does the job that is stored in the message.
-  // Ignore this job.
+  // The saved progress is for another text or voice. The job that is stored in the message is then
+  // outdated, too, so ignore it.
   const jobId = known ? undefined : parseSpeechJobId(action.jobId, voiceId);
   const progress: SpeechProgress = { speechKey, jobId };
   progressByMessageId.set(messageId, progress);

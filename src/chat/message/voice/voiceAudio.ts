@@ -1,11 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { logger } from '@/core/diagnostics';
-import type { VoiceMessageAction } from '@/model';
 import { checkLocalFileExists, downloadFile } from '@/platform/audio';
 import { useMessageContext } from '../MessageContext';
 import { openVoiceChoiceIfMissing } from './openVoiceChoiceIfMissing';
-import type { VoiceMessageOrRecording } from './getVoiceMessageDetails';
-import { generateMessageSpeech } from './generateMessageSpeech';
+import { getVoiceMessageDetails, type VoiceMessageOrRecording } from './getVoiceMessageDetails';
+import { generateMessageSpeech, type SpeechOutcome } from './generateMessageSpeech';
 
 /**
  * Paths of files that exist on this device. This cache avoids a disk access each time a row scrolls
@@ -46,50 +45,48 @@ export function useRecordingDownload(action: VoiceMessageOrRecording, messageId:
 
 /**
  * Generates the audio of a role's voice message when the row mounts and the audio is missing. Does
- * nothing for recordings of the user.
+ * nothing for recordings of the user. `hasFailed` is whether the user can try again with `retry`.
  */
 export function useSpeechGeneration(action: VoiceMessageOrRecording, messageId: string) {
-  const { message, contact, convertToAudio } = useMessageContext();
-  /** Whether the audio is missing and the user can try to generate it again. */
-  const [canRetry, setCanRetry] = useState(false);
+  const { contact, convertToAudio } = useMessageContext();
+  const { text, path } = getVoiceMessageDetails(action);
+  /** How the last attempt has ended. Undefined if none was needed, or if the user has retried. */
+  const [outcome, setOutcome] = useState<SpeechOutcome>();
+  const [retryCount, setRetryCount] = useState(0);
 
-  /** Generates the audio. Resolves to true if this has failed and the user can try again. */
-  const generate = async (speech: VoiceMessageAction): Promise<boolean> => {
+  const generateIfMissing = useEffectEvent(async (): Promise<SpeechOutcome | undefined> => {
     // Without `convertToAudio`, the audio cannot be stored. Do not generate it, because the user
     // would pay again each time the row mounts.
-    if (!convertToAudio) return false;
-    const outcome = await generateMessageSpeech({
-      messageId,
-      action: speech,
-      contact,
-      convertToAudio,
-    });
-    return outcome === 'failed' || outcome === 'noVoice';
-  };
-
-  const generateIfMissing = useEffectEvent(async (): Promise<boolean> => {
-    if (action.type !== 'voice_message') return false;
+    if (action.type !== 'voice_message' || !convertToAudio) return undefined;
     const isReady = await isFileOnDevice(action.url);
-    return isReady ? false : generate(action);
+    if (isReady) return undefined;
+    return generateMessageSpeech({
+      messageId,
+      action,
+      contact,
+      updateVoiceMessage: convertToAudio,
+    });
   });
+  // Do not depend on the whole message. It also contains the id of the speech job, which changes when
+  // the job fails, so the app would order the speech again and again.
   useEffect(() => {
     let isLatest = true;
-    generateIfMissing().then((newValue) => {
-      if (isLatest) setCanRetry(newValue);
+    generateIfMissing().then((newOutcome) => {
+      if (isLatest) setOutcome(newOutcome);
     }, logFailure);
-    // When the row unmounts, ignore the result, but do not cancel the request, because the user has
+    // When the row unmounts, ignore the outcome, but do not cancel the request, because the user has
     // paid for the speech.
     return () => {
       isLatest = false;
     };
-  }, [message.content]);
+  }, [messageId, text, path, action.url, retryCount]);
 
   /** Asks the user to choose a voice if the role has none. Otherwise generates the speech again. */
-  const retry = async () => {
+  const retry = () => {
     if (action.type !== 'voice_message' || openVoiceChoiceIfMissing(contact)) return;
-    setCanRetry(false);
-    const newValue = await generate(action);
-    setCanRetry(newValue);
+    // Hide the error while the new attempt is running.
+    setOutcome(undefined);
+    setRetryCount((count) => count + 1);
   };
-  return { hasFailed: canRetry, retry: () => void retry() };
+  return { hasFailed: outcome === 'failed' || outcome === 'noVoice', retry };
 }

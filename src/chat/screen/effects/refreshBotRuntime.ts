@@ -14,44 +14,41 @@ import {
   shouldRefreshBotSettings,
 } from '@/roles/contacts';
 
-const isEmpty = (fields: object) => Object.keys(fields).length === 0;
-
 const getReviewStatus = ({ reviewStatus, status }: Partial<Contact>) => reviewStatus || status;
 
 /**
- * Updates the stored role. `before` is the role as it was before the request. Does nothing if the
- * role has been linked to another record on the server since then.
+ * Updates the stored role after a request. `before` is the role as it was before the request. Does
+ * nothing if the role has been linked to another record on the server since then, because the
+ * response is about the old record.
  */
-function updateCurrentContact(before: Contact, update: (contact: Contact) => Contact): void {
-  const isSameRole = ({ id, serverId }: Contact) =>
-    id === before.id && (!before.serverId || !serverId || serverId === before.serverId);
+function updateRoleAfterRequest(before: Contact, update: (contact: Contact) => Contact): void {
+  const isRelinked = ({ serverId }: Contact) =>
+    Boolean(before.serverId && serverId && serverId !== before.serverId);
   setContacts((contacts) =>
-    contacts.map((contact) => (isSameRole(contact) ? update(contact) : contact)),
+    contacts.map((contact) =>
+      contact.id === before.id && !isRelinked(contact) ? update(contact) : contact,
+    ),
   );
 }
 
-interface BotUpdate {
-  /**
-   * What `mergeBotDetail` updates in the contact:
-   * - `runtime`: the state, images and facts of the role
-   * - `settings`: the same fields and the persona
-   */
-  mode: 'settings' | 'runtime';
-  /**
-   * The fields of the server's record to store in the query cache, where other screens read them.
-   */
-  cachedDetail: Partial<Contact>;
-}
+/** Returns the fields of a bot that other screens read from the query cache. */
+const pickCachedFields = (bot: Partial<Contact>) => ({
+  ...pickBotRuntimeFields(bot),
+  ...pickBotMediaFields(bot),
+});
 
 /**
- * Compares the stored role with its record on the server (`bot`), and returns what to update.
- * Returns undefined if nothing needs an update.
+ * What to copy from the server's record to the stored role:
+ * - `none`: nothing, because the response contains no known fields
+ * - `runtime`: the state, images and facts of the role
+ * - `settings`: the same fields and the persona, because the role was edited elsewhere
  */
-function getBotUpdate(before: Contact, bot: Partial<Contact>): BotUpdate | undefined {
-  const cachedDetail = { ...pickBotRuntimeFields(bot), ...pickBotMediaFields(bot) };
-  if (shouldRefreshBotSettings(before, bot)) return { mode: 'settings', cachedDetail };
-  const hasFields = [cachedDetail, pickBotTags(bot)].some((fields) => !isEmpty(fields));
-  return hasFields ? { mode: 'runtime', cachedDetail } : undefined;
+type RefreshMode = 'none' | 'runtime' | 'settings';
+
+function getRefreshMode(before: Contact, bot: Partial<Contact>): RefreshMode {
+  if (shouldRefreshBotSettings(before, bot)) return 'settings';
+  const knownFields = { ...pickCachedFields(bot), ...pickBotTags(bot) };
+  return Object.keys(knownFields).length > 0 ? 'runtime' : 'none';
 }
 
 /** Shows a toast if the server has finished reviewing the role. */
@@ -62,9 +59,9 @@ function showReviewToast(before: Contact, bot: Partial<Contact>): void {
 }
 
 /**
- * Updates a role from its record on the server. Also notifies the user if the review of the role
- * has ended. Changes nothing once the signal is aborted. After a failed request, the next update
- * follows when the chat is opened again. Never rejects.
+ * Updates a stored role (a contact) from its record on the server (a bot). Also notifies the user if
+ * the review of the role has ended. Changes nothing once the signal is aborted. After a failed
+ * request, the next update follows when the chat is opened again. Never rejects.
  */
 export async function refreshBotRuntime(contactId: string, signal: AbortSignal): Promise<void> {
   const before = getContacts().find(({ id }) => id === contactId);
@@ -75,17 +72,17 @@ export async function refreshBotRuntime(contactId: string, signal: AbortSignal):
   if (signal.aborted) return;
   if (!response.ok) {
     if (response.notFound && !before.sourceDeleted) {
-      updateCurrentContact(before, (contact) => ({ ...contact, sourceDeleted: true }));
+      updateRoleAfterRequest(before, (contact) => ({ ...contact, sourceDeleted: true }));
     }
     return;
   }
 
   const bot = response.contact;
-  const update = getBotUpdate(before, bot);
-  if (!update) return;
-  queryClient.setQueryData([queryKeys.botDetail, botId], update.cachedDetail);
-  updateCurrentContact(before, (contact) => ({
-    ...mergeBotDetail(contact, bot, update.mode),
+  const mode = getRefreshMode(before, bot);
+  if (mode === 'none') return;
+  queryClient.setQueryData([queryKeys.botDetail, botId], pickCachedFields(bot));
+  updateRoleAfterRequest(before, (contact) => ({
+    ...mergeBotDetail(contact, bot, mode),
     sourceDeleted: false,
     // `serverId` links the role to its record on the server. Restore the link if another change has
     // removed it during the request.

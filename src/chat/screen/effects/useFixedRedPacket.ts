@@ -6,15 +6,15 @@ import { fixedRedPacketTriggerAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
 import { useRedPacketActivities } from '../../session/replies/redPacketActivities';
 
-/**
- * The campaign whose red packet the user already has, and the number of chats that were opened
- * during the current campaign (`turns`).
- */
-type FixedRedPacketRecord = ExtractAtomValue<typeof fixedRedPacketTriggerAtom>;
+const clearProgress = (): void =>
+  store.set(fixedRedPacketTriggerAtom, { turns: 0, redPacketMaxClaimLimitReached: false });
 
-type FixedRedPacketDecision =
-  /** The record belongs to a campaign that has ended, so clear it for the next campaign. */
-  | { kind: 'clearRecord' }
+const countOpenedChat = (): void =>
+  store.set(fixedRedPacketTriggerAtom, (progress) => ({ ...progress, turns: progress.turns + 1 }));
+
+type CampaignProgressDecision =
+  /** The stored progress belongs to a campaign that has ended, so clear it for the next campaign. */
+  | { kind: 'clearProgress' }
   /**
    * Add this chat to the number of opened chats. If the user has opened enough chats, also request
    * the red packet.
@@ -27,19 +27,21 @@ type FixedRedPacketDecision =
  * Decides what opening a chat means for the current campaign: whether the chat is counted, and
  * whether the user gets the red packet (a gift of money).
  */
-function decideFixedRedPacket(
+function decideCampaignProgress(
   activities: readonly RedPacketActivity[],
-  record: FixedRedPacketRecord,
-): FixedRedPacketDecision {
-  const { triggedRedPacketActivityId: lastActivityId, turns: openedChats } = record;
-  const isLimitReached = record.redPacketMaxClaimLimitReached;
+  {
+    turns: openedChats,
+    triggedRedPacketActivityId: receivedActivityId,
+    redPacketMaxClaimLimitReached: isLimitReached,
+  }: ExtractAtomValue<typeof fixedRedPacketTriggerAtom>,
+): CampaignProgressDecision {
   const activity = getRedPacketActivity(activities, 'fixed');
   if (!activity) {
     const isStale =
-      lastActivityId || isLimitReached || openedChats >= FIXED_RED_PACKET_TURN_THRESHOLD;
-    return { kind: isStale ? 'clearRecord' : 'none' };
+      receivedActivityId || isLimitReached || openedChats >= FIXED_RED_PACKET_TURN_THRESHOLD;
+    return { kind: isStale ? 'clearProgress' : 'none' };
   }
-  if (isLimitReached || activity.id === lastActivityId) return { kind: 'none' };
+  if (isLimitReached || activity.id === receivedActivityId) return { kind: 'none' };
   const hasOpenedEnoughChats = openedChats + 1 >= FIXED_RED_PACKET_TURN_THRESHOLD;
   return {
     kind: 'countChat',
@@ -48,10 +50,10 @@ function decideFixedRedPacket(
 }
 
 /**
- * Makes a role send the user one red packet (a gift of money) during each campaign, once the user
- * has opened enough chats. If sending fails, the next opened chat tries again, because
- * `requestRedPacket` records the campaign only after a success. `isLoaded` is false while the
- * chat's messages are loading.
+ * Requests a campaign's fixed red packet: a gift of money that each user gets once, after opening
+ * enough chats. A role sends it as a message. If the request fails, the next opened chat tries
+ * again, because `requestRedPacket` records the campaign only after a success. `isLoaded` is false
+ * while the chat's messages are loading.
  */
 export function useFixedRedPacket(
   requestRedPacket: (activityId: string) => unknown,
@@ -65,19 +67,17 @@ export function useFixedRedPacket(
    * once.
    */
   const hasCountedChat = useRef(false);
-  const hasContact = contact !== undefined;
+  const isReady = contact !== undefined && isLoaded && isKnown;
 
   useEffect(() => {
-    const isReady = hasContact && isLoaded && isKnown;
     if (!isReady || hasCountedChat.current) return;
-    const record = store.get(fixedRedPacketTriggerAtom);
-    const decision = decideFixedRedPacket(activities, record);
-    if (decision.kind === 'clearRecord') {
-      store.set(fixedRedPacketTriggerAtom, { turns: 0, redPacketMaxClaimLimitReached: false });
+    const decision = decideCampaignProgress(activities, store.get(fixedRedPacketTriggerAtom));
+    if (decision.kind === 'clearProgress') {
+      clearProgress();
     } else if (decision.kind === 'countChat') {
       hasCountedChat.current = true;
-      store.set(fixedRedPacketTriggerAtom, { ...record, turns: record.turns + 1 });
+      countOpenedChat();
       if (decision.activityIdToRequest) requestRedPacket(decision.activityIdToRequest);
     }
-  }, [hasContact, isLoaded, isKnown, activities, requestRedPacket]);
+  }, [isReady, activities, requestRedPacket]);
 }

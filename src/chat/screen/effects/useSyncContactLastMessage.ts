@@ -16,10 +16,10 @@ type ChatPreview = Pick<
 const PREVIEW_DELAY_MS = 50;
 
 /**
- * The preview of a chat without messages. It contains no time, so the chat keeps its position in
- * the list of chats.
+ * The preview of a chat without messages. It has no time, so the contact keeps the time of its last
+ * message. The chat then stays in its position in the list of chats.
  */
-const EMPTY_PREVIEW: ChatPreview = {
+const EMPTY_PREVIEW: Omit<ChatPreview, 'lastMessageTime'> = {
   lastMessage: '',
   lastMessageRole: undefined,
   lastMessageType: undefined,
@@ -63,6 +63,14 @@ export type ChatPreviewInput = Pick<
   'messages' | 'isInitialLoading' | 'loadMoreFailed' | 'hasNewer'
 >;
 
+/** Whether the chat's last message is loaded, or the chat is empty. */
+function isEndOfChatLoaded(chat: ChatPreviewInput): boolean {
+  if (chat.hasNewer) return false;
+  if (chat.messages.length > 0) return true;
+  // An empty list may only mean that the messages are not loaded.
+  return !chat.isInitialLoading && !chat.loadMoreFailed;
+}
+
 /**
  * Updates the chat's preview in the list of chats when the last message of the open chat changes.
  */
@@ -73,19 +81,19 @@ export function useSyncContactLastMessage(
 ) {
   const { language } = useTranslation().i18n;
   const { id, name } = contact ?? {};
-  const { messages, isInitialLoading, loadMoreFailed, hasNewer } = chat;
-  // An empty list may only mean that the messages are not loaded. In that case, keep the old
-  // preview.
-  const isEmpty = messages.length === 0 && !isInitialLoading && !loadMoreFailed;
-  const isLastMessageKnown = !hasNewer && (messages.length > 0 || isEmpty);
+  const { messages } = chat;
+  // If the end of the chat is not loaded, keep the old preview.
+  const canUpdate = isEndOfChatLoaded(chat);
 
   useEffect(() => {
-    if (!id || !isLastMessageKnown) return;
+    if (!id || !canUpdate) return;
     // Wait until the new message is visible, because a new preview re-renders the list of chats. Do
-    // not cancel this timer when the chat closes, or the preview would lack the last message.
+    // not cancel this timer when the chat closes, or the preview would lack the last message. Several
+    // timers can be pending. They end in order, so the newest preview is stored last.
     setTimeout(
       () => updateChatPreview(id, getChatPreview(messages, userId, name)),
       PREVIEW_DELAY_MS,
     );
-  }, [id, name, messages, userId, isLastMessageKnown, language]);
+    // Depend on the language, because previews such as "[Image]" are translated.
+  }, [id, name, messages, userId, canUpdate, language]);
 }

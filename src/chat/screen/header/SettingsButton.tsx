@@ -8,7 +8,6 @@ import { rgbToHex, useTheme } from '@/ui/theme';
 
 const DOTS_PATH = [4.4, 10, 15.6].map((y) => getCirclePath(10, y, 1.7)).join('');
 
-/** An icon with three vertical dots. */
 export const VerticalDotsIcon = () => (
   <Icon width={20} view={[20, 20]}>
     <Path d={DOTS_PATH} fill={rgbToHex(useTheme().colors.textMuted)} />

@@ -45,13 +45,13 @@ export function ChatComposer({
   const { bottom } = useSafeAreaInsets();
   const { canWrite, isRoleUnavailable, blockedStatusText } = availability;
   const { handleSendSticker, handleSendImage, handleSendRecognition } = chat;
-  const hasPassed = useWaitForModeration(chatId, chat.messages);
+  const waitForApproval = useWaitForModeration(chatId, chat.messages);
 
   const handlers = useStableCallbacks({
     // If nothing was sent, `handleSubmit` returns undefined, but the composer expects `false`.
     handleSubmit: (...text: Parameters<typeof chat.handleSubmit>) =>
       chat.handleSubmit(...text) ?? false,
-    hasPassed,
+    waitForApproval,
     handleSendSticker,
     handleSendImage,
     handleSendRecognition,

@@ -4,7 +4,7 @@ import { useRemoteStickers } from '@/ai/stickers';
 import { useAtom } from '@/core/state';
 import type { LocalMessage, QuotedMessage } from '@/model';
 import { buildQuotedMessage } from '@/store';
-import { scrollDuringQuoteResize } from '../../composer/bar/useSendActions';
+import { scrollDuringQuoteResize } from '../../composer/scrollDuringQuoteResize';
 import type { ChatLayout } from './useChatLayout';
 
 interface QuotedMessageInput {
@@ -30,11 +30,11 @@ export function useQuotedMessage({
   // Remove the quote if its message is not loaded any more, which usually means that it was
   // deleted. Quotes of old messages are also removed when the chat is opened again, because only
   // the newest messages are loaded then.
-  const isQuoteDeleted =
+  const isQuoteUnloaded =
     !isLoading && quotedMessage !== null && !messages.some(({ id }) => id === quotedMessage.id);
   useEffect(() => {
-    if (isQuoteDeleted) setQuotedMessage(null);
-  }, [isQuoteDeleted, setQuotedMessage]);
+    if (isQuoteUnloaded) setQuotedMessage(null);
+  }, [isQuoteUnloaded, setQuotedMessage]);
 
   const onQuote = (message: LocalMessage) => {
     setQuotedMessage(buildQuotedMessage({ chatId, message, findSticker: findRemoteSticker }));
@@ -43,7 +43,7 @@ export function useQuotedMessage({
   };
 
   return {
-    quotedMessage,
+    quotedMessage: isQuoteUnloaded ? null : quotedMessage,
     onClearQuote: () => setQuotedMessage(null),
     onQuote,
   };

@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import type { LocalMessage } from '@/model';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
-import { ArrivalTrackerContext, useArrivalTracker } from '../../message/frames/arrivalTracker';
+import { ArrivalTrackerContext, useArrivalTracker } from '../../message/frames/messageArrival';
 import { PAGE_SIZE } from '../../session/reading/localPages';
 import { EmptyMessageList } from './EmptyMessageList';
 import { END_SPACER_ROW } from './endSpacerRow';
@@ -46,7 +46,13 @@ function getRowType(message: LocalMessage): string {
  * The list of messages in a chat or group, oldest first. Loads more messages when the user scrolls
  * to the start or the end.
  */
-export function MessageList(props: MessageListProps) {
+export const MessageList = (props: MessageListProps) => (
+  // If the chat opens at another message, all its messages are loaded anew. The key then mounts a new
+  // list, which scrolls to that message.
+  <KeyedMessageList key={props.targetId} {...props} />
+);
+
+function KeyedMessageList(props: MessageListProps) {
   const { chat, contact, availability, layout, targetId, onReachEnd } = props;
   const { messages, hasMore, loadMore, loadMoreFailed, hasNewer, loadNewer } = chat;
   const { list } = layout;

@@ -24,7 +24,7 @@ export interface MessageListProps {
     | 'deleteMessage'
     | 'editMessage'
   > &
-    // These fields exist only in chats with one role.
+    // Groups do not have all of these fields.
     Partial<
       Pick<UseChatResult, 'retryMessage' | 'handleSendTap' | 'convertToAudio' | 'retryRecognition'>
     >;

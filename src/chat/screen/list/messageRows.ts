@@ -29,9 +29,9 @@ export function getVisibleMessages({
 }
 
 /**
- * Whether to show the date above a message. True for the first message of each day. The first
- * message of the chat never has a date, so the second one always has one. `isStart` is false if the
- * list hides the first loaded message, so that this rule does not apply.
+ * Whether to show the date above a message. The first message of each day has a date. Only at the
+ * start of the list, the second message has the date instead of the first one. `isStart` is whether
+ * the list shows the first loaded message.
  */
 export function shouldShowDate(messages: LocalMessage[], index: number, isStart: boolean): boolean {
   const previous = messages[index - 1];

@@ -10,9 +10,8 @@ type DelayedReplyChat = Pick<
 >;
 
 /**
- * Returns the message type for analytics: "sticker", "image" or "text". Searches the stored JSON
- * instead of parsing it. Texts of the user cannot match, because JSON escapes their quotation
- * marks.
+ * Returns the message type for analytics: "sticker", "image" or "text". Searches the whole stored
+ * JSON, so a text that quotes a sticker also counts as "sticker".
  */
 const getTypeForAnalytics = (content = ''): string =>
   /"type":"(sticker|image)"/.exec(content)?.[1] ?? 'text';
@@ -26,10 +25,11 @@ export function useDelayedReply(chat: DelayedReplyChat, contact?: Contact) {
   const { messages, unreadMessageIds, status, hasNewer, handleGenerate } = chat;
 
   const requestReply = () => {
-    const isReplying = status !== 'streamed';
-    // If newer messages are not loaded, do not request a reply: the role would reply to an old
-    // message.
-    if (isReplying || hasNewer) return;
+    // With any other status, the role is replying, or the last reply has failed. The user can request
+    // a failed reply again in the error modal.
+    const hasFinishedReply = status === 'streamed';
+    // If newer messages are not loaded, the role would reply to an old message.
+    if (!hasFinishedReply || hasNewer) return;
     // Skip images and recordings that were not converted to text, since the role cannot reply to
     // them. They stay unread.
     const hasUnread = messages.some(

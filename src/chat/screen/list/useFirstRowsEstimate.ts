@@ -3,10 +3,10 @@ import { useWindowDimensions } from 'react-native';
 import type { FirstRowsEstimate } from '@/platform/library-overrides/RecyclerViewManager';
 
 /**
- * The number of rows above the last row that usually fill a phone's screen. If these rows do not
- * fill the screen, the list renders more.
+ * The number of rows that usually fill a phone's screen. If these rows do not fill the screen, the
+ * list renders more.
  */
-const ROWS_ABOVE_LAST = 9;
+const ESTIMATED_VISIBLE_ROWS = 10;
 
 /**
  * Returns the number and the estimated size of the first rows. With this estimate, the list renders
@@ -16,7 +16,7 @@ export function useFirstRowsEstimate(padding: number) {
   const { width, height } = useWindowDimensions();
   return useMemo(() => {
     const size = { width: width - 2 * padding, height };
-    const firstRows: FirstRowsEstimate = { size, above: ROWS_ABOVE_LAST };
-    return { firstRows, initialDrawBatchSize: ROWS_ABOVE_LAST + 1 };
+    const firstRows: FirstRowsEstimate = { size, above: ESTIMATED_VISIBLE_ROWS - 1 };
+    return { firstRows, initialDrawBatchSize: ESTIMATED_VISIBLE_ROWS };
   }, [width, height, padding]);
 }

@@ -22,6 +22,28 @@ const CLOSE_KEYBOARD_OFFSET = -20;
 const isAtEnd = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent): boolean =>
   contentOffset.y + layoutMeasurement.height + 1 >= contentSize.height;
 
+/**
+ * Calls `onReachEnd` when the user touches a list that is too short to scroll, even without dragging.
+ * Such a list is always at its end, but on Android, it fires no `onScrollEndDrag`. Does nothing on
+ * other platforms.
+ */
+function useTouchOnShortList(onReachEnd: (() => void) | undefined) {
+  const { height } = useWindowDimensions();
+  const isShort = useRef(false);
+  return {
+    /** Call this when the height of the content has changed. */
+    measureContent(contentHeight: number): void {
+      isShort.current = contentHeight < height + SCROLLABLE_TOLERANCE;
+    },
+    onTouchStart:
+      onReachEnd && isAndroid
+        ? () => {
+            if (isShort.current) onReachEnd();
+          }
+        : undefined,
+  };
+}
+
 interface ListDraggingInput extends Pick<MessageListProps, 'onReachEnd'> {
   /** Whether the chat has older messages that are not loaded. */
   hasMore: boolean;
@@ -32,14 +54,8 @@ interface ListDraggingInput extends Pick<MessageListProps, 'onReachEnd'> {
  * `onReachEnd`. At the start, closes the keyboard on iPhones. Does not scroll the list.
  */
 export function useListDragging({ onReachEnd, hasMore }: ListDraggingInput) {
-  const { height } = useWindowDimensions();
-  /** Whether the list is too short to scroll. */
-  const isShort = useRef(false);
   return {
-    /** Call this when the height of the content has changed. */
-    measureContent(contentHeight: number): void {
-      isShort.current = contentHeight < height + SCROLLABLE_TOLERANCE;
-    },
+    ...useTouchOnShortList(onReachEnd),
     onScrollEndDrag({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>): void {
       if (isAtEnd(nativeEvent)) onReachEnd?.();
       // On iPhones, the list moves up when the keyboard opens, so the first messages may be out of
@@ -47,13 +63,5 @@ export function useListDragging({ onReachEnd, hasMore }: ListDraggingInput) {
       const isPastStart = !hasMore && nativeEvent.contentOffset.y < CLOSE_KEYBOARD_OFFSET;
       if (isIos && isPastStart) Keyboard.dismiss();
     },
-    // On Android, a list that is too short to scroll fires no `onScrollEndDrag`, so use touches
-    // instead.
-    onTouchStart:
-      onReachEnd && isAndroid
-        ? () => {
-            if (isShort.current) onReachEnd();
-          }
-        : undefined,
   };
 }

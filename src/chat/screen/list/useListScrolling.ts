@@ -14,7 +14,10 @@ import { useStayAtEndOnResize } from './useStayAtEndOnResize';
  */
 const AUTO_SCROLL_THRESHOLD = 0.2;
 
-/** Scrolls to the end when the user has sent a message. */
+/**
+ * Scrolls to the end when the user has sent a message. `last` is the newest loaded message of the
+ * chat.
+ */
 function useScrollToSentMessage(scrollToEnd: () => void, last?: LocalMessage) {
   const lastId = last?.id;
   // Only a message that was just sent is not synced yet. Check this, because loading newer messages
@@ -44,11 +47,11 @@ interface ListScrollingInput extends Pick<
 }
 
 /**
- * Decides where the message list is scrolled. The first rule that applies wins:
- * 1. A chat that opens at a message shows that message.
+ * Decides where the message list is scrolled:
+ * 1. A chat that opens at a message shows that message. Until then, rule 3 is off.
  * 2. When the user sends a message, the list scrolls to its end.
- * 3. While the end is visible, it stays visible when messages arrive or the list changes its
- *    height.
+ * 3. While the end is visible, it stays visible when the content or the list changes its height.
+ *    `useStayAtEnd` records whether the user has left the end.
  * 4. Otherwise, the visible messages stay in place.
  */
 export function useListScrolling({
@@ -65,19 +68,22 @@ export function useListScrolling({
   const { list, stayAtEnd, followGrowth } = layout;
   const last = messages.at(-1);
   // Jump to a message that the user has sent, but scroll to a role's message with an animation.
-  const isFollowingAnimated = last?.role !== 'user';
+  const isAnimated = last?.role !== 'user';
 
-  const { isJumping, loadAfterJump, highlightedId, onContentSizeChange } = useOpenAtMessage({
+  // Rule 1: show the message at which the chat opens.
+  const opening = useOpenAtMessage({
     targetId,
     rows,
     isLoading: chat.isInitialLoading,
     layout,
   });
 
+  // Rule 2: show the message that the user has sent.
   useScrollToSentMessage(layout.returnToEnd, last);
 
+  // Rule 3: keep the end visible if the list changes its height, ...
   const containerProps = useStayAtEndOnResize(list, messages.length > 0, layout);
-  // `bottomSpace` changes with the height of the composer. Keep the end of the list visible.
+  // ... if the composer changes its height, and with it the space below the last message, ...
   useLayoutEffect(() => {
     stayAtEnd();
   }, [stayAtEnd, bottomSpace]);
@@ -86,18 +92,18 @@ export function useListScrolling({
   const { measureContent, ...dragProps } = useListDragging({ onReachEnd, hasMore });
   const scrollProps = {
     ...dragProps,
-    // Keeps the visible messages in place when the list changes. If the end of the list is visible,
-    // the two auto-scroll options make the list scroll to new messages.
+    // Rule 4: when messages are added, the list keeps the visible ones in place. If the user is near
+    // the end, rule 3 applies: `autoscrollToBottomThreshold` makes the list scroll to new messages.
     maintainVisibleContentPosition: {
       startRenderingFromBottom: !isOpenedAtOldPage,
       autoscrollToBottomThreshold: targetId ? undefined : AUTO_SCROLL_THRESHOLD,
-      animateAutoScrollToBottom: isFollowingAnimated,
+      animateAutoScrollToBottom: isAnimated,
     },
     onContentSizeChange(_width: number, contentHeight: number) {
       measureContent(contentHeight);
-      onContentSizeChange(contentHeight);
-      // Keep the end visible when a message grows, for example because its translation is shown.
-      if (isPainted) followGrowth(isFollowingAnimated);
+      opening.onContentSizeChange(contentHeight);
+      // ... and if a message was added or has grown, for example because its translation is shown.
+      if (isPainted) followGrowth(isAnimated);
     },
     onScroll(event: NativeSyntheticEvent<NativeScrollEvent>) {
       // While newer messages are not loaded, the end of the list is not the end of the chat. Do not
@@ -110,10 +116,9 @@ export function useListScrolling({
 
   return {
     scrollProps,
-    /** Props for the view around the list. */
     containerProps,
-    isJumping,
-    highlightedId,
-    loadAfterJump,
+    isJumping: opening.isJumping,
+    highlightedId: opening.highlightedId,
+    loadAfterJump: opening.loadAfterJump,
   };
 }

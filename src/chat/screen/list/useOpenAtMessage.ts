@@ -1,9 +1,12 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useReducer, useRef } from 'react';
 import type { LocalMessage } from '@/model';
 import type { ChatLayout } from '../layout/useChatLayout';
 
 interface OpenAtMessageInput {
-  /** Id of the message to scroll to when the chat opens. */
+  /**
+   * Id of the message to scroll to when the chat opens. Must not change: `MessageList` mounts a new
+   * list for each target.
+   */
   targetId?: string;
   rows: LocalMessage[];
   isLoading: boolean;
@@ -11,13 +14,26 @@ interface OpenAtMessageInput {
 }
 
 /**
- * The steps of opening a chat at a message:
+ * The stages of opening a chat at a message:
  * - "unmeasured": the list has not rendered its rows yet.
- * - "measured": the list can scroll to the message.
+ * - "measured": the hidden list scrolls to the message.
  * - "highlighted": the message is in view and flashes.
- * - "done": the list behaves like any other.
+ * - "done": the list behaves like any other. Without a target, this is the only stage.
  */
 type OpeningStage = 'unmeasured' | 'measured' | 'highlighted' | 'done';
+
+type OpeningEvent = 'rowsMeasured' | 'targetMissing' | 'targetReached' | 'highlightEnded';
+
+/** The stage that follows an event. In each stage, all other events are ignored. */
+const NEXT_STAGES: Record<OpeningStage, Partial<Record<OpeningEvent, OpeningStage>>> = {
+  unmeasured: { rowsMeasured: 'measured', targetMissing: 'done' },
+  measured: { targetReached: 'highlighted', targetMissing: 'done' },
+  highlighted: { highlightEnded: 'done' },
+  done: {},
+};
+
+const getNextStage = (stage: OpeningStage, event: OpeningEvent): OpeningStage =>
+  NEXT_STAGES[stage][event] ?? stage;
 
 /**
  * How long a message counts as highlighted, in milliseconds. Must be longer than the animation that
@@ -34,15 +50,16 @@ const waitForNextFrame = () => new Promise(requestAnimationFrame);
  */
 async function jumpToRow(
   list: ChatLayout['list'],
-  target: { index: number; isAtEnd: boolean },
+  target: { index: number; mustScrollToEnd: boolean },
   signal: AbortSignal,
 ): Promise<void> {
   for (let attempt = 0; attempt < 2; attempt += 1) {
     await waitForNextFrame();
     if (signal.aborted) return;
     try {
-      if (target.isAtEnd) await list.current?.scrollToEnd({ animated: false });
-      else {
+      if (target.mustScrollToEnd) {
+        await list.current?.scrollToEnd({ animated: false });
+      } else {
         const { index } = target;
         await list.current?.scrollToIndex({ index, viewPosition: 0.5, animated: false });
       }
@@ -72,29 +89,23 @@ function usePostponedCalls(isPaused: boolean): (call: () => void) => void {
 }
 
 /**
- * Returns the current stage of opening the chat at the message `targetId`, and a function that sets
- * the stage. A new `targetId` starts again at the first stage.
- */
-function useOpeningStage(targetId?: string): [OpeningStage, (next: OpeningStage) => void] {
-  const [progress, setProgress] = useState<{ targetId?: string; stage: OpeningStage }>();
-  const setStage = (stage: OpeningStage) => setProgress({ targetId, stage });
-  if (targetId === undefined) return ['done', setStage];
-  return [progress?.targetId === targetId ? progress.stage : 'unmeasured', setStage];
-}
-
-/**
  * Opens a chat at a message: scrolls to the message while the list is hidden, and then shows and
  * highlights the message. If the message is not loaded, the chat opens at its end, as usual.
  */
 export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMessageInput) {
   const { list, isGlass, leaveEnd, followIfAtEnd } = layout;
-  const [stage, setStage] = useOpeningStage(targetId);
+  const [stage, dispatch] = useReducer(
+    getNextStage,
+    targetId === undefined ? 'done' : 'unmeasured',
+  );
   const isJumping = stage === 'unmeasured' || stage === 'measured';
   const contentHeight = useRef(0);
 
   const index = targetId === undefined ? -1 : rows.findIndex(({ id }) => id === targetId);
   const isFound = index >= 0;
-  const isAtEnd = isGlass && index === rows.length - 1;
+  // The glass composer covers the end of the list. Scroll to the very end if the target is the last
+  // message, so that the composer does not cover this message.
+  const mustScrollToEnd = isGlass && index === rows.length - 1;
 
   // Load more messages only after the jump, because new rows would move the target message.
   const loadAfterJump = usePostponedCalls(isJumping);
@@ -104,7 +115,7 @@ export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMe
   }, [isJumping, isFound, index, leaveEnd]);
 
   const finishJump = useEffectEvent(() => {
-    setStage(isFound ? 'highlighted' : 'done');
+    dispatch(isFound ? 'targetReached' : 'targetMissing');
     if (isFound) followIfAtEnd(contentHeight.current);
   });
   // If the message is not loaded, there is no row to scroll to, so do not wait until the rows are
@@ -115,22 +126,21 @@ export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMe
     const controller = new AbortController();
     const { signal } = controller;
     const jump = async () => {
-      if (index >= 0) await jumpToRow(list, { index, isAtEnd }, signal);
+      if (index >= 0) await jumpToRow(list, { index, mustScrollToEnd }, signal);
       await waitForNextFrame();
       if (!signal.aborted) finishJump();
     };
     void jump();
     return () => controller.abort();
-  }, [canJump, list, index, isAtEnd]);
+  }, [canJump, list, index, mustScrollToEnd]);
 
-  const endHighlight = useEffectEvent(() => setStage('done'));
   // End the highlight after a delay. Otherwise the message would flash again each time it scrolls
   // into view.
   useEffect(() => {
     if (stage !== 'highlighted') return undefined;
-    const timer = setTimeout(() => endHighlight(), HIGHLIGHT_MS);
+    const timer = setTimeout(() => dispatch('highlightEnded'), HIGHLIGHT_MS);
     return () => clearTimeout(timer);
-  }, [stage, targetId]);
+  }, [stage]);
 
   return {
     /**
@@ -143,7 +153,8 @@ export function useOpenAtMessage({ targetId, rows, isLoading, layout }: OpenAtMe
     highlightedId: stage === 'highlighted' ? targetId : undefined,
     onContentSizeChange(height: number) {
       contentHeight.current = height;
-      if (isFound && stage === 'unmeasured') setStage('measured');
+      // The list calls this often, so check the stage first to prevent unnecessary re-renders.
+      if (isFound && stage === 'unmeasured') dispatch('rowsMeasured');
     },
   };
 }

@@ -2,10 +2,14 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Linking } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
+import { i18n } from '@/core/i18n';
 import { copyText } from '@/platform/clipboard';
 import { isWeb } from '@/platform/device';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { Button, GradientButton, ModalCenter, ThemedText, useScreenTaskStarter } from '@/ui/kit';
+
+/** Shows toasts in front of the modal. */
+const MODAL_TOAST = { providerKey: MODAL_TOAST_PROVIDER_KEY };
 
 interface CrisisInterventionModalProps {
   visible: boolean;
@@ -14,19 +18,47 @@ interface CrisisInterventionModalProps {
 
 /**
  * Finds the phone number in the translated text, so that the button always dials the number that
- * the user reads. Requires four digits, to skip the "24" of "24 hours".
+ * the user reads. Some regions have another hotline. Requires four digits, to skip the "24" of "24
+ * hours". A test checks the number in all languages.
  */
 const findHotline = (text: string): string => /\d{4,}/.exec(text)?.[0] ?? '';
+
+/**
+ * Returns a function that calls the hotline. After that, calls `onCalled`, unless the user has left
+ * the screen. If the call fails, the modal stays open, so that the user can still read the number.
+ */
+function useCallHotline(hotline: string, onCalled: () => void): () => Promise<void> {
+  const { t } = useTranslation();
+  const begin = useScreenTaskStarter();
+  return async () => {
+    const { isStillCurrent } = begin();
+    try {
+      await Linking.openURL(`tel:${hotline}`);
+      if (isStillCurrent()) onCalled();
+    } catch {
+      toast.error(t('打开链接失败'), MODAL_TOAST);
+    }
+  };
+}
+
+async function copyHotline(hotline: string): Promise<void> {
+  try {
+    await copyText(hotline);
+    toast.success(i18n.t('复制成功'), MODAL_TOAST);
+  } catch {
+    toast.error(i18n.t('复制失败'), MODAL_TOAST);
+  }
+}
 
 /** Offers help if moderation has refused a message because the user may be at risk of self-harm. */
 export function CrisisInterventionModal({ visible, onClose }: CrisisInterventionModalProps) {
   const { t } = useTranslation();
-  const begin = useScreenTaskStarter();
   const title = t('安全关怀提醒');
   const text = t(
     '察觉到你当下状态不佳，我们十分担心你。你可随时拨打24小时心理援助热线：12356，请善待自己。',
   );
   const hotline = findHotline(text);
+  const callHotline = useCallHotline(hotline, onClose);
 
   useEffect(() => {
     if (visible) {
@@ -39,28 +71,10 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
       content_info: { content, id: 'safety_help', title },
     });
 
-  const call = async () => {
+  const accept = () => {
     track('call_hotline');
-    const { isStillCurrent } = begin();
-    try {
-      await Linking.openURL(`tel:${hotline}`);
-      if (isStillCurrent()) onClose();
-    } catch {
-      // Keep the modal open, so that the user can still read the number. Show the error in front of
-      // the modal.
-      toast.error(t('打开链接失败'), { providerKey: MODAL_TOAST_PROVIDER_KEY });
-    }
-  };
-  const copy = async () => {
-    // Browsers on computers cannot dial, so copy the number. Analytics counts this as a call to the
-    // hotline.
-    track('call_hotline');
-    try {
-      await copyText(hotline);
-      toast.success(t('复制成功'), { providerKey: MODAL_TOAST_PROVIDER_KEY });
-    } catch {
-      toast.error(t('复制失败'), { providerKey: MODAL_TOAST_PROVIDER_KEY });
-    }
+    // Browsers on computers cannot dial, so copy the number there.
+    void (isWeb ? copyHotline(hotline) : callHotline());
   };
   const decline = () => {
     track('no_need');
@@ -82,10 +96,10 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
         </ThemedText>
       ) : null}
       <GradientButton
-        text={isWeb ? t('复制') : t('拨打热线')}
+        text={t(isWeb ? '复制' : '拨打热线')}
         className="mt-5 min-h-12 w-full py-3"
         textClassName="text-[16px]"
-        onPress={() => void (isWeb ? copy() : call())}
+        onPress={accept}
       />
       <Button
         variant="cancel"

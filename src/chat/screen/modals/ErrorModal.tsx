@@ -13,35 +13,42 @@ interface ErrorModalProps {
   /** The error message of the last reply. Null hides the modal. */
   msg: string | null;
   onClose: () => void;
-  handleGenerate: () => unknown;
+  /** Requests the reply again. */
+  handleGenerate: () => Promise<void>;
 }
 
 /** Shows why a reply has failed, and offers to try again. */
-export function ErrorModal({ msg, onClose, handleGenerate }: ErrorModalProps) {
+export function ErrorModal({ msg: errorText, onClose, handleGenerate }: ErrorModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const title = t('AI回复出错');
 
   useEffect(() => {
-    if (msg) sensorTrack.view('popup_window_view', { content_info: { id: 'error_ai', title } });
-  }, [msg, title]);
+    if (errorText) {
+      sensorTrack.view('popup_window_view', { content_info: { id: 'error_ai', title } });
+    }
+  }, [errorText, title]);
 
-  const createPressHandler = (content: 'feedback' | 'retry', action: () => unknown) => () => {
+  const track = (content: 'feedback' | 'retry') =>
     sensorTrack.click('popup_window_click', { content_info: { id: 'error_ai', title, content } });
-    const run = async () => {
-      await action();
-    };
-    runInBackground(run(), { module: 'ErrorModal', operation: content });
+  const openFeedback = () => {
+    track('feedback');
+    void openFeedbackEmail();
+    onClose();
+  };
+  const retry = () => {
+    track('retry');
+    runInBackground(handleGenerate(), { module: 'ErrorModal', operation: 'retry' });
     onClose();
   };
 
   return (
-    <ModalCenter visible={Boolean(msg)} aria-label={title} onClose={onClose}>
+    <ModalCenter visible={Boolean(errorText)} aria-label={title} onClose={onClose}>
       <ThemedText type="subtitle" role="heading" className="px-8 text-center">
         {title}
       </ThemedText>
       <ScrollView className="my-4 max-h-40 w-full grow-0">
-        <ThemedText className="text-center text-text-secondary">{msg}</ThemedText>
+        <ThemedText className="text-center text-text-secondary">{errorText}</ThemedText>
       </ScrollView>
       {settings.commonErrorsUrl ? (
         <Button
@@ -59,20 +66,9 @@ export function ErrorModal({ msg, onClose, handleGenerate }: ErrorModalProps) {
       ) : null}
       <View className="w-full flex-row gap-4">
         {settings.feedbackUrl ? (
-          <Button
-            variant="cancel"
-            text={t('去反馈')}
-            className="shrink"
-            // Despite its name, `openFeedbackEmail` opens the feedback page in the app.
-            onPress={createPressHandler('feedback', openFeedbackEmail)}
-          />
+          <Button variant="cancel" text={t('去反馈')} className="shrink" onPress={openFeedback} />
         ) : null}
-        <Button
-          variant="confirm"
-          text={t('重试')}
-          className="shrink"
-          onPress={createPressHandler('retry', handleGenerate)}
-        />
+        <Button variant="confirm" text={t('重试')} className="shrink" onPress={retry} />
       </View>
       <Button
         accessibilityLabel={t('关闭')}

@@ -12,7 +12,8 @@ interface GiftOpeningInput {
 
 interface OpenedGift {
   message: LocalMessage;
-  giftType: string;
+  productCode: string;
+  /** The same object until the gift closes. A new object would count as another page view. */
   page?: PageTrackInfo;
   /**
    * The time of the press, which is the overlay's React key. If the user opens the same gift again,
@@ -32,12 +33,12 @@ export function useGiftOpening({ chatId, chat, page }: GiftOpeningInput) {
   const [isVisible, setIsVisible] = useState(false);
   const close = () => setIsVisible(false);
 
-  const open = (messageId: string, giftType: string) => {
+  const open = (messageId: string, productCode: string) => {
     // Store that the gift is open, even if there is nothing to show.
     chat.handleOpenGift(messageId);
     const message = chat.messages.find(({ id }) => id === messageId);
-    if (!message || !giftType) return;
-    setOpenedGift({ message, giftType, page, openedAt: Date.now() });
+    if (!message || !productCode) return;
+    setOpenedGift({ message, productCode, page, openedAt: Date.now() });
     setIsVisible(true);
   };
   /** Opens the role's gift cabinet, where the user can play the voice message of the gift. */
@@ -56,7 +57,7 @@ export function useGiftOpening({ chatId, chat, page }: GiftOpeningInput) {
         key={openedGift.openedAt}
         visible={isVisible}
         message={openedGift.message}
-        giftType={openedGift.giftType}
+        giftType={openedGift.productCode}
         pageInfo={openedGift.page}
         onClose={close}
         onListenHeart={() => openCabinet(openedGift)}

@@ -28,32 +28,39 @@ async function callRoleBack(contact: Contact, { callId }: CallRecordAction): Pro
 
 /**
  * Returns the modals that open when the user presses a message, and the callbacks with which the
- * message rows open these modals.
+ * message rows open these modals. Opening a modal re-renders the chat's screen, but not the memoized
+ * message rows.
  */
 export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) {
   const page = contact && { id: contact.id, title: contact.name, type: 'ROLE' };
-  const recall = useMessageRecall({ recallMessage: chat.recallMessage, page });
-  const peek = useRecalledMessageViewer({ chatId, contact, setMessages: chat.setMessages, page });
+  const userRecall = useMessageRecall({ recallMessage: chat.recallMessage, page });
+  const roleRecallViewer = useRecalledMessageViewer({
+    chatId,
+    contact,
+    setMessages: chat.setMessages,
+    page,
+  });
   const gift = useGiftOpening({ chatId, chat, page });
   /** The message whose red packet (a gift of money) is open. */
-  const [redPacket, setRedPacket] = useState<LocalMessage>();
+  const [redPacketMessage, setRedPacketMessage] = useState<LocalMessage>();
 
   const canCall = contact !== undefined && getChatAvailability(contact).canWrite;
+  // The names are those of the props of `MessageItem`.
   const messageHandlers = {
     onCallBack: canCall ? (call: CallRecordAction) => void callRoleBack(contact, call) : undefined,
-    onRecallMessage: recall.ask,
-    onOpenRoleRecalledMessage: (message: LocalMessage) => void peek.open(message),
-    onOpenRedPacketModal: setRedPacket,
+    onRecallMessage: userRecall.open,
+    onOpenRoleRecalledMessage: (message: LocalMessage) => void roleRecallViewer.open(message),
+    onOpenRedPacketModal: setRedPacketMessage,
     handleOpenGift: gift.open,
   };
   const messageModals = contact ? (
     <>
-      <RecallModals recall={recall} peek={peek} contact={contact} />
+      <RecallModals userRecall={userRecall} roleRecallViewer={roleRecallViewer} contact={contact} />
       <RedPacketModal
-        visible={redPacket !== undefined}
-        message={redPacket}
+        visible={redPacketMessage !== undefined}
+        message={redPacketMessage}
         contact={contact}
-        onClose={() => setRedPacket(undefined)}
+        onClose={() => setRedPacketMessage(undefined)}
       />
       {gift.overlay}
     </>

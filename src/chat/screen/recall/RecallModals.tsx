@@ -7,31 +7,35 @@ import type { useMessageRecall } from './useMessageRecall';
 import type { useRecalledMessageViewer } from './useRecalledMessageViewer';
 
 interface RecallModalsProps {
-  recall: ReturnType<typeof useMessageRecall>;
-  peek: ReturnType<typeof useRecalledMessageViewer>;
+  userRecall: ReturnType<typeof useMessageRecall>;
+  roleRecallViewer: ReturnType<typeof useRecalledMessageViewer>;
   contact?: Contact;
 }
 
-export function RecallModals({ recall, peek, contact }: RecallModalsProps) {
+/**
+ * The modals for recalled messages: one before the user recalls a message, and those for viewing a
+ * message that the role has recalled.
+ */
+export function RecallModals({ userRecall, roleRecallViewer, contact }: RecallModalsProps) {
   const { t } = useTranslation();
   return (
     <>
       <ConfirmDialog
-        show={recall.isAsking}
-        title={recall.title}
+        show={userRecall.isAsking}
+        title={userRecall.title}
         message={t('对方可能已经看过该消息')}
         confirmText={t('撤回')}
-        onConfirm={() => void recall.confirm()}
-        onClose={recall.cancel}
+        onConfirm={() => void userRecall.confirm()}
+        onClose={userRecall.cancel}
       />
       <ConfirmDialog
-        show={peek.isAsking}
-        isBusy={peek.isBusy}
-        title={peek.title}
+        show={roleRecallViewer.isAsking}
+        isBusy={roleRecallViewer.isBusy}
+        title={roleRecallViewer.title}
         confirmText={t('立即查看')}
         cancelText={t('取消')}
-        onConfirm={() => void peek.confirm()}
-        onClose={peek.cancel}
+        onConfirm={() => void roleRecallViewer.confirm()}
+        onClose={roleRecallViewer.cancel}
       >
         <ThemedText
           type="md"
@@ -44,13 +48,13 @@ export function RecallModals({ recall, peek, contact }: RecallModalsProps) {
           {t('下次不再提醒')}
         </ThemedText>
       </ConfirmDialog>
-      <FullScreenLoading visible={peek.isBusy && !peek.isAsking} />
+      <FullScreenLoading visible={roleRecallViewer.isBusy && !roleRecallViewer.isAsking} />
       {contact ? (
         <RoleRecalledMessageModal
-          visible={peek.shown !== undefined}
-          message={peek.shown}
+          visible={roleRecallViewer.shown !== undefined}
+          message={roleRecallViewer.shown}
           contact={contact}
-          onClose={peek.close}
+          onClose={roleRecallViewer.close}
         />
       ) : null}
     </>

@@ -22,8 +22,8 @@ export function useMessageRecall({ recallMessage, page }: MessageRecallInput) {
   return {
     isAsking: message !== undefined,
     title: modalInfo.title,
-    ask(asked: LocalMessage): void {
-      setMessage(asked);
+    open(recalled: LocalMessage): void {
+      setMessage(recalled);
       report.view('popup_window_view', { content_info: modalInfo });
     },
     cancel(): void {

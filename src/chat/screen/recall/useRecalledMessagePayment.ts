@@ -9,14 +9,31 @@ import { peekRecalledMessageApi, SyncService } from '@/store/sync';
 
 /** The result of paying to see a message that the role has recalled. */
 type PaymentResult =
+  /** The user has paid, now or on another device. */
   | { kind: 'paid' }
-  /** `isErrorShown`: the API client has already shown the server's response as an error. */
-  | { kind: 'alreadyPaid'; isErrorShown: boolean }
-  | { kind: 'notUploaded' }
-  | { kind: 'failed'; isErrorShown: boolean }
+  /** `error` is undefined if the API client has already shown the reason to the user. */
+  | { kind: 'failed'; error?: PaymentError }
+  /** The user has signed out. */
   | { kind: 'cancelled' };
 
-/** The server has no error code for "already paid", so recognise its error messages. */
+interface PaymentError {
+  /** The translation key of the message for the user. */
+  messageKey: string;
+  /** A toast with the same id is replaced. */
+  toastId?: string;
+}
+
+const PAYMENT_FAILED: PaymentError = { messageKey: '查看失败，请稍后重试' };
+/**
+ * The API client has already shown an error about the upload. Replace it, because it says nothing
+ * about the recalled message.
+ */
+const UPLOAD_FAILED: PaymentError = { ...PAYMENT_FAILED, toastId: API_ERROR_TOAST.id };
+
+/**
+ * Matches the server's error messages for "already paid", which have no error code. If the pattern
+ * matches another error, the user sees the message without paying.
+ */
 const ALREADY_PAID_PATTERN = /(already|peeked|已查看|已偷看|重复)/i;
 
 function isAlreadyPaidError(error: unknown): boolean {
@@ -37,18 +54,20 @@ async function payForRecalledMessage(
     const isUploaded =
       message.syncStatus === 'synced' || (await SyncService.syncMessage(chatId, message));
     if (signal.aborted) return { kind: 'cancelled' };
-    if (!isUploaded) return { kind: 'notUploaded' };
+    if (!isUploaded) return { kind: 'failed', error: UPLOAD_FAILED };
 
     await peekRecalledMessageApi(cid, message.id);
     return signal.aborted ? { kind: 'cancelled' } : { kind: 'paid' };
   } catch (error) {
     if (signal.aborted) return { kind: 'cancelled' };
     if (isAlreadyPaidError(error)) {
-      return { kind: 'alreadyPaid', isErrorShown: Boolean(getShownErrorText(error)) };
+      // The API client has shown this response as an error, but the user can see the message.
+      if (getShownErrorText(error)) toast.dismiss(API_ERROR_TOAST.id);
+      return { kind: 'paid' };
     }
     const { message: reason, toast: shownText } = getServerError(error);
-    // The API client shows an error to the user if the server has given a reason.
-    return { kind: 'failed', isErrorShown: Boolean(reason || shownText) };
+    const isReasonShown = Boolean(reason || shownText);
+    return { kind: 'failed', error: isReasonShown ? undefined : PAYMENT_FAILED };
   }
 }
 
@@ -56,8 +75,7 @@ interface RecalledMessagePaymentInput {
   chatId: string;
   /** The id of the conversation on the server. Missing until the server knows the chat. */
   cid?: string;
-  /** Shows an error to the user. `text` is a translation key, and `id` is the id of the toast. */
-  showError: (text: string, id?: string) => void;
+  showError: (error: PaymentError) => void;
 }
 
 /** Charges the user for seeing messages that the role has recalled, once for each message. */
@@ -71,20 +89,11 @@ export function useRecalledMessagePayment({ chatId, cid, showError }: RecalledMe
   function handleResult(message: LocalMessage, payment: PaymentResult): boolean {
     switch (payment.kind) {
       case 'paid':
-      case 'alreadyPaid':
         markRoleRecallUnlocked(chatId, message.id);
-        if (payment.kind === 'alreadyPaid' && payment.isErrorShown) {
-          toast.dismiss(API_ERROR_TOAST.id);
-        }
         void refetchAssets();
         return true;
-      case 'notUploaded':
-        // The API client has already shown an error about the upload. Use the same toast id, so
-        // that this error replaces it.
-        showError('查看失败，请稍后重试', API_ERROR_TOAST.id);
-        return false;
       case 'failed':
-        if (!payment.isErrorShown) showError('查看失败，请稍后重试');
+        if (payment.error) showError(payment.error);
         return false;
       case 'cancelled':
         return false;
@@ -93,7 +102,7 @@ export function useRecalledMessagePayment({ chatId, cid, showError }: RecalledMe
 
   async function startPayment(message: LocalMessage): Promise<boolean> {
     if (!cid) {
-      showError('当前会话暂不可查看，请稍后重试');
+      showError({ messageKey: '当前会话暂不可查看，请稍后重试' });
       return false;
     }
     setIsBusy(true);
@@ -108,7 +117,7 @@ export function useRecalledMessagePayment({ chatId, cid, showError }: RecalledMe
       const balance = assets?.asset.balance;
       // If the balance is unknown, try to pay anyway, since the server checks the balance, too.
       if (balance === undefined || balance >= getRoleRecalledUnlockCost()) return true;
-      showError('Pirra余额不足', 'no-pirra-balance');
+      showError({ messageKey: 'Pirra余额不足', toastId: 'no-pirra-balance' });
       void refetchAssets();
       return false;
     },

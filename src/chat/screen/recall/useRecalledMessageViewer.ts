@@ -24,6 +24,19 @@ interface RecalledMessageViewerInput {
   page?: PageInfo;
 }
 
+/**
+ * Whether the user has paid to see a recalled message:
+ * - `unlocked`: yes, and this device has recorded the payment
+ * - `paidElsewhere`: yes, on another device
+ * - `locked`: no
+ */
+type MessageAccess = 'unlocked' | 'paidElsewhere' | 'locked';
+
+function getAccess(chatId: string, message: LocalMessage): MessageAccess {
+  if (isRoleRecallUnlocked(chatId, message.id)) return 'unlocked';
+  return isRoleRecallPeeked(chatId, message) ? 'paidElsewhere' : 'locked';
+}
+
 const hasConfirmedPrice = () =>
   SyncStorage.getItem(STORAGE_KEYS.RECALLED_MESSAGE_RULE_NEVER_REMIND) === 'true';
 
@@ -47,36 +60,42 @@ export function useRecalledMessageViewer({
   const payment = useRecalledMessagePayment({
     chatId,
     cid: contact?.cid,
-    showError(text, id) {
+    showError({ messageKey, toastId: id }) {
       // While the modal is open, show the toast in front of it, since the modal would cover a toast
       // of the screen.
       const options = isAsking ? { id, providerKey: MODAL_TOAST_PROVIDER_KEY } : { id };
-      toast.error(t(text), options);
+      toast.error(t(messageKey), options);
     },
   });
 
-  const markAsPeeked = (id: string) =>
-    setMessages((messages) =>
-      messages.map((message) => (message.id === id ? { ...message, isPeeked: true } : message)),
-    );
   const show = (message: LocalMessage) => setState({ kind: 'shown', message });
 
+  /** Pays for a message, and shows it if the user is still on this screen. */
+  async function payAndShow(paidMessage: LocalMessage): Promise<void> {
+    const { isStillCurrent } = begin();
+    const isPaid = await payment.pay(paidMessage);
+    if (!isPaid) return;
+    setMessages((messages) =>
+      messages.map((message) =>
+        message.id === paidMessage.id ? { ...message, isPeeked: true } : message,
+      ),
+    );
+    if (isStillCurrent()) show(paidMessage);
+  }
+
   /**
-   * Shows a message that is still locked on this device. The user pays first, unless the message
-   * was paid for on another device. Even then, the balance must cover the price.
+   * Shows a message after the user has confirmed the price. Requires a sufficient balance even if the
+   * user has already paid on another device. In that case, the message then costs nothing.
    */
   async function unlock(message: LocalMessage): Promise<void> {
     if (!payment.checkBalance()) return;
-    if (isRoleRecallPeeked(chatId, message)) {
+    // The user may have paid while the modal was open, so do not use an earlier result.
+    if (getAccess(chatId, message) === 'locked') {
+      await payAndShow(message);
+    } else {
       markRoleRecallUnlocked(chatId, message.id);
       show(message);
-      return;
     }
-    const { isStillCurrent } = begin();
-    const isPaid = await payment.pay(message);
-    if (!isPaid) return;
-    markAsPeeked(message.id);
-    if (isStillCurrent()) show(message);
   }
 
   return {
@@ -93,7 +112,7 @@ export function useRecalledMessageViewer({
     async open(message: LocalMessage): Promise<void> {
       if (!parseRoleRecalledMessageAction(message)) return;
       report.click('view_withdrawn_click');
-      if (isRoleRecallUnlocked(chatId, message.id)) {
+      if (getAccess(chatId, message) === 'unlocked') {
         show(message);
       } else if (hasConfirmedPrice()) {
         await unlock(message);

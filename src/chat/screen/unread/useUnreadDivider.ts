@@ -6,14 +6,35 @@ import type { LocalMessage } from '@/model';
 import { consumeUnread, getUnreadCount } from '@/roles/unread';
 import { resolveUnreadDividerMessageId } from './unreadDivider';
 
-/**
- * The final position of the divider: a message above which the divider stays. Only valid for this
- * chat and this number of unread messages.
- */
-interface FinalDividerPosition {
-  chatId: string;
+interface NewMessages {
   count: number;
-  messageId?: string;
+  /** Id of the first new message, if it is known. */
+  firstMessageId?: string;
+}
+
+/**
+ * Marks a chat as read when it opens, and returns the messages that were unread until then. Returns
+ * the same object until the chat loses focus, and undefined after that.
+ */
+function useNewMessages(chatId: string): NewMessages | undefined {
+  useLayoutEffect(() => {
+    // Moves the unread count to `unreadDividerCountAtom`.
+    if (getUnreadCount(chatId) > 0) consumeUnread(chatId);
+  }, [chatId]);
+  useFocusEffect(
+    useCallback(
+      () => () => {
+        store.set(unreadDividerCountAtom, ({ [chatId]: _, ...others }) => others);
+      },
+      [chatId],
+    ),
+  );
+  // Subscribe only to this chat, so that the screen does not re-render for changes in other chats.
+  const newMessagesAtom = useMemo(
+    () => atom((get) => get(unreadDividerCountAtom)[chatId]),
+    [chatId],
+  );
+  return useAtomValue(newMessagesAtom);
 }
 
 /**
@@ -24,38 +45,26 @@ export function useUnreadDivider(
   chatId: string,
   messages: readonly LocalMessage[],
 ): string | undefined {
-  /** The message above which the divider stays. Undefined until all unread messages are loaded. */
-  const [finalPosition, setFinalPosition] = useState<FinalDividerPosition>();
-  // Subscribe only to the count of this chat, so that the screen does not re-render for other
-  // chats.
-  const entryAtom = useMemo(() => atom((get) => get(unreadDividerCountAtom)[chatId]), [chatId]);
-  const entry = useAtomValue(entryAtom);
-  const count = entry?.count ?? 0;
-  const firstMessageId = entry?.firstMessageId;
+  const newMessages = useNewMessages(chatId);
+  /**
+   * The message above which the divider stays, once all new messages are loaded. Without this state,
+   * each further message would move the divider, because the search counts back from the last one.
+   */
+  const [final, setFinal] = useState<{ newMessages?: NewMessages; messageId?: string }>({});
+  // Ignore the message that was found when the chat was open before.
+  const finalId = final.newMessages === newMessages ? final.messageId : undefined;
 
-  useLayoutEffect(() => {
-    if (getUnreadCount(chatId) > 0) consumeUnread(chatId);
-  }, [chatId]);
-
-  useFocusEffect(
-    useCallback(
-      () => () => {
-        setFinalPosition(undefined);
-        store.set(unreadDividerCountAtom, ({ [chatId]: _, ...others }) => others);
-      },
-      [chatId],
-    ),
-  );
-
-  const isValid = finalPosition?.chatId === chatId && finalPosition.count === count;
-  const finalId = isValid ? finalPosition.messageId : undefined;
   const { id, isFinal } = useMemo(
-    () => resolveUnreadDividerMessageId({ messages, unreadCount: count, firstMessageId, finalId }),
-    [messages, count, firstMessageId, finalId],
+    () =>
+      resolveUnreadDividerMessageId({
+        messages,
+        unreadCount: newMessages?.count ?? 0,
+        firstMessageId: newMessages?.firstMessageId,
+        finalId,
+      }),
+    [messages, newMessages, finalId],
   );
-  // Store the final position. Otherwise each new message would move the divider, because the search
-  // counts back from the newest message. This causes no render loop, because the next search
-  // returns `finalId`.
-  if (isFinal && id !== finalId) setFinalPosition({ chatId, count, messageId: id });
+  // React repeats the render immediately. The search then returns `finalId`, so this runs only once.
+  if (isFinal && id !== finalId) setFinal({ newMessages, messageId: id });
   return id;
 }

@@ -65,7 +65,10 @@ export class MessagePages {
     return () => this.listeners.delete(listener);
   };
 
-  /** Replaces the messages with the first page of the source. */
+  /**
+   * Replaces the messages with the first page of the source. If that page has no rows, also loads
+   * further pages. Never rejects, since `onFailure` receives all errors.
+   */
   async start(source: MessageSource): Promise<void> {
     this.stop();
     const search: RunningSearch = { source, controller: new AbortController() };
@@ -85,12 +88,12 @@ export class MessagePages {
   /** Loads further pages until the list gets at least one more row. Never rejects. */
   readonly loadMore = async (): Promise<void> => {
     const { search } = this;
-    const { isLoading, isLoadingMore, cursor } = this.state;
+    const { isLoading, isLoadingMore, cursor, messages } = this.state;
     if (!search || isLoading || isLoadingMore || !cursor) return;
     this.set({ ...this.state, isLoadingMore: true });
-    const countRows = () => search.source.countRows(this.state.messages);
-    const rowCountBefore = countRows();
-    while (this.state.cursor && countRows() <= rowCountBefore) {
+    const rowCountBefore = search.source.countRows(messages);
+    const hasNewRow = () => search.source.countRows(this.state.messages) > rowCountBefore;
+    while (this.state.cursor && !hasNewRow()) {
       const outcome = await loadPage(search, this.state.cursor);
       if (outcome.kind === 'stopped') return;
       if (outcome.kind === 'failed') break;
@@ -99,7 +102,11 @@ export class MessagePages {
     this.set({ ...this.state, isLoadingMore: false });
   };
 
-  /** Discards pending requests, but keeps the loaded messages. */
+  /**
+   * Discards pending requests, but keeps the loaded messages. Call this when the list is hidden. If
+   * a page was loading, the state stays "loading" until the next `start`, so that a list without
+   * messages does not seem to be empty while its screen reappears.
+   */
   stop(): void {
     this.search?.controller.abort();
     this.search = undefined;

@@ -11,8 +11,7 @@ export interface ChatPerson {
   ids: string[];
 }
 
-const removeMissingIds = (...ids: (string | undefined)[]): string[] =>
-  ids.flatMap((id) => id || []);
+const removeEmptyIds = (...ids: (string | undefined)[]): string[] => ids.flatMap((id) => id || []);
 
 /** Returns the name and the avatar of the user and, in chats with a single role, of the role. */
 export function useChatPeople({ chatId, groupId }: ChatSearchContext): {
@@ -27,12 +26,12 @@ export function useChatPeople({ chatId, groupId }: ChatSearchContext): {
     me: {
       name: profile.name || t('我'),
       avatar: profile.avatar,
-      ids: removeMissingIds(profile.id, profile.uid2),
+      ids: removeEmptyIds(profile.id, profile.uid2),
     },
     role: {
       name: contact?.name || t('对方'),
       avatar: contact?.avatar,
-      ids: removeMissingIds(contact?.id, contact?.serverId),
+      ids: removeEmptyIds(contact?.id, contact?.serverId),
     },
     contact,
   };

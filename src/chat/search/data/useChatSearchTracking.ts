@@ -23,7 +23,6 @@ export interface SearchResultSummary {
   content: string;
 }
 
-/** Returns the chat's properties for analytics events. */
 function getChatTrackInfo({ chatId, groupId }: ChatSearchContext): AnalyticsProperties {
   if (groupId) {
     const group = getGroupById(groupId);
@@ -33,10 +32,14 @@ function getChatTrackInfo({ chatId, groupId }: ChatSearchContext): AnalyticsProp
   return contact ? { page_info: { id: contact.id, title: contact.name, type: 'ROLE' } } : {};
 }
 
+/** Returns the message of an error for analytics events. */
 export function getChatSearchTrackErrorMessage(error: unknown): string {
   const message = error instanceof Error ? error.message : error;
   return typeof message === 'string' && message ? message : 'unknown';
 }
+
+/** Functions that send the analytics events of a search screen. */
+export type ChatSearchTracking = ReturnType<typeof useChatSearchTracking>;
 
 /**
  * Sends an analytics event when the user visits a search screen. Returns functions that send other

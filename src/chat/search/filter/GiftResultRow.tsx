@@ -8,11 +8,11 @@ import { toTextSize } from '@/ui/theme/toTextSize';
 import type { ChatGiftRecord } from '../content/giftRecords';
 import type { ChatPerson } from '../data/useChatPeople';
 import { useSearchColors } from '../rows/useSearchColors';
-import { PaymentNote, PaymentRow, type PaymentRowProps } from './PaymentRow';
+import { PaymentNote, PaymentRow, type SelectableRowProps } from './PaymentRow';
 
 const IMAGE_STYLE = { width: 40, height: 40 };
 
-interface GiftResultRowProps extends PaymentRowProps {
+interface GiftResultRowProps extends SelectableRowProps {
   record: ChatGiftRecord;
   sender: ChatPerson;
   receiver: ChatPerson;
@@ -49,14 +49,18 @@ export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRo
 
 /** Placeholders for the names in the translated sentence. No text contains these characters. */
 const [SENDER, RECEIVER] = ['\uE000', '\uE001'];
+const PLACEHOLDER_PATTERN = new RegExp(`([${SENDER}${RECEIVER}])`);
 
-/** A sentence such as "Robin sent a gift to Noa", in which the text around the names is pale. */
+/**
+ * A sentence such as "Robin sent a gift to Noa", in which the text around the names is pale. Render
+ * this inside a `Text`, because the names are plain strings.
+ */
 function GiftTitle({ senderName, receiverName }: { senderName: string; receiverName: string }) {
   const { t } = useTranslation();
   const sentence = t('{{sender}} 送给 {{receiver}}', { sender: SENDER, receiver: RECEIVER });
   // The position of the names depends on the language. The pattern has a capturing group, so
   // `split` also returns the placeholders.
-  return sentence.split(/([\uE000\uE001])/).map((part, index) => {
+  return sentence.split(PLACEHOLDER_PATTERN).map((part, index) => {
     if (part === SENDER) return senderName;
     if (part === RECEIVER) return receiverName;
     return (

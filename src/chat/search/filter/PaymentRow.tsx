@@ -7,12 +7,12 @@ import { toTextSize } from '@/ui/theme/toTextSize';
 import type { ChatPerson } from '../data/useChatPeople';
 import { PressableResult } from '../rows/PressableResult';
 
-export interface PaymentRowProps {
+export interface SelectableRowProps {
   selected: boolean;
   onPress: () => void;
 }
 
-interface PaymentRowFrameProps extends PaymentRowProps {
+interface PaymentRowProps extends SelectableRowProps {
   giver: ChatPerson;
   title: ReactNode;
   time: number;
@@ -21,14 +21,7 @@ interface PaymentRowFrameProps extends PaymentRowProps {
 }
 
 /** A row for a transfer or a gift, with the name of the payer and the time. */
-export function PaymentRow({
-  giver,
-  title,
-  time,
-  selected,
-  onPress,
-  children,
-}: PaymentRowFrameProps) {
+export function PaymentRow({ giver, title, time, selected, onPress, children }: PaymentRowProps) {
   const { t } = useTranslation();
   const startOfToday = useStartOfToday();
   return (

@@ -10,7 +10,7 @@ import {
 import type { ChatPerson } from '../data/useChatPeople';
 import { ExpiredTransferIcon } from '../rows/searchIcons';
 import { useSearchColors } from '../rows/useSearchColors';
-import { PaymentNote, PaymentRow, type PaymentRowProps } from './PaymentRow';
+import { PaymentNote, PaymentRow, type SelectableRowProps } from './PaymentRow';
 
 const STATUS_LABELS_AND_ICONS: Record<
   ChatTransferStatus,
@@ -32,7 +32,7 @@ const ICON_GLOW: ViewStyle = isIos
     }
   : { filter: 'drop-shadow(0px 0px 1.5px rgba(226, 130, 32, 0.9))' };
 
-interface TransferResultRowProps extends PaymentRowProps {
+interface TransferResultRowProps extends SelectableRowProps {
   record: ChatTransferRecord;
   payer: ChatPerson;
 }

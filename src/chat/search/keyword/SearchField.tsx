@@ -1,8 +1,8 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState, type RefObject } from 'react';
 import { TextInput, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Button, useLengthLimit } from '@/ui/kit';
-import { useAfterCurrentWord } from '@/ui/kit/useAfterCurrentWord';
+import { useRunAfterAutocorrection } from '@/ui/kit/useRunAfterAutocorrection';
 import { ClearIcon, MagnifierIcon } from '../rows/searchIcons';
 import { useSearchColors } from '../rows/useSearchColors';
 
@@ -17,12 +17,16 @@ interface SearchFieldProps {
   onClear: () => void;
 }
 
+/** Sets the focus in the next animation frame. Returns the id of the frame. */
+const focusInNextFrame = (field: RefObject<TextInput | null>): number =>
+  requestAnimationFrame(() => field.current?.focus());
+
 /** The text field for the query. Gets the focus when the screen opens. */
 export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
   const { background, muted, hint, primary } = useSearchColors();
-  const submit = useAfterCurrentWord(() => onSubmit(text));
+  const submit = useRunAfterAutocorrection(() => onSubmit(text));
   const field = useRef<TextInput>(null);
   const lengthLimitProps = useLengthLimit({
     value: text,
@@ -30,17 +34,17 @@ export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
     onChangeText: setText,
   });
 
-  // `autoFocus` works in browsers, but fails on phones during the transition to the screen. So set
-  // the focus again after the transition.
+  // `autoFocus` works in browsers, but fails on phones while the transition to the screen begins. So
+  // set the focus again in the next frame.
   useEffect(() => {
-    const frame = requestAnimationFrame(() => field.current?.focus());
+    const frame = focusInNextFrame(field);
     return () => cancelAnimationFrame(frame);
   }, []);
 
   const clear = () => {
     setText('');
     onClear();
-    requestAnimationFrame(() => field.current?.focus());
+    focusInNextFrame(field);
   };
 
   return (

@@ -8,8 +8,8 @@ import type { MessageSource } from '../data/MessagePages';
 import type { ChatSearchContext } from '../data/useChatSearchContext';
 import {
   getChatSearchTrackErrorMessage,
+  type ChatSearchTracking,
   type SearchResultSummary,
-  type useChatSearchTracking,
 } from '../data/useChatSearchTracking';
 import { useMessagePages } from '../data/useMessagePages';
 import { useChatPeople } from '../data/useChatPeople';
@@ -17,20 +17,7 @@ import { buildResultItems, type SearchResultSenders } from './buildResultItems';
 
 const PAGE_SIZE = 30;
 
-const summarizeFirstPage = (rowCount: number, hasMore: boolean): SearchResultSummary => ({
-  type: hasMore || rowCount > 0 ? 'success' : 'empty',
-  content: hasMore ? `${PAGE_SIZE}+` : String(rowCount),
-});
-
-const summarizeFailure = (error: unknown): SearchResultSummary => ({
-  type: 'failed',
-  content: getChatSearchTrackErrorMessage(error),
-});
-
-type SearchTracking = Pick<
-  ReturnType<typeof useChatSearchTracking>,
-  'trackSubmit' | 'trackResultShow'
->;
+type SearchTracking = Pick<ChatSearchTracking, 'trackSubmit' | 'trackResultShow'>;
 
 interface KeywordSearch {
   chatId: string;
@@ -44,11 +31,12 @@ interface KeywordSearch {
   people: SearchResultSenders;
 }
 
-/** Reads the search results from the database, and reports the outcome to analytics. */
+/** Returns a source that reads the search results from the database. */
 function createKeywordSource(
   { chatId, searchText, actionType, people }: KeywordSearch,
   { trackResultShow }: SearchTracking,
 ): MessageSource {
+  // The database also finds messages that contain the text in a hidden field. They get no row.
   const countRows = (messages: LocalMessage[]) =>
     buildResultItems(messages, searchText, people).length;
   return {
@@ -68,6 +56,17 @@ function createKeywordSource(
     },
   };
 }
+
+/** Describes the result of a search for analytics. */
+const summarizeFirstPage = (rowCount: number, hasMore: boolean): SearchResultSummary => ({
+  type: hasMore || rowCount > 0 ? 'success' : 'empty',
+  content: hasMore ? `${PAGE_SIZE}+` : String(rowCount),
+});
+
+const summarizeFailure = (error: unknown): SearchResultSummary => ({
+  type: 'failed',
+  content: getChatSearchTrackErrorMessage(error),
+});
 
 /**
  * Searches the stored messages of a chat for a text. The results stay visible until the next search

@@ -26,7 +26,6 @@ interface ChatMember {
   memberCid?: string;
 }
 
-/** Loads all messages from one group member. */
 const useChatMemberMessages = (
   chatId: string,
   { isCurrentUser, memberId, memberCid = '' }: ChatMember,

@@ -16,7 +16,7 @@ const VOICE_STYLE = { borderTopLeftRadius: 0, borderTopRightRadius: 16 };
 /** The total width of the padding and the border around a transcript, in points. */
 const TRANSCRIPT_INSET_WIDTH = 30;
 
-/** Search results cannot be edited, but the player's context needs this function. */
+/** `MessageContext` requires a function that edits the message, but search results are read-only. */
 const ignoreEdit = () => undefined;
 
 type ContentOfKind<Kind> = Extract<ChatSearchResultContent, { kind: Kind }>;
@@ -42,7 +42,10 @@ function resolveMediaUri({
   return kind === 'image' ? buildQiniuUrl(key) : QINIU_MEDIA_URLS + key;
 }
 
-/** A voice message with its transcript. */
+/**
+ * A voice message with its transcript. The voice messages of all senders have the same look, that of
+ * the user's messages.
+ */
 function VoiceResult({
   message,
   content,
@@ -80,8 +83,9 @@ function VoiceResult({
   );
 }
 
+/** Whether `ResultMedia` can show the content. False for images whose file is unknown. */
 export const hasMedia = (content: ChatSearchResultContent): boolean =>
-  content.kind === 'image' ? !!resolveMediaUri(content) : content.kind !== 'text';
+  content.kind === 'image' ? !!(content.qiniuKey || content.uri) : content.kind !== 'text';
 
 /** An image from the user. If the image cannot be loaded, shows its description. */
 function ImageResult({

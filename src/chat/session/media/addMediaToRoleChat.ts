@@ -2,7 +2,7 @@ import { MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
 import type { Contact } from '@/model';
 import type { OpenChat } from '../OpenChat';
 import {
-  addMessage,
+  sendWithoutChecks,
   canWriteToRole,
   validateSendMessage,
   type AddedMessage,
@@ -30,5 +30,5 @@ export function addMediaToRoleChat(
   const minimum = isImage ? MIN_BALANCE_FOR_IMAGE : getMinVoiceBalance();
   if (!canWriteToRole(chat, contact) || !validateSendMessage(balance, minimum)) return undefined;
   const kind = isImage ? MessageType.Image : MessageType.Voice;
-  return addMessage(chat, { content, type: kind, contact });
+  return sendWithoutChecks(chat, { content, type: kind, contact });
 }

@@ -12,19 +12,23 @@ const IMAGE_LIMITS = { compressThresholdMB: 1, maxWidth: 1920, compressQuality: 
 
 /**
  * Returns a copy of an image that is safe to send: with a limited size, and without metadata such
- * as the location. Call `releaseImage` when the copy is no longer needed. Rejects with a text for
- * the user if the image cannot be redrawn. Callers show this text in the failed message.
+ * as the location. Call `releaseImage` when the copy is no longer needed.
+ *
+ * Rejects if the image cannot be redrawn. The error's message is the key of a translated text, which
+ * callers show in the chat, at the failed message.
  */
 export async function redrawImage(image: string): Promise<RedrawnImageUri> {
   // Convert the path, since browsers cannot load a stored file by its path.
   const uri = files.toLoadableUri(image);
   const processed = await processImage(uri, IMAGE_LIMITS);
   if (!processed.success) {
-    // The file is missing or cannot be read. A retry would fail, too, so also show a toast.
+    // The file is missing or cannot be read. A retry would fail, too, so also show the text as a
+    // toast.
     toast.error(i18n.t(processed.error));
     throw new Error(processed.error);
   }
   if (processed.wasCompressed) return processed.uri;
+  // Compressing would have removed the metadata, but small images are not compressed.
   const redrawn = await sanitizePhoto(uri).catch(() => {
     throw new Error(INVALID_IMAGE_TEXT);
   });
@@ -32,8 +36,9 @@ export async function redrawImage(image: string): Promise<RedrawnImageUri> {
 }
 
 /**
- * Passes a copy of an image to `send`. The copy has a limited size and no metadata. The stored file
- * may still contain metadata, if the app was closed while the image was being redrawn.
+ * Redraws an image, and passes the copy to `send`. The copy has a limited size and no metadata.
+ * Never send the file at `uri` itself: if the app was closed while the image was being redrawn,
+ * that file is still the original with its metadata.
  */
 export async function sendRedrawnImage<Reply>(
   uri: string,

@@ -8,27 +8,24 @@ import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import { discardRefusedImage, IMAGE_REFUSED_KEY } from './imageCopies';
 import { getMediaUri, MEDIA_KINDS } from './mediaKinds';
+import { pollRecognitionResult, uploadAndRecognize } from './recognizeMedia';
 import { sendRedrawnImage } from './redrawImage';
 import type {
   MediaAction,
+  MediaMessage,
   MediaType,
-  RecognitionHandlers,
   RecognitionInput,
   RecognitionRetryOutcome,
   UploadedFile,
 } from './types';
-
-type RecognitionRetryInput = RecognitionInput &
-  Pick<RecognitionHandlers, 'uploadAndRecognize' | 'pollRecognitionResult'>;
 
 /**
  * Tries again to upload a failed image or recording and to convert it to text, and then requests
  * the role's reply. Never rejects: after a failure, the message is marked as failed again.
  */
 export async function retryFailedRecognition(
-  messageId: string,
-  type: MediaType,
-  input: RecognitionRetryInput,
+  input: RecognitionInput,
+  { id: messageId, type }: MediaMessage,
 ): Promise<RecognitionRetryOutcome> {
   // Ignore a second press of the retry button, since a second job would cost money.
   if (mediaInProgressIds.has(messageId)) return 'skipped';
@@ -38,7 +35,7 @@ export async function retryFailedRecognition(
     const message = await MessageRepository.getById(messageId);
     const action = message && parseMessageContent(message.content);
     if (!action || !isActionOfType(action, type)) return 'skipped';
-    const outcome = await continueRecognition(messageId, action, input);
+    const outcome = await continueRecognition(input, messageId, action);
     if (outcome !== 'recognized') return outcome;
     // Read the message a second time, since it now contains the text of the image or recording.
     const recognized = await MessageRepository.getById(messageId);
@@ -61,61 +58,67 @@ const isActionOfType = (action: { type: string }, type: MediaType): action is Me
  * Repeats the recognition from the first step that has not succeeded yet. Rejects if a step fails.
  */
 async function continueRecognition(
+  input: RecognitionInput,
   messageId: string,
   action: MediaAction,
-  input: RecognitionRetryInput,
 ): Promise<RecognitionRetryOutcome> {
   const { type } = action;
-  const { updateRecognitionMessage: updateMessage } = input;
+  const message = { id: messageId, type };
   const waitForResult = async (jobId: string): Promise<RecognitionRetryOutcome> => {
-    const isRecognized = await input.pollRecognitionResult(jobId, messageId, type);
+    const isRecognized = await pollRecognitionResult(input, message, jobId);
     return isRecognized ? 'recognized' : 'failed';
   };
 
-  // 1. If a recognition job was already started, wait for that job, since it is paid for.
   const knownJobId = action.type === 'user_image' ? action.imageId : action.voiceId;
   if (knownJobId) {
-    await updateMessage(messageId, { status: 'recognizing', errorMsg: undefined });
+    // Wait for the job that was already started, since it is paid for.
+    await input.updateRecognitionMessage(messageId, { status: 'recognizing', errorMsg: undefined });
     return waitForResult(knownJobId);
   }
 
-  // 2. If there is no job yet, begin with the file on this device.
-  const uri = getMediaUri(action);
-  const hasFile = uri ? await checkLocalFileExists(uri).catch(() => false) : false;
-  if (!uri || !hasFile) {
+  const uri = await findLocalFile(action);
+  if (!uri) {
     toast.error(i18n.t(MEDIA_KINDS[type].texts.fileMissingOnRetry));
-    return 'skipped';
+    return 'fileMissing';
   }
-
-  // 3. Images must pass moderation before the upload.
-  let file: UploadedFile | undefined;
-  if (action.type === 'user_image' && action.auditPending) {
-    await updateMessage(messageId, { status: 'uploading', errorMsg: undefined });
-    const checked = await sendRedrawnImage(uri, checkImage);
-    if (!checked.success) {
-      await rejectImage(messageId, input);
-      return 'failed';
-    }
-    await updateMessage(messageId, { auditPending: false });
-    file = checked.file;
-  }
-  const jobId = await input.uploadAndRecognize(uri, messageId, type, file);
+  const mustModerate = action.type === 'user_image' && action.auditPending;
+  const moderation = mustModerate ? await moderateImage(input, messageId, uri) : undefined;
+  if (moderation?.kind === 'refused') return 'failed';
+  const jobId = await uploadAndRecognize(input, message, { uri, uploaded: moderation?.file });
   return waitForResult(jobId);
 }
 
+/** Returns the URI of the image or recording on this device. Undefined if the file is gone. */
+async function findLocalFile(action: MediaAction): Promise<string | undefined> {
+  const uri = getMediaUri(action);
+  if (!uri) return undefined;
+  const exists = await checkLocalFileExists(uri).catch(() => false);
+  return exists ? uri : undefined;
+}
+
 /**
- * Shows a toast that moderation has refused the image. In a 1:1 chat, also removes the message. In
- * a group, marks the message as failed instead.
+ * Uploads an image for moderation. The returned file need not be uploaded again.
+ *
+ * If the image is refused, shows a toast. In a 1:1 chat, also removes the message. In a group, marks
+ * the message as failed instead.
  */
-async function rejectImage(
-  messageId: string,
+async function moderateImage(
   { updateRecognitionMessage: updateMessage, removeLocalMessage }: RecognitionInput,
-): Promise<void> {
+  messageId: string,
+  uri: string,
+): Promise<{ kind: 'approved'; file: UploadedFile } | { kind: 'refused' }> {
+  await updateMessage(messageId, { status: 'uploading', errorMsg: undefined });
+  const { success, file } = await sendRedrawnImage(uri, checkImage);
+  if (success) {
+    await updateMessage(messageId, { auditPending: false });
+    return { kind: 'approved', file };
+  }
   if (removeLocalMessage) {
     discardRefusedImage(messageId, removeLocalMessage);
-    return;
+  } else {
+    const errorMsg = i18n.t(IMAGE_REFUSED_KEY);
+    await updateMessage(messageId, { status: 'failed', errorMsg });
+    toast.error(errorMsg);
   }
-  const errorMsg = i18n.t(IMAGE_REFUSED_KEY);
-  await updateMessage(messageId, { status: 'failed', errorMsg });
-  toast.error(errorMsg);
+  return { kind: 'refused' };
 }

@@ -19,7 +19,7 @@ import { markDatabaseInitialized } from '@/store/db/connection';
 import { deleteAllChatMessages, SyncService } from '@/store/sync';
 import { createUserTextMessage } from '@/store/sync/testing';
 import type { OpenChat } from '../OpenChat';
-import { claimMissingReplies } from '../replies/owedReplies';
+import { claimRepliesToFetch } from '../replies/owedReplies';
 import { storeMessages } from '../sending/storeMessages';
 import { ChatServer, openChat, startChatAccount } from '../testing';
 import { addMediaToRoleChat } from './addMediaToRoleChat';
@@ -258,7 +258,7 @@ it('owes a reply to a recognized recording, even if the next one fails', async (
   const { messages } = chat.getView();
   const understood = messages.filter(isReadableByRole);
   expect([messages.length, understood.length]).toEqual([2, 1]);
-  const due = await claimMissingReplies('chat', messages);
+  const due = await claimRepliesToFetch('chat', messages);
   expect(due).toMatchObject([{ messageId: understood[0]!.id }]);
 });
 

@@ -4,16 +4,22 @@ import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/bala
 import { i18n } from '@/core/i18n';
 import { checkImage } from '@/core/uploads';
 import type { LocalMessage, QuotedMessage } from '@/model';
-import { releaseImage } from '@/platform/images';
+import { releaseImage, type RedrawnImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { MessageRepository, shouldUseDatabase } from '@/store';
+import { MessageRepository } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import type { AddedMessage } from '../sending/sendMessage';
 import { removeLocalMessages } from '../sending/storeMessages';
 import { redrawImage } from './redrawImage';
 import { getMediaUri, MEDIA_KINDS } from './mediaKinds';
 import { discardRefusedImage, storeImageCopy } from './imageCopies';
-import type { MediaAction, MediaType, RecognitionHandlers, UploadedFile } from './types';
+import type {
+  MediaAction,
+  MediaMessage,
+  MediaType,
+  RecognitionHandlers,
+  UploadedFile,
+} from './types';
 import { updateRecognitionMessage } from './updateRecognitionMessage';
 
 /** A chat that sends images and recordings. */
@@ -38,15 +44,10 @@ function removeMessage({ chat, onRemoved }: MediaSender, id: string): void {
   onRemoved?.();
 }
 
-interface SentMedia {
-  id: string;
-  type: MediaType;
-}
-
 /** Marks the message as failed. The message stays in the chat, so that the user can retry. */
 async function markFailed(
   { chat, chatProperties }: MediaSender,
-  { id, type }: SentMedia,
+  { id, type }: MediaMessage,
   error: unknown,
 ): Promise<void> {
   if (chat.session.aborted) return;
@@ -60,50 +61,45 @@ async function markFailed(
   if (isInsufficientBalanceError(error)) showInsufficientBalance(error);
 }
 
-type AddMediaOutcome =
-  /** The user may not send the message, or it could not be stored. The user has seen the reason. */
-  | { kind: 'notAdded' }
-  /** `finished` resolves when the file is processed or the message is marked as failed. */
-  | { kind: 'added'; finished: Promise<void> };
-
 /**
- * Shows and stores a message with an image or a recording, and then calls `processFile`, which
+ * Shows and stores a message with an image or a recording, and then runs `processFile`, which
  * uploads the file and converts it to text. If `processFile` fails, marks the message as failed.
- * Resolves before `processFile` has ended. `finished` never rejects.
+ * Never rejects.
+ *
+ * Resolves as soon as the message is stored. `processed` resolves when `processFile` has ended.
+ * Resolves to undefined if the user may not send the message, or if it could not be stored. The user
+ * has then seen the reason.
  */
-async function addMediaMessage(
+async function addAndProcess(
   sender: MediaSender,
   action: MediaAction,
-  processFile: (sent: SentMedia) => Promise<void>,
-): Promise<AddMediaOutcome> {
+  processFile: (message: MediaMessage) => Promise<void>,
+): Promise<{ processed: Promise<void> } | undefined> {
   const { type } = action;
-  // If the database is not open yet, `stored` resolves to false. This is not a failure, since the
-  // message is in the offline queue and will be stored later.
-  const isDatabaseClosed = !shouldUseDatabase(sender.chat.chatId);
   const content = JSON.stringify({ ...action, status: 'uploading' });
   const added = sender.addMessage(content, type);
-  if (!added) return { kind: 'notAdded' };
-  const sent: SentMedia = { id: added.message.id, type };
+  if (!added) return undefined;
+  const { id } = added.message;
   // Mark the upload as running. Otherwise the list would treat it as interrupted, and show the
   // message as failed.
-  mediaInProgressIds.add(sent.id);
-  const isStored = await added.stored;
-  const isStoredOrQueued = isStored || isDatabaseClosed;
-  if (!isStoredOrQueued) {
-    mediaInProgressIds.delete(sent.id);
-    removeMessage(sender, sent.id);
+  mediaInProgressIds.add(id);
+  const result = await added.stored;
+  if (result === 'failed') {
+    mediaInProgressIds.delete(id);
+    removeMessage(sender, id);
     toast.error(i18n.t(MEDIA_KINDS[type].texts.notSent));
-    return { kind: 'notAdded' };
+    return undefined;
   }
-  const finished = processFile(sent)
-    .catch((error: unknown) => markFailed(sender, sent, error))
-    .finally(() => mediaInProgressIds.delete(sent.id));
-  return { kind: 'added', finished };
+  const message = { id, type };
+  const processed = processFile(message)
+    .catch((error: unknown) => markFailed(sender, message, error))
+    .finally(() => mediaInProgressIds.delete(id));
+  return { processed };
 }
 
 async function recognizeAndReply(
   { recognition, requestReplies }: MediaSender,
-  { id, type }: SentMedia,
+  { id, type }: MediaMessage,
   uri: string | undefined,
   uploaded?: UploadedFile,
 ): Promise<void> {
@@ -118,18 +114,18 @@ async function recognizeAndReply(
 }
 
 /**
- * Sends a recording, or an image that needs no moderation. Resolves to false if no message was
- * added.
+ * Sends a recording, or an image that needs no moderation. Resolves as soon as the message is
+ * stored, or to false if no message was added.
  */
 export async function sendMediaWithoutModeration(
   sender: MediaSender,
   action: MediaAction,
   uploaded?: UploadedFile,
 ): Promise<boolean> {
-  const outcome = await addMediaMessage(sender, action, (sent) =>
-    recognizeAndReply(sender, sent, getMediaUri(action), uploaded),
+  const sent = await addAndProcess(sender, action, (message) =>
+    recognizeAndReply(sender, message, getMediaUri(action), uploaded),
   );
-  return outcome.kind === 'added';
+  return sent !== undefined;
 }
 
 /**
@@ -141,16 +137,16 @@ export async function sendImage(
   picked: string,
   quotedMessage?: QuotedMessage,
 ): Promise<void> {
-  const action: MediaAction = {
+  const action = {
     type: 'user_image',
     imageUri: picked,
     auditPending: true,
     quotedMessage,
-  };
-  const outcome = await addMediaMessage(sender, action, (sent) =>
-    moderateAndRecognize(sender, sent, picked),
+  } as const;
+  const sent = await addAndProcess(sender, action, (message) =>
+    moderateAndRecognize(sender, message, picked),
   );
-  if (outcome.kind === 'added') await outcome.finished;
+  await sent?.processed;
 }
 
 /**
@@ -159,28 +155,44 @@ export async function sendImage(
  */
 async function moderateAndRecognize(
   sender: MediaSender,
-  sent: SentMedia,
+  message: MediaMessage,
   picked: string,
 ): Promise<void> {
   const { chat } = sender;
-  // Redrawing takes a moment, so first store the picked image. If the app closes meanwhile, the
-  // user can still retry.
-  await storeCopyInMessage(chat, sent.id, picked);
-  const redrawn = await redrawImage(picked);
-  const uri = await storeCopyInMessage(chat, sent.id, redrawn);
-  if (uri !== redrawn) releaseImage(redrawn);
-
+  const uri = await storeRedrawnImage(chat, message.id, picked);
   const { success, file } = await checkImage(uri);
   if (chat.session.aborted) return;
   if (!success) {
-    discardRefusedImage(sent.id, (id) => removeMessage(sender, id));
+    discardRefusedImage(message.id, (id) => removeMessage(sender, id));
     return;
   }
-  await updateRecognitionMessage(chat, sent.id, { auditPending: false });
-  await recognizeAndReply(sender, sent, uri, file);
+  await updateRecognitionMessage(chat, message.id, { auditPending: false });
+  await recognizeAndReply(sender, message, uri, file);
 }
 
-/** Copies an image to a file that survives a reload, and stores the file's URI in the message. */
+/**
+ * Redraws a picked image, which removes its metadata, and stores the new image for the message.
+ * Returns the URI of the new image. Rejects if the image cannot be redrawn.
+ */
+async function storeRedrawnImage(
+  chat: OpenChat,
+  messageId: string,
+  picked: string,
+): Promise<RedrawnImageUri> {
+  // Redrawing takes a moment, so first store the picked image. If the app closes meanwhile, the
+  // user can still retry.
+  await storeCopyInMessage(chat, messageId, picked);
+  const redrawn = await redrawImage(picked);
+  const stored = await storeCopyInMessage(chat, messageId, redrawn);
+  // If there was no space for a copy, `stored` is the redrawn image itself, which is still needed.
+  if (stored !== redrawn) releaseImage(redrawn);
+  return stored;
+}
+
+/**
+ * Copies an image to a file that survives a reload, and stores the file's URI in the message.
+ * Returns the URI of the copy, or of the image itself if there was no space.
+ */
 async function storeCopyInMessage<Uri extends string>(
   chat: OpenChat,
   messageId: string,

@@ -5,6 +5,12 @@ import type { LocalMessage, QuotedMessage, UserImageAction, UserVoiceAction } fr
 export type MediaAction = (UserImageAction & { quotedMessage?: QuotedMessage }) | UserVoiceAction;
 export type MediaType = MediaAction['type'];
 
+/** Identifies a message with an image or a recording. */
+export interface MediaMessage {
+  id: string;
+  type: MediaType;
+}
+
 /**
  * The fields of a message that change while its image or recording is uploaded and converted to
  * text.
@@ -21,7 +27,7 @@ export type UploadedFile = StoredFile;
 export interface RecognitionInput {
   /**
    * Changes the content of an image or voice message. All changes must go through this function
-   * while the file is being uploaded and converted to text.
+   * while the file is being uploaded and converted to text. Never rejects.
    */
   updateRecognitionMessage: (messageId: string, changes: MediaChanges) => Promise<void>;
   /** Refetches the user's balance. */
@@ -72,7 +78,8 @@ export interface RecognitionHandlers {
  * How the retry of a failed message has ended:
  * - "recognized": the message has its text, and the role replies.
  * - "failed": the user has seen the reason, and can retry again.
- * - "skipped": the retry did not start, because the file or the message is gone, or because another
- *   retry is running. Also used after a sign-out.
+ * - "fileMissing": the file is no longer on this device. The user has seen a toast.
+ * - "skipped": the retry did not start, because the message is gone or another retry is running.
+ *   Also used after a sign-out.
  */
-export type RecognitionRetryOutcome = 'recognized' | 'failed' | 'skipped';
+export type RecognitionRetryOutcome = 'recognized' | 'failed' | 'fileMissing' | 'skipped';

@@ -21,10 +21,12 @@ export async function addCallMemory(
   { callRecordAction: { durationText }, transcriptText = '' }: CallParams,
   onStored: () => void,
 ): Promise<boolean> {
+  const calledRole = findRole(chat.chatId);
+  if (!calledRole) return false;
+  const { name: contactName, languageCode } = calledRole;
   const profileName = queryClient.getQueryData<UserProfile>([queryKeys.profile])?.name;
-  const { name: contactName, languageCode } = findRole(chat.chatId) ?? {};
-  const names = { contactName, profileName, durationText, languageCode };
-  const summary = await getVoiceChatSummary(transcriptText, names, store.get(configAtom));
+  const details = { contactName, profileName, durationText, languageCode };
+  const summary = await getVoiceChatSummary(transcriptText, details, store.get(configAtom));
   // Read the role a second time. While the summary was being written, the role may have got other
   // memories or been deleted.
   const role = findRole(chat.chatId);

@@ -21,22 +21,19 @@ type CallMemoryWriter = (
   onStored: () => void,
 ) => Promise<boolean>;
 
-/*
- * Resolved by `setCallMemoryWriter`. Until then, `addMissingCallMemories` waits. The calls are
- * stored, so nothing is lost if the app closes first.
- */
-let resolveWriter: (writer: CallMemoryWriter) => void;
-const callMemoryWriterPromise = new Promise<CallMemoryWriter>((resolve) => {
-  resolveWriter = resolve;
-});
+/** Undefined until the chat screens have loaded. */
+let callMemoryWriter: CallMemoryWriter | undefined;
 
 /**
- * Sets the function that writes a role's memory of a call. This file does not import the function,
- * because its long prompt would slow down the start of the app. `src/chat/session/index.ts` sets it
- * when the chat screens load, soon after the start.
+ * Sets the function that writes a role's memory of a call (`addCallMemory`), and writes the missing
+ * memories. This file does not import the function, because its long prompt would slow down the
+ * start of the app. `src/chat/session/index.ts` sets it when the chat screens load, soon after the
+ * start.
  */
-export const setCallMemoryWriter = (addCallMemory: CallMemoryWriter): void =>
-  resolveWriter(addCallMemory);
+export function setCallMemoryWriter(addCallMemory: CallMemoryWriter): void {
+  callMemoryWriter = addCallMemory;
+  void addMissingCallMemories();
+}
 
 /** Ids of call messages whose memories are being written. */
 const messageIdsInProgress = new Set<string>();
@@ -47,10 +44,10 @@ const messageIdsInProgress = new Set<string>();
  * tried again after the next call, at the next start, or when the network returns.
  */
 export async function addMissingCallMemories(): Promise<void> {
-  if (getCallsWithoutMemory().length === 0) return;
+  const addCallMemory = callMemoryWriter;
+  if (!addCallMemory || getCallsWithoutMemory().length === 0) return;
   const isOnline = await isConnected();
   if (!isOnline) return;
-  const addCallMemory = await callMemoryWriterPromise;
   // If another tab owns the chats, do nothing, since that tab writes the memories.
   if (!ownsChats() || !isDatabaseInitialized()) return;
   const roleIds = new Set(getContacts().map(({ id }) => id));
@@ -72,6 +69,8 @@ async function addMemoryOfCall(
   messageIdsInProgress.add(messageId);
   try {
     const isOnServer = await addCallMemory(chat, params, () => removeCallWithoutMemory(messageId));
+    // If only the upload of the memory has failed, the role remembers the call, but the message is
+    // never marked.
     if (!isOnServer || chat.session.aborted) return;
     await editMessage(chat.latest, messageId, { ...params.callRecordAction, memorySynced: true });
   } catch (error) {

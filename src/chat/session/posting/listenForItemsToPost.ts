@@ -12,7 +12,7 @@ import { postBoughtGifts } from './postBoughtGifts';
 import { postEndedCalls } from './postEndedCalls';
 import { postRedPacketResponse, postTransfer } from './postMoneyMessages';
 
-const postWaitingItems = (): void => {
+const postPendingItems = (): void => {
   postBoughtGifts();
   postTransfer();
   postRedPacketResponse();
@@ -48,13 +48,13 @@ export function listenForItemsToPost(): () => void {
     store.sub(transferParamsAtom, postTransfer),
     store.sub(redPacketParamsAtom, postRedPacketResponse),
     store.sub(callParamsAtom, postEndedCalls),
-    listenToEvent(EVENTS.CONTACTS_INITIALIZED, postWaitingItems),
+    listenToEvent(EVENTS.CONTACTS_INITIALIZED, postPendingItems),
     listenToEvent(EVENTS.CONTACTS_INITIALIZED, addMissingCallMemories),
     // This event is fired when the message database is ready.
     listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, addMissingCallMemories),
     addMissingCallMemoriesWhenOnline(),
   ];
   // Post the items that other screens have stored before this function was called.
-  postWaitingItems();
+  postPendingItems();
   return () => stopFunctions.forEach((stop) => stop());
 }

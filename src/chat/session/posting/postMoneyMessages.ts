@@ -48,9 +48,9 @@ export function postTransfer(): void {
   if (store.get(postedTransferKeysAtom).includes(key)) return;
   store.set(postedTransferKeysAtom, (keys) => [...keys, key]);
 
-  // If the server already has the response, another device has also posted this message, so do not
-  // post it twice. Also skip the message if the balance is too low for the role's reply. No money
-  // is lost then, since the transfer itself costs nothing.
+  // If the server already has the response, another device has posted this message, so do not post
+  // it twice. Also skip the message if the balance is too low for the role's reply. This costs the
+  // user nothing, because the money of a transfer only exists in the role-play.
   if (!isOnServer && validateSendMessage(getCachedBalance())) {
     sendMoneyMessage(role.id, transferAction, MessageType.Transfer);
   }

@@ -1,5 +1,10 @@
 import type { LocalMessage } from '@/model';
-import { MessageRepository, shouldUseDatabase, type MessageWindow } from '@/store';
+import {
+  getConversationId,
+  MessageRepository,
+  shouldUseDatabase,
+  type MessageWindow,
+} from '@/store';
 
 /*
  * Functions that read messages from the device. They return no messages until the database is open.
@@ -14,10 +19,10 @@ export const PAGE_SIZE = 20;
  */
 export const readLocalPage = async (
   chatId: string,
-  end: { beforeId?: string; afterId?: string; afterTime?: number } = {},
+  options: { beforeId?: string; afterId?: string; afterTime?: number; limit?: number } = {},
 ): Promise<LocalMessage[]> =>
   shouldUseDatabase(chatId)
-    ? MessageRepository.getMessages(chatId, { limit: PAGE_SIZE, ...end })
+    ? MessageRepository.getMessages(chatId, { limit: PAGE_SIZE, ...options })
     : [];
 
 /**
@@ -33,7 +38,7 @@ export const readLocalMessagesAround = async (
     : null;
 
 /**
- * Whether the chat may have older messages, judging only by what this device has. `count` messages
+ * Whether a chat may have older messages, judging only by what this device has. `count` messages
  * were read, and `pageLimit` were requested. Also true for a short chat without a server
  * conversation, since the chat may later be linked to a conversation with more messages.
  */
@@ -42,3 +47,7 @@ export const resolveLocalOnlyHasMore = (
   pageLimit: number,
   hasConversation: boolean,
 ): boolean => count > 0 && (count >= pageLimit || !hasConversation);
+
+/** Whether the chat may have messages before its newest page, which contains `count` messages. */
+export const mayHaveOlderMessages = (chatId: string, count: number): boolean =>
+  resolveLocalOnlyHasMore(count, PAGE_SIZE, Boolean(getConversationId(chatId)));

@@ -49,9 +49,9 @@ export function mergeRehydratedMessages(
   current: LocalMessage[],
   incoming: LocalMessage[],
 ): LocalMessage[] {
-  // `normalizeInterruptedImageUploads` marks all interrupted uploads as failed. For recent
-  // messages, this is too early until the database is open. So add their unchanged copies last: in
-  // the map, they replace the copies that are marked as failed.
+  // `normalizeInterruptedImageUploads` marks all interrupted uploads as failed. Until the database
+  // is open, recent messages must keep their state. So add their unchanged copies last, since the
+  // map keeps the last copy of each message.
   const undecided = incoming.filter(isWaitingForDatabase);
   const { updatedMessages } = normalizeInterruptedImageUploads(incoming);
   const merged = new Map(

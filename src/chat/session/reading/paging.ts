@@ -2,11 +2,12 @@ import { reconcileContactPendingById } from '@/ai/pending';
 import { logger } from '@/core/diagnostics';
 import type { OpenChat } from '../OpenChat';
 import type { ChatViewState, LoadMoreOptions } from '../types';
-import { fetchMissingMessages, hasOlderMessages } from './fetchMissingMessages';
+import { fetchMissingMessages } from './fetchMissingMessages';
 import { loadChat } from './loadChat';
+import type { ListPosition } from './LoadedHistory';
 import { PAGE_SIZE, readLocalPage } from './localPages';
-import { readOlderMessages } from './readOlderMessages';
-import { findNewestDisplayed, showMessages } from './showMessages';
+import { hasOlderMessages, readOlderMessages } from './readOlderMessages';
+import { findNewestVisibleMessage, showMessages } from './showMessages';
 
 /**
  * Loads older messages when the user scrolls up. Never rejects: after a failure, the list shows a
@@ -31,28 +32,36 @@ function decideWhatToLoad(
 ): 'olderMessages' | 'firstLoad' | 'nothing' {
   const canLoad = loadMoreFailed ? retry : hasMore;
   if (loadMoreLoading || !canLoad) return 'nothing';
-  // Until the first load has succeeded, `hasMore` is false. Repeat that load then, even if the list
-  // already contains messages that the user has written.
-  return hasMore && messages.length > 0 ? 'olderMessages' : 'firstLoad';
+  // Until the first load has succeeded, `hasMore` is false, even if the list already contains
+  // messages that the user has written.
+  const hasFirstPage = hasMore && messages.length > 0;
+  return hasFirstPage ? 'olderMessages' : 'firstLoad';
 }
 
 async function loadOlderMessages(chat: OpenChat): Promise<void> {
   chat.change({ loadMoreLoading: true, loadMoreFailed: false });
-  chat.history.hasLoadedOlder = true;
+  chat.history.recordScrollBack();
   try {
     const page = await readOlderMessages(chat);
     if (!chat.isOnScreen()) return;
     showMessages(chat, page.messages);
-    const hasMore = await hasOlderMessages(chat, page);
+    const hasMore = await hasOlderMessages(chat, page.range);
     chat.change({ hasMore, loadMoreLoading: false });
-    // The messages may come from the device, so check whether the server has newer versions of
-    // them.
-    void fetchMissingMessages(chat).then(() => reconcileContactPendingById(chat.chatId));
+    void updateOlderMessages(chat);
   } catch (error) {
     if (!chat.isOnScreen()) return;
     logger.error('[useChatState] Failed to load older messages:', error);
     chat.change({ loadMoreLoading: false, loadMoreFailed: true });
   }
+}
+
+/**
+ * Fetches the server's versions of older messages, which may come from the device, and then updates
+ * the role's pending transfers and red packets. Never rejects.
+ */
+async function updateOlderMessages(chat: OpenChat): Promise<void> {
+  await fetchMissingMessages(chat);
+  await reconcileContactPendingById(chat.chatId);
 }
 
 async function repeatFirstLoad(chat: OpenChat): Promise<void> {
@@ -63,30 +72,28 @@ async function repeatFirstLoad(chat: OpenChat): Promise<void> {
 
 /**
  * Loads newer messages when the user scrolls down, after the chat was opened at an old message.
- * Never rejects: after a failure, the next scroll tries again.
+ * Reads them from the device. Never rejects: after a failure, the next scroll tries again.
  */
 export async function loadNewer(chat: OpenChat): Promise<void> {
+  const { position } = chat.history;
   const { hasNewer, loadNewerLoading } = chat.getView();
-  if (hasNewer && !loadNewerLoading) await appendNewerPage(chat);
+  if (position.kind !== 'aroundTarget' || !hasNewer || loadNewerLoading) return;
+  await loadNewerPage(chat, position);
 }
 
-/**
- * Reads the messages after the newest loaded one from the device, and adds them to the list. Does
- * nothing if the list shows the newest messages.
- */
-async function appendNewerPage(chat: OpenChat): Promise<void> {
-  const { position } = chat.history;
-  if (position.kind !== 'aroundTarget') return;
-  // `reloadChat` also calls this function while `hasNewer` is false. Set it to true, so that the
-  // user can load the page by scrolling if this attempt fails.
+async function loadNewerPage(
+  chat: OpenChat,
+  position: Extract<ListPosition, { kind: 'aroundTarget' }>,
+): Promise<void> {
+  // If this attempt fails, `hasNewer` lets the user try again by scrolling.
   chat.change({ hasNewer: true, loadNewerLoading: true });
   try {
     const newer = await readLocalPage(chat.chatId, { afterId: position.newestLoadedId });
     // If the user has written a message meanwhile, the list shows the newest messages instead, so
     // drop this page.
     if (!chat.isOnScreen() || chat.history.position !== position) return;
-    const newest = findNewestDisplayed(newer);
-    if (newest) chat.history.position = { kind: 'aroundTarget', newestLoadedId: newest.id };
+    const newest = findNewestVisibleMessage(newer);
+    if (newest) chat.history.showAroundTarget(newest.id);
     showMessages(chat, newer);
     chat.change({ hasNewer: newer.length === PAGE_SIZE });
     void fetchMissingMessages(chat);
@@ -104,7 +111,9 @@ async function appendNewerPage(chat: OpenChat): Promise<void> {
  */
 export async function reloadChat(chat: OpenChat): Promise<void> {
   await loadChat(chat);
-  // If the newest messages are not loaded yet (`hasNewer`), do nothing more: the user loads them by
-  // scrolling.
-  if (chat.isOnScreen() && !chat.getView().hasNewer) await appendNewerPage(chat);
+  // If `hasNewer` is false, scrolling down loads nothing more, so load the messages that have arrived
+  // since then here.
+  const { position } = chat.history;
+  const isAtNewest = position.kind === 'aroundTarget' && !chat.getView().hasNewer;
+  if (chat.isOnScreen() && isAtNewest) await loadNewerPage(chat, position);
 }

@@ -1,7 +1,6 @@
 import { applyRoleRecallLocalState, undisplayedMessageIds } from '@/ai';
 import type { LocalMessage } from '@/model';
-import { getConversationId } from '@/store';
-import { PAGE_SIZE, readLocalPage, resolveLocalOnlyHasMore } from './localPages';
+import { mayHaveOlderMessages, readLocalPage } from './localPages';
 import { mergeRehydratedMessages } from './mergeRehydratedMessages';
 import type { ChatViewState } from '../types';
 
@@ -10,8 +9,8 @@ import type { ChatViewState } from '../types';
  */
 const READ_TIMEOUT_MS = 50;
 /**
- * How long a page that was read in advance can be used, in milliseconds. An older page may lack new
- * messages.
+ * How long calls of `preloadFirstPage` share one read, in milliseconds. Later calls read again, since
+ * new messages may have arrived.
  */
 const PAGE_TTL_MS = 1000;
 
@@ -20,12 +19,10 @@ interface PreloadedPage {
   startedAt: number;
   /** Empty until the messages were read from the database. */
   messages: LocalMessage[];
-  /** Resolves when `messages` is set. */
-  end: Promise<void>;
 }
 
-/** The page for the chat that opens next. */
-let preload: PreloadedPage | undefined;
+/** The page for the chat that opens next. `end` resolves when its messages are set. */
+let preload: { page: PreloadedPage; end: Promise<void> } | undefined;
 
 /**
  * Reads the newest messages of a chat in advance, when the user presses or points at its row. The
@@ -33,21 +30,17 @@ let preload: PreloadedPage | undefined;
  * read. Never rejects.
  */
 export function preloadFirstPage(chatId: string): Promise<void> {
-  const isFresh = preload?.chatId === chatId && Date.now() - preload.startedAt <= PAGE_TTL_MS;
-  if (!preload || !isFresh) preload = startPreload(chatId);
+  const now = Date.now();
+  const isFresh = preload?.page.chatId === chatId && now - preload.page.startedAt <= PAGE_TTL_MS;
+  if (!preload || !isFresh) {
+    const page: PreloadedPage = { chatId, startedAt: now, messages: [] };
+    preload = { page, end: fillPage(page) };
+  }
   return preload.end;
 }
 
-function startPreload(chatId: string): PreloadedPage {
-  const started: PreloadedPage = {
-    chatId,
-    startedAt: Date.now(),
-    messages: [],
-    end: readPageWithTimeout(chatId).then((messages) => {
-      started.messages = messages;
-    }),
-  };
-  return started;
+async function fillPage(page: PreloadedPage): Promise<void> {
+  page.messages = await readPageWithTimeout(page.chatId);
 }
 
 /**
@@ -64,15 +57,15 @@ const readPageWithTimeout = (chatId: string): Promise<LocalMessage[]> =>
  * this chat.
  */
 export function getPreloadedView(chatId: string): Partial<ChatViewState> {
-  if (preload?.chatId !== chatId || preload.messages.length === 0) return {};
-  const read = applyRoleRecallLocalState(chatId, preload.messages);
+  const page = preload?.page;
+  if (page?.chatId !== chatId || page.messages.length === 0) return {};
+  const read = applyRoleRecallLocalState(chatId, page.messages);
   const messages = mergeRehydratedMessages([], read).filter(
     ({ id }) => !undisplayedMessageIds.has(id),
   );
-  const hasConversation = Boolean(getConversationId(chatId));
   return {
     messages,
-    hasMore: resolveLocalOnlyHasMore(messages.length, PAGE_SIZE, hasConversation),
+    hasMore: mayHaveOlderMessages(chatId, messages.length),
     isInitialLoading: false,
   };
 }

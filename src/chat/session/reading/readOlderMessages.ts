@@ -1,36 +1,42 @@
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
-import { findHistoryRange, shouldUseDatabase } from '@/store';
-import type { HistoryPage, ServerHistory } from '@/store/sync';
+import { findHistoryRange, shouldUseDatabase, type HistoryRange } from '@/store';
+import type { ServerHistory } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { readLocalPage } from './localPages';
 
-/** Messages from the device, or a page from the server with all its fields. */
-type OlderPage = Pick<HistoryPage, 'messages'> & Partial<HistoryPage>;
+/*
+ * Reads the messages before those that the list shows. `ServerHistory` knows the time ranges for
+ * which this device has all messages ("complete ranges"). Between these ranges, messages may be
+ * missing on the device.
+ *
+ * Several messages can have the same time, and a page can end between them. So a complete range
+ * begins 1 ms after its oldest message, and the next page is requested from the time of that message
+ * on.
+ */
+
+interface OlderPage {
+  messages: LocalMessage[];
+  /** The time range that was fetched from the server. Undefined if the page is from the device. */
+  range?: HistoryRange;
+}
 
 /**
  * Reads older messages from the device if no message is missing there. Otherwise fetches a page
- * from the server first. If the request fails, returns the messages that the device has, or rejects
- * if there are none.
+ * from the server first. If that fails, returns the messages that the device has, or rejects if
+ * there are none.
  */
-export async function readOlderMessages({
-  chatId,
-  history,
-  getView,
-}: OpenChat): Promise<OlderPage> {
-  const [oldest] = getView().messages;
+export async function readOlderMessages(chat: OpenChat): Promise<OlderPage> {
+  const { server } = chat.history;
+  const [oldest] = chat.getView().messages;
   if (!oldest) return { messages: [] };
-  const readFromDevice = () => readLocalPage(chatId, { beforeId: oldest.id });
-  const { server } = history;
+  const readFromDevice = () => readLocalPage(chat.chatId, { beforeId: oldest.id });
   // Without a server conversation, all messages are on this device, so there is nothing to fetch.
   if (!server) return { messages: await readFromDevice() };
 
   const completePage = await readCompletePage(server, oldest);
   if (completePage.length > 0) return { messages: completePage };
-
   try {
-    const isOnline = await isConnected();
-    if (!isOnline) throw new Error('There is no network');
     return await fetchOlderMessages(server, oldest);
   } catch (error) {
     const incompletePage = await readFromDevice();
@@ -41,23 +47,28 @@ export async function readOlderMessages({
 
 /**
  * Fetches the page before the oldest shown message. If all messages of that page were deleted on
- * this device, fetches further pages. Rejects if a request fails.
+ * this device, fetches further pages, until one has other messages or the chat has no older ones.
+ * Rejects if there is no network or a request fails.
  */
 async function fetchOlderMessages(server: ServerHistory, oldest: LocalMessage): Promise<OlderPage> {
-  let page = await server.fetchBefore(oldest.createdAt + 1);
-  // Include messages with the same time as the oldest shown message, since they may belong before
-  // it.
-  const sameTime = page.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
-  while (shouldUseDatabase(server.chat.chatId)) {
-    // The fetched page is stored now. Read it from the device, which leaves out deleted messages.
-    const stored = await readCompletePage(server, oldest);
-    const isChatStart = page.range.from === 0;
-    if (stored.length > 0 || isChatStart) return { ...page, messages: [...stored, ...sameTime] };
-    page = await server.fetchBefore(page.range.from);
+  const isOnline = await isConnected();
+  if (!isOnline) throw new Error('There is no network');
+  // Add 1 ms to include messages with the same time as the oldest shown message, since they may
+  // belong before it.
+  const firstPage = await server.fetchBefore(oldest.createdAt + 1);
+  // `fetchBefore` has also stored the page, unless the database is not open yet. In that case,
+  // return the messages as the server has sent them.
+  if (!shouldUseDatabase(server.chat.chatId)) return firstPage;
+  const sameTime = firstPage.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
+
+  // Read the stored page from the device, which leaves out deleted messages.
+  let { range } = firstPage;
+  let stored = await readCompletePage(server, oldest);
+  while (stored.length === 0 && range.from !== 0) {
+    ({ range } = await server.fetchBefore(range.from));
+    stored = await readCompletePage(server, oldest);
   }
-  // The database is not open, so the page could not be stored. Return the messages as the server
-  // has sent them.
-  return page;
+  return { messages: [...stored, ...sameTime], range };
 }
 
 /**
@@ -72,4 +83,23 @@ async function readCompletePage(
   if (!complete) return [];
   // `afterTime` excludes messages of exactly that time, so subtract 1 ms to include `from`.
   return readLocalPage(server.chat.chatId, { beforeId: id, afterTime: complete.from - 1 });
+}
+
+/**
+ * Whether the device or the server has messages before the shown ones. `fetchedRange` is the range
+ * that was just fetched, if any. It decides if the list is empty.
+ */
+export async function hasOlderMessages(
+  chat: OpenChat,
+  fetchedRange?: HistoryRange,
+): Promise<boolean> {
+  const { server } = chat.history;
+  const [oldest] = chat.getView().messages;
+  if (!oldest) return fetchedRange !== undefined && fetchedRange.from > 0;
+  const older = await readLocalPage(chat.chatId, { beforeId: oldest.id, limit: 1 });
+  if (older.length > 0) return true;
+  if (!server) return false;
+  const completeRange = findHistoryRange(await server.getCompleteRanges(), oldest.createdAt);
+  const reachesChatStart = completeRange?.from === 0;
+  return !reachesChatStart;
 }

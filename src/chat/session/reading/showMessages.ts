@@ -21,9 +21,14 @@ export function showMessages(chat: OpenChat, messages: LocalMessage[]): void {
   chat.setMessages((shown) => mergeRehydratedMessages(shown, known));
 }
 
+/** Shows a loading error if the list is empty, since the server may have messages of this chat. */
+export function showLoadFailure(chat: OpenChat): void {
+  if (chat.getView().messages.length === 0) chat.change({ loadMoreFailed: true });
+}
+
 /**
  * Returns the newest message that the list may show. Later messages stay hidden, because they are
  * shown one after another, as if the role were typing them.
  */
-export const findNewestDisplayed = (messages: LocalMessage[]): LocalMessage | undefined =>
+export const findNewestVisibleMessage = (messages: LocalMessage[]): LocalMessage | undefined =>
   messages.findLast(({ id }) => !undisplayedMessageIds.has(id));

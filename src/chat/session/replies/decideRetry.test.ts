@@ -37,7 +37,12 @@ it.each<[string, ReplyOutcome, Parameters<typeof decideRetry>[1], RetryDecision]
   ['takes longer to write than the app waits', submitted, open, 'retryByApp'],
   ['was cancelled after the order', { kind: 'cancelled', jobState: 'ordered' }, open, 'retryByApp'],
   ['was cancelled before the order', { kind: 'cancelled' }, open, 'settled'],
-  ['was cancelled after it arrived', { kind: 'cancelled', jobState: 'ended' }, open, 'settled'],
+  [
+    'arrived while the chat was being cleared, which may fail',
+    { kind: 'cancelled', jobState: 'ended' },
+    open,
+    'retryByApp',
+  ],
 ])('a reply that %s', (_, outcome, circumstances, decision) => {
   expect(decideRetry(outcome, circumstances)).toBe(decision);
 });

@@ -32,7 +32,9 @@ export function decideRetry(
 ): RetryDecision {
   const { isHandedOver, isOffline, wasOrdered, isChatOpen } = circumstances;
   if (isHandedOver) return 'retryByApp';
-  if (isFinalReplyOutcome(outcome)) return 'settled';
+  // Keep a cancelled reply, even if it has arrived. If it is not wanted any more, its record is
+  // removed separately. If the chat cannot be cleared, the user still gets the reply.
+  if (outcome.kind !== 'cancelled' && isFinalReplyOutcome(outcome)) return 'settled';
 
   switch (outcome.kind) {
     case 'postponed':

@@ -1,4 +1,5 @@
-import type { GenerateOptions, ReplyControls } from '@/ai';
+import type { GenerateOptions, UseAIGenerationResult } from '@/ai';
+import { getChatSignal } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { ownsChats } from '@/store';
@@ -15,56 +16,81 @@ import { getModeratedMessages } from './getModeratedMessages';
 import { chooseRedPacketActivityId } from './redPacketActivities';
 
 /**
- * Makes one attempt to get an owed reply. Records the order and the id of its job immediately, so
- * that another attempt after a restart does not cost money again. If `generate` rejects, this
- * function rejects, too, and the reply is requested again later.
+ * What the caller of a reply request can choose. The other options follow from the record of the
+ * owed reply.
+ */
+export type ReplyOptions = Omit<
+  GenerateOptions,
+  'idempotencyKey' | 'isRetriedWhenOnline' | 'jobId' | 'onJob' | 'onStored'
+>;
+
+/**
+ * Makes one attempt to get an owed reply, and then records whether the reply is requested again. If
+ * `generate` rejects, this function rejects, too, and the reply is requested again later.
  */
 export async function fetchOwedReply(
   chat: OpenChat,
-  generate: ReplyControls['handleGenerate'],
+  generate: UseAIGenerationResult['handleGenerate'],
   owedReply: OwedReply,
-  options: GenerateOptions = {},
+  options?: ReplyOptions,
 ): Promise<void> {
-  const { chatId } = chat;
-  // The default decision, which is used if the attempt cannot start or throws an error.
   let decision: RetryDecision = 'retryByApp';
   try {
-    const isOnline = await isConnected();
-    if (!isOnline || chat.session.aborted) return;
-
-    const allMsgs = getModeratedMessages(chat);
-    const question = allMsgs.find(({ id }) => id === owedReply.messageId);
-    const redPacketActivityId = chooseRedPacketActivityIdOnce(chatId, owedReply, question);
-    // If the reply may already be paid for, fetch it even while another reply is in progress.
-    const mayBePaid = owedReply.isOrdered || owedReply.jobId !== undefined;
-    const outcome = await generate({
-      // Defaults, which the caller's options can replace.
-      allMsgs,
-      questionId: owedReply.messageId,
-      redPacketActivityId,
-      ...options,
-      // These fields stand last, so that the caller's options cannot replace them. They must match
-      // the owed reply.
-      bypassConcurrentGuard: mayBePaid || options.bypassConcurrentGuard,
-      jobId: owedReply.jobId ?? options.jobId,
-      idempotencyKey: owedReply.id,
-      isRetriedWhenOnline: true,
-      onJob(state, jobId) {
-        if (state !== 'ended') recordReplyJob(chatId, owedReply.id, jobId);
-      },
-      onStored: () => settleOwedReply(chatId, owedReply.id),
-    });
-
-    const isStillOnline = await isConnected();
-    decision = decideRetry(outcome, {
-      isHandedOver: chat.session.aborted || !ownsChats(),
-      isOffline: !isStillOnline,
-      wasOrdered: owedReply.isOrdered,
-      isChatOpen: chat.isOnScreen(),
-    });
+    decision = await attemptReply(chat, generate, owedReply, options);
   } finally {
-    endReplyAttempt(chatId, owedReply.id, decision);
+    if (!chat.session.aborted) endReplyAttempt(chat.chatId, owedReply.id, decision);
   }
+}
+
+async function attemptReply(
+  chat: OpenChat,
+  generate: UseAIGenerationResult['handleGenerate'],
+  owedReply: OwedReply,
+  options?: ReplyOptions,
+): Promise<RetryDecision> {
+  const chatSignal = getChatSignal(chat.chatId);
+  const isOnline = await isConnected();
+  if (!isOnline || chatSignal.aborted || chat.session.aborted) return 'retryByApp';
+  const allMsgs = getModeratedMessages(chat);
+  const redPacketActivityId = chooseRedPacketActivityIdOnce(chat.chatId, owedReply, allMsgs);
+  const outcome = await generate({
+    // The caller can choose other values for these three options.
+    allMsgs,
+    questionId: owedReply.messageId,
+    redPacketActivityId,
+    ...options,
+    ...buildOrderOptions(chat.chatId, owedReply, options?.bypassConcurrentGuard),
+  });
+  const isStillOnline = await isConnected();
+  return decideRetry(outcome, {
+    isHandedOver: chat.session.aborted || !ownsChats(),
+    isOffline: !isStillOnline,
+    wasOrdered: owedReply.isOrdered,
+    isChatOpen: chat.isOnScreen(),
+  });
+}
+
+/**
+ * Returns the options with which the owed reply is ordered. The order and the id of its job are
+ * recorded immediately, so that another attempt after a restart does not cost money again.
+ */
+function buildOrderOptions(
+  chatId: string,
+  { id, jobId, isOrdered }: OwedReply,
+  bypassConcurrentGuard?: boolean,
+): GenerateOptions {
+  // If the reply may already be paid for, fetch it even while another reply is in progress.
+  const mayBePaid = isOrdered || jobId !== undefined;
+  return {
+    bypassConcurrentGuard: mayBePaid || bypassConcurrentGuard,
+    jobId,
+    idempotencyKey: id,
+    isRetriedWhenOnline: true,
+    onJob(state, newJobId) {
+      if (state !== 'ended') recordReplyJob(chatId, id, newJobId);
+    },
+    onStored: () => settleOwedReply(chatId, id),
+  };
 }
 
 /**
@@ -74,9 +100,10 @@ export async function fetchOwedReply(
 function chooseRedPacketActivityIdOnce(
   chatId: string,
   owedReply: OwedReply,
-  question?: LocalMessage,
+  messages: LocalMessage[],
 ): string | undefined {
   if (owedReply.jobId || owedReply.redPacketActivityId) return owedReply.redPacketActivityId;
+  const question = messages.find(({ id }) => id === owedReply.messageId);
   const chosen = chooseRedPacketActivityId(question);
   if (chosen) recordRedPacket(chatId, owedReply.id, chosen);
   return chosen;

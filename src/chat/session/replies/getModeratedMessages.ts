@@ -6,5 +6,5 @@ import type { OpenChat } from '../OpenChat';
  * Returns the chat's messages, except texts that have not passed moderation yet. The role must not
  * read these texts.
  */
-export const getModeratedMessages = ({ latest: chat }: OpenChat): LocalMessage[] =>
-  chat.getView().messages.filter((message) => !isAwaitingModeration(message));
+export const getModeratedMessages = (chat: OpenChat): LocalMessage[] =>
+  chat.latest.getView().messages.filter((message) => !isAwaitingModeration(message));

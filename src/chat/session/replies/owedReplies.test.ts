@@ -1,9 +1,11 @@
 import type { LocalMessage } from '@/model';
 import * as durableStorage from '@/platform/durable-storage';
+import { storageAccess } from '@/platform/storage';
 import { abortSession } from '@/core/events';
 import type * as dueReplies from './owedReplies';
 import {
-  claimMissingReplies,
+  cancelOwedRepliesTo,
+  claimRepliesToFetch,
   endReplyAttempt,
   recordOwedReply,
   recordReplyJob,
@@ -20,11 +22,13 @@ jest.mock('@/ai', () => ({
   isReplyReceived: async (source: string) => mockAnswers.has(source),
 }));
 
-const mockDisk = { isFull: false, isUnreadable: false };
+const mockDisk = { isFull: false, isStuck: false, isUnreadable: false, writeCount: 0 };
 jest.mock('@/platform/durable-storage', () => {
   const actual = jest.requireActual<typeof durableStorage>('@/platform/durable-storage');
   const set: typeof actual.durableStore.set = async (key, value) => {
+    mockDisk.writeCount += 1;
     if (mockDisk.isFull) throw new Error('QuotaExceededError');
+    if (mockDisk.isStuck) await new Promise(() => undefined);
     await actual.durableStore.set(key, value);
   };
   const get: typeof actual.durableStore.get = async (key) => {
@@ -80,13 +84,26 @@ it('keeps an owed reply if the page reloads at the same moment, without duplicat
   expect(after.claimOwedReplies('chat', messages)).toEqual([]);
 });
 
+it('keeps the owed reply to the newest text if moderation approves an older text later', () => {
+  const texts = [1, 2, 3].map((createdAt): LocalMessage => ({
+    id: `${createdAt}`,
+    role: 'user',
+    content: 'hi',
+    createdAt,
+  }));
+  const module = restart();
+  for (const number of [1, 3, 2]) module.recordOwedReply('chat', [texts[number - 1]!]);
+  const due = module.claimOwedReplies('chat', texts);
+  expect(due.map(({ messageId }) => messageId)).toEqual(['3', '2']);
+});
+
 it('settles a reply that arrived just before the app was closed', async () => {
   const ask = (id: string): LocalMessage => ({ id, role: 'user', content: 'hi', createdAt: 1 });
   const messages = [ask('answered'), ask('open'), ask('paid')];
   const first = restart();
   for (const [i, message] of messages.entries()) {
     first.recordOwedReply('chat', [message]);
-    const [due] = await first.claimMissingReplies('chat', [message]);
+    const [due] = await first.claimRepliesToFetch('chat', [message]);
     first.recordReplyJob('chat', due!.id, `job ${i}`);
   }
   await settle();
@@ -94,7 +111,7 @@ it('settles a reply that arrived just before the app was closed', async () => {
 
   for (const start of [restart(), restart()]) {
     await start.loadOwedReplies();
-    const due = await start.claimMissingReplies('chat', messages);
+    const due = await start.claimRepliesToFetch('chat', messages);
     expect(due.map(({ jobId }) => jobId)).toEqual(['job 1', 'job 2']);
     await settle();
   }
@@ -103,12 +120,12 @@ it('settles a reply that arrived just before the app was closed', async () => {
 it('settles a reply that arrived just before the user signed out', async () => {
   const messages: LocalMessage[] = [{ id: 'last', role: 'user', content: 'hi', createdAt: 1 }];
   recordOwedReply('chat', messages);
-  const [due] = await claimMissingReplies('chat', messages);
+  const [due] = await claimRepliesToFetch('chat', messages);
   recordReplyJob('chat', due!.id, 'last job');
   mockAnswers.add('last job');
   abortSession();
   endReplyAttempt('chat', due!.id, 'retryByApp');
-  expect(await claimMissingReplies('chat', messages)).toEqual([]);
+  expect(await claimRepliesToFetch('chat', messages)).toEqual([]);
 });
 
 it('owes no reply to an image whose recognition failed, unless the reply is being written', async () => {
@@ -118,7 +135,7 @@ it('owes no reply to an image whose recognition failed, unless the reply is bein
   });
   const {
     recordOwedReply: oweReply,
-    claimMissingReplies: takeUnansweredReplies,
+    claimRepliesToFetch: takeUnansweredReplies,
     recordReplyJob: noteReplyJob,
     endReplyAttempt: releaseReply,
   } = restart();
@@ -139,7 +156,7 @@ it('keeps owed replies if the disk is full, and removes them when they have arri
   mockDisk.isFull = true;
   const first = restart();
   first.recordOwedReply('chat', messages);
-  const [due] = await first.claimMissingReplies('chat', messages);
+  const [due] = await first.claimRepliesToFetch('chat', messages);
   first.recordReplyJob('chat', due!.id, 'job');
   await settle();
 
@@ -155,6 +172,35 @@ it('keeps owed replies if the disk is full, and removes them when they have arri
   expect(third.claimOwedReplies('chat', messages)).toEqual([]);
 });
 
+it('keeps the job of a paid reply if the page reloads before the disk has it', async () => {
+  const messages: LocalMessage[] = [{ id: 'slow', role: 'user', content: 'hi', createdAt: 1 }];
+  mockDisk.isStuck = true;
+  const first = restart();
+  first.recordOwedReply('chat', messages);
+  const [due] = await first.claimRepliesToFetch('chat', messages);
+  first.recordReplyJob('chat', due!.id, 'job');
+  await settle();
+  mockDisk.isStuck = false;
+
+  const second = restart();
+  await second.loadOwedReplies();
+  expect(second.claimOwedReplies('chat', messages)).toMatchObject([{ id: due!.id, jobId: 'job' }]);
+  second.settleOwedReply('chat', due!.id);
+  await settle();
+});
+
+it('writes nothing after another tab has taken over the chats', async () => {
+  recordOwedReply('chat', [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }]);
+  await settle();
+  const { writeCount } = mockDisk;
+  storageAccess.canWrite = false;
+  cancelOwedRepliesTo('chat', 'm');
+  await settle();
+  storageAccess.canWrite = true;
+  expect(writeCount).toBeGreaterThan(0);
+  expect(mockDisk.writeCount).toBe(writeCount);
+});
+
 it('still records new replies if the stored ones are damaged', async () => {
   await durableStorage.durableStore.set('due_replies', '{"chat":{}}');
   const module = restart();
@@ -163,6 +209,16 @@ it('still records new replies if the stored ones are damaged', async () => {
   module.recordOwedReply('chat', messages);
   expect(module.claimOwedReplies('chat', messages)).toHaveLength(1);
   await settle();
+});
+
+it('keeps the replies of other chats if those of one chat are damaged', async () => {
+  const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
+  const reply = { id: 'paid', messageId: 'm', jobId: 'job' };
+  const stored = JSON.stringify({ damaged: {}, chat: [reply] });
+  await durableStorage.durableStore.set('due_replies', stored);
+  const module = restart();
+  await module.loadOwedReplies();
+  expect(module.claimOwedReplies('chat', messages)).toEqual([reply]);
 });
 
 it('keeps the owed replies on the disk if they could not be read at the start', async () => {

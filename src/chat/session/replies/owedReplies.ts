@@ -20,16 +20,14 @@ export type { OwedReply };
  * closed while a reply is being written. If the record were lost, the reply would never come; if it
  * stayed for too long, the reply would come twice.
  *
- * An owed reply has one of three states:
- * - "due": the app may request the reply. Begins with `recordOwedReply`, `endReplyAttempt` or
- *   `allowReplyRetries`, and after a restart.
- * - "fetching": an attempt to get the reply is in progress. Begins with `claimOwedReplies` or
- *   `claimMissingReplies`.
- * - "failed": the chat shows "Try again". Begins with `endReplyAttempt` and "retryByUser".
+ * 1. `recordOwedReply` adds the record.
+ * 2. `claimRepliesToFetch` or `claimOwedReplies` begins an attempt to get the reply.
+ * 3. `recordReplyJob` and `recordRedPacket` store what was ordered, so that later attempts do not
+ *    order it again.
+ * 4. `settleOwedReply` removes the record as soon as the reply is stored.
+ * 5. `endReplyAttempt` ends the attempt in any case.
  *
- * `settleOwedReply` and `cancelOwedRepliesTo` remove the record, because the reply is stored or not
- * wanted.
- *
+ * `fetchOwedReply` does steps 3 to 5 in 1:1 chats, and `OwedGroupReply` in groups.
  * `src/ai/pipeline/run/replyOrders.ts` describes how this record avoids paying twice.
  */
 
@@ -37,21 +35,33 @@ export type { OwedReply };
 let owedReplies: OwedRepliesByChat = {};
 let loadingPromise: Promise<void> | undefined;
 
+/**
+ * - "due": the app may request the reply.
+ * - "fetching": an attempt to get the reply is in progress.
+ * - "failed": the chat shows "Try again". The reply is due again when the user presses that button,
+ *   or leaves the chat.
+ */
 type ReplyState = 'due' | 'fetching' | 'failed';
 
 /**
- * The states of owed replies, by reply id. A reply without an entry is due, so all owed replies are
- * due after a restart.
+ * The state of the owed replies that is not stored. It ends with the session, so all owed replies
+ * are due after a restart or another sign-in. Otherwise, an attempt from before a sign-out, which
+ * may still wait for the server, would keep the next session from requesting the reply.
  */
-const states = new Map<string, Exclude<ReplyState, 'due'>>();
+const getSessionRecord = createPerSessionValue(() => ({
+  /**
+   * The states of replies, by reply id. A reply without an entry is due. The entries of removed
+   * replies may stay, since nothing reads them.
+   */
+  states: new Map<string, Exclude<ReplyState, 'due'>>(),
+  /**
+   * Ids of replies that were recorded in this session. Older replies may have arrived already: the
+   * app may have been closed before their records were removed.
+   */
+  newReplyIds: new Set<string>(),
+}));
 
-const getReplyState = ({ id }: OwedReply): ReplyState => states.get(id) ?? 'due';
-
-/**
- * Ids of replies that became due since the app started or the user signed in. Older replies may
- * have arrived already: the app may have been closed before their records were removed.
- */
-const getReplyIdsOfSession = createPerSessionValue(() => new Set<string>());
+const getReplyState = ({ id }: OwedReply): ReplyState => getSessionRecord().states.get(id) ?? 'due';
 
 /**
  * Loads the owed replies that were stored before the app started. Later calls return the same
@@ -69,15 +79,19 @@ async function loadStoredReplies(): Promise<void> {
 }
 
 /**
- * Adds a reply, unless a reply to the same message is already owed. Drops older owed replies, so
- * that after an hour offline, the role replies once, not twenty times.
+ * Adds a reply, unless a reply to the same message is already owed. Drops the replies to older
+ * messages, so that after an hour offline, the role replies once, not twenty times. Keeps replies to
+ * newer messages, since moderation can approve an older text after a newer one.
  *
- * Keeps older replies that are being fetched or have a `jobId`. An order without a `jobId` has
+ * Also keeps older replies that are being fetched or have a `jobId`. An order without a `jobId` has
  * probably not reached the server.
  */
 function addOwedReply(replies: OwedReply[], reply: OwedReply): OwedReply[] {
   if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
-  return [...replies.filter((known) => known.jobId || getReplyState(known) === 'fetching'), reply];
+  const { messageTime = 0 } = reply;
+  const isBegun = (known: OwedReply) => known.jobId || getReplyState(known) === 'fetching';
+  const isNewer = (known: OwedReply) => (known.messageTime ?? 0) > messageTime;
+  return [...replies.filter((known) => isBegun(known) || isNewer(known)), reply];
 }
 
 function updateOwedReplies(chatId: string, update: (replies: OwedReply[]) => OwedReply[]): void {
@@ -90,11 +104,13 @@ function updateOwedReplies(chatId: string, update: (replies: OwedReply[]) => Owe
 async function saveOwedReplies(): Promise<void> {
   // Load the stored replies first, since this write would delete them.
   await loadOwedReplies();
-  const isOnDisk = await writeReplies(owedReplies);
+  const saved = owedReplies;
+  const isOnDisk = await writeReplies(saved);
   // If the disk is full or cannot be read, write a backup to the synchronous storage, which may
   // still work.
-  if (isOnDisk) removeReplyBackup();
-  else writeReplyBackup(owedReplies);
+  if (!isOnDisk) writeReplyBackup(owedReplies);
+  // After another change, keep the backup until that change is on the disk, too.
+  else if (saved === owedReplies) removeReplyBackup();
 }
 
 /**
@@ -102,21 +118,26 @@ async function saveOwedReplies(): Promise<void> {
  * earlier messages without a reply.
  */
 export function recordOwedReply(chatId: string, messages: LocalMessage[]): void {
-  const messageId = findLastUserMessageId(messages);
-  if (!messageId) return;
-  owedReplies[chatId]?.filter((reply) => reply.messageId === messageId).forEach(allowReplyRetry);
+  const message = findLastUserMessage(messages);
+  if (!message) return;
+  const { id: messageId, createdAt: messageTime } = message;
+  const known = owedReplies[chatId]?.filter((reply) => reply.messageId === messageId) ?? [];
+  if (known.length > 0) {
+    known.forEach(allowReplyRetry);
+    return;
+  }
   const id = createId();
-  getReplyIdsOfSession().add(id);
-  updateOwedReplies(chatId, (replies) => addOwedReply(replies, { id, messageId }));
+  getSessionRecord().newReplyIds.add(id);
+  updateOwedReplies(chatId, (replies) => addOwedReply(replies, { id, messageId, messageTime }));
   writeReplyBackup(owedReplies);
 }
 
-const findLastUserMessageId = (messages: LocalMessage[]): string | undefined =>
-  messages.findLast(({ role }) => role === 'user')?.id;
+const findLastUserMessage = (messages: LocalMessage[]): LocalMessage | undefined =>
+  messages.findLast(({ role }) => role === 'user');
 
 /** Makes a failed reply due again. */
 function allowReplyRetry(reply: OwedReply): void {
-  if (getReplyState(reply) === 'failed') states.delete(reply.id);
+  if (getReplyState(reply) === 'failed') getSessionRecord().states.delete(reply.id);
 }
 
 /**
@@ -130,7 +151,7 @@ export const allowReplyRetries = (chatId: string): void =>
  * paid for.
  */
 export function isReplyPending(chatId: string, messages: LocalMessage[]): boolean {
-  const messageId = findLastUserMessageId(messages);
+  const messageId = findLastUserMessage(messages)?.id;
   const replies = owedReplies[chatId] ?? [];
   return replies.some(
     (reply) =>
@@ -140,31 +161,53 @@ export function isReplyPending(chatId: string, messages: LocalMessage[]): boolea
 
 /**
  * Returns the due replies to these messages, and marks them as being fetched. The caller must fetch
- * each returned reply, and then call `settleOwedReply` or `endReplyAttempt`.
+ * each returned reply, and then call `endReplyAttempt`.
+ *
+ * Use this function only for a reply that was just recorded. An older reply may have arrived already,
+ * which `claimRepliesToFetch` checks.
  */
 export function claimOwedReplies(chatId: string, messages: LocalMessage[]): OwedReply[] {
   const ids = new Set(messages.map(({ id }) => id));
   const replies = owedReplies[chatId] ?? [];
   const due = replies.filter((reply) => getReplyState(reply) === 'due' && ids.has(reply.messageId));
-  due.forEach(({ id }) => states.set(id, 'fetching'));
+  due.forEach(({ id }) => getSessionRecord().states.set(id, 'fetching'));
   return due;
 }
 
 /**
- * Returns the due replies to these messages, and marks them as being fetched. Unlike
- * `claimOwedReplies`, leaves out these replies:
+ * Does the same as `claimOwedReplies`, but leaves out replies that need not be fetched:
+ * - Replies that a reply to a newer message covers. Their records are removed.
  * - Replies that arrived just before the app was closed. Their records are removed.
  * - Replies to images and recordings that could not be converted to text, unless a job is already
  *   writing the reply.
  */
-export async function claimMissingReplies(
+export async function claimRepliesToFetch(
   chatId: string,
   messages: LocalMessage[],
 ): Promise<OwedReply[]> {
   const isReplyBegun = ({ id }: LocalMessage) =>
     owedReplies[chatId]?.some((reply) => reply.messageId === id && reply.jobId) ?? false;
   const readable = messages.filter((message) => isReadableByRole(message) || isReplyBegun(message));
-  return removeArrivedReplies(chatId, claimOwedReplies(chatId, readable));
+  const claimed = claimOwedReplies(chatId, readable);
+  return removeArrivedReplies(chatId, removeCoveredReplies(chatId, claimed, readable));
+}
+
+/**
+ * Removes the records of replies that were not ordered yet, except the reply to the newest message.
+ * That reply also covers the earlier messages, so the user pays only once. Returns the other replies.
+ */
+function removeCoveredReplies(
+  chatId: string,
+  claimed: OwedReply[],
+  messages: LocalMessage[],
+): OwedReply[] {
+  const unordered = claimed.filter(({ isOrdered, jobId }) => !isOrdered && !jobId);
+  const newestId = messages.findLast(({ id }) =>
+    unordered.some(({ messageId }) => messageId === id),
+  )?.id;
+  const covered = unordered.filter(({ messageId }) => messageId !== newestId);
+  covered.forEach(({ id }) => settleOwedReply(chatId, id));
+  return claimed.filter((reply) => !covered.includes(reply));
 }
 
 /**
@@ -175,7 +218,7 @@ export async function claimMissingReplies(
 async function removeArrivedReplies(chatId: string, claimed: OwedReply[]): Promise<OwedReply[]> {
   const hasArrived = await Promise.all(
     claimed.map(async ({ id, jobId, messageId }) => {
-      const isFromThisSession = getReplyIdsOfSession().has(id);
+      const isFromThisSession = getSessionRecord().newReplyIds.has(id);
       if (isFromThisSession) return false;
       const isReceived = await isReplyReceived(jobId ?? messageId);
       if (isReceived) settleOwedReply(chatId, id);
@@ -190,9 +233,15 @@ const updateOwedReply = (chatId: string, id: string, changes: Partial<OwedReply>
     replies.map((reply) => (reply.id === id ? { ...reply, ...changes } : reply)),
   );
 
-/** Records that a reply was ordered. Called a second time when the job's id is known. */
-export const recordReplyJob = (chatId: string, id: string, jobId?: string): void =>
+/**
+ * Records that the request for a reply was sent, which may cost money. Called a second time when
+ * the server has returned the id of its job.
+ */
+export function recordReplyJob(chatId: string, id: string, jobId?: string): void {
   updateOwedReply(chatId, id, { isOrdered: true, jobId });
+  // If the page reloads before the disk has the job, `addOwedReply` would drop this paid reply.
+  writeReplyBackup(owedReplies);
+}
 
 export const recordRedPacket = (chatId: string, id: string, redPacketActivityId: string): void =>
   updateOwedReply(chatId, id, { redPacketActivityId });
@@ -204,14 +253,20 @@ export const recordRedPacket = (chatId: string, id: string, redPacketActivityId:
 export const cancelOwedRepliesTo = (chatId: string, messageId: string): void =>
   updateOwedReplies(chatId, (replies) => replies.filter((reply) => reply.messageId !== messageId));
 
-/** Removes a reply from the record, because it is stored or no longer wanted. */
-export function settleOwedReply(chatId: string, id: string): void {
-  states.delete(id);
-  updateOwedReplies(chatId, (replies) => replies.filter((reply) => reply.id !== id));
-}
+/** Drops all owed replies of a chat, because the chat was cleared. */
+export const cancelAllOwedReplies = (chatId: string): void => updateOwedReplies(chatId, () => []);
 
-/** Ends an attempt to get a reply. `decision` says who may request the reply again. */
+/** Removes a reply from the record, because it is stored or no longer wanted. */
+export const settleOwedReply = (chatId: string, id: string): void =>
+  updateOwedReplies(chatId, (replies) => replies.filter((reply) => reply.id !== id));
+
+/**
+ * Ends an attempt to get a reply. `decision` says who may request the reply again. Do not call this
+ * after the attempt's session has ended, since the next session may already have begun another
+ * attempt.
+ */
 export function endReplyAttempt(chatId: string, id: string, decision: RetryDecision): void {
+  const { states } = getSessionRecord();
   switch (decision) {
     case 'settled':
       settleOwedReply(chatId, id);
@@ -220,7 +275,7 @@ export function endReplyAttempt(chatId: string, id: string, decision: RetryDecis
       states.set(id, 'failed');
       break;
     case 'retryByApp':
-      // A reply without an entry in `states` is due.
+      // A reply without a state is due.
       states.delete(id);
       break;
   }

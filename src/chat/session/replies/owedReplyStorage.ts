@@ -1,6 +1,7 @@
 import { reportError } from '@/core/diagnostics';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import { createLatestWriter, durableStore } from '@/platform/durable-storage';
+import { storageAccess } from '@/platform/storage';
 
 /** A reply that a role owes to the user. */
 export interface OwedReply {
@@ -9,8 +10,10 @@ export interface OwedReply {
    * only once.
    */
   id: string;
-  /** Whether the reply was ordered from the server, which may have charged for it. */
+  /** Id of the user's message to which the reply belongs. */
   messageId: string;
+  /** When that message was written. Missing in records of earlier app versions. */
+  messageTime?: number;
   /** Whether the server may have received the order, and charged for it. */
   isOrdered?: boolean;
   /**
@@ -25,12 +28,18 @@ export interface OwedReply {
 /** The owed replies of each chat, oldest first. */
 export type OwedRepliesByChat = Record<string, OwedReply[]>;
 
-const STORAGE_KEY = 'due_replies';
-/**
- * Key of a backup copy in synchronous storage. The copy contains changes that are not written to
- * the disk yet, in case the page reloads.
+/*
+ * There are two copies of the owed replies. Their keys are from earlier versions of the app.
+ * - On the disk: written after each change.
+ * - In synchronous storage: a backup that contains changes which are not on the disk yet, in case the
+ *   page reloads. Removed as soon as the disk has them.
+ *
+ * `readStoredReplies` merges both copies at the start of the app.
  */
+const STORAGE_KEY = 'due_replies';
 const BACKUP_KEY = 'due_replies_news';
+
+/** Read immediately, since the first change after the start overwrites the backup. */
 const backupAtStart = readStoredJson<OwedRepliesByChat>(BACKUP_KEY, {});
 
 /**
@@ -46,23 +55,24 @@ let isDiskRead = false;
  */
 export async function readStoredReplies(): Promise<OwedRepliesByChat> {
   const saved = await readFromDisk();
-  try {
-    return mergeReplies(saved, backupAtStart);
-  } catch (error) {
-    // The stored data is damaged. Ignore it, since new replies must still work.
-    reportError(error, { module: 'dueReplies', operation: 'merge' });
-    return {};
-  }
-}
-
-function mergeReplies(saved: OwedRepliesByChat, backup: OwedRepliesByChat): OwedRepliesByChat {
   const merged: OwedRepliesByChat = {};
-  for (const chatId of Object.keys({ ...saved, ...backup })) {
-    const replies = [...(saved[chatId] ?? []), ...(backup[chatId] ?? [])];
-    merged[chatId] = [...new Map(replies.map((reply) => [reply.id, reply])).values()];
+  for (const [chatId, replies] of [saved, backupAtStart].flatMap((copy) => Object.entries(copy))) {
+    if (!isReplyList(replies)) {
+      // Leave out damaged lists, so that the replies of other chats are not lost.
+      const error = new Error('The owed replies of a chat are damaged');
+      reportError(error, { module: 'dueReplies', operation: 'merge' });
+      continue;
+    }
+    const repliesById = new Map((merged[chatId] ?? []).map((reply) => [reply.id, reply]));
+    replies.forEach((reply) => repliesById.set(reply.id, reply));
+    merged[chatId] = [...repliesById.values()];
   }
   return merged;
 }
+
+const isReplyList = (stored: unknown): stored is OwedReply[] =>
+  Array.isArray(stored) &&
+  stored.every((reply: Partial<OwedReply> | null) => reply?.id && reply.messageId);
 
 async function readFromDisk(): Promise<OwedRepliesByChat> {
   try {
@@ -71,33 +81,25 @@ async function readFromDisk(): Promise<OwedRepliesByChat> {
     // Allow writes even if the text is damaged and cannot be parsed. They overwrite the text, but
     // the replies in it are lost anyway.
     isDiskRead = true;
-    return JSON.parse(text || '{}') as OwedRepliesByChat;
+    const stored = JSON.parse(text || '{}') as OwedRepliesByChat | null;
+    return stored ?? {};
   } catch (error) {
     reportError(error, { module: 'dueReplies', operation: 'read' });
     return {};
   }
 }
 
-/**
- * Whether the last write to the disk has succeeded. Also false if an earlier write that was still
- * running has failed. The backup is then kept for longer than necessary, which is harmless.
- */
-let isSaved = true;
-
-const writeLatestToDisk = createLatestWriter(durableStore, STORAGE_KEY, (error) => {
-  isSaved = false;
-  reportError(error, { module: 'dueReplies', operation: 'write' });
-});
+const writeLatestToDisk = createLatestWriter(durableStore, STORAGE_KEY, (error) =>
+  reportError(error, { module: 'dueReplies', operation: 'write' }),
+);
 
 /**
- * Writes the replies to the disk. Resolves to false if that fails, or if the disk could not be read
- * at the start.
+ * Writes the replies to the disk. Resolves to false if that fails, if the disk could not be read at
+ * the start, or if another browser tab has taken over the chats and now writes the replies.
  */
 export async function writeReplies(replies: OwedRepliesByChat): Promise<boolean> {
-  if (!isDiskRead) return false;
-  isSaved = true;
-  await writeLatestToDisk(JSON.stringify(replies));
-  return isSaved;
+  if (!isDiskRead || !storageAccess.canWrite) return false;
+  return writeLatestToDisk(JSON.stringify(replies));
 }
 
 /** Stores a copy that survives a reload of the page while the write to the disk is in progress. */

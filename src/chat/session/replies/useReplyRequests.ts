@@ -3,21 +3,21 @@ import {
   hasPendingRecognition,
   isAwaitingModeration,
   isReadableByRole,
-  type GenerateOptions,
-  type ReplyControls,
+  type UseAIGenerationResult,
 } from '@/ai';
 import type { LocalMessage } from '@/model';
-import { ownsChats, useChatsOwnership } from '@/store';
+import { ownsChats, useOwnsChats } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import { moderateTexts } from '../sending/textModeration';
 import {
   allowReplyRetries,
-  claimMissingReplies,
+  claimRepliesToFetch,
   isReplyPending,
   loadOwedReplies,
   recordOwedReply,
+  type OwedReply,
 } from './owedReplies';
-import { fetchOwedReply } from './fetchOwedReply';
+import { fetchOwedReply, type ReplyOptions } from './fetchOwedReply';
 import { getModeratedMessages } from './getModeratedMessages';
 
 const MODERATION_RETRY_INTERVAL_MS = 30_000;
@@ -27,7 +27,7 @@ interface ReplyRequestsInput {
   messages: LocalMessage[];
   /** Whether the messages and the role are loaded, and the device is online. */
   isReady: boolean;
-  generation: ReplyControls;
+  generation: UseAIGenerationResult;
 }
 
 export interface ReplyRequestFunctions {
@@ -35,7 +35,7 @@ export interface ReplyRequestFunctions {
    * Requests a reply to the user's newest message. `options` apply only to this reply. Offline, the
    * reply is requested when the network returns.
    */
-  requestReply: (options?: GenerateOptions) => Promise<void>;
+  requestReply: (options?: ReplyOptions) => Promise<void>;
   /**
    * Requests a new reply that replaces the role's last reply. If the last reply has not arrived
    * yet, requests that reply again.
@@ -45,37 +45,45 @@ export interface ReplyRequestFunctions {
   moderateAndFetchReplies: () => Promise<void>;
 }
 
-type GenerationActions = Pick<ReplyControls, 'handleGenerate' | 'retryMessage' | 'clearErrorMsg'>;
+type GenerationActions = Pick<
+  UseAIGenerationResult,
+  'handleGenerate' | 'retryMessage' | 'clearErrorMsg'
+>;
 
 function createReplyRequestFunctions(
   chat: OpenChat,
-  { handleGenerate: generate, retryMessage: replaceStoredReply, clearErrorMsg }: GenerationActions,
+  { handleGenerate, retryMessage, clearErrorMsg }: GenerationActions,
 ): ReplyRequestFunctions {
   /**
-   * Fetches all owed replies that are not being fetched yet. `options` apply only to the newest of
-   * these replies.
+   * Reserves all owed replies that can be fetched now and are not being fetched yet. The caller must
+   * pass them to `fetchReplies`.
    */
-  async function fetchOwedReplies(options?: GenerateOptions): Promise<void> {
+  async function claimReplies(): Promise<OwedReply[]> {
     await loadOwedReplies();
-    if (!ownsChats()) return;
+    if (!ownsChats() || chat.session.aborted) return [];
     const shown = getModeratedMessages(chat);
     // Wait until all images and recordings are converted to text. Each conversion changes the list,
     // which calls this function again.
-    if (hasPendingRecognition(shown)) return;
-    const owedReplies = await claimMissingReplies(chat.chatId, shown);
-    if (owedReplies.length === 0) return;
+    if (hasPendingRecognition(shown)) return [];
+    return claimRepliesToFetch(chat.chatId, shown);
+  }
+
+  /** Fetches the replies that `claimReplies` has returned. `options` apply only to the newest. */
+  async function fetchReplies(claimed: OwedReply[], options?: ReplyOptions): Promise<void> {
+    if (claimed.length === 0) return;
     clearErrorMsg();
-    const newest = owedReplies.at(-1);
+    const newest = claimed.at(-1);
     await Promise.all(
-      owedReplies.map((reply) =>
-        fetchOwedReply(chat, generate, reply, reply === newest ? options : {}),
+      claimed.map((reply) =>
+        fetchOwedReply(chat, handleGenerate, reply, reply === newest ? options : {}),
       ),
     );
   }
 
-  function requestReply(options?: GenerateOptions): Promise<void> {
+  async function requestReply(options?: ReplyOptions): Promise<void> {
     recordOwedReply(chat.chatId, getModeratedMessages(chat).filter(isReadableByRole));
-    return fetchOwedReplies(options);
+    const claimed = await claimReplies();
+    await fetchReplies(claimed, options);
   }
 
   return {
@@ -83,11 +91,11 @@ function createReplyRequestFunctions(
     async replaceLastReply() {
       await loadOwedReplies();
       if (isReplyPending(chat.chatId, getModeratedMessages(chat))) await requestReply();
-      else await replaceStoredReply();
+      else await retryMessage();
     },
     async moderateAndFetchReplies() {
-      await moderateTexts(chat);
-      await fetchOwedReplies();
+      const claimed = await moderateTexts(chat, { claimReplies });
+      await fetchReplies(claimed);
     },
   };
 }
@@ -98,8 +106,8 @@ function createReplyRequestFunctions(
  *
  * Each reply goes through these steps:
  * 1. When a message of the user needs a reply, `recordOwedReply` records that.
- * 2. As soon as there is a network, `fetchOwedReplies` claims the owed replies, and
- *    `fetchOwedReply` makes one attempt to get each of them.
+ * 2. As soon as there is a network, `claimReplies` reserves the owed replies, and `fetchOwedReply`
+ *    makes one attempt to get each of them.
  * 3. When the reply is stored, `settleOwedReply` deletes the record. If the attempt fails,
  *    `decideRetry` decides whether the app or the user requests the reply again. The app does so
  *    when the network returns, the list changes or the chat is next opened.
@@ -110,13 +118,14 @@ export function useReplyRequests({
   isReady,
   generation: { handleGenerate, retryMessage, clearErrorMsg },
 }: ReplyRequestsInput): ReplyRequestFunctions {
+  // `useAIGeneration` always returns the same functions, so `requests` changes only with the chat.
   const requests = useMemo(
     () => createReplyRequestFunctions(chat, { handleGenerate, retryMessage, clearErrorMsg }),
     [chat, handleGenerate, retryMessage, clearErrorMsg],
   );
   const { moderateAndFetchReplies } = requests;
   // Only one tab may request replies. Otherwise the user would pay once per tab.
-  const canReply = useChatsOwnership() && isReady;
+  const canReply = useOwnsChats() && isReady;
 
   // Run again after each change of `messages`, since it can make a reply due.
   // `moderateAndFetchReplies` also changes the list, but causes no endless loop, because it skips

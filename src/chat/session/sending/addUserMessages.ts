@@ -1,30 +1,31 @@
 import { createMessage } from '@/ai';
-import type { Contact, LocalMessage } from '@/model';
+import type { LocalMessage } from '@/model';
 import type { OpenChat } from '../OpenChat';
 import { returnToNewestMessages } from '../reading/loadChat';
 
 interface UserMessageDetails {
-  /**
-   * The role that receives the message. Groups pass an object that contains only `lastMessageTime`.
-   */
-  contact?: Pick<Contact, 'blocked' | 'lastMessageTime'>;
+  /** "local" messages are not uploaded yet, for example because their texts must be moderated. */
   syncStatus: 'local' | 'pending';
+  /** The time of the chat's last message, as the list of chats shows it. */
+  lastMessageTime?: number;
+  /** Whether the role has blocked the user. */
+  isBlocked?: boolean;
 }
 
 /** Creates messages of the user, and shows them at the end of the chat. */
 export function addUserMessages(
   chat: OpenChat,
   contents: string[],
-  { contact, syncStatus }: UserMessageDetails,
+  { syncStatus, lastMessageTime = 0, isBlocked = false }: UserMessageDetails,
 ): LocalMessage[] {
   const { messages: shown, unreadMessageIds, hasNewer } = chat.getView();
   // Give new messages a later time than the last message, so that they stand at the end. The last
   // message may have a time in the future, if the clock of its device is ahead. If the list does
-  // not contain it yet, `contact` has its time.
-  const lastTime = Math.max(shown.at(-1)?.createdAt ?? 0, contact?.lastMessageTime ?? 0);
+  // not contain it yet, `lastMessageTime` is its time.
+  const lastTime = Math.max(shown.at(-1)?.createdAt ?? 0, lastMessageTime);
   const messages = contents.map((content, index): LocalMessage => {
     const message = createMessage('user', content, {
-      blockedWhenSent: contact?.blocked ?? false,
+      blockedWhenSent: isBlocked,
       syncStatus,
     });
     return { ...message, createdAt: Math.max(message.createdAt, lastTime + 1) + index };

@@ -11,10 +11,11 @@ import { uploadMessage } from './uploads';
  * change later. Never rejects.
  */
 export async function changeMessage(
-  { latest: chat }: OpenChat,
+  openChat: OpenChat,
   messageId: string,
   change: MessageChange,
 ): Promise<LocalMessage | undefined> {
+  const chat = openChat.latest;
   if (chat.session.aborted) return undefined;
   // If the database does not have the message, it stores `shown`. Leave `shown` out if the chat is
   // closed: the chat may have been cleared, and its messages must not be stored again.

@@ -1,6 +1,6 @@
-import { deleteMessagesFromAllSources } from '@/ai';
 import { getGroupFields, parseMessageContent } from '@/model';
 import { buildFieldChange } from '@/store';
+import { deleteMessages } from '@/store/sync';
 import { clearTranslation } from '../../translation/messageTranslations';
 import type { OpenChat } from '../OpenChat';
 import { changeAndUploadMessage, changeMessage } from './changeMessage';
@@ -9,18 +9,19 @@ import { changeAndUploadMessage, changeMessage } from './changeMessage';
  * Deletes messages on the device, then on the server. If the request fails, it is repeated later.
  */
 export function deleteFromChat(chat: OpenChat, messageIds: string[]): void {
-  const { messages, unreadMessageIds } = chat.getView();
-  messageIds.forEach((id) => chat.deletedIds.add(id));
-  chat.change({ unreadMessageIds: unreadMessageIds.filter((id) => !messageIds.includes(id)) });
-  deleteMessagesFromAllSources(messageIds, chat.chatId, chat.setMessages, messages);
+  chat.removeMessages(messageIds);
+  void deleteMessages(chat.chatId, messageIds);
 }
 
 export const deleteMessage = (chat: OpenChat, messageId: string): void =>
   deleteFromChat(chat, [messageId]);
 
 /**
- * Replaces the content of a message on the device, then on the server. If the text was refused and
- * is back in the composer, changes it there instead. Never rejects.
+ * Replaces the content of a message on the device, then on the server. Never rejects. There are two
+ * exceptions:
+ * - Recordings: only the local path of the file is changed (`url`). The caller's copy of the other
+ *   fields may be outdated, since they change while the recording is converted to text.
+ * - Refused texts that are back in the composer: the text is changed there.
  */
 export async function editMessage(
   chat: OpenChat,
@@ -31,9 +32,10 @@ export async function editMessage(
   const content = JSON.stringify({ ...action, ...getGroupFields(shown?.content ?? '') });
   const edited = parseMessageContent(content);
   if (edited.type === 'user_voice') {
-    // The local path of a recording means nothing on other devices, so it is not uploaded.
-    const change = buildFieldChange(['user_voice'], { url: edited.url });
-    await changeMessage(chat, messageId, { ...change, isOnlyHere: true });
+    // Do not upload the local path, since it means nothing on other devices.
+    const isOnlyHere = true;
+    const change = buildFieldChange(['user_voice'], { url: edited.url }, isOnlyHere);
+    await changeMessage(chat, messageId, change);
     return;
   }
   if (edited.type === 'text') {

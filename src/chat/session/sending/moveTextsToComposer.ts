@@ -1,3 +1,4 @@
+import { reportError } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { store } from '@/core/state';
 import { parseMessageContent, type LocalMessage } from '@/model';
@@ -5,23 +6,23 @@ import { toast } from '@/platform/toast';
 import { textComposition } from '@/platform/typing';
 import type { OpenChat } from '../OpenChat';
 import { removeLocalMessages } from './storeMessages';
+import { getWrittenText } from './textContent';
 import { readStoredMessages } from './uploads';
-
-/** Returns the text that the user has written, without the quote and other stored fields. */
-export function getWrittenText({ content }: LocalMessage): string {
-  const action = parseMessageContent(content);
-  return (action.type === 'text' && action.content) || content;
-}
 
 /**
  * Moves texts that moderation or the server has refused from the list of messages to the composer.
- * Returns the moved messages. If the chat is closed, does nothing: the texts are moved when the
+ * Resolves to the moved messages. If the chat is closed, does nothing: the texts are moved when the
  * chat opens.
- *
- * First call `textComposition.waitForFinishedWord`. Otherwise the change would interrupt the word
- * that the user is typing.
  */
-export function moveTextsToComposer(chat: OpenChat, refused: LocalMessage[]): LocalMessage[] {
+export async function moveTextsToComposer(
+  openChat: OpenChat,
+  refused: LocalMessage[],
+): Promise<LocalMessage[]> {
+  if (refused.length === 0) return [];
+  // The change would interrupt the word that the user is typing.
+  await textComposition.waitForFinishedWord();
+  if (openChat.session.aborted) return [];
+  const chat = openChat.latest;
   const shown = chat.isOnScreen() ? chat.getView().messages : [];
   // Leave out texts that the user has edited or deleted meanwhile.
   const returned = refused.filter((text) =>
@@ -39,24 +40,30 @@ export function moveTextsToComposer(chat: OpenChat, refused: LocalMessage[]): Lo
   return returned;
 }
 
+/** Whether the server has refused the upload of a text that it did not have before. */
+const isRefusedUpload = ({ role, content, syncStatus, serverMessageId }: LocalMessage): boolean =>
+  role === 'user' &&
+  syncStatus === 'failed' &&
+  !serverMessageId &&
+  parseMessageContent(content).type === 'text';
+
 /**
  * Moves texts back to the composer if they passed moderation, but the server has refused their
- * upload. Another upload would fail, too.
+ * upload. Another upload would fail, too. Never rejects: if the database fails, the texts stay in
+ * the list, where the user can send them again.
  */
 export async function moveRefusedUploadsToComposer(
   chat: OpenChat,
   messages: LocalMessage[],
 ): Promise<void> {
-  const stored = await readStoredMessages(chat, messages);
-  const refused = stored.filter(
-    ({ role, content, syncStatus, serverMessageId }) =>
-      role === 'user' &&
-      syncStatus === 'failed' &&
-      !serverMessageId &&
-      parseMessageContent(content).type === 'text',
-  );
-  if (refused.length === 0 || !chat.isOnScreen()) return;
-  toast.error(i18n.t('发送失败，重试'), { id: 'refused-text' });
-  await textComposition.waitForFinishedWord();
-  moveTextsToComposer(chat, refused);
+  try {
+    const stored = await readStoredMessages(chat, messages);
+    const refused = stored.filter(isRefusedUpload);
+    if (refused.length === 0 || !chat.isOnScreen()) return;
+    toast.error(i18n.t('发送失败，重试'), { id: 'refused-text' });
+    await moveTextsToComposer(chat, refused);
+  } catch (error) {
+    const { chatId } = chat;
+    reportError(error, { module: 'textChecks', operation: 'moveRefusedUploads', chatId });
+  }
 }

@@ -30,9 +30,11 @@ interface PostedMessages {
 }
 
 /**
- * Adds messages of the user to a chat, whether or not that chat is open. When this function
- * returns, the messages survive a crash. They are then stored in the database and uploaded in the
- * background.
+ * Adds messages of the user to a chat, whether or not that chat is open. They are stored in the
+ * database and uploaded in the background.
+ *
+ * When this function returns, the messages survive a crash, since `storeMessages` writes them to the
+ * offline queue before its first `await`.
  */
 export function postToChat(
   chatId: string,
@@ -41,8 +43,13 @@ export function postToChat(
 ): PostedMessages {
   const contact = getContacts().find(({ id }) => id === chatId);
   const chat = getOpenOrClosedChat(chatId);
-  const messages = addUserMessages(chat, contents, { contact, syncStatus: 'pending' });
+  const messages = addUserMessages(chat, contents, {
+    syncStatus: 'pending',
+    lastMessageTime: contact?.lastMessageTime,
+    isBlocked: contact?.blocked,
+  });
   const stored = storePostedMessages(chat, messages);
+  // Add no `await` before this line. If the app closed in between, the role would never reply.
   if (owesReply) recordOwedReply(chatId, messages);
   // Update the preview in the chat list immediately. An open chat updates it only after a short
   // delay, and the page may reload before that.
@@ -52,13 +59,14 @@ export function postToChat(
 }
 
 async function storePostedMessages(chat: OpenChat, messages: LocalMessage[]): Promise<boolean> {
-  const signal = getChatSignal(chat.chatId);
-  const isStored = await storeMessages(chat, messages);
+  const clearSignal = getChatSignal(chat.chatId);
+  const result = await storeMessages(chat, messages);
   if (chat.session.aborted) return false;
-  if (!signal.aborted) {
-    showMissingMessages(chat.latest, messages);
-    if (isStored) void uploadInBatches(chat, messages);
-  }
+  const isStored = result === 'stored';
+  // If the user has cleared the chat meanwhile, these messages are deleted, too.
+  const wasCleared = clearSignal.aborted;
+  if (!wasCleared) showMissingMessages(chat.latest, messages);
+  if (!wasCleared && isStored) void uploadPostedMessages(chat, messages);
   return isStored;
 }
 
@@ -78,18 +86,19 @@ function showMissingMessages(chat: OpenChat, messages: LocalMessage[]): void {
  * Uploads the messages in several requests if needed, since the size of a request is limited. Stops
  * if a request uploads nothing.
  */
-async function uploadInBatches(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
-  if (messages.length === 1) {
-    await uploadMessage(chat, messages[0]!);
+async function uploadPostedMessages(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
+  const [firstMessage] = messages;
+  if (firstMessage && messages.length === 1) {
+    // Unlike `syncMultipleMessages`, `uploadMessage` marks the message if the server does not
+    // respond.
+    await uploadMessage(chat, firstMessage);
     return;
   }
-  let uploadedCount = 0;
-  let hasProgress: boolean;
-  do {
-    // `syncMultipleMessages` uploads only the remaining messages, but `successCount` includes the
-    // messages that were uploaded before.
-    const { successCount } = await syncMultipleMessages(chat, messages);
-    hasProgress = successCount > uploadedCount;
-    uploadedCount = successCount;
-  } while (hasProgress && uploadedCount < messages.length);
+  let unsentCount = messages.length;
+  let hasProgress = true;
+  while (unsentCount > 0 && hasProgress) {
+    const { failedCount } = await syncMultipleMessages(chat, messages);
+    hasProgress = failedCount < unsentCount;
+    unsentCount = failedCount;
+  }
 }

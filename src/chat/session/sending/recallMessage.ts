@@ -23,13 +23,13 @@ import { uploadMessage } from './uploads';
 
 type RecalledMessage = Pick<RecalledUserMessage, 'recalledAction' | 'recalledMessageId'>;
 
-/** Ids of the messages that are being recalled. */
 const idsBeingRecalled = new Set<string>();
 
 /**
  * Recalls a message of the user on this device, then on the server. If the server refuses, shows
  * the error and restores the message. Resolves to null if the message is not recalled, or if
- * another call is already recalling it.
+ * another call is already recalling it. The user has then seen the reason, unless the message is
+ * gone or can never be recalled.
  */
 export async function recallMessage(chat: OpenChat, id: string): Promise<RecalledMessage | null> {
   if (idsBeingRecalled.has(id)) return null;
@@ -45,9 +45,11 @@ async function recallOnDeviceAndServer(
   chat: OpenChat,
   id: string,
 ): Promise<RecalledMessage | null> {
-  const recallable = await findRecallableMessage(chat, id);
-  if (!recallable) return null;
-  const { message, recalledAt } = recallable;
+  const found = await findRecallableMessage(chat, id);
+  if (!found) return null;
+  const recalledAt = getServerTime();
+  const message = await uploadIfUnsent(chat, found);
+  if (!message) return null;
   const { recallState } = resolveUserRecallState(chat.latest.getView().messages, id);
   const recalledAction = buildRecalledMessageAction({ message, recallState, recalledAt });
   if (!recalledAction) return null;
@@ -71,13 +73,13 @@ async function recallOnDeviceAndServer(
 }
 
 /**
- * Finds the message and uploads it, if necessary. Resolves to undefined if the message cannot be
- * recalled. Shows the reason only if there is no network or the message is too old.
+ * Returns the message if it can be recalled now. If there is no network, or the message is too old,
+ * tells the user so.
  */
 async function findRecallableMessage(
   chat: OpenChat,
   id: string,
-): Promise<{ message: LocalMessage; recalledAt: number } | undefined> {
+): Promise<LocalMessage | undefined> {
   const isOnline = await isConnected();
   const message = await findMessage(chat, id);
   if (!message || chat.session.aborted) return undefined;
@@ -85,12 +87,9 @@ async function findRecallableMessage(
     toast.error(i18n.t('当前网络不可用，无法撤回'));
     return undefined;
   }
-  const recalledAt = getServerTime();
-  const { canRecall, reason } = getRecallEligibility(message, recalledAt);
+  const { canRecall, reason } = getRecallEligibility(message);
   if (reason === 'expired') toast.error(i18n.t('该消息超过撤回时间，无法撤回'));
-  if (!canRecall) return undefined;
-  const uploaded = await ensureUploaded(chat, message);
-  return uploaded && { message: uploaded, recalledAt };
+  return canRecall ? message : undefined;
 }
 
 async function findMessage(chat: OpenChat, id: string): Promise<LocalMessage | undefined> {
@@ -101,11 +100,12 @@ async function findMessage(chat: OpenChat, id: string): Promise<LocalMessage | u
 }
 
 /**
- * Uploads the message if the server does not have it yet, since the server can recall only messages
- * that it has. Resolves to undefined if the message has been removed, for example because it failed
+ * Uploads the message if the server does not have its current version yet, since the server can
+ * recall only messages that it has. If the upload fails, the recall fails later, and shows the
+ * error. Resolves to undefined if the message has been removed, for example because it failed
  * moderation.
  */
-async function ensureUploaded(
+async function uploadIfUnsent(
   chat: OpenChat,
   message: LocalMessage,
 ): Promise<LocalMessage | undefined> {

@@ -1,25 +1,29 @@
 import { MessageType } from '@/ai';
-import { isValidJson } from '@/core/app';
 import { showInsufficientBalance } from '@/core/balance';
-import type { Contact, LocalMessage, QuotedMessage } from '@/model';
+import type { Contact, LocalMessage } from '@/model';
 import { isChatBlocked, isSourceDeleted } from '@/roles/contacts';
 import type { OpenChat } from '../OpenChat';
 import type { SubmitOptions } from '../types';
 import { addUserMessage } from './addUserMessages';
+import { storeMessages, type StoreResult } from './storeMessages';
+import { toTextContent } from './textContent';
 import { trackSendMessage } from './trackSendMessage';
 import { syncSingleMessage } from './uploads';
 
 /*
  * How the user's messages are sent in a 1:1 chat:
  * 1. `sendMessage` checks whether the user may send the message.
- * 2. `addMessage` shows the message and sends an analytics event.
- * 3. `syncSingleMessage` stores the message. Then it uploads the message, except texts, images and
- *    recordings, which first have to be moderated or converted.
+ * 2. `sendWithoutChecks` shows and stores the message.
+ * 3. `syncSingleMessage` uploads the message when it is stored. Texts, images and recordings are
+ *    uploaded later, since they first have to be moderated or converted.
  */
 
 interface NewMessage extends SubmitOptions {
   content: string;
-  /** The message type for analytics. If absent, no event is sent. */
+  /**
+   * Decides whether the message is uploaded immediately, and is sent to analytics. If absent, the
+   * message is uploaded immediately, and no event is sent.
+   */
   type?: MessageType;
   contact?: Contact;
 }
@@ -32,11 +36,8 @@ interface OutgoingMessage extends NewMessage {
 
 export interface AddedMessage {
   message: LocalMessage;
-  /**
-   * Resolves to whether the database has the message. In 1:1 chats, waits for the upload, too, if
-   * the type of the message is uploaded immediately. Never rejects.
-   */
-  stored: Promise<boolean>;
+  /** Resolves before the upload has ended. Never rejects. */
+  stored: Promise<StoreResult>;
 }
 
 /**
@@ -50,13 +51,18 @@ const TYPES_UPLOADED_LATER = [MessageType.Text, MessageType.Image, MessageType.V
  * `TYPES_UPLOADED_LATER`. Does not check the balance, since the user may have paid already, for
  * example for a gift.
  */
-export function addMessage(
+export function sendWithoutChecks(
   chat: OpenChat,
   { content, type, contact, topic }: NewMessage,
 ): AddedMessage {
-  const syncStatus = type && TYPES_UPLOADED_LATER.includes(type) ? 'local' : 'pending';
-  const message = addUserMessage(chat, content, { contact, syncStatus });
-  const stored = syncSingleMessage(chat, message);
+  const isUploadedLater = type !== undefined && TYPES_UPLOADED_LATER.includes(type);
+  const message = addUserMessage(chat, content, {
+    syncStatus: isUploadedLater ? 'local' : 'pending',
+    lastMessageTime: contact?.lastMessageTime,
+    isBlocked: contact?.blocked,
+  });
+  const stored = storeMessages(chat, [message]);
+  void syncSingleMessage(chat, message, stored);
   if (type) trackSendMessage(message, type, contact, topic);
   return { message, stored };
 }
@@ -74,18 +80,8 @@ export function sendMessage(
   if (!validateSendMessage(balance)) return undefined;
   const isText = type === MessageType.Text;
   const storedContent = isText ? toTextContent(content, quotedMessage) : content;
-  return addMessage(chat, { ...message, content: storedContent }).message;
+  return sendWithoutChecks(chat, { ...message, content: storedContent }).message;
 }
-
-/**
- * Returns the stored content of a text message. This is usually the plain text. Texts with a quote
- * are stored as JSON, and so are texts that look like JSON themselves, since they would otherwise
- * be parsed as another message type.
- */
-export const toTextContent = (text: string, quotedMessage?: QuotedMessage): string =>
-  quotedMessage || isValidJson(text)
-    ? JSON.stringify({ type: 'text', content: text, quotedMessage })
-    : text;
 
 /**
  * Whether the user may send messages to this role. If not, the screen shows the reason instead of

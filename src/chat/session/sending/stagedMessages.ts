@@ -8,7 +8,7 @@ import { refreshUploadStates } from './uploadStates';
 /**
  * Stores and uploads messages, but hides each of them until `reveal` is called. The messages can
  * then appear one after another, as if the role were typing. The caller must call `reveal` or
- * `unstage` for each message. After a restart, all messages are shown.
+ * `stopHidingMessages` for each message. After a restart, all messages are shown.
  */
 export async function stage(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
   messages.forEach(({ id }) => undisplayedMessageIds.add(id));
@@ -20,11 +20,12 @@ export async function stage(chat: OpenChat, messages: LocalMessage[]): Promise<v
  * Stops hiding messages for which `reveal` is not called. Use this function when the messages are
  * deleted, or when the next load of the chat may show them.
  */
-export const unstage = (messages: LocalMessage[]): void =>
+export const stopHidingMessages = (messages: LocalMessage[]): void =>
   messages.forEach(({ id }) => undisplayedMessageIds.delete(id));
 
 /** Shows a message that `stage` has stored. Does nothing if the chat is closed. */
-export function reveal({ latest: chat }: OpenChat, message: LocalMessage): void {
+export function reveal(openChat: OpenChat, message: LocalMessage): void {
+  const chat = openChat.latest;
   undisplayedMessageIds.delete(message.id);
   if (!chat.isOnScreen() || chat.deletedIds.has(message.id) || chat.getView().hasNewer) return;
   chat.setMessages((shown) =>

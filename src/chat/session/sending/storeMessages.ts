@@ -6,33 +6,36 @@ import type { OpenChat } from '../OpenChat';
 import { showSyncStatus } from './uploadStates';
 
 /**
- * Stores new messages. If the database is not open yet, adds them to a queue, which stores and
- * uploads them later. Resolves to whether the database has the messages. Never rejects: after a
- * failure, the messages are marked as failed.
+ * What has happened to new messages:
+ * - "stored": the database has them.
+ * - "queued": the database is not open yet. The offline queue stores and uploads them later.
+ * - "failed": the database has refused them. They are marked as failed, and are stored later.
  */
-export async function storeMessages(chat: OpenChat, messages: LocalMessage[]): Promise<boolean> {
-  const { chatId } = chat;
-  const isDatabaseOpen = shouldUseDatabase(chatId);
+export type StoreResult = 'stored' | 'queued' | 'failed';
+
+/** Stores new messages. Never rejects. */
+export async function storeMessages(
+  chat: OpenChat,
+  messages: LocalMessage[],
+): Promise<StoreResult> {
+  const isDatabaseOpen = shouldUseDatabase(chat.chatId);
   try {
-    await writeMessages(chatId, { added: messages });
-    return isDatabaseOpen;
+    await writeMessages(chat.chatId, { added: messages });
+    return isDatabaseOpen ? 'stored' : 'queued';
   } catch (error) {
     logger.error('Failed to store messages:', error);
     const ids = messages.map(({ id }) => id);
     showSyncStatus(chat, ids, 'failed');
-    return false;
+    return 'failed';
   }
 }
 
-/** Removes messages that the server does not have from the list and from the device. */
+/**
+ * Removes messages from the list and from this device. Does not delete them on the server, so use
+ * it only for messages that the server does not have.
+ */
 export function removeLocalMessages(chat: OpenChat, messageIds: string[]): void {
-  const isKept = (id: string) => !messageIds.includes(id);
-  const { messages, unreadMessageIds } = chat.getView();
-  messageIds.forEach((id) => chat.deletedIds.add(id));
-  chat.change({
-    messages: messages.filter(({ id }) => isKept(id)),
-    unreadMessageIds: unreadMessageIds.filter(isKept),
-  });
+  chat.removeMessages(messageIds);
   writeMessages(chat.chatId, { deletedIds: messageIds }).catch((error: unknown) =>
     logger.error('Failed to delete message from local DB:', error),
   );

@@ -1,9 +1,11 @@
 import { MessageType } from '@/ai';
 import { checkText } from '@/core/moderation';
-import { store } from '@/core/state';
+import { abortSession } from '@/core/events';
+import { STORAGE_KEYS, store, SyncStorage } from '@/core/state';
 import { isConnected } from '@/platform/network';
 import { textComposition } from '@/platform/typing';
 import { MessageRepository } from '@/store';
+import { OfflineQueue } from '@/store/sync';
 import { loadChat } from '../reading/loadChat';
 import type { OpenChat } from '../OpenChat';
 import { editMessage } from './editMessages';
@@ -72,6 +74,23 @@ it('stores texts at once, and uploads them in order after moderation', async () 
   expect(isReplyDue()).toBe(true);
   await settle();
   expect(server.arrivedIds).toEqual(chat.getView().messages.map(({ id }) => id));
+});
+
+it('lets the caller claim the reply to a text before the next text needs one', async () => {
+  const check = holdChecks();
+  const claimReplies = async () => {
+    await settle();
+    return claimOwedReplies('chat', chat.getView().messages);
+  };
+  const outcomes = ['one', 'two'].map((content) => {
+    sendMessage(chat, { content, type: MessageType.Text });
+    return moderateTexts(chat, { claimReplies });
+  });
+  await settle();
+  check('one').approve(true);
+  check('two').approve(true);
+  const claimed = (await Promise.all(outcomes)).flat().map(({ messageId }) => messageId);
+  expect(claimed).toEqual(chat.getView().messages.map(({ id }) => id));
 });
 
 it('returns a refused text to the composer', async () => {
@@ -192,4 +211,20 @@ it('marks messages whose moderation or upload gets no response, although there i
   const { messages, stalledIds } = chat.getView();
   expect(messages.map(({ syncStatus }) => syncStatus)).toEqual(['local', 'pending']);
   expect(stalledIds).toEqual(messages.map(({ id }) => id));
+});
+
+it('keeps an approved text for its user if they sign out before the database has stored it', async () => {
+  jest.mocked(checkText).mockResolvedValue({ isApproved: true, hint: [] });
+  jest.spyOn(MessageRepository, 'inTransaction').mockImplementation(async () => {
+    await settle();
+    return [];
+  });
+  const isSettled = send('secret');
+  await settle();
+  abortSession();
+  SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'next user');
+  await isSettled;
+  jest.restoreAllMocks();
+  expect(OfflineQueue.getItemsOf('next user')).toEqual([]);
+  expect(OfflineQueue.getItemsOf('user')).toHaveLength(1);
 });

@@ -5,10 +5,12 @@ import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
+import { createQueue } from '@/platform/queue';
 import { toast } from '@/platform/toast';
-import { textComposition } from '@/platform/typing';
 import type { OpenChat } from '../OpenChat';
-import { getWrittenText, moveTextsToComposer } from './moveTextsToComposer';
+import type { OwedReply } from '../replies/owedReplies';
+import { moveTextsToComposer } from './moveTextsToComposer';
+import { getWrittenText } from './textContent';
 import { uploadApprovedTexts } from './uploadApprovedTexts';
 import { readStoredMessages } from './uploads';
 import { markMessagesStalled } from './uploadStates';
@@ -28,12 +30,15 @@ interface ModeratedText {
   verdict: ModerationVerdict;
 }
 
-interface TextsByVerdict extends Record<ModerationVerdict, LocalMessage[]> {
+interface ModerationOptions {
+  /** The texts to moderate. Can also contain other messages. Defaults to all that the chat shows. */
+  messages?: LocalMessage[];
   /**
-   * Whether the user has edited texts during their moderation. The caller must have these texts
-   * moderated again.
+   * Reserves the replies that the role owes. Called when the results of the texts are applied, or
+   * immediately if there are no new texts. The results of later texts are applied afterwards, since
+   * a reply to later texts replaces all replies that are not reserved.
    */
-  hasEditedTexts: boolean;
+  claimReplies?: () => Promise<OwedReply[]>;
 }
 
 /**
@@ -41,45 +46,50 @@ interface TextsByVerdict extends Record<ModerationVerdict, LocalMessage[]> {
  * a text twice.
  */
 const textIdsInProgress = new Set<string>();
+
+/**
+ * Sends new texts to moderation. Approved texts are uploaded, and the role owes a reply to them.
+ * Refused texts are moved back to the composer. Resolves to the result of `claimReplies`, and
+ * rejects only if that function does. The caller must fetch these replies.
+ */
+export async function moderateTexts(
+  chat: OpenChat,
+  { messages = chat.getView().messages, claimReplies = async () => [] }: ModerationOptions = {},
+): Promise<OwedReply[]> {
+  const texts = messages.filter(
+    (text) => isAwaitingModeration(text) && !textIdsInProgress.has(text.id),
+  );
+  if (texts.length === 0) return claimReplies();
+  texts.forEach(({ id }) => textIdsInProgress.add(id));
+  // All texts are moderated at the same time, but their results are applied in order, so that they
+  // are uploaded in order.
+  const moderation = Promise.all(texts.map(moderateText));
+  return runInOrder(chat.chatId, async () => {
+    await applyModeration(chat, texts, moderation);
+    return claimReplies();
+  });
+}
+
+/** For each chat, a queue in which the results of moderation are applied. */
+const queuesByChat = new Map<string, ReturnType<typeof createQueue>>();
+
+/** Runs `work` after all earlier work for the same chat has ended, even if that has failed. */
+function runInOrder<Result>(chatId: string, work: () => Promise<Result>): Promise<Result> {
+  const queue = queuesByChat.get(chatId) ?? createQueue();
+  queuesByChat.set(chatId, queue);
+  return queue(work);
+}
+
+/** Resolves when all texts of the chat that are being moderated have their results. */
+export const waitForModeration = (chatId: string): Promise<void> =>
+  runInOrder(chatId, async () => undefined);
+
 /**
  * Contents of texts that moderation has refused, by message id. Refused texts of a closed chat stay
  * among its messages until the chat opens again. They are then moved to the composer without
  * another moderation request.
  */
 const refusedContents = new Map<string, string>();
-/**
- * The last batch of texts of each chat. The next batch waits for it, so that texts are uploaded in
- * order.
- */
-const lastModerationBatches = new Map<string, Promise<void>>();
-
-/**
- * Sends the chat's new texts to moderation. Approved texts are uploaded, and the role owes a reply
- * to them. Refused texts are moved back to the composer. Never rejects.
- */
-export async function moderateTexts(chat: OpenChat): Promise<void> {
-  const { messages } = chat.getView();
-  const texts = messages.filter(
-    (text) => isAwaitingModeration(text) && !textIdsInProgress.has(text.id),
-  );
-  if (texts.length === 0) return;
-  texts.forEach(({ id }) => textIdsInProgress.add(id));
-
-  // All texts are moderated at the same time, but their results are applied in order.
-  const moderation = Promise.all(texts.map(moderateText));
-  const batch = completeModerationBatch(
-    chat,
-    texts,
-    moderation,
-    lastModerationBatches.get(chat.chatId),
-  );
-  lastModerationBatches.set(chat.chatId, batch);
-  await batch;
-}
-
-/** Resolves when no text of the chat is being moderated any more. */
-export const waitForModeration = async (chatId: string): Promise<void> =>
-  lastModerationBatches.get(chatId);
 
 const hasBeenRefused = ({ id, content }: LocalMessage): boolean =>
   refusedContents.get(id) === content;
@@ -99,30 +109,22 @@ async function moderateText(text: LocalMessage): Promise<ModeratedText> {
   }
 }
 
-/**
- * Waits for the previous batch, and then applies the results of the moderation. Never rejects,
- * since the next batch waits for this function.
- */
-async function completeModerationBatch(
+/** Waits for the results of the moderation, and applies them. Never rejects. */
+async function applyModeration(
   chat: OpenChat,
   texts: LocalMessage[],
   moderation: Promise<ModeratedText[]>,
-  previousBatch?: Promise<void>,
 ): Promise<void> {
   let hasEditedTexts = false;
   try {
-    await previousBatch;
     const moderated = await moderation;
-    // Refused texts are moved to the composer. First let the user finish the current word there,
-    // which the change would interrupt. Meanwhile, the texts stay in `textIdsInProgress`, so that
-    // they are not moderated a second time.
-    const hasRefusedTexts = moderated.some(({ verdict }) => verdict === 'refused');
-    if (hasRefusedTexts) await textComposition.waitForFinishedWord();
-
-    await reloadTextsOfClosedChat(chat, texts);
-    const sorted = applyVerdicts(chat, moderated);
-    hasEditedTexts = sorted.hasEditedTexts;
-    await uploadApprovedTexts(chat, sorted.approved);
+    await returnRefusedTexts(chat, moderated);
+    // The list of a closed chat is not updated. Read the user's latest edits from the device.
+    if (!chat.isOnScreen()) chat.setMessages(await readStoredMessages(chat, texts));
+    if (chat.session.aborted) return;
+    const applied = applyVerdicts(chat, moderated);
+    hasEditedTexts = applied.hasEditedTexts;
+    await applied.uploadStart;
   } catch (error) {
     const { chatId } = chat;
     reportError(error, { module: 'textChecks', operation: 'settle', chatId });
@@ -132,46 +134,43 @@ async function completeModerationBatch(
   if (hasEditedTexts) void moderateTexts(chat);
 }
 
-/**
- * If the chat is closed, replaces its list with the stored copies of `texts`, which contain the
- * user's latest edits.
- *
- * Must stay asynchronous, even if the chat is open: the app needs this moment to request the reply
- * to the previous batch of texts. Otherwise the reply to this batch would replace that reply.
- */
-async function reloadTextsOfClosedChat(chat: OpenChat, texts: LocalMessage[]): Promise<void> {
-  if (!chat.isOnScreen()) chat.setMessages(await readStoredMessages(chat, texts));
-}
-
-/**
- * Moves refused texts to the composer, and marks texts whose moderation got no response. The caller
- * must upload the approved texts. After a sign-out, does nothing and returns no texts.
- *
- * This function must stay synchronous. Otherwise the user could edit a text between the check for
- * edits and the move to the composer, and the edit would get lost.
- */
-function applyVerdicts(chat: OpenChat, moderated: ModeratedText[]): TextsByVerdict {
-  const messages = chat.session.aborted ? [] : chat.getView().messages;
-  const sorted = groupByVerdict(moderated, messages);
-  markMessagesStalled(chat, sorted.unknown);
-  const returned = moveTextsToComposer(chat.latest, sorted.refused);
+async function returnRefusedTexts(chat: OpenChat, moderated: ModeratedText[]): Promise<void> {
+  const returned = await moveTextsToComposer(chat, selectTexts(moderated, 'refused'));
   if (returned.some(hasBeenRefused)) toast.error(i18n.t('内容包含敏感词，请修改后重试'));
-  return sorted;
+}
+
+const selectTexts = (moderated: ModeratedText[], verdict: ModerationVerdict): LocalMessage[] =>
+  moderated.filter((result) => result.verdict === verdict).map(({ text }) => text);
+
+interface AppliedVerdicts {
+  /**
+   * Whether the user has edited texts during their moderation. They must be moderated again, since
+   * the verdict is about the old text.
+   */
+  hasEditedTexts: boolean;
+  /** Resolves when the approved texts are marked for upload. */
+  uploadStart: Promise<void>;
 }
 
 /**
- * Groups the texts by their verdicts. Leaves out texts that the user has deleted or edited during
- * the moderation, since the verdict is about the old text.
+ * Uploads the approved texts, and marks texts that could not be moderated. Leaves out texts that the
+ * user has deleted.
+ *
+ * This function must stay synchronous. Otherwise the user could edit an approved text before its
+ * upload, and the new text would be uploaded without moderation.
  */
-function groupByVerdict(moderated: ModeratedText[], messages: LocalMessage[]): TextsByVerdict {
-  const sorted: TextsByVerdict = { approved: [], refused: [], unknown: [], hasEditedTexts: false };
-  const unmoderated = new Map(
-    messages.filter(isAwaitingModeration).map((message) => [message.id, message]),
+function applyVerdicts(chat: OpenChat, moderated: ModeratedText[]): AppliedVerdicts {
+  const { messages } = chat.getView();
+  const currentTexts = new Map(
+    messages.filter(isAwaitingModeration).map((text) => [text.id, text]),
   );
-  for (const { text, verdict } of moderated) {
-    const current = unmoderated.get(text.id);
-    if (current?.content === text.content) sorted[verdict].push(text);
-    else if (current) sorted.hasEditedTexts = true;
-  }
-  return sorted;
+  const existing = moderated.filter(({ text }) => currentTexts.has(text.id));
+  const unedited = existing.filter(
+    ({ text }) => currentTexts.get(text.id)?.content === text.content,
+  );
+  markMessagesStalled(chat, selectTexts(unedited, 'unknown'));
+  return {
+    hasEditedTexts: unedited.length < existing.length,
+    uploadStart: uploadApprovedTexts(chat, selectTexts(unedited, 'approved')),
+  };
 }

@@ -5,7 +5,7 @@ import { getCidByChatId } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { useIsConnected } from '@/platform/network';
 import { getAll, isDatabaseInitialized, MessageRepository, type MessageRow } from '@/store';
-import { OpenChat } from '../OpenChat';
+import { createChatWithoutScreen } from '../OpenChat';
 import { moderateTexts } from './textModeration';
 
 /**
@@ -69,12 +69,9 @@ export async function sendUnsentTexts(): Promise<void> {
     for (const { chatId, messages } of unsent) {
       // Skip chats without a server conversation, since their messages cannot be uploaded yet.
       if (!getCidByChatId(chatId)) continue;
-      // Do not use `getOpenOrClosedChat`, since `setMessages` would replace the list of an open
-      // chat.
-      const chat = new OpenChat(chatId);
-      chat.setMessages(messages);
-      // `messages` may also contain images and recordings, which `moderateTexts` ignores.
-      void moderateTexts(chat);
+      // Do not use the screen of this chat, even if it is open, since it may not have loaded the
+      // texts. `moderateTexts` ignores the images and recordings.
+      void moderateTexts(createChatWithoutScreen(chatId), { messages });
     }
   } catch (error) {
     reportError(error, { module: 'unsentTexts', operation: 'sendUnsentTexts' });

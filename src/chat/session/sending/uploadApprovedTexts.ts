@@ -3,7 +3,7 @@ import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import { recordOwedReply } from '../replies/owedReplies';
 import { moveRefusedUploadsToComposer } from './moveTextsToComposer';
-import { storeMessages } from './storeMessages';
+import { storeMessages, type StoreResult } from './storeMessages';
 import { uploadMessage } from './uploads';
 import { showSyncStatus } from './uploadStates';
 
@@ -13,45 +13,48 @@ import { showSyncStatus } from './uploadStates';
  */
 export async function uploadApprovedTexts(chat: OpenChat, texts: LocalMessage[]): Promise<void> {
   if (texts.length === 0) return;
-  const ids = texts.map(({ id }) => id);
-  const showPending = () =>
-    [chat, chat.latest].forEach((shown) => showSyncStatus(shown, ids, 'pending'));
-
   recordOwedReply(chat.chatId, texts);
-  showPending();
-  const isStored = await markForUpload(chat.latest, texts);
+  const ids = texts.map(({ id }) => id);
+  showSyncStatus(chat, ids, 'pending');
+  const result = await markForUpload(chat.latest, texts);
   // If the database is not open yet, the offline queue uploads the texts later.
-  if (!isStored) return;
-  // Show the new state again. A screen that was opened after the first call of `showPending` may
-  // have read the old state from the database.
-  showPending();
+  if (result !== 'stored') return;
+  // Show the new state again. A screen that was opened meanwhile may have read the old state from
+  // the database.
+  showSyncStatus(chat, ids, 'pending');
   void uploadOneByOne(chat, texts);
 }
 
-/**
- * Changes the stored state of texts from "awaits moderation" to "awaits upload". Resolves to
- * whether the database has all of them.
- */
-async function markForUpload(chat: OpenChat, texts: LocalMessage[]): Promise<boolean> {
-  const ids = texts.map(({ id }) => id);
-  const stored = shouldUseDatabase(chat.chatId)
-    ? await MessageRepository.inTransaction(async (messages) => {
-        const known = await messages.getByIds(ids);
-        const unmoderated = known.filter(({ syncStatus }) => syncStatus === 'local');
-        await messages.batchUpdateSyncStatus(
-          unmoderated.map(({ id }) => ({ messageId: id, status: 'pending' })),
-        );
-        return known;
-      })
-    : [];
-  const missing = texts.filter((text) => !stored.some(({ id }) => id === text.id));
-  if (missing.length === 0) return true;
+/** Marks texts for upload in the database, and stores texts that the database does not have. */
+async function markForUpload(chat: OpenChat, texts: LocalMessage[]): Promise<StoreResult> {
+  const stored = shouldUseDatabase(chat.chatId) ? await markStoredTextsAsPending(texts) : [];
+  const storedIds = new Set(stored.map(({ id }) => id));
+  const missing = texts.filter(({ id }) => !storedIds.has(id));
+  if (missing.length === 0) return 'stored';
+  // After a sign-out, the texts stay in the offline queue until their user signs in again. Storing
+  // them now would add them to the next user's messages.
+  if (chat.session.aborted) return 'queued';
   return storeMessages(
     chat,
     missing.map((text) => ({ ...text, syncStatus: 'pending' })),
   );
 }
 
+/**
+ * Changes the stored state of texts to "awaits upload". Resolves to the texts that the database
+ * has, including those that are already uploaded.
+ */
+const markStoredTextsAsPending = (texts: LocalMessage[]): Promise<LocalMessage[]> =>
+  MessageRepository.inTransaction(async (messages) => {
+    const stored = await messages.getByIds(texts.map(({ id }) => id));
+    const unmoderated = stored.filter(({ syncStatus }) => syncStatus === 'local');
+    await messages.batchUpdateSyncStatus(
+      unmoderated.map(({ id }) => ({ messageId: id, status: 'pending' })),
+    );
+    return stored;
+  });
+
+/** Uploads texts in order. Never rejects. */
 async function uploadOneByOne(chat: OpenChat, texts: LocalMessage[]): Promise<void> {
   for (const text of texts) {
     await uploadMessage(chat, { ...text, syncStatus: 'pending' });

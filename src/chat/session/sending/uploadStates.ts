@@ -3,30 +3,30 @@ import type { LocalMessage, SyncStatus } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
 
+/*
+ * What the list shows about the upload of the user's messages:
+ * - `syncStatus` of a message: how far its upload has come. The database has the same status.
+ * - `stalledIds`: messages whose last request got no response although the device is online. This is
+ *   not stored.
+ *
+ * These functions never change the database.
+ */
+
 /**
  * Reads the stored upload states of all unsent messages, and shows them in the list. Never rejects.
  */
-export async function refreshUploadStates({ latest: chat }: OpenChat): Promise<void> {
+export async function refreshUploadStates(openChat: OpenChat): Promise<void> {
+  const chat = openChat.latest;
   if (!chat.isOnScreen() || !shouldUseDatabase(chat.chatId)) return;
   try {
     const unsent = chat.getView().messages.filter(({ syncStatus }) => syncStatus !== 'synced');
     const stored = await MessageRepository.getByIds(unsent.map(({ id }) => id));
     const pendingCount = await MessageRepository.getPendingCount(chat.chatId);
     if (!chat.isOnScreen()) return;
-    changeUploadStates(
-      chat,
-      stored
-        // Skip texts that still await moderation according to the database, because the list may
-        // already show them as approved.
-        .filter(({ syncStatus }) => syncStatus !== 'local')
-        .map(({ id, createdAt, syncStatus, syncedAt, serverMessageId }) => ({
-          id,
-          createdAt,
-          syncStatus,
-          syncedAt,
-          serverMessageId,
-        })),
-    );
+    // Skip texts that still await moderation according to the database, because the list may
+    // already show them as approved.
+    const moderated = stored.filter(({ syncStatus }) => syncStatus !== 'local');
+    changeUploadStates(chat, moderated.map(toUploadState));
     chat.change({ pendingCount });
   } catch (error) {
     if (!chat.isOnScreen()) return;
@@ -35,37 +35,53 @@ export async function refreshUploadStates({ latest: chat }: OpenChat): Promise<v
   }
 }
 
-/** Shows a new upload state of messages in the list. Does not store the state. */
-export const showSyncStatus = (chat: OpenChat, ids: string[], syncStatus: SyncStatus): void =>
-  changeUploadStates(
-    chat,
-    ids.map((id) => ({ id, syncStatus })),
-  );
+/**
+ * Shows a new upload state of messages in the given chat. If the user has opened the same chat on
+ * another screen meanwhile, updates that screen, too.
+ */
+export function showSyncStatus(chat: OpenChat, ids: string[], syncStatus: SyncStatus): void {
+  const states = ids.map((id) => ({ id, syncStatus }));
+  changeUploadStates(chat, states);
+  changeUploadStates(chat.latest, states);
+}
 
-/** Marks messages whose upload or moderation got no response although the device is online. */
-export function markMessagesStalled({ latest: chat }: OpenChat, messages: LocalMessage[]): void {
+/**
+ * Marks messages whose upload or moderation got no response although the device is online. The mark
+ * stays, but the list ignores it as soon as the message is uploaded.
+ */
+export function markMessagesStalled(openChat: OpenChat, messages: LocalMessage[]): void {
+  const chat = openChat.latest;
   const ids = messages.map(({ id }) => id);
   const { stalledIds } = chat.getView();
   chat.change({ stalledIds: [...new Set([...stalledIds, ...ids])] });
 }
 
+/** The fields of a message that an upload changes. */
 type UploadState = Pick<LocalMessage, 'id'> &
   Partial<Pick<LocalMessage, 'createdAt' | 'syncStatus' | 'syncedAt' | 'serverMessageId'>>;
+
+const toUploadState = ({
+  id,
+  createdAt,
+  syncStatus,
+  syncedAt,
+  serverMessageId,
+}: LocalMessage): UploadState => ({ id, createdAt, syncStatus, syncedAt, serverMessageId });
 
 /**
  * Updates the rows whose `syncStatus` has changed, so that only those re-render. Does not compare
  * the other fields of `UploadState`, since they change only together with `syncStatus`.
  */
 function changeUploadStates(chat: OpenChat, states: UploadState[]): void {
-  const known = new Map(states.map((state) => [state.id, state]));
+  const newStates = new Map(states.map((state) => [state.id, state]));
   const hasNewState = ({ id, syncStatus }: LocalMessage) => {
-    const state = known.get(id);
+    const state = newStates.get(id);
     return state !== undefined && state.syncStatus !== syncStatus;
   };
   chat.setMessages((messages) =>
     messages.some(hasNewState)
       ? messages.map((message) =>
-          hasNewState(message) ? { ...message, ...known.get(message.id) } : message,
+          hasNewState(message) ? { ...message, ...newStates.get(message.id) } : message,
         )
       : messages,
   );

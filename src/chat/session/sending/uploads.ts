@@ -1,40 +1,44 @@
 import { reportError } from '@/core/diagnostics';
+import { createPerSessionValue, EVENTS, listenToEvent } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { isDatabaseInitialized, MessageRepository, shouldUseDatabase } from '@/store';
 import { isChatMigrated } from '@/store/migration';
 import { SyncService } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
-import { runWhenDatabaseOpens } from '../reading/waitForDatabase';
-import { storeMessages } from './storeMessages';
+import { storeMessages, type StoreResult } from './storeMessages';
 import type { UploadCounts } from '../types';
 import { markMessagesStalled, showSyncStatus, refreshUploadStates } from './uploadStates';
 
 /*
- * Functions that store and upload messages:
- * - `syncSingleMessage` stores one message and uploads it.
- * - `syncMultipleMessages` stores several messages, then uploads all unsent ones of the chat.
+ * Functions that upload messages. They never reject, and failed uploads are retried later.
+ * - `syncSingleMessage` stores a new message, and uploads it.
  * - `uploadMessage` uploads one message that is stored already.
  * - `syncPendingMessages` uploads all unsent messages of the chat.
+ * - `syncMultipleMessages` stores new messages, and uploads all unsent messages of the chat.
  */
 
 /**
  * Stores a message, and then uploads it. Messages with the status "local" are only stored: texts
- * wait for moderation, and images and recordings for the upload of their file.
+ * wait for moderation, and images and recordings for the upload of their file. Resolves to whether
+ * all these steps have succeeded.
  *
- * Resolves to whether all these steps have succeeded. If not, they are retried later. Never
- * rejects.
+ * If the caller is storing the message already, pass the result of `storeMessages` as `storing`.
  */
-export async function syncSingleMessage(chat: OpenChat, message: LocalMessage): Promise<boolean> {
+export async function syncSingleMessage(
+  chat: OpenChat,
+  message: LocalMessage,
+  storing?: Promise<StoreResult>,
+): Promise<boolean> {
   if (chat.session.aborted) return false;
-  const isStored = await storeMessages(chat, [message]);
-  if (!isStored) return false;
+  const result = await (storing ?? storeMessages(chat, [message]));
+  if (result !== 'stored') return false;
   if (message.syncStatus === 'local') return true;
   return uploadMessage(chat, message);
 }
 
 /**
- * Uploads a stored message, and shows its new upload state. Resolves to whether it is uploaded.
- * Never rejects: a failed upload is retried later.
+ * Uploads a stored message, and shows its new upload state. Resolves to whether the server has the
+ * message.
  */
 export async function uploadMessage(chat: OpenChat, message: LocalMessage): Promise<boolean> {
   if (chat.session.aborted) return false;
@@ -43,7 +47,7 @@ export async function uploadMessage(chat: OpenChat, message: LocalMessage): Prom
     if (!isDone) markMessagesStalled(chat, [message]);
     return isDone;
   } catch (error) {
-    report(error, 'uploadMessage', { chatId: chat.chatId, messageId: message.id });
+    reportUploadError(error, 'uploadMessage', { chatId: chat.chatId, messageId: message.id });
     return false;
   } finally {
     await refreshUploadStates(chat);
@@ -51,8 +55,8 @@ export async function uploadMessage(chat: OpenChat, message: LocalMessage): Prom
 }
 
 /**
- * Stores messages and uploads them together, including those whose upload has failed before. Never
- * rejects: the result says how many messages are not uploaded yet.
+ * Stores messages, and uploads them together with all other unsent messages of the chat. Messages
+ * whose upload has failed before are tried again. Resolves to how many of `messages` the server has.
  */
 export async function syncMultipleMessages(
   chat: OpenChat,
@@ -67,7 +71,7 @@ export async function syncMultipleMessages(
     successCount = stored.filter(({ syncStatus }) => syncStatus === 'synced').length;
   } catch (error) {
     const messageCount = messages.length;
-    report(error, 'syncMultipleMessages', { chatId: chat.chatId, messageCount });
+    reportUploadError(error, 'syncMultipleMessages', { chatId: chat.chatId, messageCount });
   }
   return { successCount, failedCount: messages.length - successCount };
 }
@@ -105,21 +109,40 @@ export const readStoredMessages = async (
 
 /**
  * Uploads the chat's unsent messages. If the database is not open yet, uploads them as soon as it
- * is, even if the chat has closed meanwhile. Never rejects.
+ * is, even if the chat has closed meanwhile.
  */
 export async function syncPendingMessages(chat: OpenChat): Promise<void> {
   const { chatId } = chat;
   if (!isDatabaseInitialized() || !isChatMigrated(chatId)) {
-    runWhenDatabaseOpens(chat, () => void syncPendingMessages(chat));
+    uploadWhenDatabaseOpens(chat);
     return;
   }
   try {
     const count = await MessageRepository.getPendingCount(chatId);
     if (count) await SyncService.syncPendingMessages(chatId);
   } catch (error) {
-    report(error, 'syncPendingMessages', { chatId });
+    reportUploadError(error, 'syncPendingMessages', { chatId });
   }
 }
 
-const report = (error: unknown, operation: string, details: object): void =>
+/** Ids of chats whose unsent messages are uploaded as soon as the database is open. */
+const getWaitingChatIds = createPerSessionValue(() => new Set<string>());
+
+/**
+ * Uploads the chat's unsent messages once the database is open, unless the user signs out before.
+ * Repeated calls for the same chat lead to one upload. Call this function only while the database
+ * is closed, since the event may not be fired again later.
+ */
+function uploadWhenDatabaseOpens(chat: OpenChat): void {
+  const waitingChatIds = getWaitingChatIds();
+  if (chat.session.aborted || waitingChatIds.has(chat.chatId)) return;
+  waitingChatIds.add(chat.chatId);
+  const stopListening = listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => {
+    stopListening();
+    waitingChatIds.delete(chat.chatId);
+    if (!chat.session.aborted) void syncPendingMessages(chat);
+  });
+}
+
+const reportUploadError = (error: unknown, operation: string, details: object): void =>
   reportError(error, { module: 'useChatSync', operation, ...details });

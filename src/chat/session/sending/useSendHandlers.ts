@@ -13,16 +13,14 @@ import { moveRefusedUploadsToComposer } from './moveTextsToComposer';
 import { sendMessage } from './sendMessage';
 import { syncMultipleMessages } from './uploads';
 
-interface SendHandlersInput extends Pick<
-  ReplyRequestFunctions,
-  'requestReply' | 'moderateAndFetchReplies'
-> {
+interface SendHandlersInput {
   chat: OpenChat;
   contact?: Contact;
   profile: UserProfile;
   /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
   recognition: RecognitionHandlers;
+  requests: ReplyRequestFunctions;
 }
 
 /** Returns the functions that send messages. They change only when the inputs change. */
@@ -32,45 +30,31 @@ export function useSendHandlers({
   profile,
   balance,
   recognition,
-  requestReply,
-  moderateAndFetchReplies,
+  requests,
 }: SendHandlersInput): ChatSendActions {
+  // Load the minimum balance for recordings in advance, since `addMediaToRoleChat` cannot wait for
+  // it.
   useEffect(() => {
     void loadMinVoiceBalance();
   }, []);
   return useMemo(
-    () =>
-      createSendHandlers({
-        chat,
-        contact,
-        profile,
-        balance,
-        recognition,
-        requestReply,
-        moderateAndFetchReplies,
-      }),
-    [chat, contact, profile, balance, recognition, requestReply, moderateAndFetchReplies],
+    () => createSendHandlers({ chat, contact, profile, balance, recognition, requests }),
+    [chat, contact, profile, balance, recognition, requests],
   );
 }
 
 interface MessageToSend extends SubmitOptions {
   content: string;
   type: MessageType;
-  /** Defaults to the user's current balance. */
   balance?: number;
 }
 
-function createSendHandlers({
-  chat,
-  contact,
-  profile,
-  balance: currentBalance,
-  recognition,
-  requestReply,
-  moderateAndFetchReplies,
-}: SendHandlersInput): ChatSendActions {
-  const send = ({ balance = currentBalance, ...newMessage }: MessageToSend) => {
-    const message = sendMessage(chat, { ...newMessage, contact, balance });
+function createSendHandlers(input: SendHandlersInput): ChatSendActions {
+  const { chat, contact, profile, recognition, balance: currentBalance } = input;
+  const { requestReply, moderateAndFetchReplies } = input.requests;
+
+  const send = (newMessage: MessageToSend): string | undefined => {
+    const message = sendMessage(chat, { ...newMessage, contact });
     if (!message) return undefined;
     // The role must not read a text before moderation, so moderate it first. All other messages
     // need no moderation.
@@ -88,16 +72,19 @@ function createSendHandlers({
   };
 
   return {
-    handleSubmit: (content, balance, type = MessageType.Text, options = {}) =>
+    handleSubmit: (content, balance = currentBalance, type = MessageType.Text, options = {}) =>
       send({ ...options, content, type, balance }),
     handleSendSticker({ id, categoryId, name, image }, quotedMessage) {
       const sticker = { type: 'sticker', id, categoryId, name, image, quotedMessage };
-      send({ content: JSON.stringify(sticker), type: MessageType.Sticker });
+      send({
+        content: JSON.stringify(sticker),
+        type: MessageType.Sticker,
+        balance: currentBalance,
+      });
     },
     handleSendTap(tap) {
-      if (contact?.id && profile.id) {
-        send({ content: JSON.stringify(tap), type: MessageType.Tap });
-      }
+      if (!contact?.id || !profile.id) return;
+      send({ content: JSON.stringify(tap), type: MessageType.Tap, balance: currentBalance });
     },
     handleSendImage: (uri, quotedMessage) => sendImage(mediaSender, uri, quotedMessage),
     handleSendRecognition: (action, uploaded) =>

@@ -1,11 +1,11 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 
-/** Returns a number from 0 up to, but not including, 1. The same seed gives the same numbers. */
+/** A random number generator. Returns a number from 0 up to, but not including, 1. */
 export type RandomFunction = () => number;
 
 /** What happens to a request: it succeeds, it never arrives, or its response is lost. */
-type RequestFate = 'arrives' | 'is lost' | 'loses its answer';
+type RequestFate = 'arrives' | 'is lost' | 'loses its response';
 
 /**
  * The simulated network between a device and the server, with delays, outages and lost responses.
@@ -63,7 +63,7 @@ export class Connection {
       });
       const body = Buffer.from(await reply.arrayBuffer());
       await this.delayRandomly();
-      if (fate === 'loses its answer' || !this.isUp) return endWithoutResponse(request, response);
+      if (fate === 'loses its response' || !this.isUp) return endWithoutResponse(request, response);
       const headers = [...reply.headers].filter(([name]) => !HEADERS_NOT_FORWARDED.includes(name));
       response.writeHead(reply.status, Object.fromEntries(headers)).end(body);
     } finally {
@@ -74,7 +74,7 @@ export class Connection {
   private chooseFate(): RequestFate {
     if (!this.isUp) return 'is lost';
     if (this.random() * 10 >= this.lossRate) return 'arrives';
-    return this.random() < 0.5 ? 'is lost' : 'loses its answer';
+    return this.random() < 0.5 ? 'is lost' : 'loses its response';
   }
 
   /** Waits for a random time, so that responses arrive out of order. */

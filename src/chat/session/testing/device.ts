@@ -18,7 +18,7 @@ import { loadChat } from '../reading/loadChat';
 import { loadMore } from '../reading/paging';
 import { deleteMessage, editMessage } from '../sending/editMessages';
 import { recallMessage } from '../sending/recallMessage';
-import { addMessage, sendMessage } from '../sending/sendMessage';
+import { sendWithoutChecks, sendMessage } from '../sending/sendMessage';
 import { moderateTexts } from '../sending/textModeration';
 import { syncMultipleMessages } from '../sending/uploads';
 import { sendUnsentTexts } from '../sending/unsentTexts';
@@ -141,7 +141,7 @@ export const tryToRecall = async (id: string): Promise<boolean> =>
 export function sendImage(completion: string): string {
   const open = chat!;
   const content = JSON.stringify({ type: 'user_image', status: 'uploading' });
-  const { message, stored } = addMessage(open, { content, type: MessageType.Image });
+  const { message, stored } = sendWithoutChecks(open, { content, type: MessageType.Image });
   mediaInProgressIds.add(message.id);
   void (async () => {
     await stored;

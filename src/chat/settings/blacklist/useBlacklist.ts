@@ -19,7 +19,8 @@ const REACTION_ERROR_CONTEXT = { module: 'chat', operation: 'reactToBlacklist' }
  * the user before, may unblock the user.
  */
 function letRoleReactToBlock(role: Contact): void {
-  const reaction = role.blocked
+  const hasRoleBlockedUser = role.blocked;
+  const reaction = hasRoleBlockedUser
     ? blockedMessageManager.onUserBlockAI(role)
     : blockedMessageManager.startFlow(role);
   // The user can cancel the reaction by unblocking the role or clearing the chat. Cancelled
@@ -29,8 +30,9 @@ function letRoleReactToBlock(role: Contact): void {
 
 /** Lets a role react to being unblocked. A role that has also blocked the user does not react. */
 function letRoleReactToUnblock(role: Contact): void {
-  if (!role.blocked)
-    runInBackground(blockedMessageManager.unblockReaction(role), REACTION_ERROR_CONTEXT);
+  const hasRoleBlockedUser = role.blocked;
+  if (hasRoleBlockedUser) return;
+  runInBackground(blockedMessageManager.unblockReaction(role), REACTION_ERROR_CONTEXT);
 }
 
 /**
@@ -41,25 +43,29 @@ export function useBlacklist(contact: Contact) {
   const { t } = useTranslation();
   const [isAsking, setIsAsking] = useState(false);
 
-  // `contact` still has the old value of `blockedByUser`. The prompt for the role's reaction must
-  // describe the new state, so the functions below pass the new value.
+  /**
+   * Changes whether the user blocks the role. Returns the changed role, because the prompt for the
+   * role's reaction must describe the new state.
+   */
+  const setBlockedByUser = (blockedByUser: boolean): Contact => {
+    updateRole(contact.id, { blockedByUser });
+    track(blockedByUser);
+    return { ...contact, blockedByUser };
+  };
+
   const block = () => {
     setIsAsking(false);
-    updateRole(contact.id, { blockedByUser: true });
-    track(true);
-    letRoleReactToBlock({ ...contact, blockedByUser: true });
+    letRoleReactToBlock(setBlockedByUser(true));
   };
 
   const unblock = () => {
     toast(t('已将{{name}}从黑名单移除', { name: contact.name }));
-    updateRole(contact.id, { blockedByUser: false });
-    track(false);
-    letRoleReactToUnblock({ ...contact, blockedByUser: false });
+    letRoleReactToUnblock(setBlockedByUser(false));
   };
 
   return {
     isAsking,
-    /** Unblocks the role, or asks whether to block the role. */
+    /** Called with the new state of the switch. Unblocks the role, or asks whether to block it. */
     toggle(isOn: boolean) {
       if (!isOn) return unblock();
       const other = getContacts().find(({ blockedByUser }) => blockedByUser);

@@ -1,19 +1,24 @@
 import { getChatReplies } from '@/ai/pipeline/run/ChatReplies';
+import { abortChat } from '@/core/events';
+import { setContacts } from '@/core/state';
 import type { LocalMessage } from '@/model';
+import { mockApi } from '@/session/testing';
+import { createTestDatabase } from '@/store/db/testing';
 import { OpenChat } from '../../session/OpenChat';
+import { fetchOwedReply } from '../../session/replies/fetchOwedReply';
 import { claimOwedReplies, recordOwedReply } from '../../session/replies/owedReplies';
 import { clearOpenChat } from './clearOpenChat';
 import { reopenChat } from './reopenChat';
+import { clearChat } from './useClearHistory';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
 const question: LocalMessage = { id: 'question', role: 'user', content: 'Rain?', createdAt: 1 };
 
-test('clearing an open chat also removes its messages on screen and their pending replies', () => {
+test('clearing an open chat also removes its messages on screen, and stops its replies', () => {
   const chat = new OpenChat('chat');
   chat.open();
   chat.setMessages([question]);
-  recordOwedReply('chat', [question]);
   const replies = getChatReplies('chat');
   const runs = [
     { id: 'answer', questionId: 'question', triggerId: 'question' },
@@ -26,8 +31,37 @@ test('clearing an open chat also removes its messages on screen and their pendin
   expect(chat.getView().messages).toEqual([]);
   expect(chat.deletedIds).toContain('question');
   expect(runs.map((run) => replies.isStopped(run))).toEqual([true, true, true]);
-  expect(claimOwedReplies('chat', [question])).toEqual([]);
   chat.close();
+});
+
+test('orders no reply if the chat is cleared just before the order', async () => {
+  recordOwedReply('busy', [question]);
+  const [owedReply] = claimOwedReplies('busy', [question]);
+  const generate = jest.fn();
+  const fetching = fetchOwedReply(new OpenChat('busy'), generate, owedReply!);
+  abortChat('busy');
+  await fetching;
+  expect(generate).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['is not requested any more', { body: { clearMessagesTs: 7 } }, 'cleared', 0],
+  ['still arrives if the server cannot clear the chat', { status: 503 }, 'failed', 1],
+])('the owed reply of a cleared chat %s', async (_, answer, expectedResult, owedCount) => {
+  await createTestDatabase();
+  setContacts(() => [{ id: 'chat', name: 'Mika', cid: 'cid' }]);
+  mockApi({ 'POST /v1/chat/conversations/manage/clear': answer });
+  recordOwedReply('chat', [question]);
+  const result = clearChat('chat', {
+    clearContactLastMessage: jest.fn(),
+    updateContactPendingTransfers: jest.fn(),
+    updateContactPendingRedPackets: jest.fn(),
+  }).then(
+    () => 'cleared',
+    () => 'failed',
+  );
+  expect(await result).toBe(expectedResult);
+  expect(claimOwedReplies('chat', [question])).toHaveLength(owedCount);
 });
 
 test.each([

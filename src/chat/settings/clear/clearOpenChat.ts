@@ -1,6 +1,5 @@
 import { getChatReplies } from '@/ai/pipeline/run/ChatReplies';
 import { findOpenChats } from '../../session/OpenChat';
-import { cancelOwedRepliesTo } from '../../session/replies/owedReplies';
 
 /**
  * Clears a chat whose screen is open below the settings screen. Otherwise, the chat's screen would
@@ -8,11 +7,7 @@ import { cancelOwedRepliesTo } from '../../session/replies/owedReplies';
  * the chat list.
  */
 export function clearOpenChat(chatId: string): void {
-  const messages = findOpenChats(chatId).flatMap((chat) => chat.getView().messages);
-  const userMessageIds = messages.filter(({ role }) => role === 'user').map(({ id }) => id);
-
   getChatReplies(chatId).stopAll();
-  userMessageIds.forEach((id) => cancelOwedRepliesTo(chatId, id));
   clearShownMessages(chatId);
 }
 

@@ -8,9 +8,11 @@ import type { Contact } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import { deleteChat } from '@/session';
+import { cancelAllOwedReplies } from '../../session/replies/owedReplies';
 import { clearOpenChat } from './clearOpenChat';
 import { reopenChat } from './reopenChat';
 
+/** The functions of `useContact` that `clearChat` needs. */
 type RoleRecordUpdaters = Pick<
   ReturnType<typeof useContact>,
   'clearContactLastMessage' | 'updateContactPendingTransfers' | 'updateContactPendingRedPackets'
@@ -20,12 +22,15 @@ type RoleRecordUpdaters = Pick<
  * Clears a chat on the device and on the server. Rejects if the deletion fails, or if the user
  * signs out.
  */
-async function clearChat(chatId: string, role: RoleRecordUpdaters): Promise<void> {
+export async function clearChat(chatId: string, role: RoleRecordUpdaters): Promise<void> {
   // Clear the screen and stop all replies before the deletion. Otherwise, the open chat could store
   // deleted messages again. If the deletion fails, the messages reappear when the chat is reopened.
   role.clearContactLastMessage();
   clearOpenChat(chatId);
   await rejectIfAborted(getSessionSignal(), deleteChat(chatId));
+  // Cancel the owed replies only after the deletion. If the deletion fails or the app closes, the
+  // chat still gets the replies that the user has paid for.
+  cancelAllOwedReplies(chatId);
   role.updateContactPendingTransfers({ type: 'clear' });
   role.updateContactPendingRedPackets({ type: 'clear' });
 }
@@ -47,6 +52,7 @@ export function useClearHistory({ id, name }: Contact) {
     try {
       await clearChat(id, role);
     } catch (error) {
+      // After a sign-out, this screen closes, so leave its state as it is.
       if (signal.aborted) return;
       const context = { module: 'chat', operation: 'clearChatHistory', chatId: id };
       reportError(error, { ...context, chatName: name ?? '' });

@@ -23,18 +23,23 @@ type ChatBubbleRouteParams = {
 };
 
 /**
+ * Returns the chat whose bubbles are edited. `chat` describes it in analytics events. `cid` is the
+ * id of the conversation, under which the server stores the style.
+ */
+function useEditedChat({ id = '', cid: groupCid }: ChatBubbleRouteParams) {
+  const { contact } = useContact(id);
+  return { chat: { id, groupCid }, cid: groupCid || contact?.cid };
+}
+
+/**
  * The screen where the user chooses the message bubbles of a chat. One tab has themes from the
  * shop, and the other has custom colours. If the user leaves a tab with changed colours, asks
  * whether to save them.
  */
 export function ChatBubble() {
   const { t } = useTranslation();
-  const { id = '', cid: groupCid, itemId } = useRouteParams<ChatBubbleRouteParams>();
-  const { contact } = useContact(id);
-  /** Identifies the chat for analytics, which treats groups and roles differently. */
-  const chat = { id, groupCid };
-  /** Id of the conversation whose style is fetched and saved. */
-  const cid = groupCid || contact?.cid;
+  const params = useRouteParams<ChatBubbleRouteParams>();
+  const { chat, cid } = useEditedChat(params);
   useTrackBubblePageView(chat);
 
   const chatStyle = useChatStyle(cid);
@@ -44,7 +49,7 @@ export function ChatBubble() {
     isOpen: tab === 'shop',
     isStyleLoading: chatStyle.isLoading,
     themeInUse,
-    itemId,
+    itemId: params.itemId,
   });
   // Each tab needs its own save state, because two saves can run at the same time. Keep the states
   // here, because a tab unmounts when the user opens the other tab.
@@ -63,6 +68,8 @@ export function ChatBubble() {
   };
   const handleTabChange = (next: BubbleStyleTab) => {
     if (next === tab) return;
+    // Ask even while the colours are being saved. If the save fails, the colours are still unsaved,
+    // and the user would not notice this on the other tab.
     if (hasUnsavedColors) colorEditor.askToSave(() => switchTab(next));
     else switchTab(next);
   };

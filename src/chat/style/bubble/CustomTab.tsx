@@ -17,20 +17,20 @@ interface CustomTabProps {
 }
 
 /** The tab in which the user chooses custom colours for the bubbles in a chat. */
-export const CustomTab = ({ editor, onSaved }: CustomTabProps) => (
-  <>
-    {editor.loadState === 'ready' ? (
-      <ColorList editor={editor} />
-    ) : (
-      <ListPlaceholder
-        isLoading={editor.loadState === 'loading'}
-        isError={editor.loadState === 'failed'}
-        onRetry={editor.loadAgain}
-      />
-    )}
-    <SaveBar disabled={!editor.canSave} onSave={() => editor.save(onSaved)} />
-  </>
-);
+export function CustomTab({ editor, onSaved }: CustomTabProps) {
+  const isLoading = editor.savedStyleState === 'loading';
+  const hasFailed = editor.savedStyleState === 'failed';
+  return (
+    <>
+      {isLoading || hasFailed ? (
+        <ListPlaceholder isLoading={isLoading} isError={hasFailed} onRetry={editor.loadAgain} />
+      ) : (
+        <ColorList editor={editor} />
+      )}
+      <SaveBar disabled={!editor.canSave} onSave={() => editor.save(onSaved)} />
+    </>
+  );
+}
 
 /** A preview and the list of colours. A press on a colour opens the sheet that changes it. */
 function ColorList({ editor }: { editor: ColorEditor }) {

@@ -29,6 +29,14 @@ export function isSameCustomBubbleStyle(a: CustomBubbleStyle, b: CustomBubbleSty
   return COLOR_FIELDS.every((field) => one[field].toLowerCase() === other[field].toLowerCase());
 }
 
+/** Whether the bubbles in the chat will change if `chosen` is saved in place of `saved`. */
+export const hasColorChanges = (chosen: CustomBubbleStyle, saved: CustomBubbleStyle): boolean =>
+  !isSameCustomBubbleStyle(chosen, saved) ||
+  // Removing all custom colours counts as a change, even if they equal the defaults of the editor.
+  // Without custom colours, the bubbles get the colours of the app, which can differ from these
+  // defaults.
+  (hasCustomColors(saved) && !hasCustomColors(chosen));
+
 /** Converts the colours to the server's format. */
 export function toCustomChatBubbleConfig(style: CustomBubbleStyle): CustomChatBubbleConfig {
   const colors = addDefaultColors(style);

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import type { BubbleThemeKey } from '@/ui/bubbles';
 import { createStoreItemsQuery } from '../storeItems';
-import { toBubbleShopItems } from './bubbleShopItem';
+import { toBubbleShopItems, type BubbleShopItem } from './bubbleShopItem';
 
 interface BubbleShopInput {
   /** Whether the shop tab is open. The shop items are fetched only while it is open. */
@@ -16,8 +16,37 @@ interface BubbleShopInput {
   itemId?: string;
 }
 
-/** What the user has selected: a theme on this screen, or a shop item before the screen opened. */
-type ShopSelection = { theme: BubbleThemeKey } | { itemId: string };
+type ShopSelection =
+  /** The user has pressed a theme on this screen. */
+  | { kind: 'theme'; theme: BubbleThemeKey }
+  /** The user has opened this screen with a link to a shop item. */
+  | { kind: 'item'; itemId: string }
+  | { kind: 'none' };
+
+interface ThemeSearch extends Pick<BubbleShopInput, 'isStyleLoading' | 'themeInUse'> {
+  selection: ShopSelection;
+  items: readonly BubbleShopItem[];
+}
+
+/** Returns the selected theme. Returns undefined if it is not known yet. */
+function findSelectedTheme({
+  selection,
+  items,
+  isStyleLoading,
+  themeInUse,
+}: ThemeSearch): BubbleThemeKey | undefined {
+  if (selection.kind === 'theme') return selection.theme;
+  if (selection.kind === 'item') {
+    const item = items.find(({ id }) => id === selection.itemId);
+    if (item) return item.themeKey;
+  }
+  // While the chat's style is loading, select nothing. Otherwise the selection could change when the
+  // style is loaded.
+  if (isStyleLoading) return undefined;
+  return themeInUse ?? items[0]?.themeKey;
+}
+
+const NO_SELECTION: ShopSelection = { kind: 'none' };
 
 /** Fetches the bubble themes in the shop, and holds the selected one. */
 export function useBubbleShop({ isOpen, isStyleLoading, themeInUse, itemId }: BubbleShopInput) {
@@ -26,23 +55,10 @@ export function useBubbleShop({ isOpen, isStyleLoading, themeInUse, itemId }: Bu
     enabled: isOpen,
   });
   const items = useMemo(() => toBubbleShopItems(data ?? []), [data]);
-  /**
-   * What the user has selected. If undefined, or if the selected shop item is not loaded, the theme
-   * that the chat uses is selected.
-   */
-  const [selection, setSelection] = useState<ShopSelection | undefined>(
-    itemId ? { itemId } : undefined,
+  const [selection, setSelection] = useState<ShopSelection>(
+    itemId ? { kind: 'item', itemId } : NO_SELECTION,
   );
-
-  const getSelectedTheme = (): BubbleThemeKey | undefined => {
-    if (selection && 'theme' in selection) return selection.theme;
-    const selectedItem = selection && items.find(({ id }) => id === selection.itemId);
-    if (selectedItem) return selectedItem.themeKey;
-    // While the chat's style is loading, select nothing. Otherwise the selection could change when
-    // the style is loaded.
-    return isStyleLoading ? undefined : (themeInUse ?? items[0]?.themeKey);
-  };
-  const selectedTheme = getSelectedTheme();
+  const selectedTheme = findSelectedTheme({ selection, items, isStyleLoading, themeInUse });
   return {
     items,
     isLoading,
@@ -51,9 +67,9 @@ export function useBubbleShop({ isOpen, isStyleLoading, themeInUse, itemId }: Bu
     selectedTheme,
     /** If several shop items have this theme, use the first of them. */
     selectedItem: items.find(({ themeKey }) => themeKey === selectedTheme),
-    select: (theme: BubbleThemeKey) => setSelection({ theme }),
+    select: (theme: BubbleThemeKey) => setSelection({ kind: 'theme', theme }),
     /** Selects the chat's current theme again, or the first shop item if the chat has no theme. */
-    resetSelection: () => setSelection(undefined),
+    resetSelection: () => setSelection(NO_SELECTION),
   };
 }
 

@@ -6,12 +6,7 @@ import type { useChatStyle } from '../useChatStyle';
 import { useStyleSave } from '../useStyleSave';
 import { createCustomColorsChange } from './bubbleStyleChanges';
 import type { BubbleEditorChat } from './bubbleTracking';
-import {
-  addDefaultColors,
-  hasCustomColors,
-  isSameCustomBubbleStyle,
-  type BubbleColorField,
-} from './customColors';
+import { addDefaultColors, hasColorChanges, type BubbleColorField } from './customColors';
 
 interface ColorEditorInput {
   chat: BubbleEditorChat;
@@ -20,38 +15,44 @@ interface ColorEditorInput {
   chatStyle: ReturnType<typeof useChatStyle>;
 }
 
+/**
+ * What is known about the style that the server has stored for the chat:
+ * - `noConversation`: the server does not know the chat yet, so there is no style.
+ * - `loading` and `failed`: nothing is known. Hide the editor, because otherwise the user could
+ *   overwrite the saved colours with the default colours.
+ * - `themeLoading`: the saved colours are known, but not the theme from the shop.
+ * - `loaded`: everything is known. Only then, the user can save.
+ */
+type SavedStyleState = 'noConversation' | 'loading' | 'failed' | 'themeLoading' | 'loaded';
+
+function getSavedStyleState({ cid, chatStyle }: ColorEditorInput): SavedStyleState {
+  const { details, isLoading } = chatStyle;
+  if (details) return isLoading ? 'themeLoading' : 'loaded';
+  if (!cid) return 'noConversation';
+  return isLoading ? 'loading' : 'failed';
+}
+
 /** Holds the user's changes to the custom colours of a chat until they are saved or discarded. */
-export function useColorEditor({ chat, cid, chatStyle }: ColorEditorInput) {
+export function useColorEditor(input: ColorEditorInput) {
+  const { chat, cid, chatStyle } = input;
   const { t } = useTranslation();
-  const { resolvedStyle, isLoading, details, readAgain } = chatStyle;
+  const { resolvedStyle, readAgain } = chatStyle;
+  const savedStyleState = getSavedStyleState(input);
   const savedColors = resolvedStyle.customBubbleStyle ?? {};
   const styleSave = useStyleSave(cid);
   /**
    * The custom colours after the user has changed them. Undefined if the user has changed nothing.
+   * Kept after a save: the new `savedColors` are then equal, so there are no more changes.
    */
-  const [edits, setEdits] = useState<CustomBubbleStyle>();
-  /**
-   * The user's changed colours, or else the saved colours. Colours that the user has never chosen
-   * are missing.
-   */
-  const chosen = edits ?? savedColors;
-  // Removing all custom colours also counts as a change, even if the editor then shows the same
-  // colours: the bubbles in the chat get the app's colours, which can differ from the editor's
-  // defaults.
-  const hasChanges =
-    !isSameCustomBubbleStyle(chosen, savedColors) ||
-    (hasCustomColors(savedColors) && !hasCustomColors(chosen));
+  const [editedColors, setEditedColors] = useState<CustomBubbleStyle>();
+  /** Colours that the user has never chosen are missing. */
+  const chosenColors = editedColors ?? savedColors;
+  const hasChanges = hasColorChanges(chosenColors, savedColors);
   // If the chat uses a theme, allow saving even unchanged colours, because they replace the theme.
   const isWorthSaving = hasChanges || resolvedStyle.bubbleTheme !== undefined;
 
-  const getLoadState = () => {
-    // A chat without a conversation on the server has no saved colours to wait for.
-    if (!cid || details) return 'ready';
-    return isLoading ? 'loading' : 'failed';
-  };
-
   const edit = (colors: CustomBubbleStyle) => {
-    setEdits(colors);
+    setEditedColors(colors);
     // If an earlier change is still being saved, keep the screen open afterwards, because the new
     // colours are not saved yet.
     styleSave.keepScreenOpen();
@@ -62,22 +63,18 @@ export function useColorEditor({ chat, cid, chatStyle }: ColorEditorInput) {
    * the user has left the screen or changed the colours again.
    */
   const save = (onSaved: () => void): void =>
-    void styleSave.save(createCustomColorsChange(chat, chosen), onSaved);
+    void styleSave.save(createCustomColorsChange(chat, chosenColors), onSaved);
 
   return {
-    /**
-     * `ready` when the saved colours are loaded. Hide the editor until then. Otherwise the user
-     * could overwrite the saved colours with the default colours.
-     */
-    loadState: getLoadState(),
+    savedStyleState,
     loadAgain: readAgain,
     /** All six colours, with the default for each missing colour. */
-    colors: addDefaultColors(chosen),
+    colors: addDefaultColors(chosenColors),
     hasChanges,
-    setColor: (field: BubbleColorField, color: string) => edit({ ...chosen, [field]: color }),
+    setColor: (field: BubbleColorField, color: string) => edit({ ...chosenColors, [field]: color }),
     resetColors: () => edit({}),
     isSaving: styleSave.isSaving,
-    canSave: details !== undefined && !isLoading && isWorthSaving && !styleSave.isSaving,
+    canSave: savedStyleState === 'loaded' && isWorthSaving && !styleSave.isSaving,
     save,
     /**
      * Asks the user whether to save or discard the changes, and then calls `next`. Does not call
@@ -85,7 +82,7 @@ export function useColorEditor({ chat, cid, chatStyle }: ColorEditorInput) {
      */
     askToSave(next: () => void): void {
       const discard = () => {
-        setEdits(undefined);
+        setEditedColors(undefined);
         next();
       };
       showAlert(t('未保存的修改'), t('您有未保存的修改，是否保存？'), [

@@ -16,7 +16,24 @@ interface ColorPickerProps {
 
 const HUE_COLORS = ['#f00', '#ff0', '#0f0', '#0ff', '#00f', '#f0f', '#f00'] as const;
 const LEFT_TO_RIGHT = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
-const percent = (share: number) => Math.round(share * 100);
+const toPercent = (share: number) => Math.round(share * 100);
+
+/**
+ * Converts the colour for the picker, and returns a function that changes a part of it. Several
+ * positions in the picker have the same colour. For example, the whole lower edge is black. So this
+ * hook keeps the position that the user has picked while its colour equals `color`.
+ */
+function useHsvColor({ color, onChange }: ColorPickerProps) {
+  const [picked, setPicked] = useState<HsvColor>({ hue: 0, saturation: 0, brightness: 0 });
+  const isStillPicked = hsvToHex(picked) === color.toLowerCase();
+  const hsv = isStillPicked ? picked : hexToHsv(color, picked);
+  const pick = (change: Partial<HsvColor>) => {
+    const next = { ...hsv, ...change };
+    setPicked(next);
+    onChange(hsvToHex(next));
+  };
+  return { hsv, pick };
+}
 
 /**
  * A colour picker with a text field for the hex code, an area for saturation and brightness, and a
@@ -24,17 +41,9 @@ const percent = (share: number) => Math.round(share * 100);
  */
 export function ColorPicker({ color, onChange }: ColorPickerProps) {
   const { t } = useTranslation();
-  const [picked, setPicked] = useState<HsvColor>({ hue: 0, saturation: 0, brightness: 0 });
-  // Several positions have the same colour. For example, the whole lower edge is black. Keep the
-  // position that the user has picked while its colour equals `color`.
-  const hsv = hsvToHex(picked) === color ? picked : hexToHsv(color, picked);
+  const { hsv, pick } = useHsvColor({ color, onChange });
   const { hue, saturation, brightness } = hsv;
   const pureColor = hsvToHex({ hue, saturation: 1, brightness: 1 });
-  const pick = (change: Partial<HsvColor>) => {
-    const next = { ...hsv, ...change };
-    setPicked(next);
-    onChange(hsvToHex(next));
-  };
 
   return (
     <View className="w-full gap-4">
@@ -42,9 +51,9 @@ export function ColorPicker({ color, onChange }: ColorPickerProps) {
       <DragArea
         label={t('饱和度和亮度')}
         value={{
-          now: percent(saturation),
+          now: toPercent(saturation),
           max: 100,
-          text: `${percent(saturation)} %, ${percent(brightness)} %`,
+          text: `${toPercent(saturation)} %, ${toPercent(brightness)} %`,
         }}
         position={{ x: saturation, y: 1 - brightness }}
         step={0.01}

@@ -43,7 +43,7 @@ const KEY_DIRECTIONS: Partial<Record<string, Direction>> = {
 const ACTION_DIRECTIONS: Partial<Record<string, Direction>> = { decrement: LEFT, increment: RIGHT };
 
 /** The step is multiplied by this factor when the user presses Shift or uses a screen reader. */
-const LONG_STEP_FACTOR = 10;
+const LARGE_STEP_FACTOR = 10;
 const clampToFraction = (value: number) => Math.min(1, Math.max(0, value));
 
 interface KeyPressEvent {
@@ -85,7 +85,7 @@ export function DragArea({
     onKeyDown: (event: KeyPressEvent) => {
       const direction = KEY_DIRECTIONS[event.key];
       if (!direction) return;
-      moveThumb(direction, event.shiftKey ? step * LONG_STEP_FACTOR : step);
+      moveThumb(direction, event.shiftKey ? step * LARGE_STEP_FACTOR : step);
       // Prevent the arrow key from scrolling the page as well.
       event.preventDefault();
     },
@@ -104,7 +104,7 @@ export function DragArea({
         accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
         onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) => {
           const direction = ACTION_DIRECTIONS[nativeEvent.actionName];
-          if (direction) moveThumb(direction, step * LONG_STEP_FACTOR);
+          if (direction) moveThumb(direction, step * LARGE_STEP_FACTOR);
         }}
         tabIndex={0}
         {...keyboardProps}

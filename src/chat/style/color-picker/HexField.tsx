@@ -16,16 +16,20 @@ interface HexFieldProps {
  */
 export function HexField({ color, onChange }: HexFieldProps) {
   const { t } = useTranslation();
-  const [draft, setDraft] = useState<string>();
+  /** The text that the user has typed, and the colour of the picker after that. */
+  const [draft, setDraft] = useState<{ text: string; color: string }>();
+  // If the user has picked another colour since, show the code of that colour. On phones, the field
+  // does not lose the focus when the user drags in the picker.
+  const isDraftCurrent = draft?.color === color;
   const type = (text: string) => {
-    setDraft(text);
     const typedColor = parseHexCode(text);
+    setDraft({ text, color: typedColor ?? color });
     if (typedColor) onChange(typedColor);
   };
   return (
     <TextInput
       accessibilityLabel={t('颜色代码')}
-      value={draft ?? color.toUpperCase()}
+      value={isDraftCurrent ? draft.text : color.toUpperCase()}
       onChangeText={type}
       onBlur={() => setDraft(undefined)}
       maxLength={7}

@@ -1,7 +1,6 @@
 import { useState, type ReactNode } from 'react';
 import { View } from 'react-native';
 
-/** The max width of a sample, in points. */
 const MAX_SAMPLE_WIDTH = 104;
 
 /** Centres a sample in its tile. If the sample is too wide, scales it down. */

@@ -5,6 +5,8 @@ import { ThemedText } from '@/ui/kit';
 import { ChatBackgroundView } from './ChatBackgroundView';
 
 const COLUMNS = 3;
+/** The pink of selected tiles and badges, which is the same in light and dark mode. */
+const ACCENT_CLASSES = { border: 'border-[#FF9CBE]', background: 'bg-[#FF9CBE]' };
 /**
  * The tile width for which the samples are designed. In tiles with another width, the samples are
  * scaled.
@@ -18,6 +20,7 @@ interface StyleTilesProps {
   label: string;
   gap: number;
   rowGap: number;
+  /** The tiles. Pass no fragments, because each direct child is placed as one tile. */
   children: ReactNode;
 }
 
@@ -69,7 +72,7 @@ export function StyleTile({ name, isChosen, onPress, badge, children }: StyleTil
         <ChatBackgroundView
           className={cn(
             'aspect-square w-full rounded-[20px] border-2',
-            isChosen ? 'border-[#FF9CBE]' : 'border-transparent',
+            isChosen ? ACCENT_CLASSES.border : 'border-transparent',
           )}
         >
           <View
@@ -88,7 +91,7 @@ export function StyleTile({ name, isChosen, onPress, badge, children }: StyleTil
         {name}
       </ThemedText>
       {badge ? (
-        <View className="mt-1 rounded-full bg-[#FF9CBE] px-2 py-0.5">
+        <View className={cn('mt-1 rounded-full px-2 py-0.5', ACCENT_CLASSES.background)}>
           <ThemedText type="xs" color="#ffffff" className="text-center font-semibold">
             {badge}
           </ThemedText>

@@ -60,14 +60,14 @@ export function VoiceCustom() {
             <VoiceUploadBtn
               file={cloning.file?.uri}
               updateFile={cloning.setFile}
-              disableDelete={cloning.isRunning}
+              disableDelete={cloning.isCloning}
             />
           </View>
         </View>
         <VoiceGenerateBtn
-          state={cloning.generateState}
+          state={cloning.step}
           clone={cloning.clone}
-          onPress={cloning.pressGenerate}
+          onPress={cloning.startCloning}
         />
       </ScrollView>
       <SaveBar pageColor="background" disabled={!cloning.canSave} onSave={cloning.save} />

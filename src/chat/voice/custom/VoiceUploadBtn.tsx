@@ -18,14 +18,22 @@ interface VoiceUploadBtnProps {
   file?: string;
   /** Called with the new recording, or with null to remove the selected recording. */
   updateFile: (file: VoiceFile | null) => void;
+  /** Whether a voice is being generated from the recording, so that it must not be removed. */
   disableDelete?: boolean;
 }
 
 const UPLOAD_TOAST_OPTIONS = { id: 'upload' };
 const PILL_CLASS = 'min-h-[52px] flex-row items-center rounded-[26px]';
 
-/** Lets the user pick a recording, and then shows the recording with its duration. */
-export function VoiceUploadBtn({ file, updateFile, disableDelete = false }: VoiceUploadBtnProps) {
+/**
+ * Lets the user pick a recording, and then shows the recording with its duration. Removes a
+ * recording that is too short or too long.
+ */
+export function VoiceUploadBtn({
+  file: uri,
+  updateFile,
+  disableDelete = false,
+}: VoiceUploadBtnProps) {
   const { t } = useTranslation();
   const pick = async () => {
     const picked = await pickRecording();
@@ -35,9 +43,8 @@ export function VoiceUploadBtn({ file, updateFile, disableDelete = false }: Voic
     if (disableDelete) toast.error(t('当前音色正在生成中，无法删除'));
     else updateFile(null);
   };
-  if (file) {
-    return <SelectedRecording key={file} uri={file} onRemove={removeUnlessGenerating} />;
-  }
+  // The key gives each recording its own player and its own check.
+  if (uri) return <SelectedRecording key={uri} uri={uri} onRemove={removeUnlessGenerating} />;
   return (
     <Button
       accessibilityLabel={t('上传文件')}
@@ -78,8 +85,9 @@ function useDurationCheck(duration: number, onRefuse: () => void): void {
 interface SelectedRecordingProps {
   uri: string;
   /**
-   * Removes the recording, unless a voice is being generated from it. Called when the user presses
-   * the remove button, or when the recording is too short or too long.
+   * Removes the recording. Called when the user presses the remove button, or when the recording is
+   * too short or too long. If a voice is already being generated from the recording, only shows why
+   * the recording stays. The server then checks the duration.
    */
   onRemove: () => void;
 }

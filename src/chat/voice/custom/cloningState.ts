@@ -14,7 +14,7 @@ export enum VoiceGenerateState {
 export interface CloningForm {
   name: string;
   file?: VoiceFile;
-  isRunning: boolean;
+  isCloning: boolean;
   clone?: ClonedVoice;
   /**
    * Whether the cloned voice still belongs to the name and the recording in the form. False after
@@ -27,7 +27,7 @@ export interface CloningForm {
 
 export const EMPTY_CLONING_FORM: CloningForm = {
   name: '',
-  isRunning: false,
+  isCloning: false,
   isCloneCurrent: false,
   saveState: 'unsaved',
 };
@@ -44,7 +44,7 @@ export function findMissingField({ name, file }: CloningForm): 'name' | 'file' |
  */
 export function getCloningStep(form: CloningForm): VoiceGenerateState {
   if (findMissingField(form)) return VoiceGenerateState.Disabled;
-  if (form.isRunning) return VoiceGenerateState.Generating;
+  if (form.isCloning) return VoiceGenerateState.Generating;
   return form.isCloneCurrent ? VoiceGenerateState.Generated : VoiceGenerateState.GenerateReady;
 }
 
@@ -71,19 +71,19 @@ export const withCloningStarted = ({ name, file }: CloningForm): CloningForm => 
   ...EMPTY_CLONING_FORM,
   name,
   file,
-  isRunning: true,
+  isCloning: true,
 });
 
 export const withCloningFinished = (form: CloningForm, clone: ClonedVoice): CloningForm => ({
   ...form,
-  isRunning: false,
+  isCloning: false,
   clone,
   isCloneCurrent: findMissingField(form) === undefined,
 });
 
 export const withCloningFailed = (form: CloningForm): CloningForm => ({
   ...form,
-  isRunning: false,
+  isCloning: false,
   clone: undefined,
   isCloneCurrent: false,
 });

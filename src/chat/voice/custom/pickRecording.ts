@@ -47,13 +47,17 @@ export async function pickRecording(): Promise<VoiceFile | undefined> {
     const file = await pickDocument();
     if (!file) return undefined;
     const problem = findUploadProblem(file);
-    if (!problem) return file;
-    deletePickedRecording(file);
-    reportUploadProblem(problem);
+    if (problem) {
+      deletePickedRecording(file);
+      reportUploadProblem(problem);
+      return undefined;
+    }
+    return file;
   } catch (error) {
+    // The message comes from the system's file picker, and may name the problem.
     const message = error instanceof Error ? error.message : '';
     toast.error(message || i18n.t('选择文件失败'));
     trackUploadFailure(message || '选择音频文件失败');
+    return undefined;
   }
-  return undefined;
 }

@@ -20,20 +20,22 @@ const STAGE_NAME_KEYS: Partial<Record<string, string>> = {
   preview: '预览',
 };
 
-function toJobFailure(
+/** Returns the server's reason for a failed job, with the name of the stage if it is known. */
+function describeFailure(
   { stage, message }: NonNullable<VoiceCloneResult['error']>,
   translate: TranslateFunction,
-): JobFailedError {
+): string {
   const stageKey = STAGE_NAME_KEYS[stage];
-  if (!stageKey) return new JobFailedError(message);
-  const values = { stage: translate(stageKey), error: message };
-  return new JobFailedError(translate('{{stage}}音频失败: {{error}}', values));
+  if (!stageKey) return message;
+  return translate('{{stage}}音频失败: {{error}}', { stage: translate(stageKey), error: message });
 }
 
 /**
  * Polls a clone job until the job has ended. Retries failed requests until the timeout expires.
- * Rejects if the job fails, the timeout expires, or the signal is aborted. To show the error to the
- * user, call `getFailureMessage`, which translates the error's message if necessary.
+ * Rejects with one of these errors:
+ * - `JobFailedError`: the job has failed or timed out. The message is translated for the user.
+ * - `AbortedError`: the signal was aborted.
+ * - The error of the API client: the last request before the timeout has failed.
  */
 export async function pollCloneJob(
   fetchResult: (id: string) => Promise<VoiceCloneResult | undefined>,
@@ -42,13 +44,16 @@ export async function pollCloneJob(
 ): Promise<VoiceCloneResult> {
   const fetchEndedJob = async () => {
     const result = await fetchResult(id);
-    if (!result) throw new Error('上传音频文件失败');
+    // An empty response counts as a failed request, so `poll` repeats the request.
+    if (!result) throw new JobFailedError(translate('上传音频文件失败'));
     const hasEnded = Boolean(result.previewAudioUrl || result.error);
     return hasEnded ? result : undefined;
   };
   const result = await poll(fetchEndedJob, signal, timing);
   throwIfAborted(signal);
-  if (!result) throw new Error('请求超时');
-  if (!result.previewAudioUrl && result.error) throw toJobFailure(result.error, translate);
+  if (!result) throw new JobFailedError(translate('请求超时'));
+  if (!result.previewAudioUrl && result.error) {
+    throw new JobFailedError(describeFailure(result.error, translate));
+  }
   return result;
 }

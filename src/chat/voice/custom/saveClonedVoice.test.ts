@@ -34,3 +34,16 @@ test('a voice is saved once, under its last name, if the first response is lost'
   // The simulated server refuses to save the voice of this job.
   await expect(saveClonedVoice('Ash', { ...clone, jobId: 'other' })).resolves.toBe(false);
 });
+
+test('the search for a voice that may be saved ends if the server repeats a page', async () => {
+  let isOnline = false;
+  const calls = mockApi({
+    'POST /v1/ai/text/check': { body: { isApproved: true } },
+    'GET /v1/voice-profiles': { body: { profiles: [], loadMoreKey: 'next' } },
+    [CREATE]: () => ({ status: isOnline ? 200 : 0 }),
+  });
+  await expect(saveClonedVoice('Fire', clone)).resolves.toBe(false);
+  isOnline = true;
+  await expect(saveClonedVoice('Fire', clone)).resolves.toBe(true);
+  expect(calls.filter((call) => call === 'GET /v1/voice-profiles')).toHaveLength(2);
+});

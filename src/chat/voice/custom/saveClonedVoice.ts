@@ -1,12 +1,11 @@
 import { isRejectedByServer, showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { checkText } from '@/core/moderation';
 import { queryClient, queryKeys } from '@/core/query';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { voiceApi, type VoiceProfile } from '../service/voiceApi';
-import { truncateVoiceName } from '../voiceName';
+import { findVoiceNameProblem, truncateVoiceName, VOICE_NAME_PROBLEM_TEXTS } from '../voiceName';
 import type { ClonedVoice } from './cloneVoice';
 
 const askToConfirmSaving = () =>
@@ -26,13 +25,17 @@ let unconfirmedJobId: string | undefined;
 
 /** Searches the user's saved voices on the server. */
 async function findSavedProfile(voiceId: string): Promise<VoiceProfile | undefined> {
+  const requestedKeys = new Set<string>();
   let loadMoreKey = '';
-  do {
+  // The last page has no key, so the loop ends with the empty key of the first request. It also ends
+  // if the server returns another key again.
+  while (!requestedKeys.has(loadMoreKey)) {
+    requestedKeys.add(loadMoreKey);
     const page = await voiceApi.getList({ limit: 10, loadMoreKey });
     const saved = page.profiles.find((profile) => profile.voiceId === voiceId);
     if (saved) return saved;
     loadMoreKey = page.loadMoreKey ?? '';
-  } while (loadMoreKey);
+  }
   return undefined;
 }
 
@@ -40,39 +43,36 @@ async function findSavedProfile(voiceId: string): Promise<VoiceProfile | undefin
  * Saves the voice on the server. If an earlier request has already saved the voice, only updates
  * its name.
  */
-async function saveVoiceProfile(clone: ClonedVoice, title: string): Promise<void> {
-  const mayBeSaved = clone.jobId === unconfirmedJobId;
-  const saved = mayBeSaved ? await findSavedProfile(clone.voiceId) : undefined;
-  if (saved) {
-    if (saved.title !== title) await voiceApi.updateProfile(saved.id, { title });
-    unconfirmedJobId = undefined;
-    return;
-  }
+async function saveVoiceProfile({ jobId, voiceId }: ClonedVoice, title: string): Promise<void> {
+  const mayBeSaved = jobId === unconfirmedJobId;
+  const saved = mayBeSaved ? await findSavedProfile(voiceId) : undefined;
+  if (!saved) await createVoiceProfile(jobId, title);
+  else if (saved.title !== title) await voiceApi.updateProfile(saved.id, { title });
+  unconfirmedJobId = undefined;
+}
+
+async function createVoiceProfile(jobId: string, title: string): Promise<void> {
   try {
-    await voiceApi.createProfile({ jobId: clone.jobId, title });
+    await voiceApi.createProfile({ jobId, title });
   } catch (error) {
-    if (!isRejectedByServer(error)) unconfirmedJobId = clone.jobId;
+    // Without a response, it is unknown whether the server has saved the voice.
+    if (!isRejectedByServer(error)) unconfirmedJobId = jobId;
     throw error;
   }
 }
 
 /**
- * Returns why the name is not allowed for a voice, as a translation key. Returns undefined if the
- * name is allowed.
+ * Saves the voice after a check of the name and a confirmation. Rejects if a request fails. Resolves
+ * to false in all other cases in which the voice was not saved: the user has cancelled or signed
+ * out, or a toast has shown the reason.
  */
-async function findNameProblem(title: string): Promise<string | undefined> {
-  if (!title) return '请输入音色名称';
-  const { isApproved } = await checkText(title, 'NICKNAME_INPUT');
-  return isApproved ? undefined : '音色名称包含敏感词，请修改后重试';
-}
-
 async function checkAndSaveVoice(name: string, clone: ClonedVoice | undefined): Promise<boolean> {
   const signal = getSessionSignal();
   const title = truncateVoiceName(name).trim();
-  const nameProblem = await findNameProblem(title);
+  const nameProblem = await findVoiceNameProblem(title);
   if (signal.aborted) return false;
   if (nameProblem) {
-    toast.error(i18n.t(nameProblem));
+    toast.error(i18n.t(VOICE_NAME_PROBLEM_TEXTS[nameProblem]));
     return false;
   }
   const isConfirmed = await askToConfirmSaving();

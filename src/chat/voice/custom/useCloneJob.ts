@@ -34,11 +34,13 @@ export function useCloneJob(changeForm: CloningFormUpdater): (file: VoiceFile) =
   );
 
   return async (file) => {
+    job.current?.abort();
     const controller = createChildController(getSessionSignal());
     job.current = controller;
     changeForm(withCloningStarted);
     toast.loading(t('克隆中...'), LOADING_TOAST_OPTIONS);
     try {
+      // `cloneVoice` rejects after an abort, so the user is still on this screen afterwards.
       const newClone = await cloneVoice(file, controller.signal);
       toast.dismiss(LOADING_TOAST_OPTIONS.id);
       changeForm((current) => withCloningFinished(current, newClone));
@@ -52,6 +54,7 @@ export function useCloneJob(changeForm: CloningFormUpdater): (file: VoiceFile) =
       trackUploadFailure(message);
       showErrorToast(error, message);
     } finally {
+      // Disconnect the controller from the session, which would keep it in memory.
       controller.abort();
     }
   };

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { i18n } from '@/core/i18n';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
@@ -29,28 +30,28 @@ export function useVoiceCloning() {
   const { t } = useTranslation();
   const beginSaving = useScreenTaskStarter();
   const [form, setForm] = useState(EMPTY_CLONING_FORM);
-  const { name, file, clone, isRunning, saveState } = form;
-  const generateState = getCloningStep(form);
-  const generateVoice = useCloneJob(setForm);
+  const { name, file, clone, isCloning, saveState } = form;
+  const step = getCloningStep(form);
+  const cloneRecording = useCloneJob(setForm);
   useDeleteRecordingAfterUse(file);
 
   /** Starts a clone job. If a field is empty, shows a message about the missing field instead. */
-  function pressGenerate(): void {
+  function startCloning(): void {
     const missingField = findMissingField(form);
     if (missingField) {
       toast.error(t(MISSING_FIELD_MESSAGES[missingField]), { id: 'voice-error' });
-    } else if (generateState === VoiceGenerateState.GenerateReady && file) {
-      void generateVoice(file);
+    } else if (step === VoiceGenerateState.GenerateReady && file) {
+      void cloneRecording(file);
     }
   }
 
-  const leave = useLeaveCloningGuard({
-    isGenerating: generateState === VoiceGenerateState.Generating,
-    hasUnsavedClone: clone !== undefined && saveState !== 'saved',
-    save,
+  const hasUnsavedClone = clone !== undefined && saveState !== 'saved';
+  const leave = useLeaveGuard(isCloning || hasUnsavedClone, (discard) => {
+    if (isCloning) askToStopCloning(discard);
+    else askToSaveVoice(t('未完成音色定制，是否离开？离开后信息不保存。'), saveAndLeave, discard);
   });
 
-  async function save(): Promise<void> {
+  async function saveAndLeave(): Promise<void> {
     if (saveState !== 'unsaved') return;
     const { isStillCurrent } = beginSaving();
     setForm((current) => withSaveState(current, 'saving'));
@@ -63,15 +64,16 @@ export function useVoiceCloning() {
     name,
     file,
     clone,
-    generateState,
-    /** Whether a clone job is running, even if the user has emptied the name in the meantime. */
-    isRunning,
+    /** The step that the screen shows. "Disabled" if the form is incomplete, even during a job. */
+    step,
+    /** Whether a clone job is running, even if `step` is "Disabled". */
+    isCloning,
     canSave: clone !== undefined && saveState === 'unsaved',
     setName: (newName: string) => setForm((current) => withVoiceName(current, newName)),
     setFile: (newFile: VoiceFile | null) =>
       setForm((current) => withRecording(current, newFile ?? undefined)),
-    pressGenerate,
-    save: () => void save(),
+    startCloning,
+    save: () => void saveAndLeave(),
   };
 }
 
@@ -83,26 +85,9 @@ function useDeleteRecordingAfterUse(file: VoiceFile | undefined): void {
   }, [file]);
 }
 
-interface LeaveCloningGuardOptions {
-  isGenerating: boolean;
-  hasUnsavedClone: boolean;
-  save: () => Promise<void>;
-}
-
-/**
- * Asks the user for confirmation before the screen closes, if a voice is still being cloned or is
- * not saved. Returns a function that closes the screen without asking.
- */
-function useLeaveCloningGuard({ isGenerating, hasUnsavedClone, save }: LeaveCloningGuardOptions) {
-  const { t } = useTranslation();
-  return useLeaveGuard(isGenerating || hasUnsavedClone, (discard) => {
-    if (isGenerating) {
-      showAlert(t('音色生成中'), t('音色生成中，是否离开？离开后音色生成将中断。'), [
-        { text: t('离开'), style: 'destructive', onPress: discard },
-        { text: t('继续生成'), style: 'cancel' },
-      ]);
-    } else {
-      askToSaveVoice(t('未完成音色定制，是否离开？离开后信息不保存。'), save, discard);
-    }
-  });
-}
+/** Asks the user for confirmation before the screen closes and the clone job is cancelled. */
+const askToStopCloning = (discard: () => void): void =>
+  showAlert(i18n.t('音色生成中'), i18n.t('音色生成中，是否离开？离开后音色生成将中断。'), [
+    { text: i18n.t('离开'), style: 'destructive', onPress: discard },
+    { text: i18n.t('继续生成'), style: 'cancel' },
+  ]);

@@ -3,7 +3,7 @@ import { cn } from '@/core/app';
 import { Button } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
 
-interface SegmentsProps<Value extends string> {
+interface SegmentedControlProps<Value extends string> {
   /** The label of the control for screen readers. */
   label: string;
   choices: readonly { value: Value; title: string }[];
@@ -23,7 +23,7 @@ export const SegmentedControl = <Value extends string>({
   value,
   onChange,
   isSmall = false,
-}: SegmentsProps<Value>) => (
+}: SegmentedControlProps<Value>) => (
   <View
     role="radiogroup"
     aria-label={label}

@@ -44,8 +44,8 @@ export function Voice() {
         <VoiceCustomEntry
           currentVoiceId={voice?.voiceId}
           onChange={roleVoice.chooseVoice}
-          onLongPressRename={renaming.begin}
-          onLongPressDelete={deleting.begin}
+          onLongPressRename={renaming.open}
+          onLongPressDelete={deleting.open}
         />
         <VoiceExamples
           currentVoiceId={voice?.voiceId}

@@ -27,10 +27,11 @@ function useClonedVoices() {
   }, [refetch]);
   useFocusEffect(reload);
 
-  const shouldFetchNextPage = hasNextPage && !isFetching && !isError;
   useEffect(() => {
-    if (shouldFetchNextPage) void fetchNextPage();
-  }, [shouldFetchNextPage, fetchNextPage]);
+    if (hasNextPage && !isFetching && !isError) void fetchNextPage();
+    // `data` is a dependency because a fetch can begin and end between two renders. In this case, no
+    // other dependency changes.
+  }, [data, hasNextPage, isFetching, isError, fetchNextPage]);
 
   const voices = data?.pages.flatMap(({ profiles }) => profiles) ?? [];
   return { voices, isLoading, isError, reload };

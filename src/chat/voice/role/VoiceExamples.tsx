@@ -18,37 +18,38 @@ interface VoiceExamplesProps {
   onChange: (voiceId: string, voiceName: string) => void;
 }
 
-/**
- * The gender tab that the user has pressed, with the list of voices and the role's saved voice at
- * that time. If the list or the saved voice changes, the pressed tab is forgotten, and the tab of
- * the saved voice is selected.
- */
-interface PressedGenderTab {
+/** Returns the tab that contains a voice. Cloned voices are in neither tab, so the first is used. */
+const findTab = ({ female }: VoiceList, voiceId: string): VoiceGender =>
+  female.some(({ id }) => id === voiceId) ? 'female' : 'male';
+
+/** A press on a gender tab, with the list and the saved voice that the user saw at that time. */
+interface TabPress {
   gender: VoiceGender;
   voices?: VoiceList;
   savedVoiceId?: string;
 }
 
 /**
- * Returns the selected tab. By default, this is the gender of the role's saved voice. A tab that
- * the user has pressed stays selected until the saved voice or the list of voices changes.
+ * Returns the selected tab. When the list or the saved voice changes, this is the tab that contains
+ * the saved voice, until the user presses a tab.
  */
 function useGenderTab(voices?: VoiceList, savedVoiceId?: string) {
-  const [pressed, setPressed] = useState<PressedGenderTab>();
-  const isSavedVoiceFemale = voices?.female.some(({ id }) => id === savedVoiceId) ?? false;
-  const savedGender: VoiceGender = isSavedVoiceFemale ? 'female' : 'male';
-
-  const isSavedGenderKnown = voices !== undefined && Boolean(savedVoiceId);
-  const hasChanged = pressed?.voices !== voices || pressed?.savedVoiceId !== savedVoiceId;
-  const isPressedTabValid = pressed !== undefined && !(isSavedGenderKnown && hasChanged);
+  const [lastPress, setLastPress] = useState<TabPress>();
+  const isPressCurrent = lastPress?.voices === voices && lastPress?.savedVoiceId === savedVoiceId;
+  const savedTab = voices && savedVoiceId ? findTab(voices, savedVoiceId) : undefined;
+  const pressedTab = lastPress?.gender ?? 'male';
   return {
-    gender: isPressedTabValid ? pressed.gender : savedGender,
-    setGender: (gender: VoiceGender) => setPressed({ gender, voices, savedVoiceId }),
+    gender: isPressCurrent ? pressedTab : (savedTab ?? pressedTab),
+    setGender: (gender: VoiceGender) => setLastPress({ gender, voices, savedVoiceId }),
   };
 }
 
 /** The built-in voices. */
-export function VoiceExamples({ currentVoiceId, defaultVoiceId, onChange }: VoiceExamplesProps) {
+export function VoiceExamples({
+  currentVoiceId,
+  defaultVoiceId: savedVoiceId,
+  onChange,
+}: VoiceExamplesProps) {
   const { t, i18n } = useTranslation();
   // The query key contains the language, because the server returns translated names.
   const voicesQuery = useQuery({
@@ -56,7 +57,7 @@ export function VoiceExamples({ currentVoiceId, defaultVoiceId, onChange }: Voic
     queryFn: getVoiceList,
   });
   const voices = voicesQuery.data;
-  const { gender, setGender } = useGenderTab(voices, defaultVoiceId);
+  const { gender, setGender } = useGenderTab(voices, savedVoiceId);
 
   return (
     <View className="gap-3">

@@ -3,6 +3,7 @@ import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { mockApi } from '@/session/testing';
 import type { VoiceProfile } from '../service/voiceApi';
+import { clonedVoicesQuery } from './clonedVoiceQueries';
 import { deleteVoice } from './clonedVoices';
 
 const profile = (id: string): VoiceProfile => ({ id, voiceId: `voice-${id}`, previewAudioUrl: '' });
@@ -41,4 +42,13 @@ test('roles keep their voice when the server fails to delete it', async () => {
   mockApi({ 'DELETE /v1/voice-profiles/1': { status: 500 } });
   await expect(deleteVoice(profile('1'))).rejects.toBeDefined();
   expect(readVoices()).toEqual(['voice-1', 'f001', 'voice-1']);
+});
+
+test('the list of voices ends if the server repeats a page', async () => {
+  queryClient.clear();
+  const calls = mockApi({
+    'GET /v1/voice-profiles': { body: { profiles: [], loadMoreKey: 'next' } },
+  });
+  await queryClient.fetchInfiniteQuery({ ...clonedVoicesQuery, pages: 5 });
+  expect(calls).toHaveLength(2);
 });

@@ -2,34 +2,28 @@ import { isRejectedByServer } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { checkText } from '@/core/moderation';
 import { getContacts, setContacts } from '@/core/state';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { disableVoiceOnContactsUsingVoiceId, updateContactToServer } from '@/roles/contacts';
 import { voiceApi, type VoiceProfile } from '../service/voiceApi';
+import { findVoiceNameProblem, VOICE_NAME_PROBLEM_TEXTS } from '../voiceName';
 import { decreaseCachedVoiceCount, updateCachedVoices } from './clonedVoiceQueries';
 
-const showRenameError = (text: string, id: string) =>
-  toast.error(i18n.t(text), { id, providerKey: MODAL_TOAST_PROVIDER_KEY });
-
 /**
- * Renames a voice. Resolves to false if the title is unchanged or not allowed. If the title is not
- * allowed, a toast shows the reason. Rejects if a request fails.
+ * Renames a voice. If the title is not allowed, shows the reason as a toast, and resolves to false.
+ * Rejects if a request fails or the user signs out.
  */
-export async function renameVoice({ id, title: oldTitle }: VoiceProfile, title: string) {
-  if (title === oldTitle) return false;
-  if (!title) {
-    showRenameError('请输入音色名称', 'rename-voice-empty');
-    return false;
-  }
+export async function renameVoice({ id }: VoiceProfile, title: string): Promise<boolean> {
   const signal = getSessionSignal();
-  const { isApproved } = await rejectIfAborted(signal, checkText(title, 'NICKNAME_INPUT'));
-  if (!isApproved) {
-    showRenameError('音色名称包含敏感词，请修改后重试', 'rename-voice-sensitive');
+  const problem = await rejectIfAborted(signal, findVoiceNameProblem(title));
+  if (problem) {
+    toast.error(i18n.t(VOICE_NAME_PROBLEM_TEXTS[problem]), {
+      id: `rename-voice-${problem}`,
+      providerKey: MODAL_TOAST_PROVIDER_KEY,
+    });
     return false;
   }
-  await voiceApi.updateProfile(id, { title });
-  if (signal.aborted) return true;
+  await rejectIfAborted(signal, voiceApi.updateProfile(id, { title }));
   await updateCachedVoices((profiles) =>
     profiles.map((profile) => (profile.id === id ? { ...profile, title } : profile)),
   );

@@ -7,7 +7,7 @@ import { toast } from '@/platform/toast';
 import { updateContactToServer } from '@/roles/contacts';
 import { getVoiceFrequency } from './frequency';
 
-const trackSavedVoice = (title: 'frequency' | 'type', content?: string) =>
+const trackSaveClick = (title: 'frequency' | 'type', content?: string) =>
   sensorTrack.click('edit_settings_click', { content_info: { title, content } });
 
 /**
@@ -29,8 +29,8 @@ export async function saveRoleVoice(
     toast.error(i18n.t('请选择音色'), { id: 'select-voice-color' });
     return false;
   }
-  trackSavedVoice('frequency', voice?.frequency);
-  trackSavedVoice('type', voice?.voiceId);
+  trackSaveClick('frequency', voice?.frequency);
+  trackSaveClick('type', voice?.voiceId);
   const signal = getSessionSignal();
   const { success, hasDeletedOnServer, error } = await updateContactToServer({
     serverId,

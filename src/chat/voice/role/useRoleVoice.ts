@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { ContactVoice, Frequency } from '@/model';
+import type { Contact, ContactVoice, Frequency } from '@/model';
 import { toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
@@ -26,51 +26,57 @@ export function useRoleVoice(roleId: string, shouldCallAfterSave: boolean) {
   const beginSaving = useScreenTaskStarter();
   const hasScreen = useHasScreen();
   const { contact, updateContact } = useContact(roleId);
-  // The selected voice with the user's unsaved changes. If there are no changes, this is undefined,
-  // and the screen shows the saved voice, which may still be loading.
-  const [changedVoice, setChangedVoice] = useState<ContactVoice>();
-  const voice = changedVoice ?? contact?.voice;
+  const { voice, ...selection } = useVoiceSelection(contact?.voice);
   const [isSaving, setIsSaving] = useState(false);
 
-  const hasChanges = contact !== undefined && !isSameVoice(voice, contact.voice);
-  const leave = useLeaveGuard(isSaving || hasChanges, (discard) => {
-    if (isSaving) {
-      toast(t('正在保存...'), { id: 'saving' });
-      return;
-    }
-    askToSaveVoice(t('未完成音色设置，是否离开？离开后信息不保存。'), save, discard);
-  });
-
-  async function save(): Promise<void> {
-    if (!contact || isSaving) return;
-    const { isStillCurrent } = beginSaving();
+  /** Saves the selected voice on the server and in the role's record. Resolves to the success. */
+  async function save(role: Contact): Promise<boolean> {
     setIsSaving(true);
-    let isSaved = false;
     try {
-      isSaved = await saveRoleVoice(contact, voice);
+      const isSaved = await saveRoleVoice(role, voice);
+      // Update the role before `isSaving` ends, or the saved voice would count as an unsaved change.
+      if (isSaved) updateContact('voice', voice);
+      return isSaved;
     } finally {
       setIsSaving(false);
     }
-    if (!isSaved) return;
-
-    updateContact('voice', voice);
-    toast.success(t('保存成功'));
-    if (isStillCurrent()) leaveAfterSave(contact.id);
   }
 
-  /** Closes the screen. If the user came here to choose a voice for a call, starts the call. */
-  function leaveAfterSave(contactId: string): void {
+  const hasChanges = contact !== undefined && !isSameVoice(voice, contact.voice);
+  const leave = useLeaveGuard(isSaving || hasChanges, (discard) => {
+    if (isSaving) toast(t('正在保存...'), { id: 'saving' });
+    else askToSaveVoice(t('未完成音色设置，是否离开？离开后信息不保存。'), saveAndLeave, discard);
+  });
+
+  /**
+   * Saves the selected voice, and then closes the screen. If the user came here to choose a voice for
+   * a call, starts the call.
+   */
+  async function saveAndLeave(): Promise<void> {
+    if (!contact || isSaving) return;
+    const { isStillCurrent } = beginSaving();
+    const isSaved = await save(contact);
+    if (!isSaved) return;
+    toast.success(t('保存成功'));
+    if (!isStillCurrent()) return;
     leave();
     if (shouldCallAfterSave && voice?.voiceId && hasScreen('/trtc/call')) {
-      router.push({ pathname: '/trtc/call', params: { id: contactId } });
+      router.push({ pathname: '/trtc/call', params: { id: contact.id } });
     }
   }
 
+  return { contact, voice, isSaving, save: () => void saveAndLeave(), ...selection };
+}
+
+/**
+ * Holds the voice that the user has selected, with functions that change the selection. Until the
+ * first change, this is the saved voice, which may still be loading.
+ */
+function useVoiceSelection(savedVoice: ContactVoice | undefined) {
+  const [changedVoice, setChangedVoice] = useState<ContactVoice>();
+  const voice = changedVoice ?? savedVoice;
   return {
-    contact,
     voice,
-    isSaving,
-    save: () => void save(),
     setFrequency: (frequency: Frequency) => setChangedVoice({ ...voice, frequency }),
     /** Selects a voice. If the role had no voice before, it now sometimes sends voice messages. */
     chooseVoice: (voiceId: string, voiceName: string) =>
@@ -81,7 +87,7 @@ export function useRoleVoice(roleId: string, shouldCallAfterSave: boolean) {
      */
     updateVoiceName: (voiceId: string, voiceName: string) =>
       setChangedVoice((current) => {
-        const shownVoice = current ?? contact?.voice;
+        const shownVoice = current ?? savedVoice;
         return shownVoice?.voiceId === voiceId ? { ...shownVoice, voiceName } : current;
       }),
     /**

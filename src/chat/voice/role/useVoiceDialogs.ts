@@ -16,19 +16,19 @@ interface VoiceDialogOptions<Input> {
    * Changes the voice. Resolves to whether the voice was changed. Rejects if a request fails, so
    * that the modal shows an error.
    */
-  run: (voice: VoiceProfile, input: Input) => Promise<boolean>;
+  change: (voice: VoiceProfile, input: Input) => Promise<boolean>;
   /** The translation keys of the toasts. */
   successText: string;
   failureText: string;
 }
 
 /**
- * Holds the state of a modal that renames or deletes a cloned voice. `begin` opens the modal.
- * `confirm` and `close` are called by the modal.
+ * Holds the state of a modal that renames or deletes a cloned voice. The modal calls `confirm` and
+ * `close`.
  */
 function useVoiceDialog<Input>(
   role: Contact | undefined,
-  { action, run, successText, failureText }: VoiceDialogOptions<Input>,
+  { action, change, successText, failureText }: VoiceDialogOptions<Input>,
 ) {
   /** The voice that the modal is open for. Undefined while the modal is closed. */
   const [target, setTarget] = useState<VoiceProfile>();
@@ -43,7 +43,7 @@ function useVoiceDialog<Input>(
   return {
     target,
     isRunning,
-    begin(voice: VoiceProfile): void {
+    open(voice: VoiceProfile): void {
       track('voice_action_click', voice);
       setTarget(voice);
     },
@@ -60,7 +60,7 @@ function useVoiceDialog<Input>(
       const signal = getSessionSignal();
       setIsRunning(true);
       try {
-        const isChanged = await run(target, input);
+        const isChanged = await change(target, input);
         if (!isChanged || signal.aborted) return;
         setTarget(undefined);
         toast.success(i18n.t(successText));
@@ -80,7 +80,7 @@ export const useRenameVoiceDialog = ({ contact, updateVoiceName }: RoleVoice) =>
     action: 'rename',
     successText: '保存成功',
     failureText: '保存失败，请稍后重试',
-    async run(voice, title) {
+    async change(voice, title) {
       const isRenamed = await renameVoice(voice, title);
       if (isRenamed) updateVoiceName(voice.voiceId, title);
       return isRenamed;
@@ -93,7 +93,7 @@ export const useDeleteVoiceDialog = ({ contact, removeVoice }: RoleVoice) =>
     action: 'delete',
     successText: '音色已删除',
     failureText: '删除失败，请稍后重试',
-    async run(voice) {
+    async change(voice) {
       await deleteVoice(voice);
       removeVoice(voice.voiceId);
       return true;

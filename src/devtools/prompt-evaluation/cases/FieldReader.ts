@@ -3,7 +3,8 @@ type JsonObject = Readonly<Record<string, unknown>>;
 const isObject = (value: unknown): value is JsonObject =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-export const isPositiveInteger = (value: unknown, max: number): value is number =>
+/** Whether a value is a whole number from 1 to `max`. */
+export const isCountUpTo = (value: unknown, max: number): value is number =>
   Number.isInteger(value) && (value as number) >= 1 && (value as number) <= max;
 
 /**
@@ -41,7 +42,7 @@ export class FieldReader {
 
   count(name: string, max: number, defaultValue: number): number {
     const { [name]: value = defaultValue } = this.fields;
-    return isPositiveInteger(value, max) ? value : this.refuse(name, `必須是 1～${max} 的整數`);
+    return isCountUpTo(value, max) ? value : this.refuse(name, `必須是 1～${max} 的整數`);
   }
 
   list(name: string): unknown[] | undefined {

@@ -12,7 +12,7 @@ interface PromptEvaluationSettings {
   /** The key of the AI model to test. By default, the model in the user's settings. */
   routingKey?: string;
   repeat: number;
-  /** Whether to ask a model to repair a response that contains no action. */
+  /** Whether to ask a model to repair a response that does not have the required format. */
   repairInvalidResponse: boolean;
 }
 

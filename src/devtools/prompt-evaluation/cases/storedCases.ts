@@ -8,13 +8,14 @@ const CASES_BACKUP_KEY = `${CASES_KEY}_unreadable`;
 
 const changeListeners = new Set<() => void>();
 
-/**
- * Calls `onChange` after each call of `saveCases`. Returns a function that removes the listener.
- */
+/** Calls `onChange` when the stored cases change. Returns a function that removes the listener. */
 export function subscribeToCases(onChange: () => void): () => void {
   changeListeners.add(onChange);
   return () => changeListeners.delete(onChange);
 }
+
+/** Must be called after the stored text was changed without `saveCases`. */
+export const notifyCasesChanged = (): void => changeListeners.forEach((onChange) => onChange());
 
 export const getStoredCasesText = (): string | null => SyncStorage.getItem(CASES_KEY);
 
@@ -39,5 +40,5 @@ function backUpIfUnreadable(text: string | null): void {
 export function saveCases(cases: PromptEvaluationCase[]): void {
   backUpIfUnreadable(getStoredCasesText());
   SyncStorage.setItem(CASES_KEY, serializePromptEvaluationCases(cases));
-  changeListeners.forEach((onChange) => onChange());
+  notifyCasesChanged();
 }

@@ -1,5 +1,6 @@
 import { ValueTile } from '../../parts/ValueTile';
-import { shareReport, useEvaluationProgress, useLastReport } from '../evaluationRun';
+import { useEvaluationProgress, useLastReport } from '../evaluationRun';
+import { shareReport } from '../report/evaluationFiles';
 
 /** Shows the progress of the evaluation, and the latest report. */
 export function EvaluationStatus() {

@@ -9,14 +9,14 @@ test('copying and editing a case keep cases that were added to the stored text b
   const [shown, added] = ['shown', 'added'].map((id) => createPromptEvaluationCase(id));
   saveCases([shown!]);
   const { result } = renderHook(usePromptEvaluationCases);
-  const { copy, saveEdited } = result.current;
+  const { copy, saveEditedOrThrow } = result.current;
   SyncStorage.setItem(
     STORAGE_KEYS.PROMPT_EVALUATION_CASES,
     serializePromptEvaluationCases([shown!, added!]),
   );
 
   await act(() => copy(shown!));
-  act(() => saveEdited(JSON.stringify({ ...shown, id: 'edited' }), 'shown'));
+  act(() => saveEditedOrThrow(JSON.stringify({ ...shown, id: 'edited' }), 'shown'));
   expect(result.current.cases.map(({ id }) => id)).toEqual([
     'edited',
     'added',

@@ -26,10 +26,7 @@ function loadCases(text: string | null): LoadedCases {
   }
 }
 
-/**
- * Reads the cases again before a change. They may differ from the ones that are shown, because the
- * user can edit the stored text in another section of this screen.
- */
+/** Reads the cases just before a change, so that the change never overwrites newer cases. */
 const readCurrentCases = (): PromptEvaluationCase[] => loadCases(getStoredCasesText()).cases;
 
 /**
@@ -38,9 +35,6 @@ const readCurrentCases = (): PromptEvaluationCase[] => loadCases(getStoredCasesT
  * text.
  */
 export function usePromptEvaluationCases() {
-  // The user can edit the stored text in another section of this screen, which does not notify
-  // `subscribeToCases`. React still shows the change, because this hook also reads the text at each
-  // render.
   const text = useSyncExternalStore(subscribeToCases, getStoredCasesText, getStoredCasesText);
   const { cases, failure } = useMemo(() => loadCases(text), [text]);
   useEffect(() => {
@@ -57,15 +51,17 @@ export function usePromptEvaluationCases() {
 
   return {
     cases,
-    /** Replaces all cases. Throws if they cannot be stored. */
-    replaceAll: saveCases,
+    /** Throws if the cases cannot be stored. `importCases` shows this error to the user. */
+    replaceAllOrThrow: saveCases,
     /**
      * Adds or replaces a case. Throws an error with a message for the user if the JSON is invalid.
+     * `CaseEditor` shows this message.
      */
-    saveEdited(json: string, openedId: string): void {
+    saveEditedOrThrow(json: string, openedId: string): void {
       saveCases(replaceOrAddCase(readCurrentCases(), json, openedId));
       toast.success('測試集已儲存');
     },
+    // The other functions show their errors themselves.
     copy: (original: PromptEvaluationCase) =>
       saveOrShowError([...readCurrentCases(), copyCase(original)], '已複製測試集'),
     async remove({ id, name }: PromptEvaluationCase): Promise<void> {

@@ -26,7 +26,7 @@ export interface PromptEvaluationRun {
   repairedResponse?: string;
   parsed?: ParsedAiResponse;
   validationError?: string;
-  /** The error message, if the request or the repair has failed. */
+  /** The message of the error that ended this run, such as a failed request to the model. */
   error?: string;
 }
 

@@ -1,6 +1,7 @@
 import { files } from '@/platform/files';
 import { serializePromptEvaluationCases } from '../cases/casesJson';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
+import { runAndShowErrors } from '../runAndShowErrors';
 import { buildPromptEvaluationReportHtml } from './buildPromptEvaluationReportHtml';
 import type { PromptEvaluationReport } from './PromptEvaluationReport';
 
@@ -48,3 +49,7 @@ export async function shareFile(
   if (!canShare) throw new Error('此裝置不支援檔案分享');
   await files.export(uri, { mimeType, title: fileName });
 }
+
+/** Opens the share dialog for a report. Never rejects: shows errors to the user. */
+export const shareReport = (file: PromptEvaluationFile, failureText: string): Promise<void> =>
+  runAndShowErrors('Failed to share the report:', failureText, () => shareFile(file, 'text/html'));

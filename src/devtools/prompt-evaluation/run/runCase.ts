@@ -6,50 +6,13 @@ import { getErrorText } from '../getErrorText';
 import type { PromptEvaluationRun } from '../report/PromptEvaluationReport';
 import { buildEvaluationRequest } from './buildEvaluationRequest';
 
+/** `validationError` is undefined if the response has the required format. */
 function parseResponse(response: string) {
   const parsed = parseAIResponse(response);
   return {
     parsed,
     validationError: parsed.messages.length > 0 ? undefined : '沒有有效的 message action',
   };
-}
-
-/**
- * Requests a response, and repairs it if necessary. Passes each result to `record` at once, so that
- * the report contains the earlier results if a later step rejects.
- */
-async function requestAndRepairResponse(
-  testCase: PromptEvaluationCase,
-  config: Pick<ChatConfig, 'routingKey'>,
-  signal: AbortSignal,
-  record: (results: Partial<PromptEvaluationRun>) => void,
-): Promise<void> {
-  const { isAsyncTurn, repairInvalidResponse } = testCase.settings;
-  const request = buildEvaluationRequest(testCase, config);
-  record({ request });
-  const { messages, type, routingKey } = request;
-  const model = { routingKey };
-  const options = { billTitle: BILL_TITLE_PROMPT_EVALUATION };
-  // If the user has signed out, stop here. Otherwise, the next user would pay for the request that
-  // repairs the response.
-  const rawResponse = await rejectIfAborted(signal, getAiJson(messages, model, type, options));
-  record({ rawResponse });
-  const raw = parseResponse(rawResponse);
-  record({ rawParsed: raw.parsed, rawValidationError: raw.validationError });
-
-  let final = raw;
-  if (raw.validationError !== undefined && repairInvalidResponse) {
-    record({ repairUsed: true });
-    const format = isAsyncTurn ? 'async-object' : 'action-array';
-    const repairedResponse = await aiFixJson(rawResponse, model, format);
-    record({ repairedResponse });
-    final = parseResponse(repairedResponse);
-  }
-  record({
-    parsed: final.parsed,
-    validationError: final.validationError,
-    formatValid: final.validationError === undefined,
-  });
 }
 
 /** Runs a test case once. Never rejects: errors are part of the result. */
@@ -59,6 +22,7 @@ export async function runCase(
   config: Pick<ChatConfig, 'routingKey'>,
   signal: AbortSignal,
 ): Promise<PromptEvaluationRun> {
+  const { isAsyncTurn, repairInvalidResponse } = testCase.settings;
   const startedAt = new Date();
   const run: PromptEvaluationRun = {
     iteration,
@@ -68,10 +32,32 @@ export async function runCase(
     request: undefined,
     repairUsed: false,
   };
+  // Store each result in `run` at once, so that the report contains it even if a later step fails.
   try {
-    await requestAndRepairResponse(testCase, config, signal, (results) => {
-      Object.assign(run, results);
-    });
+    const request = buildEvaluationRequest(testCase, config);
+    run.request = request;
+    const model = { routingKey: request.routingKey };
+    const options = { billTitle: BILL_TITLE_PROMPT_EVALUATION };
+    // If the user has signed out, stop here. Otherwise, the next user would pay for the request
+    // that repairs the response.
+    run.rawResponse = await rejectIfAborted(
+      signal,
+      getAiJson(request.messages, model, request.type, options),
+    );
+    const raw = parseResponse(run.rawResponse);
+    run.rawParsed = raw.parsed;
+    run.rawValidationError = raw.validationError;
+
+    let final = raw;
+    if (raw.validationError !== undefined && repairInvalidResponse) {
+      run.repairUsed = true;
+      const format = isAsyncTurn ? 'async-object' : 'action-array';
+      run.repairedResponse = await aiFixJson(run.rawResponse, model, format);
+      final = parseResponse(run.repairedResponse);
+    }
+    run.parsed = final.parsed;
+    run.validationError = final.validationError;
+    run.formatValid = final.validationError === undefined;
   } catch (error) {
     run.error = getErrorText(error);
   }

@@ -7,9 +7,12 @@ import type { PromptEvaluationReport, PromptEvaluationRun } from '../report/Prom
 import { runCase } from './runCase';
 
 export interface PromptEvaluationProgress {
+  /** The number of completed runs. */
   completed: number;
   total: number;
+  /** The case that was run last. Until a run has ended, this is the first case. */
   caseName: string;
+  /** The number of the last run of that case, starting at 1. */
   iteration: number;
 }
 

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View, type LayoutChangeEvent, type ViewProps } from 'react-native';
 import { cn } from '@/core/app';
-import { Avatar, Button, useAppWidth, type AvatarProps } from '@/ui/kit';
+import { Avatar, Button, type AvatarProps } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { CardBackground } from './CardBackground';
 import { CollapsibleBio } from './CollapsibleBio';
@@ -16,17 +16,17 @@ export interface CreatorProfileCardProps {
   /** Replaces the default text for an empty bio. */
   emptyBioText?: string;
   className?: string;
-  /** Called when the owner presses the empty name. */
   onPressEmptyName?: () => void;
-  /** Called when the owner presses the empty bio. */
   onPressEmptyBio?: () => void;
 }
 
 /**
- * The total width of the card's padding, avatar and seal. The name gets the rest of the card's
- * width.
+ * The card has a seal in its corner, behind the end of the name's row. This is the width of the
+ * seal without the part that lies in the card's padding.
  */
-const WIDTH_BESIDE_NAME = 270;
+const SEAL_WIDTH = 88;
+
+const getLayoutWidth = ({ nativeEvent }: LayoutChangeEvent): number => nativeEvent.layout.width;
 
 export function CreatorProfileCard({
   avatar,
@@ -40,9 +40,9 @@ export function CreatorProfileCard({
 }: CreatorProfileCardProps) {
   const { colorScheme } = useTheme();
   const [nameWidth, setNameWidth] = useState(0);
-  const measureName = ({ nativeEvent }: LayoutChangeEvent) =>
-    setNameWidth(nativeEvent.layout.width);
-  const isSealCovered = nameWidth > useAppWidth() - WIDTH_BESIDE_NAME;
+  /** The width that is available for the name. Infinite until it is measured. */
+  const [maxNameWidth, setMaxNameWidth] = useState(Infinity);
+  const isSealCovered = nameWidth > maxNameWidth - SEAL_WIDTH;
   const trimmedName = name.trim();
   const trimmedBio = bio.trim();
 
@@ -56,12 +56,15 @@ export function CreatorProfileCard({
         <View className="rounded-full border border-primary/40 p-0.5">
           <Avatar uri={avatar} size={80} name={trimmedName} />
         </View>
-        <View className="min-w-0 flex-1">
+        <View
+          className="min-w-0 flex-1"
+          onLayout={(event) => setMaxNameWidth(getLayoutWidth(event))}
+        >
           <CreatorName
             name={trimmedName}
             isOwner={isOwner}
             onPressEmpty={onPressEmptyName}
-            onLayout={measureName}
+            onLayout={(event) => setNameWidth(getLayoutWidth(event))}
           />
         </View>
       </View>

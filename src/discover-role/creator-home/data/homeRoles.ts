@@ -3,7 +3,6 @@ import type { Contact } from '@/model';
 import { convertContactToClient, type BotRecord } from '@/roles/contacts';
 import type { CreatorBotPage } from '@/roles/creators';
 
-/** A role on its creator's page. */
 export interface CreatorHomeRole extends Contact {
   /** The number of chat rounds that all users have had with the role. */
   chatRoundCount?: number;

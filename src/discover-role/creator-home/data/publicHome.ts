@@ -28,7 +28,6 @@ export function useCreatorPublicProfile(creatorUid = '', enabled = true) {
   return useQuery({ ...options, queryFn: () => getCreatorPublicProfile(uid) });
 }
 
-/** Returns the public roles of a creator. */
 export function useCreatorPublicBots(creatorUid = '', enabled = true) {
   const uid = creatorUid.trim();
   const options = useSingleVisitQueryOptions(queryKeys.creatorPublicBots, uid, enabled);

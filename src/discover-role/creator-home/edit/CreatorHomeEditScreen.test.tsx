@@ -23,7 +23,7 @@ const pick = jest.mocked(pickImg);
 const TEXT_CHECK = 'POST /v1/ai/text/check';
 const PROFILE_UPDATE = 'POST /v1/creator/me/update';
 
-async function open(responses: object = {}) {
+function renderScreen(responses: object = {}) {
   const saved: unknown[] = [];
   const calls = mockApi({
     'GET /v1/user/profile': { body: { uid: 'anna', nickname: 'Anna' } },
@@ -40,8 +40,12 @@ async function open(responses: object = {}) {
       <CreatorHomeEditScreen />
     </QueryClientProvider>,
   );
-  await screen.findByText('I write');
   return { calls, saved };
+}
+async function open(responses?: object) {
+  const requests = renderScreen(responses);
+  await screen.findByText('I write');
+  return requests;
 }
 const write = (row: string, text: string) => {
   fireEvent.press(screen.getByText(row));
@@ -79,6 +83,22 @@ it('opens a text for editing only after it was loaded', async () => {
   respond();
   await opening;
   expect(screen.getByDisplayValue('I write')).toBeTruthy();
+});
+
+it('shows no error if the screen has closed before the profile could not be loaded', async () => {
+  let respond = () => {};
+  const responseSent = new Promise<void>((resolve) => (respond = resolve));
+  renderScreen({
+    'GET /v1/creator/me': async () => {
+      await responseSent;
+      return { status: 404 };
+    },
+  });
+  fireEvent.press(screen.getByText('About the creator'));
+  screen.unmount();
+  await act(async () => respond());
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  expect(toast.error).not.toHaveBeenCalled();
 });
 
 it.each([

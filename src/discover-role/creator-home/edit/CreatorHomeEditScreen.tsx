@@ -13,6 +13,7 @@ import {
   PageTopGradient,
   SettingGroup,
   SettingRow,
+  useScreenTaskStarter,
 } from '@/ui/kit';
 import { CreatorProfileEditSheet, type CreatorProfileField } from './CreatorProfileEditSheet';
 import { useChangeCreatorAvatar } from './useChangeCreatorAvatar';
@@ -27,7 +28,9 @@ export function CreatorHomeEditScreen() {
   const changeAvatar = useChangeCreatorAvatar();
   /** The field in the sheet. Does not change when the sheet closes. */
   const [field, setField] = useState<CreatorProfileField>('name');
-  const [isSheetOpen, setIsSheetOpen] = useState(false);
+  /** Whether to show the sheet as soon as the profile is loaded. */
+  const [isSheetRequested, setIsSheetRequested] = useState(false);
+  const beginOpening = useScreenTaskStarter();
   const name = creatorProfile?.name?.trim() || profile.name.trim();
   const bio = creatorProfile?.bio?.trim();
 
@@ -36,12 +39,13 @@ export function CreatorHomeEditScreen() {
    */
   const openSheet = async (nextField: CreatorProfileField) => {
     setField(nextField);
-    setIsSheetOpen(true);
+    setIsSheetRequested(true);
     if (isKnown) return;
+    const { isStillCurrent } = beginOpening();
     const { isSuccess, error } = await reload();
     if (isSuccess) return;
-    setIsSheetOpen(false);
-    showErrorToast(error, t('加载失败，请稍后重试'));
+    setIsSheetRequested(false);
+    if (isStillCurrent()) showErrorToast(error, t('加载失败，请稍后重试'));
   };
 
   return (
@@ -73,10 +77,10 @@ export function CreatorHomeEditScreen() {
       <CreatorProfileEditSheet
         // Open the sheet only after the text has been loaded. Otherwise the user could overwrite a
         // text without having seen it.
-        show={isSheetOpen && isKnown}
+        show={isSheetRequested && isKnown}
         field={field}
         initialValue={field === 'bio' ? bio : name}
-        onClose={() => setIsSheetOpen(false)}
+        onClose={() => setIsSheetRequested(false)}
         onSave={(text) => update({ [field]: text })}
       />
     </View>

@@ -3,7 +3,7 @@ import { FlatList, View } from 'react-native';
 import { ListFooter } from '@/ui/kit';
 import type { CreatorHomeRole } from '../data/homeRoles';
 import { CreatorRoleCard } from './CreatorRoleCard';
-import { LOAD_MORE_THRESHOLD, useLoadMoreAfterScroll } from './useLoadMoreAfterScroll';
+import { useLoadMoreAfterScroll } from './useLoadMoreAfterScroll';
 
 interface CreatorRoleListProps {
   roles: CreatorHomeRole[];
@@ -68,7 +68,6 @@ export function CreatorRoleList({
           {row.length === 1 ? <View className="flex-1" /> : null}
         </View>
       )}
-      onEndReachedThreshold={LOAD_MORE_THRESHOLD}
       ListFooterComponent={
         roles.length > 0 ? (
           <ListFooter isLoading={isFetchingNextPage} hasMore={hasNextPage} />

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useState } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
 import { isWeb } from '@/platform/device';
 
@@ -6,7 +6,7 @@ import { isWeb } from '@/platform/device';
  * The distance to the end of the list at which more rows are loaded, as a fraction of the list's
  * visible height.
  */
-export const LOAD_MORE_THRESHOLD = 0.2;
+const LOAD_MORE_THRESHOLD = 0.2;
 
 /**
  * Stores how a list was scrolled, and decides whether to load more rows. `FlatList` calls
@@ -84,30 +84,31 @@ interface LoadMoreOptions {
  */
 export function useLoadMoreAfterScroll(options: LoadMoreOptions) {
   const { listId, rowCount, canLoad, onLoadMore, onScroll } = options;
-  const history = useRef(new ScrollHistory());
+  const [history] = useState(() => new ScrollHistory());
 
   useEffect(() => {
-    history.current.recordRows(listId, rowCount);
-  }, [listId, rowCount]);
+    history.recordRows(listId, rowCount);
+  }, [history, listId, rowCount]);
 
   const loadMoreIfNeeded = () => {
-    if (canLoad && history.current.shouldLoadMore()) onLoadMore();
+    if (canLoad && history.shouldLoadMore()) onLoadMore();
   };
   const handleUserScroll = () => {
-    history.current.recordUserScroll();
+    history.recordUserScroll();
     loadMoreIfNeeded();
   };
   const scrollProps = {
+    onEndReachedThreshold: LOAD_MORE_THRESHOLD,
     scrollEventThrottle: 16,
     onScrollBeginDrag: handleUserScroll,
     onMomentumScrollBegin: handleUserScroll,
     onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
-      history.current.recordPosition(nativeEvent);
+      history.recordPosition(nativeEvent);
       onScroll(nativeEvent.contentOffset.y);
       loadMoreIfNeeded();
     },
     onEndReached: () => {
-      history.current.recordEnd();
+      history.recordEnd();
       loadMoreIfNeeded();
     },
   };

@@ -14,53 +14,53 @@ interface WebVisit {
   sourceUrl?: string;
   /** The id of the template or bot in the link. */
   linkId?: string;
-  /** The role on the page. The fields are undefined until the role is loaded. */
+  /** The id and the name of the role on the page. Undefined until the role is loaded. */
   shownPage?: { id?: string; title?: string };
 }
 
+/** A role's page, which a link from outside the app may have opened. */
 interface RoleWebLink {
   isFromWeb: boolean;
-  /** The user's own copy of the role. */
-  userRole?: Contact;
+  /** The role in the user's own list whose chat the page can open. */
+  chatRole?: Contact;
   /** Whether the user has pressed the button that adds the role and opens its chat. */
   isChatRequested: boolean;
   status: RolePageStatus;
   unavailableToastId: string;
-  /** Undefined if the visit is not reported. */
+  /** The visit to report to analytics. Undefined if this visit must not be reported. */
   visit: WebVisit | undefined;
 }
 
 /** Reports the visit to analytics. Returns false while the role's name or id is not known yet. */
-function tryToReportVisit({ linkId, shownPage, sourceUrl }: WebVisit, userRole?: Contact): boolean {
-  if (userRole?.id && userRole.name) {
-    return tryTrackOpenFromWebDeepLink({
-      surface: 'CHAT_DETAIL',
-      templateId: userRole.templateId || linkId,
-      pageId: userRole.id,
-      pageTitle: userRole.name,
-      sourceUrlParam: sourceUrl,
-    });
-  }
-  return tryTrackOpenFromWebDeepLink({
-    surface: 'DEFAULT_CHARACTER_DETAIL',
-    templateId: shownPage?.id,
-    pageId: shownPage?.id,
-    pageTitle: shownPage?.title,
-    sourceUrlParam: sourceUrl,
-  });
+function tryToReportVisit({ linkId, shownPage, sourceUrl }: WebVisit, chatRole?: Contact): boolean {
+  const page =
+    chatRole?.id && chatRole.name
+      ? {
+          surface: 'CHAT_DETAIL' as const,
+          templateId: chatRole.templateId || linkId,
+          pageId: chatRole.id,
+          pageTitle: chatRole.name,
+        }
+      : {
+          surface: 'DEFAULT_CHARACTER_DETAIL' as const,
+          templateId: shownPage?.id,
+          pageId: shownPage?.id,
+          pageTitle: shownPage?.title,
+        };
+  return tryTrackOpenFromWebDeepLink({ ...page, sourceUrlParam: sourceUrl });
 }
 
 type WebVisitDestination =
   { kind: 'chat'; roleId: string } | { kind: 'tabs' } | { kind: 'rolePage' };
 
 function getWebVisitDestination({
-  userRole,
+  chatRole,
   isChatRequested,
   status,
 }: RoleWebLink): WebVisitDestination {
   // If the user has pressed the chat button, do not open the chat here, because the button's
   // handler opens it.
-  if (userRole?.id && !isChatRequested) return { kind: 'chat', roleId: userRole.id };
+  if (chatRole?.id && !isChatRequested) return { kind: 'chat', roleId: chatRole.id };
   return { kind: status === 'unavailable' ? 'tabs' : 'rolePage' };
 }
 
@@ -70,7 +70,8 @@ function getWebVisitDestination({
  * - If the role is unavailable, shows a toast and opens the tabs instead of the page.
  * - In all other cases, the page stays open.
  *
- * Reports the visit to analytics, unless the role is unavailable.
+ * Also reports the visit to analytics, unless the role is unavailable. Does nothing if the page was
+ * opened inside the app.
  */
 export function useWebLink(link: RoleWebLink): void {
   const { t } = useTranslation();
@@ -88,7 +89,7 @@ export function useWebLink(link: RoleWebLink): void {
     // Report the visit before leaving the page, because the redirect changes the current page in
     // analytics.
     if (link.visit && !isReported.current) {
-      isReported.current = tryToReportVisit(link.visit, link.userRole);
+      isReported.current = tryToReportVisit(link.visit, link.chatRole);
     }
 
     const destination = getWebVisitDestination(link);

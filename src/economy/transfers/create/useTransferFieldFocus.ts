@@ -5,33 +5,39 @@ import { Keyboard, type BlurEvent, type TextInput } from 'react-native';
 const FOCUS_DELAY_MS = 300;
 
 /**
- * Whether the focus has moved to another control, for example because the user has pressed it.
- * Always false on phones, where a press does not move the focus.
+ * Whether a field has lost the focus to another control. Only browsers report that control: on
+ * phones, a press on a button does not move the focus.
  */
-function hasFocusMoved({ nativeEvent }: BlurEvent): boolean {
+function hasFocusMovedToControl({ nativeEvent }: BlurEvent): boolean {
   const { relatedTarget } = nativeEvent as { relatedTarget?: unknown };
   return !!relatedTarget;
 }
 
 /**
- * Controls the focus of the transfer screen. Moves the focus to the amount field after the screen
- * has opened, unless the user is already writing the note.
+ * Controls the focus of the transfer screen, which has a field for the amount and a field for the
+ * note. The screen shows its own number keys while the amount has the focus, and these keys include
+ * the button that sends the transfer. So the focus moves to the amount:
+ * - after the screen has opened, unless the user is already writing the note
+ * - when the user closes the phone's keyboard while writing the note
+ * - when the note loses the focus, unless another control has received it
  */
 export function useTransferFieldFocus() {
   const amountInput = useRef<TextInput>(null);
   const noteInput = useRef<TextInput>(null);
-  /** The field that the user fills in. Undefined until the screen has opened. */
-  const [activeField, setActiveField] = useState<'amount' | 'note'>();
+  /**
+   * Whether the screen shows its own number keys, which are for the amount. True from the first
+   * focus of the amount, except while the user writes the note.
+   */
+  const [hasKeypad, setHasKeypad] = useState(false);
+  const focusAmount = () => amountInput.current?.focus();
 
   useEffect(() => {
     const isWritingNote = () => noteInput.current?.isFocused() ?? false;
     const timer = setTimeout(() => {
-      if (!isWritingNote()) amountInput.current?.focus();
+      if (!isWritingNote()) focusAmount();
     }, FOCUS_DELAY_MS);
-    // If the user closes the phone's keyboard while writing the note, move the focus back to the
-    // amount.
     const keyboardListener = Keyboard.addListener('keyboardDidHide', () => {
-      if (isWritingNote()) amountInput.current?.focus();
+      if (isWritingNote()) focusAmount();
     });
     return () => {
       clearTimeout(timer);
@@ -40,17 +46,14 @@ export function useTransferFieldFocus() {
   }, []);
 
   return {
-    /** Whether the screen shows its number keys, which are for the amount. */
-    hasKeypad: activeField === 'amount',
-    amountField: { ref: amountInput, onFocus: () => setActiveField('amount') },
+    hasKeypad,
+    amountField: { ref: amountInput, onFocus: () => setHasKeypad(true) },
     noteField: {
       ref: noteInput,
-      onFocus: () => setActiveField('note'),
+      onFocus: () => setHasKeypad(false),
       onBlur(event: BlurEvent) {
-        // When the user leaves the note, show the number keys, because they contain the button that
-        // sends the transfer.
-        setActiveField('amount');
-        if (!hasFocusMoved(event)) amountInput.current?.focus();
+        setHasKeypad(true);
+        if (!hasFocusMovedToControl(event)) focusAmount();
       },
     },
   };

@@ -7,18 +7,20 @@ import type { Contact, LocalMessage, TransferAction } from '@/model';
 import { toast } from '@/platform/toast';
 import { getChatMessages } from '@/store';
 
+/** The new status of the transfer: "received" accepts the money, and "rejected" returns it. */
 export type TransferDecision = 'received' | 'rejected';
 
 /**
- * Accepts or returns the money that a role has sent. If the user has already decided on another
- * device, keeps that decision, and resolves to false. Never rejects. The chat stores all changes in
- * one step, so that a crash cannot leave them incomplete.
+ * Accepts or returns the money that a role has sent. Resolves to whether the decision was passed to
+ * the chat. That is not the case after a sign-out, or if the user has already decided on another
+ * device: the earlier decision then counts. Never rejects. The chat stores all changes in one step,
+ * so that a crash cannot leave them incomplete.
  */
 export async function acceptOrReturnTransfer(
   { cid }: Pick<Contact, 'cid'>,
   message: LocalMessage,
   transfer: TransferAction,
-  status: TransferDecision,
+  decision: TransferDecision,
 ): Promise<boolean> {
   const signal = getSessionSignal();
   const decidedTransfer = await fetchDecidedTransfer(cid, message);
@@ -28,7 +30,7 @@ export async function acceptOrReturnTransfer(
     toast(i18n.t(decidedTransfer.status === 'received' ? '已收款' : '已退还'));
     return false;
   }
-  passTransferToChat(message, { ...transfer, status, responseTime: getServerTime() });
+  passTransferToChat(message, { ...transfer, status: decision, responseTime: getServerTime() });
   return true;
 }
 

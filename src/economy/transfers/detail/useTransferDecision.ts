@@ -25,13 +25,17 @@ export interface ReceivedTransfer {
  */
 export function useTransferDecision({ contact, message, transfer }: ReceivedTransfer) {
   const beginWork = useScreenTaskStarter();
+  /**
+   * The user's decision. Stays set after a success, so that the buttons remain disabled until the
+   * screen closes.
+   */
   const [chosenDecision, setChosenDecision] = useState<TransferDecision>();
   const isSendingDecision = useAtomValue(transferDecisionTask.isRunningAtom);
 
   /** Never rejects. */
-  const sendDecision = async (status: TransferDecision) => {
+  const sendDecision = async (decision: TransferDecision) => {
     const { isStillCurrent } = beginWork();
-    setChosenDecision(status);
+    setChosenDecision(decision);
     // The role replies to the decision, and each reply costs Pirra (the app's currency). So check
     // the balance first.
     const canPayReply = await checkBalance();
@@ -39,23 +43,24 @@ export function useTransferDecision({ contact, message, transfer }: ReceivedTran
       setChosenDecision(undefined);
       return;
     }
-    const isNewDecision = await acceptOrReturnTransfer(contact, message, transfer, status);
+    const isNewDecision = await acceptOrReturnTransfer(contact, message, transfer, decision);
     if (isNewDecision) {
       sensorTrack.click('button_click', {
-        content_info: { title: status === 'received' ? 'receive' : 'refund' },
+        content_info: { title: decision === 'received' ? 'receive' : 'refund' },
         content_add_info: { type: 'TRANSFER', content: String(transfer.amount) },
       });
     }
     if (isStillCurrent()) returnToChat(contact.id);
   };
   return {
-    /**
-     * The user's decision to accept or return the transfer. Undefined until the user has decided.
-     */
+    /** Undefined until the user has decided. */
     chosenDecision,
-    /** Also true while a decision from an earlier visit to the screen is being sent. */
+    /**
+     * Whether a decision is being sent or was sent. Includes a decision from an earlier visit to
+     * the screen.
+     */
     isBusy: isSendingDecision || chosenDecision !== undefined,
-    handleResponse: (status: TransferDecision) =>
-      transferDecisionTask.run(() => sendDecision(status)),
+    handleResponse: (decision: TransferDecision) =>
+      transferDecisionTask.run(() => sendDecision(decision)),
   };
 }

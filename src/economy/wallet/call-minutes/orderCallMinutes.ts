@@ -1,7 +1,7 @@
 import { mayHaveSucceeded, waitWithTimeout } from '@/core/api';
 import type { AccountBalance } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
+import { getSessionSignal, throwIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { reloadBalance } from '../reloadBalance';
@@ -31,73 +31,80 @@ type MinutesOrderOutcome =
   | { kind: 'cancelled' };
 
 /**
- * Finds out whether an order was paid although its request failed. Compares the call minutes before
- * and after the order.
+ * Finds out whether an order was paid although its request failed. Compares the balance before and
+ * after the order. The order counts as paid if the user has gained exactly the ordered minutes.
  */
 function findPaymentStatus(
   error: unknown,
   { callMinutes }: TrtcStoreProduct,
-  before?: AccountBalance,
-  after?: AccountBalance,
+  before: AccountBalance | undefined,
+  after: AccountBalance | undefined,
 ): 'paid' | 'notPaid' | 'unclear' {
   if (!mayHaveSucceeded(error)) return 'notPaid';
   if (!before || !after) return 'unclear';
   const gainedMinutes = (after.callMinutesBalance ?? 0) - (before.callMinutesBalance ?? 0);
-  // If the minutes have not arrived, the result is still unclear, because the server may carry out
-  // the order later.
+  // Any other number is unclear: the server may carry out the order later, and a call or a purchase
+  // on another device also changes the minutes.
   return gainedMinutes === callMinutes ? 'paid' : 'unclear';
 }
 
-function getFailedOrderOutcome(error: unknown, isUnclear: boolean): MinutesOrderOutcome {
+function createFailedOutcome(error: unknown, text: string): MinutesOrderOutcome {
   logger.error('purchaseTrtcStoreProduct', error);
-  const message = isUnclear
-    ? '没有收到回应，请先查看余额，再决定是否重新购买'
-    : '购买失败，请稍后重试';
   const reason = error instanceof Error ? error.message : i18n.t('购买失败');
-  return { kind: 'failed', message: i18n.t(message), error, reason };
+  return { kind: 'failed', message: i18n.t(text), error, reason };
 }
 
-/**
- * Sends an order, without a retry, because the user pays for each order that the server receives.
- * Rejects only if the session ends, which aborts `signal`.
- */
-async function sendCallMinutesOrder(
+/** Runs the steps of an order. Rejects with AbortedError if the session ends, and only then. */
+async function placeOrder(
   product: TrtcStoreProduct,
   signal: AbortSignal,
 ): Promise<MinutesOrderOutcome> {
   // The cached balance may be outdated, for example after a purchase on another device.
-  const before = await rejectIfAborted(signal, reloadBalance());
+  const before = await reloadBalance();
+  // After a sign-out, the next user would pay for the order.
+  throwIfAborted(signal);
   // If the balance is unknown, send the order, and let the server check the balance.
   if ((before?.balance ?? Infinity) < product.price) {
     return { kind: 'unaffordable', message: i18n.t('pirra余额不足，请先充值pirra~') };
   }
 
-  // If the order is paid but its response was lost, use the id of the ordered package.
   let purchaseId = product.id;
   try {
     const purchased = await purchaseTrtcStoreProduct(product.id);
     purchaseId = purchased?.id ?? product.id;
   } catch (error) {
     throwIfAborted(signal);
-    const after = await rejectIfAborted(signal, reloadBalance());
-    const payment = findPaymentStatus(error, product, before, after);
-    if (payment !== 'paid') return getFailedOrderOutcome(error, payment === 'unclear');
+    const after = await reloadBalance();
+    throwIfAborted(signal);
+    switch (findPaymentStatus(error, product, before, after)) {
+      case 'notPaid':
+        return createFailedOutcome(error, '购买失败，请稍后重试');
+      case 'unclear':
+        return createFailedOutcome(error, '没有收到回应，请先查看余额，再决定是否重新购买');
+      case 'paid':
+        // Only the response was lost. Continue with the id of the ordered package.
+        break;
+    }
   }
-  throwIfAborted(signal);
 
   // The order is paid, so do not report errors from here on as a failed purchase.
+  throwIfAborted(signal);
   const [asset] = await Promise.all([
     reloadBalance(),
     waitWithTimeout(queryClient.invalidateQueries(callMinutesPackagesQuery)),
   ]);
+  throwIfAborted(signal);
   return { kind: 'paid', purchaseId, asset };
 }
 
-/** Buys call minutes. Never rejects. */
+/**
+ * Buys call minutes. Sends the order only once, without a retry, because the user pays for each
+ * order that the server receives. Never rejects.
+ */
 export async function orderCallMinutes(product: TrtcStoreProduct): Promise<MinutesOrderOutcome> {
   const signal = getSessionSignal();
   try {
-    return await rejectIfAborted(signal, sendCallMinutesOrder(product, signal));
+    return await placeOrder(product, signal);
   } catch (error) {
     if (signal.aborted) return { kind: 'cancelled' };
     throw error;

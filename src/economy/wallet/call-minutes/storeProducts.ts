@@ -1,7 +1,7 @@
 import { apiClient } from '@/core/api';
 import { queryKeys } from '@/core/query';
 
-/** A package of call minutes. */
+/** A package of call minutes. The server calls voice calls "TRTC". */
 export interface TrtcStoreProduct {
   id: string;
   callMinutes: number;
@@ -9,6 +9,7 @@ export interface TrtcStoreProduct {
   price: number;
 }
 
+/** Fetches the packages of call minutes on sale. */
 export const getTrtcStoreProducts = async (): Promise<TrtcStoreProduct[]> =>
   (await apiClient.get<{ products?: TrtcStoreProduct[] }>('/v1/store/products')).products ?? [];
 

@@ -80,7 +80,7 @@ export function CartPage() {
         />
       </View>
       <GiftCheckoutModal
-        visible={checkout.isAsking}
+        visible={checkout.isPaymentDialogOpen}
         totalPrice={totalPrice}
         contactName={contact?.name}
         onCancel={checkout.handleCancelPurchase}

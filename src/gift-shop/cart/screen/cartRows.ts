@@ -1,5 +1,5 @@
 import type { GiftCheckoutItem, GiftItem } from '../../catalogue/records';
-import type { PaidGift } from '../../purchase/toGiftParamsItems';
+import type { PaidGift } from '../../purchase/splitGiftsIntoUnits';
 
 /** A gift in the cart, with its details from the shop's catalogue. */
 export interface CartRow extends Pick<
@@ -32,11 +32,14 @@ interface GiftsToBuy {
 }
 
 /**
- * Converts the gifts in the cart to the format of the server (`items`) and of the chat
- * (`giftParamsItems`). All gifts with an extra field get the same text for this field. If the text
- * is empty, only `giftParamsItems` contains the field.
+ * Converts gifts to the format of the server (`items`) and of the chat (`giftParamsItems`). All
+ * gifts with an extra field get the same text for this field. If the text is empty, only
+ * `giftParamsItems` contains the field.
  */
-export const toGiftsToBuy = (rows: CartRow[], extraText: string): GiftsToBuy => ({
+export const toGiftsToBuy = (
+  rows: Omit<CartRow, 'image' | 'weeklyLimit'>[],
+  extraText: string,
+): GiftsToBuy => ({
   items: rows.map(({ id, quantity, extraFields: [field] }) => ({
     productId: id,
     quantity,

@@ -10,7 +10,6 @@ import { checkExtraFieldIsFilled } from '../../shared/checkExtraFieldIsFilled';
 import { useConfirmationState } from '../../shared/useConfirmationState';
 import { type CartRow, toGiftsToBuy } from './cartRows';
 
-/** Returns the analytics properties of the current purchase. */
 const getPaymentEventProperties = () => ({ payment_info: { session_id: sensorTrack.session_id } });
 
 interface CartCheckoutOptions {
@@ -23,7 +22,7 @@ interface CartCheckoutOptions {
 /** Handles the purchase of the cart: the message for the role, the confirmation and the payment. */
 export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCheckoutOptions) {
   const navigation = useNavigation();
-  const { isOpen: isAsking, ask, answer } = useConfirmationState();
+  const { isOpen: isPaymentDialogOpen, ask, answer } = useConfirmationState();
   const [message, setMessage] = useState('');
   const [extraText, setExtraText] = useState('');
   const extraField = rows.find(({ extraFields }) => extraFields.length > 0)?.extraFields[0];
@@ -36,7 +35,7 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCh
     extraField,
     extraText,
     setExtraText,
-    isAsking,
+    isPaymentDialogOpen,
     handleCheckout(): void {
       if (rows.some((row) => isGiftWeeklyLimitExceeded(row.quantity, row.weeklyLimit))) {
         showGiftWeeklyLimitToast();
@@ -49,8 +48,8 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCh
       sensorTrack.view('consume_window_view', getPaymentEventProperties());
     },
     handleCancelPurchase(): void {
-      // The modal calls this function whenever it closes, even after the user has confirmed the
-      // purchase. In this case, keep the session id, because the payment still needs it.
+      // The modal calls this function whenever it closes, even if the user has confirmed the
+      // purchase. `answer` then returns false, so the session id is kept for the payment.
       const isCancelled = answer();
       if (isCancelled) sensorTrack.clearSessionId();
     },

@@ -1,9 +1,7 @@
 import { router } from 'expo-router';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { sensorTrack } from '@/core/analytics';
 import { Arrow } from '@/ui/icons';
 import { BottomSheetWrapper, Button } from '@/ui/kit';
 import { addGiftToCart } from '../../cart/addGiftToCart';
@@ -11,7 +9,7 @@ import { GiftCheckoutModal } from '../../shared/GiftCheckoutModal';
 import type { GiftItem } from '../../catalogue/records';
 import { GiftDetailView } from './GiftDetailView';
 import { SingleGiftCheckoutView } from './SingleGiftCheckoutView';
-import { type GiftSheetStep, useGiftSheetTracking } from './useGiftSheetTracking';
+import { useGiftSheetTracking } from './useGiftSheetTracking';
 import { useSingleCheckout } from './useSingleCheckout';
 
 interface GiftDetailSheetProps {
@@ -36,12 +34,14 @@ export function GiftDetailSheet({
 }: GiftDetailSheetProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const [step, setStep] = useState<GiftSheetStep>('detail');
-  // Begin with the details when the sheet opens again. Setting the state while rendering is React's
-  // pattern for a state that a prop resets. The user never sees the old step.
-  if (!show && step !== 'detail') setStep('detail');
-  const checkout = useSingleCheckout({ item, contactId, contactName, onBeforeSend: onClose });
-  useGiftSheetTracking({ show, giftId: item?.id, step, contactId, contactName });
+  const checkout = useSingleCheckout({
+    isSheetOpen: show,
+    item,
+    contactId,
+    contactName,
+    onBeforeSend: onClose,
+  });
+  useGiftSheetTracking({ show, giftId: item?.id, step: checkout.step, contactId, contactName });
   if (!item) return null;
 
   const handleGoToCart = () => {
@@ -52,15 +52,8 @@ export function GiftDetailSheet({
     const { id, weeklyLimit } = item;
     addGiftToCart(id, 1, { weeklyLimit, trackPageName: 'GIFT_DETAIL' });
   };
-  const handleBuyNow = () => {
-    if (checkout.startCheckout()) setStep('single');
-  };
-  const goBackToDetail = () => {
-    sensorTrack.clearSessionId();
-    setStep('detail');
-  };
 
-  const isDetail = step === 'detail';
+  const isDetail = checkout.step === 'detail';
   return (
     <>
       <BottomSheetWrapper
@@ -75,7 +68,7 @@ export function GiftDetailSheet({
             item={item}
             onGoToCart={handleGoToCart}
             onAddToCart={handleAddToCart}
-            onBuyNow={handleBuyNow}
+            onBuyNow={checkout.handleBuyNow}
           />
         ) : (
           <>
@@ -93,7 +86,7 @@ export function GiftDetailSheet({
             <Button
               accessibilityLabel={t('返回')}
               className="absolute left-2 top-4 h-11 w-11"
-              onPress={goBackToDetail}
+              onPress={checkout.goBackToDetail}
             >
               <Arrow rotation={180} />
             </Button>
@@ -105,8 +98,8 @@ export function GiftDetailSheet({
         />
       </BottomSheetWrapper>
       <GiftCheckoutModal
-        visible={checkout.isAsking}
-        totalPrice={checkout.dialogTotal}
+        visible={checkout.isPaymentDialogOpen}
+        totalPrice={checkout.totalPrice}
         contactName={contactName}
         onCancel={checkout.handleCancelPurchase}
         onConfirm={() => void checkout.handleConfirmPurchase()}

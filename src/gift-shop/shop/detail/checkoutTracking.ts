@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 
-/* Analytics of the purchase of a single gift. Each function takes the id of the gift. */
+/* Analytics of the purchase of a single gift. The parameter `id` is the id of the gift. */
 
 const getPageEventInfo = (id: string, page: 'GIFT_DETAIL' | 'GIFT_CHECKOUT') => ({
   content_info: { id, type: 'GIFT' },
@@ -23,6 +23,9 @@ export function beginCheckoutTracking(id: string): void {
   sensorTrack.click('buy_now_click', getPageEventInfo(id, 'GIFT_DETAIL'));
 }
 
+/** Ends the tracking session if the user returns to the details of the gift. */
+export const cancelCheckoutTracking = (): void => sensorTrack.clearSessionId();
+
 export function trackQuantityChange(id: string, delta: 1 | -1): void {
   const event = delta > 0 ? 'increase_quantity_click' : 'decrease_quantity_click';
   sensorTrack.click(event, getPageEventInfo(id, 'GIFT_CHECKOUT'));
@@ -32,10 +35,8 @@ export function trackQuantityChange(id: string, delta: 1 | -1): void {
 export const trackCheckoutPress = (id: string): void =>
   sensorTrack.click('place_order_click', getPageEventInfo(id, 'GIFT_CHECKOUT'));
 
-/** Reports that the payment dialog is visible. */
 export const trackPaymentDialogView = (id: string): void =>
   sensorTrack.view('consume_window_view', getDialogEventInfo(id));
 
-/** Reports the press that confirms the payment. */
 export const trackPaymentConfirmation = (id: string): void =>
   sensorTrack.click('consume_window_click', getDialogEventInfo(id));

@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { sensorTrack } from '@/core/analytics';
-
-export type GiftSheetStep = 'detail' | 'single';
+import type { GiftSheetStep } from './useSingleCheckout';
 
 interface GiftSheetState {
   show: boolean;
@@ -12,8 +11,8 @@ interface GiftSheetState {
 }
 
 /**
- * Reports each step of the sheet to analytics as a page view. When the sheet closes, sets the shop
- * as the current page in analytics.
+ * Reports each step of the sheet to analytics as a page view. While the sheet is open, analytics
+ * treats it as the current page. Afterwards, the shop is the current page again.
  */
 export function useGiftSheetTracking({
   show,
@@ -22,12 +21,11 @@ export function useGiftSheetTracking({
   contactId,
   contactName = '',
 }: GiftSheetState): void {
-  /** Whether the sheet has replaced the shop as the current page in analytics. */
-  const isReported = useRef(false);
+  const isSheetCurrentPage = useRef(false);
   const page = { id: contactId ?? '', title: contactName, type: 'ROLE' };
 
-  const report = useEffectEvent(() => {
-    isReported.current = true;
+  const reportPageView = useEffectEvent(() => {
+    isSheetCurrentPage.current = true;
     sensorTrack.updatePageInfo(page);
     sensorTrack.pageView({
       page_info: page,
@@ -36,9 +34,11 @@ export function useGiftSheetTracking({
       payment_info: step === 'single' ? { session_id: sensorTrack.session_id } : undefined,
     });
   });
-  const restoreShopPage = useEffectEvent(() => {
-    if (!isReported.current) return;
-    isReported.current = false;
+  const returnToShopPage = useEffectEvent(() => {
+    // The effect below also runs when the shop opens. The sheet is closed then, and the shop has
+    // already set itself as the current page.
+    if (!isSheetCurrentPage.current) return;
+    isSheetCurrentPage.current = false;
     sensorTrack.setPathname('/gift-shop');
     if (contactId) sensorTrack.updatePageInfo(page);
     else sensorTrack.clearPageInfo();
@@ -47,8 +47,8 @@ export function useGiftSheetTracking({
 
   // Each change of the gift, the step or the role counts as a new page view.
   useEffect(() => {
-    if (!show) restoreShopPage();
-    else if (giftId) report();
+    if (!show) returnToShopPage();
+    else if (giftId) reportPageView();
   }, [show, giftId, step, contactId, contactName]);
 
   // The sheet stays mounted until the user leaves the shop. So this cleanup also clears the values

@@ -1,19 +1,29 @@
 import { useState } from 'react';
 import { isGiftWeeklyLimitExceeded } from '../../cart/addGiftToCart';
 import { showGiftWeeklyLimitToast } from '../../cart/giftToasts';
+import { toGiftsToBuy } from '../../cart/screen/cartRows';
 import { checkExtraFieldIsFilled } from '../../shared/checkExtraFieldIsFilled';
 import { useConfirmationState } from '../../shared/useConfirmationState';
 import type { GiftItem } from '../../catalogue/records';
 import { sendGiftPurchase } from '../../purchase/sendGiftPurchase';
 import {
   beginCheckoutTracking,
+  cancelCheckoutTracking,
   trackCheckoutPress,
   trackPaymentConfirmation,
   trackPaymentDialogView,
   trackQuantityChange,
 } from './checkoutTracking';
 
+/** What the sheet shows: the details of a gift, or the form to buy this gift without the cart. */
+export type GiftSheetStep = 'detail' | 'single';
+
 interface SingleCheckoutOptions {
+  /**
+   * Whether the sheet is open. When it closes, it returns to its first step, which shows the
+   * details of the gift. True by default.
+   */
+  isSheetOpen?: boolean;
   item?: GiftItem;
   contactId?: string;
   contactName?: string;
@@ -22,25 +32,31 @@ interface SingleCheckoutOptions {
 }
 
 /**
- * Handles the purchase of a single gift without the cart, in three steps:
- * 1. `startCheckout`: the user has pressed "Buy now", and chooses a quantity and enters texts.
- * 2. `handleSingleCheckout`: the user has pressed the button below, and a dialog shows the price.
+ * Handles the purchase of a single gift without the cart:
+ * 1. `handleBuyNow`: the user has pressed "Buy now", and the form opens.
+ * 2. `handleSingleCheckout`: the user has pressed the button below the form, and a dialog shows the
+ *    price.
  * 3. `handleConfirmPurchase` or `handleCancelPurchase`: the user has answered the dialog.
  *
  * Keeps the typed texts when the user opens another gift.
  */
 export function useSingleCheckout({
+  isSheetOpen = true,
   item,
   contactId,
   contactName,
   onBeforeSend,
 }: SingleCheckoutOptions) {
-  const { isOpen: isAsking, ask, answer } = useConfirmationState();
+  const [step, setStep] = useState<GiftSheetStep>('detail');
+  // Begin with the details when the sheet opens again. Setting the state while rendering is React's
+  // pattern for a state that a prop resets. The user never sees the old step.
+  if (!isSheetOpen && step !== 'detail') setStep('detail');
+  const { isOpen: isPaymentDialogOpen, ask, answer } = useConfirmationState();
   const [quantity, setQuantity] = useState(1);
   const [message, setMessage] = useState('');
   const [extraValue, setExtraValue] = useState('');
-  const [dialogTotal, setDialogTotal] = useState(0);
   const extraField = item?.extraFields[0];
+  const totalPrice = item ? item.price * quantity : 0;
 
   /** Returns whether the user may buy this many units, and shows a toast if not. */
   const checkWeeklyLimit = (count: number): boolean => {
@@ -50,20 +66,24 @@ export function useSingleCheckout({
   };
 
   return {
+    step,
     quantity,
+    totalPrice,
     message,
     setMessage,
     extraField,
     extraValue,
     setExtraValue,
-    isAsking,
-    dialogTotal,
-    /** Returns false if the weekly limit does not allow the purchase of one unit. */
-    startCheckout(): boolean {
-      if (!item || !checkWeeklyLimit(1)) return false;
+    isPaymentDialogOpen,
+    handleBuyNow(): void {
+      if (!item || !checkWeeklyLimit(1)) return;
       beginCheckoutTracking(item.id);
       setQuantity(1);
-      return true;
+      setStep('single');
+    },
+    goBackToDetail(): void {
+      cancelCheckoutTracking();
+      setStep('detail');
     },
     handleSingleQuantityChange(delta: 1 | -1): void {
       if (!item) return;
@@ -75,7 +95,6 @@ export function useSingleCheckout({
       if (!item || !checkWeeklyLimit(quantity)) return;
       if (!checkExtraFieldIsFilled(extraField, extraValue)) return;
       trackCheckoutPress(item.id);
-      setDialogTotal(item.price * quantity);
       ask();
       trackPaymentDialogView(item.id);
     },
@@ -83,19 +102,13 @@ export function useSingleCheckout({
     async handleConfirmPurchase(): Promise<void> {
       const isFirstAnswer = answer();
       if (!isFirstAnswer || !item) return;
-      const { id, name, code, price } = item;
-      trackPaymentConfirmation(id);
-      const extraFields = extraField ? { [extraField.key]: extraValue } : undefined;
-      // If the text is empty, do not send the field to the server. Only the message in the chat
-      // contains the empty field.
-      const sentExtraFields = extraValue ? extraFields : undefined;
+      trackPaymentConfirmation(item.id);
       await sendGiftPurchase({
+        ...toGiftsToBuy([{ ...item, quantity }], extraValue),
         contactId,
         contactName,
-        items: [{ productId: id, quantity, extraFields: sentExtraFields }],
-        giftParamsItems: [{ id, name, code, quantity, price, extraFields }],
         message: message.trim(),
-        totalPrice: price * quantity,
+        totalPrice,
         trackPageName: 'GIFT_CHECKOUT',
         onBeforeSend,
         clearCartOnSuccess: false,

@@ -28,9 +28,14 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
     width,
     onShow,
   });
+  // Keep the first value, because a change of `contentOffset` would move the list.
   const [initialOffset] = useState({ x: getPageOfImage(current, count) * width, y: 0 });
 
-  useEffect(() => scrollToImage(current), [current, scrollToImage]);
+  // Show the photo that the parent has selected. After a swipe, `scrollToImage` does nothing,
+  // because the photo is already visible.
+  useEffect(() => {
+    scrollToImage(current);
+  }, [current, scrollToImage]);
 
   return (
     <View className="flex-1 bg-black">

@@ -2,17 +2,17 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View, type ViewProps } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { pickedPhotosAtom, store } from '@/core/state';
 import { PillButton } from '@/ui/crop/PillButton';
 import {
   Button,
   goBackOrToTabs,
   Navbar,
   useDisableSwipeBack,
+  useKeepToastsAbove,
   useLeaveGuard,
-  useToastBottomOffset,
 } from '@/ui/kit';
 import { PhotoCropEditor } from '../../crop/PhotoCropEditor';
+import { finishPhotoPreview, readPhotosToPreview } from '../pickedPhotos';
 import { PhotoPager } from './PhotoPager';
 import { PhotoThumbnail } from './PhotoThumbnail';
 
@@ -26,26 +26,21 @@ interface PickedPhoto {
  * Reads the photos that the user has just picked. The ids contain the index, because the user may
  * pick the same photo twice.
  */
-function readPickedPhotos(): PickedPhoto[] {
-  const picked = store.get(pickedPhotosAtom);
-  if (picked?.status !== 'preview') return [];
-  return picked.uris.map((uri, index) => ({ id: `${uri}-${index}`, uri }));
-}
+const readPickedPhotos = (): PickedPhoto[] =>
+  readPhotosToPreview().map((uri, index) => ({ id: `${uri}-${index}`, uri }));
 
 /** Returns the photos that the user has just picked, and the index of the visible photo. */
 function usePickedPhotos() {
   const [photos, setPhotos] = useState(readPickedPhotos);
-  const [index, setIndex] = useState(0);
-  const current = Math.max(0, Math.min(index, photos.length - 1));
+  const [selectedIndex, setSelectedIndex] = useState(0);
+  // If the photo at the end of the list was removed, show the photo before it.
+  const current = Math.max(0, Math.min(selectedIndex, photos.length - 1));
 
   return {
     photos,
     current,
-    show: setIndex,
-    remove: (id: string) => {
-      setPhotos(photos.filter((photo) => photo.id !== id));
-      setIndex(Math.max(0, Math.min(current, photos.length - 2)));
-    },
+    show: setSelectedIndex,
+    remove: (id: string) => setPhotos(photos.filter((photo) => photo.id !== id)),
     replaceCurrent: (uri: string) =>
       setPhotos(photos.map((photo, index) => (index === current ? { ...photo, uri } : photo))),
   };
@@ -65,16 +60,18 @@ export function PhotoPickerScreen() {
   useDisableSwipeBack(isCropping);
 
   const [barHeight, setBarHeight] = useState(0);
-  useToastBottomOffset(isCropping ? 0 : barHeight);
+  useKeepToastsAbove(isCropping ? 0 : barHeight);
 
   const isLeaving = useRef(false);
   /** Returns to the screen with the role's backgrounds, which then uploads these photos. */
   const closeWithPhotos = (uris: string[]) => {
+    // Ignore a second press while the screen is closing.
     if (isLeaving.current) return;
     isLeaving.current = true;
-    store.set(pickedPhotosAtom, uris.length > 0 ? { status: 'done', uris } : null);
+    finishPhotoPreview(uris);
     goBackOrToTabs();
   };
+  // Close the screen when the user has removed the last photo, or if there were no photos.
   const closeWithoutPhotos = useEffectEvent(() => closeWithPhotos([]));
   const isEmpty = photos.length === 0;
   useEffect(() => {

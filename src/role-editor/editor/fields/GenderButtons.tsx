@@ -10,7 +10,7 @@ const GENDERS: [gender: Gender, label: string][] = [
   ['male', '男'],
 ];
 
-const MAX_NARROW_WIDTH = 360;
+const NARROW_SCREEN_WIDTH = 360;
 
 interface GenderButtonsProps {
   value?: Gender;
@@ -19,7 +19,7 @@ interface GenderButtonsProps {
 
 export function GenderButtons({ value, onChange }: GenderButtonsProps) {
   const { t } = useTranslation();
-  const isNarrow = useAppWidth() < MAX_NARROW_WIDTH;
+  const isNarrow = useAppWidth() < NARROW_SCREEN_WIDTH;
   return (
     <View
       role="radiogroup"

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { fullscreenInputTitleMap, type RoleGuideField } from '@/roles/contacts';
-import { ThemedInput } from '@/ui/kit';
+import { DANGER_TEXT_CLASS, ThemedInput, ThemedText } from '@/ui/kit';
 import { FIELD_LABELS } from '../../rules';
 import { FieldBlock } from './FieldBlock';
 import type { LongTextConfig } from './longTexts';
@@ -52,6 +52,12 @@ export const LongTextField = memo(function LongTextField({
             value ? 'max-h-[198px]' : 'max-h-[88px]',
           )}
         />
+        {value.length >= maxLength && (
+          // Pasted text may have been cut off at the limit, so show that the field is full.
+          <ThemedText type="sm" className={cn('absolute bottom-2 left-3.5', DANGER_TEXT_CLASS)}>
+            {`${value.length}/${maxLength}`}
+          </ThemedText>
+        )}
       </View>
     </FieldBlock>
   );

@@ -27,7 +27,7 @@ interface ShortRoleFieldsProps extends ShortRoleValues {
 }
 
 /** The short fields: name and gender and, in the mode `professional`, age, height and birthday. */
-export const ShortRoleFields = memo(function RoleFacts({
+export const ShortRoleFields = memo(function ShortRoleFields({
   name,
   gender,
   age = '',

@@ -6,7 +6,10 @@ interface CardGlassProps {
   tint?: ColorScheme;
 }
 
-/** The background of the profile's card, and of the bar that replaces the card. */
+/**
+ * The background of the card with the role's profile, and of the small bar that remains when the
+ * user closes the card.
+ */
 export const CardGlass = ({ overlay }: CardGlassProps) => (
   <View pointerEvents="none" style={[StyleSheet.absoluteFill, { backgroundColor: overlay }]} />
 );

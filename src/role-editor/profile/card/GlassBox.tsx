@@ -10,8 +10,8 @@ interface GlassBoxProps extends ViewProps {
 }
 
 /**
- * A box with round corners, a background and a border. Used for the profile's card, and for the bar
- * that replaces the card.
+ * A box with round corners, a background and a border. Used for the card with the role's profile,
+ * and for the small bar that remains when the user closes the card.
  */
 export function GlassBox({ radius, style, children, ...view }: GlassBoxProps) {
   const { colors, colorScheme } = useTheme();

@@ -1,10 +1,10 @@
 import { memo } from 'react';
 import { View, type LayoutChangeEvent } from 'react-native';
 import { ROLE_PROFILE_CARD } from '../cardGeometry';
+import { CARD_SPACING, type BodyHeights } from './cardHeights';
 import { ProfileBody } from './ProfileBody';
 import { getLineMeasuringProps } from './getLineMeasuringProps';
 import type { ProfileSection } from './profileTexts';
-import { CARD_SPACING, type BodyVersion } from './useCardHeights';
 
 interface InvisibleTextCopiesProps {
   sections: ProfileSection[];
@@ -12,7 +12,7 @@ interface InvisibleTextCopiesProps {
   contentKey: string;
   lines: number;
   shortenedText?: string;
-  onMeasure: (version: BodyVersion, event: LayoutChangeEvent) => void;
+  onMeasure: (version: keyof BodyHeights, event: LayoutChangeEvent) => void;
   onLines: (lines: string[]) => void;
 }
 

@@ -26,7 +26,7 @@ const toggle = (name: string) => screen.queryByRole('button', { name });
 
 it.each([
   [260, { full: 396, collapsed: 396 }, false],
-  [261, { full: 427, collapsed: 407 }, true],
+  [261, { full: 449, collapsed: 429 }, true],
 ])('a text with a height of %d points, or 241 when shortened', (whole, heights, hasToggle) => {
   const onHeightChange = open();
   measure(100, whole, 241);

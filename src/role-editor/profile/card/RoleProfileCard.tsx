@@ -3,14 +3,15 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { ROLE_PROFILE_CARD } from '../cardGeometry';
 import type { RoleProfileData } from '../roleProfile';
+import { CARD_SPACING, type CardHeights } from './cardHeights';
 import { ProfileBody } from './ProfileBody';
 import { ExpandButton } from './ExpandButton';
 import { ProfileCardHeader } from './ProfileCardHeader';
 import { GlassBox } from './GlassBox';
 import { InvisibleTextCopies } from './InvisibleTextCopies';
-import { buildSections, createContentKey, shortenText } from './profileTexts';
+import { buildSections, createContentKey, shortenText, type ProfileSection } from './profileTexts';
 import { ScrollableContent } from './ScrollableContent';
-import { CARD_SPACING, useCardHeights, type CardHeights } from './useCardHeights';
+import { useCardHeights } from './useCardHeights';
 
 export interface RoleProfileCardProps {
   profile: RoleProfileData;
@@ -53,7 +54,64 @@ function useShortenedText(contentKey: string, maxLines: number) {
   };
 }
 
-/** The card of a role's profile. Long texts are shortened until the user expands them. */
+/**
+ * Returns whether the card is expanded, and a function that changes this. If the parent does not
+ * pass `expanded`, the card itself remembers whether the user has expanded it.
+ */
+function useExpandedState({
+  expanded,
+  onExpandedChange,
+}: Pick<RoleProfileCardProps, 'expanded' | 'onExpandedChange'>) {
+  const [isExpandedByUser, setIsExpandedByUser] = useState(false);
+  const changeExpanded = (nextExpanded: boolean) => {
+    if (expanded === undefined) setIsExpandedByUser(nextExpanded);
+    onExpandedChange?.(nextExpanded);
+  };
+  return { isExpanded: expanded ?? isExpandedByUser, changeExpanded };
+}
+
+interface ProfileTextsProps {
+  sections: ProfileSection[];
+  /** Whether the texts are long enough to be shortened. If not, there is no button below them. */
+  isShortenable: boolean;
+  isExpanded: boolean;
+  canScroll: boolean;
+  maxLines: number;
+  shortenedText: string;
+  onExpandedChange: (isExpanded: boolean) => void;
+}
+
+/** The role's texts. Long texts are shortened until the user presses the button below them. */
+function ProfileTexts({
+  sections,
+  isShortenable,
+  isExpanded,
+  canScroll,
+  maxLines,
+  shortenedText,
+  onExpandedChange,
+}: ProfileTextsProps) {
+  if (!isShortenable) return <ProfileBody sections={sections} />;
+  if (isExpanded) {
+    return (
+      <ScrollableContent canScroll={canScroll}>
+        <ProfileBody sections={sections} />
+        <ExpandButton isExpanded onPress={() => onExpandedChange(false)} />
+      </ScrollableContent>
+    );
+  }
+  return (
+    <>
+      <ProfileBody sections={sections} lines={maxLines} shortenedText={shortenedText} />
+      <ExpandButton isExpanded={false} onPress={() => onExpandedChange(true)} />
+    </>
+  );
+}
+
+/**
+ * The card of a role's profile: a header, the role's texts, and an optional footer. How much of the
+ * texts fits is measured with invisible copies.
+ */
 export default function RoleProfileCard({
   profile,
   height,
@@ -69,43 +127,20 @@ export default function RoleProfileCard({
   const { t } = useTranslation();
   const sections = useMemo(() => buildSections(profile, t), [profile, t]);
   const contentKey = createContentKey(sections);
+  const hasTexts = contentKey !== '';
   const hasFooter = !!footer;
-  const heights = useCardHeights({ contentKey, hasFooter, maxHeight, onHeightChange });
-  const { maxLines } = heights;
+  const { layout, maxLines, measureHeader, measureBody, measureFooter } = useCardHeights({
+    contentKey,
+    hasFooter,
+    maxHeight,
+    onHeightChange,
+  });
   const { shortenedText, handleLines } = useShortenedText(contentKey, maxLines);
-
-  const [isExpandedByUser, setIsExpandedByUser] = useState(false);
-  const isExpanded = expandable && (expanded ?? isExpandedByUser);
-  const changeExpanded = (nextExpanded: boolean) => {
-    if (expanded === undefined) setIsExpandedByUser(nextExpanded);
-    onExpandedChange?.(nextExpanded);
-  };
+  const { isExpanded, changeExpanded } = useExpandedState({ expanded, onExpandedChange });
 
   const header = (
-    <ProfileCardHeader
-      profile={profile}
-      onCreatorPress={onCreatorPress}
-      onLayout={heights.measureHeader}
-    />
+    <ProfileCardHeader profile={profile} onCreatorPress={onCreatorPress} onLayout={measureHeader} />
   );
-  const renderBody = () => {
-    if (heights.layout === 'whole') return <ProfileBody sections={sections} />;
-    if (isExpanded) {
-      return (
-        <ScrollableContent canScroll={bodyScrollEnabled}>
-          <ProfileBody sections={sections} />
-          <ExpandButton isExpanded onPress={() => changeExpanded(false)} />
-        </ScrollableContent>
-      );
-    }
-    return (
-      <>
-        <ProfileBody sections={sections} lines={maxLines} shortenedText={shortenedText} />
-        <ExpandButton isExpanded={false} onPress={() => changeExpanded(true)} />
-      </>
-    );
-  };
-
   return (
     <GlassBox
       radius={ROLE_PROFILE_CARD.radius}
@@ -118,31 +153,41 @@ export default function RoleProfileCard({
         },
       ]}
     >
-      {heights.layout === 'cramped' ? (
+      {layout === 'cramped' ? (
         <ScrollableContent>
           {header}
-          {contentKey ? <ProfileBody sections={sections} /> : null}
+          {hasTexts ? <ProfileBody sections={sections} /> : null}
         </ScrollableContent>
       ) : (
         <>
           {header}
-          {contentKey ? renderBody() : null}
+          {hasTexts ? (
+            <ProfileTexts
+              sections={sections}
+              isShortenable={layout === 'shortenable'}
+              isExpanded={expandable && isExpanded}
+              canScroll={bodyScrollEnabled}
+              maxLines={maxLines}
+              shortenedText={shortenedText}
+              onExpandedChange={changeExpanded}
+            />
+          ) : null}
         </>
       )}
-      {contentKey ? (
+      {hasTexts ? (
         <InvisibleTextCopies
           key={contentKey}
           sections={sections}
           contentKey={contentKey}
           lines={maxLines}
           shortenedText={shortenedText}
-          onMeasure={heights.measureBody}
+          onMeasure={measureBody}
           onLines={handleLines}
         />
       ) : null}
       {/* The footer is outside the scroll views, so that it is always visible. */}
       {footer ? (
-        <View onLayout={heights.measureFooter} style={{ marginTop: CARD_SPACING.footer }}>
+        <View onLayout={measureFooter} style={{ marginTop: CARD_SPACING.footer }}>
           {footer}
         </View>
       ) : null}

@@ -28,7 +28,10 @@ const ArrowButton = ({ label, direction, onStep }: ArrowButtonProps) => (
   </Button>
 );
 
-/** Two arrow buttons for the mouse, and support for the arrow keys. */
+/**
+ * Two arrow buttons for the mouse, and support for the arrow keys. The keys work on the whole
+ * screen, so do not use this component on screens with text fields.
+ */
 export function PagingArrows({ onStep }: PagingArrowsProps) {
   const { t } = useTranslation();
   const navigation = useNavigation();

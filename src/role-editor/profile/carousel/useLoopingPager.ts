@@ -13,15 +13,18 @@ interface LoopingPagerOptions {
   startIndex: number;
   /** The number of images. */
   count: number;
-  /** The width of a page. */
   width: number;
-  /** Called with the index of an image when the user has moved to this image. */
+  /**
+   * Called with the index of an image after a swipe and after `step`. Not called after
+   * `jumpToImage` and `scrollToImage`, because their caller knows the image.
+   */
   onShow: (index: number) => void;
 }
 
 /**
  * Controls a `ScrollView` that contains the pages of `createLoopingPages`. After the last image,
- * the first image follows.
+ * the first image follows: the pages at both ends are copies of images, so the index of a page
+ * differs from the index of its image.
  */
 export function useLoopingPager({
   contentKey,
@@ -32,27 +35,26 @@ export function useLoopingPager({
 }: LoopingPagerOptions) {
   const scroller = useRef<ScrollView>(null);
   const hasReducedMotion = useReducedMotion();
-  /** The index of the visible page. The page may be a copy of an image. */
-  const page = useRef(0);
+  /** The index of the visible page, which may be a copy of an image. */
+  const visiblePage = useRef(0);
 
   const goToPage = useCallback(
-    (nextPage: number, animated: boolean) => {
-      page.current = nextPage;
-      scroller.current?.scrollTo({ x: nextPage * width, animated });
+    (page: number, { animated }: { animated: boolean }) => {
+      visiblePage.current = page;
+      scroller.current?.scrollTo({ x: page * width, animated });
     },
     [width],
   );
 
   /**
-   * Shows an image without an animation, and repeats this in the next frame. Returns a function
-   * that cancels the repetition.
+   * Shows an image without an animation. Phones ignore the first call while the pages are not laid
+   * out, so a second call follows in the next frame. Returns a function that cancels the second
+   * call.
    */
   const jumpToImage = useCallback(
     (index: number) => {
-      const show = () => goToPage(getPageOfImage(index, count), false);
+      const show = () => goToPage(getPageOfImage(index, count), { animated: false });
       show();
-      // If the pages are new and not laid out yet, phones ignore this call, so repeat it in the
-      // next frame.
       const frame = requestAnimationFrame(show);
       return () => cancelAnimationFrame(frame);
     },
@@ -60,38 +62,42 @@ export function useLoopingPager({
   );
 
   const showStartImage = useEffectEvent(() => jumpToImage(startIndex));
-  useLayoutEffect(() => showStartImage(), [contentKey, width]);
+  useLayoutEffect(() => {
+    const cancelSecondCall = showStartImage();
+    return cancelSecondCall;
+  }, [contentKey, width]);
 
   /** Scrolls to an image, unless the image is already visible. */
   const scrollToImage = useCallback(
     (index: number) => {
-      if (getImageIndexOnPage(page.current, count) === index) return;
-      goToPage(getPageOfImage(index, count), !hasReducedMotion);
+      if (getImageIndexOnPage(visiblePage.current, count) === index) return;
+      goToPage(getPageOfImage(index, count), { animated: !hasReducedMotion });
     },
     [goToPage, count, hasReducedMotion],
   );
 
   /**
-   * If the visible page is one of the copies at the ends of the carousel, jumps to the original
-   * image, which looks the same. The user can then continue in the same direction. Returns the page
-   * of the original image.
+   * If the visible page is a copy of the first or last image, jumps to the original image, which
+   * looks the same. The user can then continue in the same direction.
    */
-  const replaceCopy = (): number => {
-    const originalPage = getPageOfImage(getImageIndexOnPage(page.current, count), count);
-    if (originalPage !== page.current) goToPage(originalPage, false);
-    return originalPage;
+  const replaceCopy = () => {
+    const originalPage = getPageOfImage(getImageIndexOnPage(visiblePage.current, count), count);
+    if (originalPage !== visiblePage.current) goToPage(originalPage, { animated: false });
   };
 
   const scrollHandlers = useScrollEnd(({ x }) => {
-    page.current = Math.round(x / Math.max(width, 1));
-    onShow(getImageIndexOnPage(page.current, count));
+    visiblePage.current = Math.round(x / Math.max(width, 1));
+    onShow(getImageIndexOnPage(visiblePage.current, count));
     replaceCopy();
   });
 
   /** Shows the next (1) or previous (-1) image, for mouse and keyboard. */
   const step = (direction: 1 | -1) => {
-    const nextPage = replaceCopy() + direction;
-    goToPage(nextPage, !hasReducedMotion);
+    // The visible page may be a copy at the end of the carousel. No page follows the copy, so jump
+    // to the original image first.
+    replaceCopy();
+    const nextPage = visiblePage.current + direction;
+    goToPage(nextPage, { animated: !hasReducedMotion });
     onShow(getImageIndexOnPage(nextPage, count));
   };
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import { GlassBox } from '../card/GlassBox';
-import { CARD_SPACING } from '../card/useCardHeights';
+import { CARD_SPACING } from '../card/cardHeights';
 import { ROLE_PROFILE_CARD } from '../cardGeometry';
 import type { RoleProfileData } from '../roleProfile';
 import { ImmersiveProfileBarContent } from './ImmersiveProfileBarContent';
@@ -14,7 +14,10 @@ interface ImmersiveBarProps {
   onLayout: (event: LayoutChangeEvent) => void;
 }
 
-/** The bar that replaces the card while the images fill the screen. */
+/**
+ * The small bar that remains when the user closes the profile's card. The role's images then fill
+ * the screen.
+ */
 export const ImmersiveBar = ({ footer, onLayout, ...content }: ImmersiveBarProps) => (
   <GlassBox radius={ROLE_PROFILE_CARD.immersiveBarRadius} className="p-px" onLayout={onLayout}>
     <ImmersiveProfileBarContent {...content} />

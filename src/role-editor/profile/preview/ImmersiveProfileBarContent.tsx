@@ -13,7 +13,10 @@ interface ImmersiveProfileBarContentProps {
   onCreatorPress?: () => void;
 }
 
-/** The avatar, name and creator in the bar that replaces the card. */
+/**
+ * The avatar, name and creator of a role, in the small bar that remains when the user closes the
+ * profile's card.
+ */
 export function ImmersiveProfileBarContent({
   profile,
   onPress,

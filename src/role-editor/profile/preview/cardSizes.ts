@@ -1,5 +1,5 @@
 import { getRoleProfileCardHeight, MIN_HEIGHT_REDUCTION, ROLE_PROFILE_CARD } from '../cardGeometry';
-import type { CardHeights } from '../card/useCardHeights';
+import type { CardHeights } from '../card/cardHeights';
 
 interface CardSizesInput {
   /** The measured heights of the card. Missing until the card has reported them. */
@@ -14,12 +14,12 @@ interface CardSizesInput {
  * Returns the collapsed, the expanded and the maximum height of the card. They depend on the card's
  * content and on the size of the screen.
  */
-export function getCardStopHeights({ heights, hasBody, ...screen }: CardSizesInput) {
+export function getCardSnapHeights({ heights, hasBody, ...screen }: CardSizesInput) {
   const maxCardHeight = getRoleProfileCardHeight({ expanded: true, ...screen });
   if (!heights) {
     const { collapsedHeight } = ROLE_PROFILE_CARD;
     return {
-      ceiling: maxCardHeight,
+      maxCardHeight,
       canExpand: false,
       collapsed: collapsedHeight,
       expanded: maxCardHeight,
@@ -34,5 +34,5 @@ export function getCardStopHeights({ heights, hasBody, ...screen }: CardSizesInp
   const expanded = canExpand
     ? Math.max(collapsed, Math.min(maxCardHeight, heights.full))
     : collapsed;
-  return { ceiling: maxCardHeight, canExpand, collapsed, expanded };
+  return { maxCardHeight, canExpand, collapsed, expanded };
 }

@@ -1,26 +1,32 @@
-import { getCardStopHeights } from './cardSizes';
-import { detailProgress, findRestingStop, getDragRange, isSwipeUp } from './gestures';
+import { getCardSnapHeights } from './cardSizes';
+import { detailProgress, findSnapPoint, getDragRange, isSwipeUp } from './gestures';
 
-const stops = { bar: 78, collapsed: 400, expanded: 680, canExpand: true };
+const snapHeights = { bar: 78, collapsed: 400, expanded: 680, canExpand: true };
 
 /** Returns where the card comes to rest after a drag from one height to another. */
-const dragAndRelease = (from: number, to: number, velocity = 0, cardStops = stops) =>
-  findRestingStop(to, velocity, getDragRange(from, cardStops), cardStops);
+const dragAndRelease = (from: number, to: number, velocity = 0, cardSnapHeights = snapHeights) =>
+  findSnapPoint(to, velocity, getDragRange(from, cardSnapHeights), cardSnapHeights);
 
 it.each([
-  ['a slow drag goes to the nearest stop', 400, 600, 0, 'expanded'],
-  ['a faster drag goes to the stop ahead', 400, 520, -300, 'expanded'],
-  ['a swipe goes to the next stop although another one is nearer', 400, 405, -501, 'expanded'],
+  ['a slow drag goes to the nearest snap point', 400, 600, 0, 'expanded'],
+  ['a faster drag goes to the snap point ahead', 400, 520, -300, 'expanded'],
+  [
+    'a swipe goes to the next snap point although another one is nearer',
+    400,
+    405,
+    -501,
+    'expanded',
+  ],
   ['a swipe down collapses the card to the bar', 400, 395, 501, 'bar'],
-  ['a drag down passes no stop', 680, 400, 3000, 'collapsed'],
-  ['a drag up passes no stop', 78, 400, -3000, 'collapsed'],
+  ['a drag down passes no snap point', 680, 400, 3000, 'collapsed'],
+  ['a drag up passes no snap point', 78, 400, -3000, 'collapsed'],
   ['after a very short drag, the bar returns', 78, 100, 0, 'bar'],
 ])('%s', (_, from, to, velocity, rest) => expect(dragAndRelease(from, to, velocity)).toBe(rest));
 
 it('a card without more text does not expand', () => {
-  const stopsOfShortCard = { ...stops, expanded: 400, canExpand: false };
-  expect(getDragRange(400, stopsOfShortCard)).toEqual({ floor: 78, ceil: 400 });
-  expect(dragAndRelease(400, 400, -900, stopsOfShortCard)).toBe('collapsed');
+  const snapHeightsOfShortCard = { ...snapHeights, expanded: 400, canExpand: false };
+  expect(getDragRange(400, snapHeightsOfShortCard)).toEqual({ floor: 78, ceil: 400 });
+  expect(dragAndRelease(400, 400, -900, snapHeightsOfShortCard)).toBe('collapsed');
 });
 
 it('a long way up is a swipe up, whatever the speed at its end', () => {
@@ -36,7 +42,7 @@ it.each([
   ['does not fit even when shortened', { full: 900, collapsed: 400 }, 300, [false, 240, 240]],
 ])('card heights for content that %s', (_, heights, windowHeight, sizes) => {
   const screen = { windowHeight, topInset: 47, bottomInset: 20 };
-  const { canExpand, collapsed, expanded } = getCardStopHeights({
+  const { canExpand, collapsed, expanded } = getCardSnapHeights({
     heights,
     hasBody: true,
     ...screen,

@@ -12,7 +12,7 @@ export const SWIPE_VELOCITY = 500;
 const HEIGHT_TOLERANCE = 2;
 /**
  * How far ahead to project the position of a released card, in seconds. The card comes to rest at
- * the stop that is nearest to the projected position.
+ * the snap point that is nearest to the projected position.
  */
 const PROJECTION_TIME_S = 0.18;
 
@@ -49,9 +49,9 @@ export function isSwipeDown(translationY: number, velocityY: number): boolean {
 }
 
 /** A height at which the card can rest. */
-export type CardStop = 'bar' | 'collapsed' | 'expanded';
+export type SnapPoint = 'bar' | 'collapsed' | 'expanded';
 
-export interface CardStops extends Record<CardStop, number> {
+export interface SnapHeights extends Record<SnapPoint, number> {
   canExpand: boolean;
 }
 
@@ -59,7 +59,7 @@ export interface CardStops extends Record<CardStop, number> {
  * Returns the heights between which a drag can move the card, if the drag begins at `height`: the
  * next resting height in each direction.
  */
-export function getDragRange(height: number, { bar, collapsed, expanded, canExpand }: CardStops) {
+export function getDragRange(height: number, { bar, collapsed, expanded, canExpand }: SnapHeights) {
   'worklet';
   if (height <= bar + HEIGHT_TOLERANCE) return { floor: bar, ceil: collapsed };
   if (height <= collapsed + HEIGHT_TOLERANCE) {
@@ -72,12 +72,12 @@ export function getDragRange(height: number, { bar, collapsed, expanded, canExpa
  * Returns the resting height for a released card. After a fast swipe, this is always the next
  * resting height in the direction of the swipe.
  */
-export function findRestingStop(
+export function findSnapPoint(
   height: number,
   velocityY: number,
   { floor, ceil }: { floor: number; ceil: number },
-  { bar, collapsed, expanded, canExpand }: CardStops,
-): CardStop {
+  { bar, collapsed, expanded, canExpand }: SnapHeights,
+): SnapPoint {
   'worklet';
   const points = [collapsed];
   if (floor <= bar + HEIGHT_TOLERANCE) points.unshift(bar);
@@ -85,11 +85,11 @@ export function findRestingStop(
 
   let target = nearestSnap(height - velocityY * PROJECTION_TIME_S, points);
   if (velocityY < -SWIPE_VELOCITY) {
-    const stopAbove = points.find((point) => point > height + HEIGHT_TOLERANCE);
-    target = stopAbove ?? target;
+    const pointAbove = points.find((point) => point > height + HEIGHT_TOLERANCE);
+    target = pointAbove ?? target;
   } else if (velocityY > SWIPE_VELOCITY) {
-    const stopBelow = points.filter((point) => point < height - HEIGHT_TOLERANCE).pop();
-    target = stopBelow ?? target;
+    const pointBelow = points.filter((point) => point < height - HEIGHT_TOLERANCE).pop();
+    target = pointBelow ?? target;
   }
 
   const isAt = (point: number) => Math.abs(target - point) <= HEIGHT_TOLERANCE;

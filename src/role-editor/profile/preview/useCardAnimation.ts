@@ -2,13 +2,13 @@ import { useEffect } from 'react';
 import { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { ROLE_PROFILE_CARD } from '../cardGeometry';
-import { detailProgress, type CardStops } from './gestures';
+import { detailProgress, type SnapHeights } from './gestures';
 
 const SPRING = { damping: 22, stiffness: 220, mass: 0.9 };
 const INITIAL_HEIGHT: number = ROLE_PROFILE_CARD.collapsedHeight;
 
 interface CardAnimationInput {
-  stops: CardStops;
+  snapHeights: SnapHeights;
   /**
    * The height of the card while nothing moves it. Undefined during drags and animations, and until
    * the card is measured.
@@ -27,8 +27,15 @@ interface CardAnimationOptions {
  * The current height of the card, and the styles that depend on it. Drags and animations change the
  * height on the UI thread, without re-rendering.
  */
-export function useCardAnimation({ stops: { bar, collapsed }, restingHeight }: CardAnimationInput) {
+export function useCardAnimation({
+  snapHeights: { bar, collapsed },
+  restingHeight,
+}: CardAnimationInput) {
   const height = useSharedValue(INITIAL_HEIGHT);
+  /**
+   * Whether drags are ignored. Set by `animateTo`, and cleared when the animation ends or when the
+   * card gets a new resting height. While this value is true, no drag can interrupt the animation.
+   */
   const isDragLocked = useSharedValue(false);
 
   // When the content of the card changes, give the card its new height.
@@ -52,16 +59,12 @@ export function useCardAnimation({ stops: { bar, collapsed }, restingHeight }: C
   };
 
   const heightStyle = useAnimatedStyle(() => ({ height: height.get() }));
-  /**
-   * The style of everything that belongs to the card. Fades out while the card shrinks to the bar.
-   */
-  const detailStyle = useAnimatedStyle(() => ({
+  /** The opacity of the card's content, which fades out while the card shrinks to the bar. */
+  const cardStyle = useAnimatedStyle(() => ({
     opacity: detailProgress(height.get(), collapsed, bar),
   }));
-  /**
-   * The style of everything that belongs to the bar. Fades in while the card shrinks to the bar.
-   */
-  const immersiveStyle = useAnimatedStyle(() => ({
+  /** The opacity of the bar's content, which fades in while the card shrinks to the bar. */
+  const barStyle = useAnimatedStyle(() => ({
     opacity: 1 - detailProgress(height.get(), collapsed, bar),
   }));
 
@@ -70,7 +73,7 @@ export function useCardAnimation({ stops: { bar, collapsed }, restingHeight }: C
     isDragLocked,
     animateTo,
     heightStyle,
-    detailStyle,
-    immersiveStyle,
+    cardStyle,
+    barStyle,
   };
 }

@@ -1,7 +1,7 @@
 import { Gesture, type PanGesture } from 'react-native-gesture-handler';
 import { useSharedValue, type SharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { clamp, findRestingStop, getDragRange, type CardStop, type CardStops } from './gestures';
+import { clamp, findSnapPoint, getDragRange, type SnapPoint, type SnapHeights } from './gestures';
 
 interface DragRange {
   startHeight: number;
@@ -14,10 +14,10 @@ interface CardDragInput {
   height: SharedValue<number>;
   /** Drags are ignored while this value is true, for example during some animations. */
   isLocked: SharedValue<boolean>;
-  stops: CardStops;
+  snapHeights: SnapHeights;
   onStart: () => void;
-  /** Called when the user releases the card. The caller must move the card to the height `stop`. */
-  onRelease: (stop: CardStop) => void;
+  /** Called when the user releases the card. The caller must move the card to this snap point. */
+  onRelease: (snapPoint: SnapPoint) => void;
 }
 
 /**
@@ -27,7 +27,7 @@ interface CardDragInput {
 export function useCardDrag({
   height,
   isLocked,
-  stops,
+  snapHeights,
   onStart,
   onRelease,
 }: CardDragInput): PanGesture {
@@ -43,7 +43,7 @@ export function useCardDrag({
     .onStart(() => {
       if (isLocked.get()) return;
       const startHeight = height.get();
-      range.set({ startHeight, ...getDragRange(startHeight, stops) });
+      range.set({ startHeight, ...getDragRange(startHeight, snapHeights) });
       scheduleOnRN(onStart);
     })
     .onUpdate(({ translationY }) => {
@@ -58,6 +58,6 @@ export function useCardDrag({
       // If the system cancels the drag, ignore the speed, but still move the card to one of its
       // resting heights.
       const velocity = isDone ? velocityY : 0;
-      scheduleOnRN(onRelease, findRestingStop(height.get(), velocity, drag, stops));
+      scheduleOnRN(onRelease, findSnapPoint(height.get(), velocity, drag, snapHeights));
     });
 }

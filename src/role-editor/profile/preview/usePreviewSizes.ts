@@ -3,7 +3,7 @@ import { useWindowDimensions, type LayoutChangeEvent } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAppWidth } from '@/ui/kit';
 
-/** Estimated height of the bar until it is measured: avatar, padding and border. */
+/** Estimated height of the bar with the role's name. Used until the bar is measured. */
 const ESTIMATED_BAR_HEIGHT = 78;
 const MIN_BOTTOM_INSET = 20;
 
@@ -17,7 +17,7 @@ const getLayoutSize = ({ nativeEvent: { layout } }: LayoutChangeEvent): ElementS
   height: Math.round(layout.height),
 });
 
-/** Measures the screen and the bar of the profile. */
+/** Measures the screen, and the bar with the role's name that remains when the card is closed. */
 export function usePreviewSizes() {
   const { top, bottom } = useSafeAreaInsets();
   const window = { width: useAppWidth(), height: useWindowDimensions().height };

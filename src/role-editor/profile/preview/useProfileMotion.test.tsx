@@ -5,12 +5,17 @@ import { useProfileMotion } from './useProfileMotion';
 
 jest.useFakeTimers();
 
-const STOPS = { bar: 78, collapsed: 400, expanded: 680, canExpand: true };
+const SNAP_HEIGHTS = { bar: 78, collapsed: 400, expanded: 680, canExpand: true };
 const showFirstImage = jest.fn();
 let motion: ReturnType<typeof useProfileMotion>;
 
-function Card({ stops = STOPS }) {
-  const current = useProfileMotion({ stops, isMeasured: true, isBarOnly: false, showFirstImage });
+function Card({ snapHeights = SNAP_HEIGHTS }) {
+  const current = useProfileMotion({
+    snapHeights,
+    isMeasured: true,
+    isBarOnly: false,
+    showFirstImage,
+  });
   useLayoutEffect(() => {
     motion = current;
   });
@@ -100,8 +105,8 @@ test('drags are ignored until the animation after a press has ended', async () =
 test('an expanded card collapses when its new text is too short', async () => {
   render(<Card />);
   await run(() => motion.changeExpanded(true));
-  const stops = { ...STOPS, collapsed: 300, expanded: 300, canExpand: false };
-  await run(() => screen.rerender(<Card stops={stops} />));
+  const snapHeights = { ...SNAP_HEIGHTS, collapsed: 300, expanded: 300, canExpand: false };
+  await run(() => screen.rerender(<Card snapHeights={snapHeights} />));
   expect(getState()).toEqual({ ...collapsed, height: 300 });
   await run(() => motion.changeExpanded(true));
   expect(getState()).toEqual({ ...collapsed, height: 300 });

@@ -1,14 +1,14 @@
 import { useState } from 'react';
-import { createBackgroundGesture, type CardStop, type CardStops } from './gestures';
+import { createBackgroundGesture, type SnapPoint, type SnapHeights } from './gestures';
 import { useCardDrag } from './useCardDrag';
 import { useCardAnimation } from './useCardAnimation';
 
 interface MotionState {
   /**
-   * Where the card rests, or will rest after the current animation. At the stop `bar`, only a small
+   * Where the card rests, or will rest after the current animation. At the snap point `bar`, only a small
    * bar covers the images.
    */
-  stop: CardStop;
+  snapPoint: SnapPoint;
   /** Whether the card shows its whole text instead of a shortened text. */
   showsWholeText: boolean;
   /**
@@ -18,15 +18,33 @@ interface MotionState {
   motionId?: symbol;
 }
 
-/** Returns the state of a card that rests at a stop. */
-const getRestingState = (stop: CardStop): MotionState => ({
-  stop,
-  showsWholeText: stop === 'expanded',
+const createRestingState = (snapPoint: SnapPoint): MotionState => ({
+  snapPoint,
+  showsWholeText: snapPoint === 'expanded',
 });
+
+/** Returns the state while the card moves to a snap point. */
+const getStateDuringAnimation = (
+  { showsWholeText }: MotionState,
+  snapPoint: SnapPoint,
+  motionId: symbol,
+): MotionState => ({
+  snapPoint,
+  // While the card shrinks to the bar, do not switch between the whole and the shortened text.
+  showsWholeText: snapPoint === 'bar' ? showsWholeText : snapPoint === 'expanded',
+  motionId,
+});
+
+/**
+ * Returns the state after an animation has ended. If `motionId` has changed, another drag or
+ * animation already moves the card, so the state stays the same.
+ */
+const getStateAfterAnimation = (state: MotionState, motionId: symbol): MotionState =>
+  state.motionId === motionId ? createRestingState(state.snapPoint) : state;
 
 interface ProfileMotionOptions {
   /** The heights at which the card can rest. They are estimates until the card is measured. */
-  stops: CardStops;
+  snapHeights: SnapHeights;
   isMeasured: boolean;
   /** Whether the profile has no content for a card, and only shows the bar. */
   isBarOnly: boolean;
@@ -38,84 +56,82 @@ interface ProfileMotionOptions {
  * user drags the card, swipes over the images behind it, or presses a button.
  */
 export function useProfileMotion({
-  stops,
+  snapHeights,
   isMeasured,
   isBarOnly,
   showFirstImage,
 }: ProfileMotionOptions) {
-  const [state, setState] = useState(() => getRestingState('collapsed'));
+  const [state, setState] = useState(() => createRestingState('collapsed'));
   const isMoving = state.motionId !== undefined;
-  const isImmersive = isBarOnly || state.stop === 'bar';
+  /**
+   * Whether the profile shows the bar, so that the images fill the screen. If not, it shows its
+   * details in the card.
+   */
+  const isImmersive = isBarOnly || state.snapPoint === 'bar';
   // Collapse the card if its content has changed and is now too short for an expanded card.
-  if (state.stop === 'expanded' && isMeasured && !stops.canExpand && !isBarOnly) {
-    setState(getRestingState('collapsed'));
+  if (state.snapPoint === 'expanded' && isMeasured && !snapHeights.canExpand && !isBarOnly) {
+    setState(createRestingState('collapsed'));
   }
 
   const { animatedHeight, isDragLocked, animateTo, ...styles } = useCardAnimation({
-    stops,
-    restingHeight: isMeasured && !isMoving ? stops[isImmersive ? 'bar' : state.stop] : undefined,
+    snapHeights,
+    restingHeight:
+      isMeasured && !isMoving ? snapHeights[isImmersive ? 'bar' : state.snapPoint] : undefined,
   });
 
-  /** Moves the card to a stop. With `locksDrags`, the user cannot drag the card until it rests. */
-  const moveTo = (stop: CardStop, { locksDrags }: { locksDrags: boolean }) => {
+  /** Moves the card to a snap point. With `locksDrags`, the user cannot drag the card until it rests. */
+  const moveTo = (snapPoint: SnapPoint, { locksDrags }: { locksDrags: boolean }) => {
     const motionId = Symbol('animation');
-    const restingState = getRestingState(stop);
-    setState(({ showsWholeText }) => {
-      // While the card shrinks to the bar, do not switch between the whole and the shortened text.
-      if (stop === 'bar') return { stop, showsWholeText, motionId };
-      return { ...restingState, motionId };
+    setState((now) => getStateDuringAnimation(now, snapPoint, motionId));
+    animateTo(snapHeights[snapPoint], {
+      locksDrags,
+      onEnd: () => setState((now) => getStateAfterAnimation(now, motionId)),
     });
-    // `finish` also runs if another drag or animation has interrupted this animation. In this case,
-    // `motionId` has changed, so keep the state.
-    const finish = () => setState((now) => (now.motionId === motionId ? restingState : now));
-    animateTo(stops[stop], { locksDrags, onEnd: finish });
   };
 
   const changeExpanded = (isExpanded: boolean) => {
-    if (isExpanded && !stops.canExpand) return;
+    if (isExpanded && !snapHeights.canExpand) return;
     moveTo(isExpanded ? 'expanded' : 'collapsed', { locksDrags: true });
   };
-  /** Hides the card, so that only the bar covers the images. */
-  const enterImmersive = () => {
+  /** Switches between the bar and the collapsed card. */
+  const switchTo = (snapPoint: 'bar' | 'collapsed') => {
     if (isBarOnly) return;
     showFirstImage();
-    moveTo('bar', { locksDrags: true });
+    moveTo(snapPoint, { locksDrags: true });
   };
+  /** Shows the bar instead of the card. */
+  const enterImmersive = () => switchTo('bar');
   /** Shows the collapsed card instead of the bar. */
-  const enterDetail = () => {
-    if (isBarOnly) return;
-    showFirstImage();
-    moveTo('collapsed', { locksDrags: true });
-  };
+  const enterDetail = () => switchTo('collapsed');
 
   const cardDrag = useCardDrag({
     height: animatedHeight,
     isLocked: isDragLocked,
-    stops,
+    snapHeights,
     onStart: () => {
       const motionId = Symbol('drag');
       setState((now) => ({ ...now, motionId }));
     },
-    onRelease: (stop) => {
-      if (stop === 'bar') enterImmersive();
+    onRelease: (snapPoint) => {
+      if (snapPoint === 'bar') enterImmersive();
       else if (isImmersive) enterDetail();
       // Allow drags during this animation, so that the user can catch the card while it moves.
-      else moveTo(stop, { locksDrags: false });
+      else moveTo(snapPoint, { locksDrags: false });
     },
   });
   const backgroundGesture = createBackgroundGesture({
     onPress: enterImmersive,
     onSwipeUp: () => changeExpanded(true),
     onSwipeDown: () => {
-      if (state.stop === 'expanded') changeExpanded(false);
+      if (state.snapPoint === 'expanded') changeExpanded(false);
       else enterImmersive();
     },
   });
 
   return {
     isImmersive,
-    canExpand: isMeasured && stops.canExpand,
-    isExpanded: state.showsWholeText && stops.canExpand,
+    canExpand: isMeasured && snapHeights.canExpand,
+    isExpanded: state.showsWholeText && snapHeights.canExpand,
     canScrollBody: state.showsWholeText && !isMoving,
     changeExpanded,
     enterImmersive,

@@ -10,7 +10,7 @@ import { toast } from '@/platform/toast';
 import { isPinned } from '../listConversations';
 import { ChatMenu, type SharedChatMenuProps } from './ChatMenu';
 
-async function dismissGroup(group: ChatGroup): Promise<void> {
+async function deleteGroup(group: ChatGroup): Promise<void> {
   sensorTrack.click('chat_action_click', {
     content_info: { content: 'delete' },
     group_info: buildGroupTrackInfo(group),
@@ -23,10 +23,10 @@ async function dismissGroup(group: ChatGroup): Promise<void> {
   else if (isDismissed) toast.success(i18n.t('解散成功'), API_ERROR_TOAST);
 }
 
-const confirmDismissGroup = (group: ChatGroup): void =>
+const confirmDeleteGroup = (group: ChatGroup): void =>
   showAlert(i18n.t('确定要解散该群聊？'), i18n.t('所有群成员将退出此群，\n群内聊天记录消失。'), [
     { text: i18n.t('取消'), style: 'cancel' },
-    { text: i18n.t('确认'), style: 'destructive', onPress: () => void dismissGroup(group) },
+    { text: i18n.t('确认'), style: 'destructive', onPress: () => void deleteGroup(group) },
   ]);
 
 /**
@@ -49,7 +49,7 @@ export function GroupMenu({ group, ...menuProps }: SharedChatMenuProps & { group
       name={group.name}
       isPinned={isPinned(group)}
       onPin={(pinned) => setGroupPinned(group, pinned)}
-      onDelete={() => confirmDismissGroup(group)}
+      onDelete={() => confirmDeleteGroup(group)}
     />
   );
 }

@@ -10,7 +10,7 @@ import { IndexCreateGroupIcon, IndexCreateIcon } from '@/ui/icons';
 import { Icon } from '@/ui/icons/Icon';
 import { MAX_APP_WIDTH, OverlayModal, runAfterModalCloses } from '@/ui/kit';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
-import { useMenuFocus } from '@/ui/kit/menu/useMenuFocus';
+import { useMenuFocus, type MenuFocusProps } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { useAutoClosingMenu } from './useAutoClosingMenu';
 
@@ -19,9 +19,6 @@ import { useAutoClosingMenu } from './useAutoClosingMenu';
  * button.
  */
 const MENU_OFFSET = 40;
-
-/** The props that `useMenuFocus` returns for each entry. */
-type MenuFocusProps = ReturnType<ReturnType<typeof useMenuFocus>>;
 
 interface MenuEntryProps {
   focusProps: MenuFocusProps;
@@ -73,6 +70,37 @@ const Divider = ({ color }: { color: string }) => (
   />
 );
 
+interface PlusMenuEntriesOptions {
+  iconColor: string;
+  /** Closes the menu and opens another screen. */
+  leaveTo: (route: Href) => void;
+}
+
+/** Returns the entries of the "+" button's menu, which create a role or a group chat. */
+function usePlusMenuEntries({ iconColor, leaveTo }: PlusMenuEntriesOptions) {
+  const { t } = useTranslation();
+  const [isGroupSeen, setIsGroupSeen] = useAtom(groupCreateEntryRedDotSeenAtom);
+  const createGroup = () => {
+    if (!isGroupSeen) setIsGroupSeen(true);
+    sensorTrack.click('group_create_entry_click', { content_info: { content: 'menu' } });
+    leaveTo('/chat/group/select-members');
+  };
+  return [
+    {
+      text: t('创建角色'),
+      icon: <IndexCreateIcon size={18} color={iconColor} />,
+      onPress: () => leaveTo('/chat/roleEditor'),
+    },
+    {
+      text: t('创建群聊'),
+      icon: <IndexCreateGroupIcon width={20} height={14} color={iconColor} />,
+      hasRedDot: !isGroupSeen,
+      testID: 'role-menu-create-group-button',
+      onPress: createGroup,
+    },
+  ];
+}
+
 interface RoleMenuModalProps {
   visible: boolean;
   onClose: () => void;
@@ -82,36 +110,15 @@ interface RoleMenuModalProps {
 export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
+  const textColor = rgbToHex(colors.menuForeground);
+  const backgroundColor = rgbToHex(colors.menuBackground);
   const { top } = useHeaderPosition();
   const { menuRef, isMounted, animatedStyle } = useAutoClosingMenu(visible, onClose);
-
   const leaveTo = (route: Href) => {
     onClose();
     runAfterModalCloses(() => router.push(route));
   };
-  const createRole = () => leaveTo('/chat/roleEditor');
-  const [isGroupSeen, setIsGroupSeen] = useAtom(groupCreateEntryRedDotSeenAtom);
-  const createGroup = () => {
-    if (!isGroupSeen) setIsGroupSeen(true);
-    sensorTrack.click('group_create_entry_click', { content_info: { content: 'menu' } });
-    leaveTo('/chat/group/select-members');
-  };
-  const textColor = rgbToHex(colors.menuForeground);
-  const backgroundColor = rgbToHex(colors.menuBackground);
-  const entries = [
-    {
-      text: t('创建角色'),
-      icon: <IndexCreateIcon size={18} color={textColor} />,
-      onPress: createRole,
-    },
-    {
-      text: t('创建群聊'),
-      icon: <IndexCreateGroupIcon width={20} height={14} color={textColor} />,
-      hasRedDot: !isGroupSeen,
-      testID: 'role-menu-create-group-button',
-      onPress: createGroup,
-    },
-  ];
+  const entries = usePlusMenuEntries({ iconColor: textColor, leaveTo });
   const getFocusProps = useMenuFocus(entries.length, isMounted);
 
   return (

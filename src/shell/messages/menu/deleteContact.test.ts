@@ -46,6 +46,19 @@ test.each([
   expect(toast.success).toHaveBeenCalledTimes(1);
 });
 
+test('the remaining data of a role is deleted even if one step fails', async () => {
+  expectLogs('[messages] deleteContact');
+  mockApi({ [DELETE_REQUEST]: { body: { success: true } } });
+  const unsubscribe = store.sub(unreadAtom, () => {
+    throw new Error('broken listener');
+  });
+  await deleteContact(mika);
+  unsubscribe();
+  expect(getContacts().map(({ id }) => id)).toEqual(['kit']);
+  expect(store.get(momentsAtom)).toMatchObject([{ id: 'kit' }]);
+  expect(toast.success).toHaveBeenCalledTimes(1);
+});
+
 test.each([
   ['cannot be reached', { status: 0 }],
   ['responds with an error', { status: 503 }],

@@ -1,7 +1,7 @@
 import { cleanupDraftPoolData, cleanupPendingEventsData, cleanupRateLimitData } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { API_ERROR_TOAST, showErrorToast } from '@/core/api';
-import { runInBackground } from '@/core/diagnostics';
+import { runAllDespiteErrors, runInBackground } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
@@ -47,14 +47,19 @@ function removeFromMoments(contactId: string): void {
 
 /**
  * Deletes a role on this device. Its messages are deleted in the background. If that fails, the
- * messages stay in the database until the sign-out, but the user cannot see them.
+ * messages stay in the database until the sign-out, but the user cannot see them. Never throws.
  */
 function deleteContactLocally({ id, cid }: Contact): void {
-  setContacts((contacts) => contacts.filter((contact) => contact.id !== id));
-  clearUnread(id);
-  runInBackground(deleteChat(id), { module: 'messages', operation: 'deleteChat' });
-  removeFromMoments(id);
-  cleanupContactStorageData(id, cid);
+  runAllDespiteErrors(
+    [
+      () => setContacts((contacts) => contacts.filter((contact) => contact.id !== id)),
+      () => clearUnread(id),
+      () => runInBackground(deleteChat(id), { module: 'messages', operation: 'deleteChat' }),
+      () => removeFromMoments(id),
+      () => cleanupContactStorageData(id, cid),
+    ],
+    { module: 'messages', operation: 'deleteContact' },
+  );
 }
 
 /** Removes the official assistant from the chat list until the next announcement. */
@@ -68,10 +73,10 @@ function dismissOfficialAssistant(): void {
 }
 
 /**
- * The toast for the progress and the outcome of the deletion. It has the same id as the toast for
- * failed requests, so that only one of them is visible.
+ * The toast for the progress and the result of the deletion. Has the same id as the toast for
+ * failed requests, so that an error replaces the progress.
  */
-const DELETE_TOAST = API_ERROR_TOAST;
+const DELETION_TOAST = { id: API_ERROR_TOAST.id };
 
 /**
  * Deletes a role on the server and then on this device. The official assistant cannot be deleted,
@@ -88,13 +93,13 @@ export async function deleteContact(contact: Contact): Promise<void> {
     return;
   }
   const signal = getSessionSignal();
-  if (contact.serverId) toast.loading(i18n.t('删除中...'), DELETE_TOAST);
+  if (contact.serverId) toast.loading(i18n.t('删除中...'), DELETION_TOAST);
   const { success, hasDeletedOnServer, error } = await deleteContactToServer(contact);
   if (signal.aborted) {
-    toast.dismiss(DELETE_TOAST.id);
+    toast.dismiss(DELETION_TOAST.id);
     return;
   }
-  // `hasDeletedOnServer` is true if the role was already deleted, for example by another device.
+  // `hasDeletedOnServer` is true if another device has deleted the role before.
   const isGoneFromServer = success || hasDeletedOnServer;
   if (!isGoneFromServer) {
     // The server still has the role, so keep the role on this device. Otherwise, the next sync
@@ -103,7 +108,7 @@ export async function deleteContact(contact: Contact): Promise<void> {
     return;
   }
   deleteContactLocally(contact);
-  toast.success(i18n.t('删除成功'), DELETE_TOAST);
+  toast.success(i18n.t('删除成功'), DELETION_TOAST);
 }
 
 export const confirmDeleteContact = (contact: Contact): void =>

@@ -7,11 +7,21 @@ import { useCreatorProfile } from '@/roles/creators';
 import { useUnread } from '@/roles/unread/useUnread';
 import { clearChatListStorage } from '@/session';
 import { useTabBarBadge } from '../../tabs/useTabBarBadge';
-// Registers the functions that the sign-out and the chat list call.
-import './registerHandlers';
+import { registerFeatureHandlers } from './registerFeatureHandlers';
 import { useUpdateLocalizedPreviews } from './useUpdateLocalizedPreviews';
 import { useMsgWidgetReload } from './useMsgWidgetReload';
-import { useUpdateMissedPreviews } from './useUpdateMissedPreviews';
+import { useUpdateOutdatedPreviews } from './useUpdateOutdatedPreviews';
+
+// Register the functions as soon as this module is imported. Browsers load the module together with
+// the chat screen, and before all other screens of the features.
+registerFeatureHandlers();
+
+/** Deletes the chat list that earlier app versions have stored. */
+function useDeleteStoredChatList(): void {
+  useEffect(() => {
+    clearChatListStorage();
+  }, []);
+}
 
 /**
  * Resets the reply mode that earlier app versions have stored, because the roles now always reply
@@ -30,14 +40,14 @@ function useResetReplyMode(): void {
 /** Services that keep the chats up to date on every screen. */
 export function MessagesServices() {
   useTabBarBadge(useUnread().getTotalUnread());
-  useEffect(clearChatListStorage, []);
+  useDeleteStoredChatList();
   useFixContactTransfer();
   useGroupConversations();
   useOfficialAnnouncementUnread();
   useResetReplyMode();
   useMsgWidgetReload();
   useUpdateLocalizedPreviews();
-  useUpdateMissedPreviews();
+  useUpdateOutdatedPreviews();
   // The Me tab has more content for creators. Fetch the profile early, so that the tab's layout
   // does not change later.
   useCreatorProfile();

@@ -3,11 +3,7 @@ import { Text, View } from 'react-native';
 import { useProfile } from '@/core/profile';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import { device } from '@/platform/device';
-import {
-  useHistoryUpload,
-  type ChatMigrationProgress,
-  type MigrationState,
-} from '@/store/migration';
+import { useHistoryUpload, type HistoryUploadState } from '@/store/migration';
 
 const UPLOAD_STATUS_TITLES = {
   idle: '正在同步聊天记录',
@@ -22,30 +18,16 @@ const UPLOAD_STATUS_TITLES = {
  */
 export function MigrationManager() {
   // This hook also does the upload, so call it for all users.
-  const { status, currentChatId, progress } = useHistoryUpload();
+  const upload = useHistoryUpload();
   const { profile } = useProfile();
   const isTester = profile.isBetaUser || !device.isPhysicalDevice;
-  if (!isTester) return null;
-  return (
-    <HistoryUploadProgress status={status} currentChatId={currentChatId} progress={progress} />
-  );
+  return isTester ? <HistoryUploadProgress upload={upload} /> : null;
 }
 
-interface HistoryUploadProgressProps {
-  status: MigrationState['status'];
-  currentChatId: string | null;
-  progress: {
-    /** The number of chats that are uploaded. */
-    completedChats: number;
-    /** The number of chats that are uploaded after the current chat. */
-    pendingChats: number;
-    currentChatProgress: ChatMigrationProgress | null;
-  };
-}
-
-function HistoryUploadProgress({ status, currentChatId, progress }: HistoryUploadProgressProps) {
+function HistoryUploadProgress({ upload }: { upload: HistoryUploadState }) {
   const { t } = useTranslation();
   const contacts = useAtomValue(contactsAtom);
+  const { status, currentChatId, progress } = upload;
   const { completedChats, pendingChats, currentChatProgress: current } = progress;
   const total = completedChats + pendingChats + (current ? 1 : 0);
   const name = contacts.find(({ id }) => id === currentChatId)?.name ?? '';

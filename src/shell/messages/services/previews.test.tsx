@@ -6,7 +6,7 @@ import { generateLastMessageInfo } from '@/roles';
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { useUpdateLocalizedPreviews } from './useUpdateLocalizedPreviews';
-import { useUpdateMissedPreviews } from './useUpdateMissedPreviews';
+import { useUpdateOutdatedPreviews } from './useUpdateOutdatedPreviews';
 
 const noa = { id: 'noa', name: 'Noa' } as Contact;
 const content = JSON.stringify({ type: 'user_image' });
@@ -47,7 +47,7 @@ test('changing the language keeps the empty preview of a cleared chat', async ()
 });
 
 test('leaving a chat updates its preview with replies that the user has not scrolled to', async () => {
-  renderHook(useUpdateMissedPreviews);
+  renderHook(useUpdateOutdatedPreviews);
   act(() => store.set(activeChatContactIdAtom, 'noa'));
   const answer = JSON.stringify({ type: 'text', content: 'Lovely!' });
   await MessageRepository.insert('noa', {

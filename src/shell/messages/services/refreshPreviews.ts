@@ -11,7 +11,11 @@ import { MessageRepository } from '@/store';
  */
 const PREVIEW_MESSAGE_COUNT = 20;
 
-type ContactPreview = LastMessageInfo & Pick<Contact, 'lastAssistantMessage'>;
+interface ChatPreview {
+  lastMessage: LastMessageInfo;
+  /** Undefined if the role has written none of the latest messages. */
+  lastMessageOfRole: LastMessageInfo | undefined;
+}
 
 const isEmptyChat = ({ lastMessageType }: LastMessageInfo | Contact): boolean =>
   lastMessageType === 'text_empty';
@@ -20,7 +24,7 @@ const isEmptyChat = ({ lastMessageType }: LastMessageInfo | Contact): boolean =>
  * Builds a chat's preview from the messages on this device. Returns undefined if the chat must keep
  * its current preview.
  */
-async function readPreview(contact: Contact): Promise<ContactPreview | undefined> {
+async function readPreview(contact: Contact): Promise<ChatPreview | undefined> {
   try {
     const messages = await MessageRepository.getMessages(contact.id, {
       limit: PREVIEW_MESSAGE_COUNT,
@@ -34,13 +38,11 @@ async function readPreview(contact: Contact): Promise<ContactPreview | undefined
     // If this device has no messages of the chat, keep the current preview, because it comes from
     // the server or was set when the chat was cleared.
     if (isEmptyChat(lastMsg) && !isEmptyChat(contact)) return undefined;
-    const preview: ContactPreview = { ...lastMsg };
-    // If there is no message from the role, leave out the field instead of setting it to undefined:
-    // the preview is merged into the contact, which would lose its previous value.
-    if (lastAssistantMsg && !isEmptyChat(lastAssistantMsg)) {
-      preview.lastAssistantMessage = lastAssistantMsg;
-    }
-    return preview;
+    const hasMessageOfRole = lastAssistantMsg && !isEmptyChat(lastAssistantMsg);
+    return {
+      lastMessage: lastMsg,
+      lastMessageOfRole: hasMessageOfRole ? lastAssistantMsg : undefined,
+    };
   } catch (error) {
     const details = { contactId: contact.id, error };
     logger.warning('[messages] refresh last message failed', details);
@@ -48,31 +50,34 @@ async function readPreview(contact: Contact): Promise<ContactPreview | undefined
   }
 }
 
-/** Returns the same object if the preview has not changed, so that the row does not re-render. */
-function mergePreviewIntoContact(contact: Contact, preview: ContactPreview): Contact {
-  const fields = Object.keys(preview) as (keyof ContactPreview)[];
-  const isUnchanged = fields.every(
-    (field) => JSON.stringify(preview[field]) === JSON.stringify(contact[field]),
-  );
-  return isUnchanged ? contact : { ...contact, ...preview };
-}
-
 /**
- * Whether the new preview may replace the contact's current one. An older preview never replaces a
- * newer one, because this device may not have received the newest message yet.
+ * Returns the contact with the new preview, or the same object if the contact must keep its current
+ * preview or already has the new one. Rows of unchanged contacts do not re-render.
+ *
+ * An older preview never replaces a newer one, because this device may not have received the newest
+ * message yet. A preview of the same message only replaces the current one if `includesCurrent` is
+ * true.
  */
-function mayReplacePreview(
+function applyPreview(
   contact: Contact,
-  preview: ContactPreview,
-  onlyIfOutdated: boolean,
-): boolean {
+  { lastMessage, lastMessageOfRole }: ChatPreview,
+  includesCurrent: boolean,
+): Contact {
   const currentTime = contact.lastMessageTime ?? 0;
   // The preview of an empty chat has no time. Use the time of the current preview, so that the two
   // count as previews of the same message.
-  const newTime = preview.lastMessageTime ?? currentTime;
-  const isNewer = newTime > currentTime;
-  const isSameMessage = newTime === currentTime;
-  return isNewer || (isSameMessage && !onlyIfOutdated);
+  const newTime = lastMessage.lastMessageTime ?? currentTime;
+  const mayReplace = newTime > currentTime || (newTime === currentTime && includesCurrent);
+  if (!mayReplace) return contact;
+
+  const changes: Partial<Contact> = { ...lastMessage };
+  // Without a new message of the role, keep the stored one, which is older.
+  if (lastMessageOfRole) changes.lastAssistantMessage = lastMessageOfRole;
+  const fields = Object.keys(changes) as (keyof Contact)[];
+  const isUnchanged = fields.every(
+    (field) => JSON.stringify(changes[field]) === JSON.stringify(contact[field]),
+  );
+  return isUnchanged ? contact : { ...contact, ...changes };
 }
 
 interface RefreshPreviewsOptions {
@@ -80,10 +85,10 @@ interface RefreshPreviewsOptions {
   /** Aborting this signal while the messages are being read discards the new previews. */
   signal: AbortSignal;
   /**
-   * Whether to update only previews that are older than the latest message on this device. By
-   * default, also rebuilds previews that are up to date, for example to translate them.
+   * Whether to also rebuild previews that already show the latest message, for example to translate
+   * them.
    */
-  onlyIfOutdated?: boolean;
+  includesCurrent: boolean;
 }
 
 /**
@@ -93,9 +98,10 @@ interface RefreshPreviewsOptions {
 export async function refreshPreviews({
   isAffected,
   signal,
-  onlyIfOutdated = false,
+  includesCurrent,
 }: RefreshPreviewsOptions): Promise<void> {
-  const previews = new Map<string, ContactPreview>();
+  const previews = new Map<string, ChatPreview>();
+  // The database runs these queries one after another.
   await Promise.all(
     getContacts()
       .filter(isAffected)
@@ -110,10 +116,7 @@ export async function refreshPreviews({
   const contacts = getContacts();
   const refreshed = contacts.map((contact) => {
     const preview = previews.get(contact.id);
-    if (!preview) return contact;
-    return mayReplacePreview(contact, preview, onlyIfOutdated)
-      ? mergePreviewIntoContact(contact, preview)
-      : contact;
+    return preview ? applyPreview(contact, preview, includesCurrent) : contact;
   });
   const hasChanged = refreshed.some((contact, index) => contact !== contacts[index]);
   if (hasChanged) setContacts(() => refreshed);

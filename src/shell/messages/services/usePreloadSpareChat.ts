@@ -1,21 +1,10 @@
-import { router, useFocusEffect, useNavigation, useNavigationContainerRef } from 'expo-router';
-import {
-  StackActions,
-  type ParamListBase,
-  type StackNavigationState,
-} from 'expo-router/react-navigation';
+import { useFocusEffect, useNavigation, useNavigationContainerRef } from 'expo-router';
 import { useCallback, useEffect } from 'react';
 import { preloadBubbleThemes } from '@/chat';
 import { isWeb } from '@/platform/device';
 import { registerSpareChatScreen } from '@/roles/chatPreloading';
 import { PRELOAD_DELAY_MS } from '../../later/lazyChunk';
-import { excludeSpareScreensFromHistory } from './spareScreenHistory';
-
-/** The URL of the chat screen, and its name in the navigation stack. */
-const CHAT_URL = '/chat';
-const CHAT_SCREEN_NAME = 'chat/index';
-
-type StackState = StackNavigationState<ParamListBase>;
+import { excludeSpareScreensFromHistory, preloadSpareChat, pushSpareChat } from './spareChatScreen';
 
 /**
  * Preloads an empty chat screen in the background, so that only the content must be rendered when
@@ -25,6 +14,8 @@ export function usePreloadSpareChat(): void {
   const navigation = useNavigation();
   const container = useNavigationContainerRef();
   useEffect(() => {
+    // `container.current` is never null here, because this code loads after the first paint.
+    // TypeScript still requires the check.
     if (!isWeb || !container.current) return undefined;
     return excludeSpareScreensFromHistory(container.current);
   }, [container]);
@@ -37,14 +28,9 @@ export function usePreloadSpareChat(): void {
       if (!stack) return undefined;
       const timer = setTimeout(() => {
         preloadBubbleThemes();
-        const { preloadedRoutes } = stack.getState() as StackState;
-        if (preloadedRoutes.length === 0) router.prefetch(CHAT_URL);
+        preloadSpareChat(stack);
       }, PRELOAD_DELAY_MS);
-      // To open a chat, push the screen with this name: only then does the router show the
-      // preloaded screen.
-      const unregisterSpareChat = registerSpareChatScreen((params) =>
-        stack.dispatch(StackActions.push(CHAT_SCREEN_NAME, params)),
-      );
+      const unregisterSpareChat = registerSpareChatScreen((params) => pushSpareChat(stack, params));
       return () => {
         clearTimeout(timer);
         unregisterSpareChat();

@@ -6,15 +6,28 @@ import type { Contact } from '@/model';
 import { isDatabaseInitialized } from '@/store';
 import { refreshPreviews } from './refreshPreviews';
 
+/** Whether the preview is a translated label such as "[Photo]", and not the text of the message. */
+const isTranslatedLabel = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
+
 /**
- * Whether the preview contains data of the contact. For example, the preview of a nudge contains
- * the role's name.
+ * Whether a change of the contact can make the preview outdated. The preview of a nudge contains
+ * the role's name. The preview "No messages yet" is outdated when the chat receives its first
+ * message.
  */
-const doesPreviewDependOnContact = ({ lastMessageType }: Contact): boolean =>
+const dependsOnContact = ({ lastMessageType }: Contact): boolean =>
   lastMessageType === 'tap' || lastMessageType === 'text_empty';
 
-/** Whether the preview is a translated label such as "[Photo]", and not the text of the message. */
-const isTranslated = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
+/**
+ * Returns a key that changes when one of these previews may be outdated. It contains the fields that
+ * they depend on: the name, and the time and type of the last message.
+ */
+const getDependentPreviewsKey = (contacts: readonly Contact[]): string =>
+  contacts
+    .filter(dependsOnContact)
+    .map(({ id, name, lastMessageTime, lastMessageType }) =>
+      [id, name, lastMessageTime, lastMessageType].join(':'),
+    )
+    .join('|');
 
 /**
  * Returns whether the database contains all messages, including those of earlier app versions. Once
@@ -28,42 +41,36 @@ function useIsDatabaseReady(): boolean {
 }
 
 /**
- * Returns a key that changes whenever contact data in a preview has changed, such as the role's
- * name. The previews must then be updated.
+ * Translates all previews after each start of the app and when its language changes. Otherwise,
+ * updates only the previews that depend on a contact, when that contact changes.
  */
-const usePreviewedContactsKey = (): string =>
-  useAtomValue(contactsAtom)
-    .filter(doesPreviewDependOnContact)
-    .map(({ id, name, lastMessageTime, lastMessageType }) =>
-      [id, name, lastMessageTime, lastMessageType].join(':'),
-    )
-    .join('|');
-
-/** Updates the previews after the app's language or a role's name has changed. */
 export function useUpdateLocalizedPreviews(): void {
   const { i18n } = useTranslation();
+  const { language } = i18n;
   const isDatabaseReady = useIsDatabaseReady();
-  const previewedContactsKey = usePreviewedContactsKey();
+  const dependentPreviewsKey = getDependentPreviewsKey(useAtomValue(contactsAtom));
   /**
-   * The language into which all previews are translated. Undefined after each start of the app, so
-   * that the effect below translates them again. The last translation may be incomplete.
+   * The language of all previews. Undefined after each start of the app, because the last
+   * translation may be incomplete.
    */
   const previewLanguage = useRef<string>(undefined);
 
+  // Use one effect for both changes, so that a new name aborts a translation that is still reading
+  // the messages. Otherwise, the translation could end last and show the old name again.
   useEffect(() => {
-    const isNewLanguage = previewLanguage.current !== i18n.language;
-    const hasWork = isNewLanguage || previewedContactsKey !== '';
-    if (!isDatabaseReady || !hasWork) return;
+    if (!isDatabaseReady) return undefined;
+    const areAllTranslated = previewLanguage.current === language;
     const controller = new AbortController();
     const { signal } = controller;
-    // If the language has changed, update all previews that are translated. Otherwise, update only
-    // the previews that contain data of the contact.
-    const isAffected = isNewLanguage ? isTranslated : doesPreviewDependOnContact;
-    void refreshPreviews({ isAffected, signal }).then(() => {
-      // After an abort, some previews may still be in the old language. So do not record the new
+    void refreshPreviews({
+      isAffected: areAllTranslated ? dependsOnContact : isTranslatedLabel,
+      signal,
+      includesCurrent: true,
+    }).then(() => {
+      // After an abort, some previews are still in the old language. So do not record the new
       // language: the next run of this effect then translates all previews again.
-      if (!signal.aborted) previewLanguage.current = i18n.language;
+      if (!signal.aborted) previewLanguage.current = language;
     });
     return () => controller.abort();
-  }, [isDatabaseReady, previewedContactsKey, i18n.language]);
+  }, [isDatabaseReady, dependentPreviewsKey, language]);
 }

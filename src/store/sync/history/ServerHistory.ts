@@ -1,17 +1,17 @@
-import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
-import { mergeHistoryRange, type HistoryRange } from '../../messages/completeRanges';
+import type { HistoryRange } from '../../messages/completeRanges';
 import { MessageRepository } from '../../messages/MessageRepository';
 import { collectMessageChanges } from '../../messages/recentChanges';
-import { DEFAULT_CHAT_PAGE_LIMIT, getChatMessages } from '../chatMessagesApi';
-import type { ServerMessage } from '../serverTypes';
-import { LastClearTime } from './LastClearTime';
+import { DEFAULT_CHAT_PAGE_LIMIT } from '../chatMessagesApi';
+import { getPageRange } from './historyGaps';
+import { KnownRanges } from './KnownRanges';
 import {
-  findGapBetweenStoredRanges,
-  findGapInShownRange,
-  getPageRange,
-  getTimeAfterMessage,
-} from './historyGaps';
+  fetchClearTime,
+  fetchMessagesBefore,
+  fetchNewestMessages,
+  removeClearedMessages,
+  type FetchedPage,
+} from './serverPages';
 import { storeServerPage, type ServerChat, type StoredPage } from './storeServerPage';
 
 /** A page of server messages that is stored on this device. */
@@ -21,9 +21,8 @@ export interface HistoryPage extends StoredPage {
    * no older messages.
    */
   range: HistoryRange;
-  /** The time of the chat's last clear. Earlier messages are hidden. */
+  /** When the user last cleared the chat. Earlier messages are hidden. */
   clearMessagesTs: number;
-  /** Whether this is the newest page of the chat. */
   isNewest: boolean;
 }
 
@@ -38,12 +37,6 @@ interface ServerHistoryOptions {
   isAroundOldMessage?: boolean;
 }
 
-interface FetchedPage {
-  /** Newest first. */
-  messages: ServerMessage[];
-  hasMore: boolean;
-}
-
 interface StorePageOptions {
   /** The page has the messages from before this time. `Infinity` for the newest page. */
   requestedTime: number;
@@ -52,10 +45,12 @@ interface StorePageOptions {
   changedIds: ReadonlySet<string>;
 }
 
-/** A page to fetch: the newest messages of the chat, or the messages before a time. */
-type PageToFetch = { kind: 'newest' } | { kind: 'before'; time: number };
-
-type PageCallback = (page: HistoryPage) => Promise<void> | void;
+/** The list of messages on the screen. */
+interface ShownChat {
+  getShownRange: () => HistoryRange;
+  /** Adds a fetched page to the list. */
+  show: (page: HistoryPage) => Promise<void> | void;
+}
 
 /**
  * The size of all pages after the first page. These pages are larger, because the user can already
@@ -68,25 +63,26 @@ const FOLLOWING_PAGE_LIMIT = 50;
  * ranges, so that each is fetched only once while the chat is open.
  */
 export class ServerHistory {
-  private fetchedRanges: HistoryRange[] = [];
-  private readonly clearTime: LastClearTime;
+  private readonly ranges: KnownRanges;
+  /**
+   * When the user last cleared the chat, or 0 if the chat was never cleared. Undefined until the
+   * newest page is fetched.
+   */
+  private clearMessagesTs?: number;
   private runningFetch?: Promise<void>;
-  /** Whether the range that the chat shows may have changed since the last check. */
-  private shouldCheckShownRange = false;
+  /** Set if messages may be missing in the range that the chat shows. */
+  private uncheckedChat?: ShownChat;
 
   constructor(
     readonly chat: ServerChat,
     private readonly options: ServerHistoryOptions,
   ) {
-    this.clearTime = new LastClearTime(chat);
+    this.ranges = new KnownRanges(chat.chatId);
   }
 
   /** Returns the time ranges for which this device has all messages of the server, newest first. */
-  async getCompleteRanges(): Promise<HistoryRange[]> {
-    const { chatId } = this.chat;
-    if (!shouldUseDatabase(chatId)) return this.fetchedRanges;
-    const storedRanges = await MessageRepository.getCompleteRanges(chatId);
-    return this.fetchedRanges.reduce(mergeHistoryRange, storedRanges);
+  getCompleteRanges(): Promise<HistoryRange[]> {
+    return this.ranges.getComplete();
   }
 
   /**
@@ -97,67 +93,46 @@ export class ServerHistory {
    * If an earlier call is still running, returns the promise of that call, which then checks the
    * chat's range once more before it ends.
    */
-  fetchShownRange(getShownRange: () => HistoryRange, show: PageCallback): Promise<void> {
-    this.shouldCheckShownRange = true;
-    this.runningFetch ??= this.fetchMissingPages(getShownRange, show).finally(() => {
+  fetchShownRange(
+    getShownRange: ShownChat['getShownRange'],
+    show: ShownChat['show'],
+  ): Promise<void> {
+    this.uncheckedChat = { getShownRange, show };
+    this.runningFetch ??= this.fetchMissingPages().finally(() => {
       this.runningFetch = undefined;
     });
     return this.runningFetch;
   }
 
-  private async fetchMissingPages(
-    getShownRange: () => HistoryRange,
-    show: PageCallback,
-  ): Promise<void> {
-    while (this.shouldCheckShownRange) {
-      this.shouldCheckShownRange = false;
-      let missingPage = await this.findMissingPage(getShownRange());
-      while (missingPage && !this.options.signal.aborted) {
-        const page = await this.fetchPage(missingPage);
-        await show(page);
-        missingPage = await this.findMissingPage(getShownRange());
-      }
+  private async fetchMissingPages(): Promise<void> {
+    while (this.uncheckedChat) {
+      const shownChat = this.uncheckedChat;
+      this.uncheckedChat = undefined;
+      const gapEnd = await this.ranges.findNewestGap(shownChat.getShownRange());
+      if (gapEnd === undefined || this.options.signal.aborted) continue;
+      const areNewestMissing = gapEnd === Infinity;
+      const page = areNewestMissing
+        ? await this.fetchNewest()
+        : await this.fetchBefore(gapEnd, FOLLOWING_PAGE_LIMIT);
+      await shownChat.show(page);
+      // There may be further gaps, so check the range again.
+      this.uncheckedChat ??= shownChat;
     }
   }
 
-  private fetchPage(target: PageToFetch): Promise<HistoryPage> {
-    return target.kind === 'newest'
-      ? this.fetchNewest()
-      : this.fetchBefore(target.time, FOLLOWING_PAGE_LIMIT);
-  }
-
-  /** Returns the page at the end of the newest gap, or null if no messages are missing. */
-  private async findMissingPage(shownRange: HistoryRange): Promise<PageToFetch | null> {
-    const gapEnd = await this.findGapEnd(shownRange);
-    if (gapEnd === undefined) return null;
-    return gapEnd === Infinity ? { kind: 'newest' } : { kind: 'before', time: gapEnd };
-  }
-
   /**
-   * Finds the newest gap, which is a time range with missing messages, and returns the end of the
-   * gap. Returns `Infinity` if the newest messages are missing, or undefined if there is no gap.
-   */
-  private async findGapEnd(shownRange: HistoryRange): Promise<number | undefined> {
-    const { chatId } = this.chat;
-    const gapEnd = findGapInShownRange(shownRange, this.fetchedRanges);
-    if (gapEnd !== undefined) return gapEnd;
-    const showsNewestMessages = shownRange.to === Infinity;
-    if (!showsNewestMessages || !shouldUseDatabase(chatId)) return undefined;
-    return findGapBetweenStoredRanges(await MessageRepository.getCompleteRanges(chatId));
-  }
-
-  /**
-   * Fetches and stores the newest page, and the time of the chat's last clear. Rejects if a request
-   * fails or the signal is aborted.
+   * Fetches and stores the newest page, and the time when the user last cleared the chat. Rejects
+   * if a request fails or the signal is aborted.
    */
   fetchNewest(): Promise<HistoryPage> {
     return collectMessageChanges(async (changedIds) => {
       const [clearMessagesTs, page] = await Promise.all([
-        this.clearTime.fetch(),
-        getChatMessages(this.chat.cid, {}, WITHOUT_ERROR_TOASTS),
+        fetchClearTime(this.chat.cid),
+        fetchNewestMessages(this.chat.cid),
       ]);
       this.throwIfClosed();
-      await this.clearTime.store(clearMessagesTs);
+      this.clearMessagesTs = clearMessagesTs;
+      await storeClearTime(this.chat.chatId, clearMessagesTs);
       return this.storePage(page, { requestedTime: Infinity, clearMessagesTs, changedIds });
     });
   }
@@ -169,8 +144,8 @@ export class ServerHistory {
   fetchBefore(time: number, limit = DEFAULT_CHAT_PAGE_LIMIT): Promise<HistoryPage> {
     return collectMessageChanges(async (changedIds) => {
       const [clearMessagesTs, page] = await Promise.all([
-        this.clearTime.read(),
-        this.requestPageBefore(time, limit),
+        this.clearMessagesTs ?? readClearTime(this.chat.chatId),
+        fetchMessagesBefore(this.chat.cid, time, limit),
       ]);
       this.throwIfClosed();
       return this.storePage(page, { requestedTime: time, clearMessagesTs, changedIds });
@@ -185,9 +160,7 @@ export class ServerHistory {
     page: FetchedPage,
     { requestedTime, clearMessagesTs, changedIds }: StorePageOptions,
   ): Promise<HistoryPage> {
-    const messages = page.messages.filter((message) => message.clientMessageTs > clearMessagesTs);
-    const hasHiddenMessages = messages.length < page.messages.length;
-    const isOldest = !page.hasMore || page.messages.length === 0 || hasHiddenMessages;
+    const { messages, isOldest } = removeClearedMessages(page, clearMessagesTs);
     const range = getPageRange(messages, { requestedTime, isOldest });
     const storedPage = await storeServerPage(this.chat, {
       messages,
@@ -196,28 +169,24 @@ export class ServerHistory {
     });
     // Record the newest page as fetched up to `Infinity`, so that the open chat does not request
     // newer messages. This device writes all newer messages itself, so it already has them.
-    const fetchedRange = { from: range.from, to: requestedTime };
-    this.fetchedRanges = mergeHistoryRange(this.fetchedRanges, fetchedRange);
+    this.ranges.addFetched({ from: range.from, to: requestedTime });
     return { ...storedPage, range, clearMessagesTs, isNewest: requestedTime === Infinity };
   }
+}
 
-  /**
-   * Requests the messages before a time. If all messages of the page have the same time, also
-   * requests the following pages, until one contains an older message. Otherwise, the next request
-   * would return the same page again.
-   */
-  private async requestPageBefore(time: number, limit: number): Promise<FetchedPage> {
-    const { cid } = this.chat;
-    let page = await getChatMessages(cid, { beforeTimestamp: time, limit }, WITHOUT_ERROR_TOASTS);
-    const messages = [...page.messages];
-    while (page.hasMore && page.loadMoreKey && getTimeAfterMessage(messages.at(-1)) >= time) {
-      page = await getChatMessages(
-        cid,
-        { loadMoreKey: page.loadMoreKey, limit },
-        WITHOUT_ERROR_TOASTS,
-      );
-      messages.push(...page.messages);
-    }
-    return { messages, hasMore: page.hasMore };
-  }
+/** Stores when the user last cleared the chat, and records that the chat was synced now. */
+async function storeClearTime(chatId: string, clearMessagesTs: number): Promise<void> {
+  if (!shouldUseDatabase(chatId)) return;
+  await MessageRepository.updateSyncMeta(chatId, {
+    // 0 means that the server knows of no clearing. Undefined keeps the time in the database.
+    clearMessagesTs: clearMessagesTs || undefined,
+    lastSyncedAt: Date.now(),
+  });
+}
+
+/** Reads when the user last cleared the chat, as far as this device knows. Resolves to 0 if never. */
+async function readClearTime(chatId: string): Promise<number> {
+  if (!shouldUseDatabase(chatId)) return 0;
+  const syncMeta = await MessageRepository.getSyncMeta(chatId);
+  return syncMeta.clearMessagesTs ?? 0;
 }

@@ -2,12 +2,12 @@ import type { LocalMessage } from '@/model';
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
 import { syncServerMessageFavorites } from '../../favorites/favoritesList';
 import type { HistoryRange } from '../../messages/completeRanges';
-import { MessageRepository, type Messages } from '../../messages/MessageRepository';
-import { OfflineQueue, queueDeleteMessage } from '../offlineQueue';
+import { MessageRepository, type MessageOperations } from '../../messages/MessageRepository';
+import { getQueuedDeletionIds, queueDeleteMessage } from '../offlineQueue';
+import { applyQueuedEdits } from '../queuedWrites';
 import { hasRequestInFlight } from '../requestsInFlight';
 import { normalizeServerMessages, repairBrokenMessages } from '../serverMessages';
 import type { ServerMessage } from '../serverTypes';
-import { applyQueuedEdits } from '../writeMessages';
 import { applyRecallFlag, mergeWithStored } from './serverRecalls';
 
 /** A chat that has a conversation on the server. */
@@ -62,38 +62,31 @@ export async function storeServerPage(chat: ServerChat, page: ServerPage): Promi
  * and edits that are in the offline queue, but stores nothing.
  */
 function getMessagesWithoutDatabase(chatId: string, newestFirst: ServerMessage[]): LocalMessage[] {
-  const queuedIds = getQueuedDeletionIds(chatId);
-  const remaining = newestFirst.filter(({ clientMessageId: id }) => !queuedIds.has(id)).reverse();
+  const deletedIds = getQueuedDeletionIds(chatId);
+  const remaining = newestFirst.filter(({ clientMessageId: id }) => !deletedIds.has(id)).reverse();
   const messages = normalizeServerMessages(chatId, remaining).map(applyRecallFlag);
   return applyQueuedEdits(messages);
 }
 
 async function storePageMessages(
-  repository: Messages,
+  repository: MessageOperations,
   chatId: string,
   page: ServerPage,
 ): Promise<StoredPage> {
   if (page.messages.length === 0) return { messages: [], repaired: [] };
-  const ids = page.messages.map(({ clientMessageId }) => clientMessageId);
-  const deletedIds = await repository.getDeletedIds(ids);
-  const queuedIds = getQueuedDeletionIds(chatId);
-  const restoredIds = ids.filter((id) => deletedIds.has(id) && !queuedIds.has(id));
-  requeueDeletions(chatId, restoredIds, page.changedIds);
-  const remaining = page.messages
-    .filter(({ clientMessageId: id }) => !deletedIds.has(id) && !queuedIds.has(id))
+  const { deletedIds, uploadedAgainIds } = await findDeletions(repository, chatId, page);
+  uploadedAgainIds.forEach((id) => queueDeleteMessage(chatId, id));
+  const oldestFirst = page.messages
+    .filter(({ clientMessageId }) => !deletedIds.has(clientMessageId))
     .reverse();
-  const quotedIds = remaining.flatMap(({ quotedClientMessageId }) => quotedClientMessageId ?? []);
+
+  const ids = page.messages.map(({ clientMessageId }) => clientMessageId);
+  const quotedIds = oldestFirst.flatMap(({ quotedClientMessageId }) => quotedClientMessageId ?? []);
   const storedMessages = await repository.getByIds([...new Set([...ids, ...quotedIds])]);
   const storedById = new Map(storedMessages.map((message) => [message.id, message]));
-
-  const messages = normalizeServerMessages(chatId, remaining, storedMessages).flatMap((message) => {
-    const stored = storedById.get(message.id);
-    const isNewerOnDevice = page.changedIds.has(message.id) || hasRequestInFlight(message.id);
-    // Show the message as it is on this device, because the server's copy is older. If the user has
-    // deleted the message here, show nothing.
-    if (isNewerOnDevice) return stored ?? [];
-    return stored ? mergeWithStored(message, stored) : applyRecallFlag(message);
-  });
+  const messages = normalizeServerMessages(chatId, oldestFirst, storedMessages).flatMap(
+    (message) => chooseVersion(message, storedById.get(message.id), page.changedIds) ?? [],
+  );
   // Write only changed messages. For messages that are newer on this device, `messages` contains
   // the stored version, so they count as unchanged.
   const changed = messages.filter((message) => !isSameMessage(message, storedById.get(message.id)));
@@ -103,27 +96,51 @@ async function storePageMessages(
   return { messages, repaired: await repairQuotes(repository, chatId, added) };
 }
 
-/**
- * Queues messages for another deletion on the server: they were deleted, but another device has
- * uploaded them again. Skips messages that have changed on this device since the page was
- * requested, because the page may be older than their deletion.
- */
-function requeueDeletions(
+interface PageDeletions {
+  /** Ids of messages that the user has deleted on this device. They must not be shown again. */
+  deletedIds: ReadonlySet<string>;
+  /**
+   * Those of them that must be deleted on the server once more, because another device has uploaded
+   * them again.
+   */
+  uploadedAgainIds: string[];
+}
+
+async function findDeletions(
+  repository: MessageOperations,
   chatId: string,
-  restoredIds: string[],
+  { messages, changedIds }: ServerPage,
+): Promise<PageDeletions> {
+  const ids = messages.map(({ clientMessageId }) => clientMessageId);
+  const deletedOnDeviceIds = await repository.getDeletedIds(ids);
+  const queuedDeletionIds = getQueuedDeletionIds(chatId);
+  return {
+    deletedIds: new Set([...deletedOnDeviceIds, ...queuedDeletionIds]),
+    // Skip messages that have changed on this device since the page was requested, because the page
+    // may be older than their deletion.
+    uploadedAgainIds: ids.filter(
+      (id) => deletedOnDeviceIds.has(id) && !queuedDeletionIds.has(id) && !changedIds.has(id),
+    ),
+  };
+}
+
+/**
+ * Decides between the server's version of a message and the stored version, and merges them if
+ * necessary. Returns undefined if the user has deleted the message on this device since the page was
+ * requested.
+ */
+function chooseVersion(
+  message: LocalMessage,
+  stored: LocalMessage | undefined,
   changedIds: ReadonlySet<string>,
-): void {
-  restoredIds.filter((id) => !changedIds.has(id)).forEach((id) => queueDeleteMessage(chatId, id));
+): LocalMessage | undefined {
+  // After a change on this device, the server's version is outdated, so keep the stored version.
+  const isNewerOnDevice = changedIds.has(message.id) || hasRequestInFlight(message.id);
+  if (isNewerOnDevice) return stored;
+  return stored ? mergeWithStored(message, stored) : applyRecallFlag(message);
 }
 
-/** Returns the ids of deleted messages that the server may still have. */
-function getQueuedDeletionIds(chatId: string): ReadonlySet<string> {
-  const queuedDeletions = OfflineQueue.getQueue().filter(
-    (item) => item.chatId === chatId && item.type === 'delete',
-  );
-  return new Set(queuedDeletions.map(({ payload }) => payload.messageId));
-}
-
+/** Compares only the fields that can change on the server after the first upload. */
 const isSameMessage = (message: LocalMessage, stored: LocalMessage | undefined): boolean =>
   stored !== undefined &&
   message.content === stored.content &&
@@ -136,18 +153,14 @@ const isSameMessage = (message: LocalMessage, stored: LocalMessage | undefined):
  * were just added. Returns the messages that contain these quotes.
  */
 async function repairQuotes(
-  repository: Messages,
+  repository: MessageOperations,
   chatId: string,
   added: LocalMessage[],
 ): Promise<LocalMessage[]> {
   const addedIds = added.map(({ id }) => id);
   const broken = await repository.getBrokenQuoteMessages(chatId, addedIds);
   const repaired = repairBrokenMessages(chatId, broken, added);
-  for (const { id, content } of repaired) {
-    const keepStatus = true;
-    // eslint-disable-next-line no-restricted-syntax -- the message is in the database, see above
-    await repository.updateContent(id, content, keepStatus);
-  }
-  // Read the messages again, because `updateContent` has changed their versions.
+  for (const { id, content } of repaired) await repository.repairContent(id, content);
+  // Read the messages again, because `repairContent` has changed their versions.
   return repository.getByIds(repaired.map(({ id }) => id));
 }

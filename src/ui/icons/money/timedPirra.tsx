@@ -3,7 +3,7 @@ import { Circle, LinearGradient, Path, Rect, Stop } from 'react-native-svg';
 import { SvgDefinitions } from '../art/SvgDefinitions';
 import { Icon } from '../Icon';
 
-/** An info icon for the explanation of Pirra (the app's currency) that expire. */
+/** An info icon beside the note that a part of the balance expires. */
 export const TimedPirraInfoSvg = () => (
   <Icon width={10} view={[10, 10]}>
     <Circle cx={5} cy={5} r={4.4} stroke="#FF77AC" strokeOpacity={0.5} />

@@ -45,7 +45,7 @@ export const TransferDetailSvg = ({ color, width = 91, height = 71 }: IconProps)
   );
 };
 
-/** The backspace key of the number pad. */
+/** A backspace icon for the number pad on which users enter the amount of a transfer. */
 export const TransferBtnSvg = ({ color, width = 25, height = 19 }: IconProps) => (
   <Icon width={width} height={height} view={[25, 19]}>
     <Path

@@ -5,7 +5,7 @@ import { getCirclePath } from '../shapes';
 
 const needle = 'M18.24 9.76L16.12 16.12L9.76 18.24L11.88 11.88z';
 
-/** A compass icon for the tab where users discover roles. */
+/** The icon of the tab where users discover roles. Despite its name, it shows a compass. */
 export function Person2() {
   const color = useTextColor();
   return (

@@ -1,6 +1,9 @@
 import { useEffect, useRef } from 'react';
 import type { View } from 'react-native';
 
+/** The props that `useMenuFocus` returns for each item of a menu. */
+export type MenuFocusProps = ReturnType<ReturnType<typeof useMenuFocus>>;
+
 const KEY_TO_STEP: Record<string, number | undefined> = { ArrowDown: 1, ArrowUp: -1 };
 
 /**

@@ -14,8 +14,8 @@ jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_, listener) => 
 });
 
 /**
- * Simulates a press on Android's back button. Like Android, calls the listener that was added last
- * first. Earlier listeners run only if that listener returns false.
+ * Simulates a press on Android's back button. Like Android, begins with the newest listener, and
+ * calls an older listener only if all newer ones return false.
  */
 const pressBack = () =>
   act(

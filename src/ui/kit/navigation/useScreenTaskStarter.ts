@@ -15,9 +15,9 @@ export interface ScreenTask {
  * current. Returns a function that begins a task. A new task makes the previous task stale, so use
  * one hook for each kind of task.
  *
- *     const begin = useScreenTaskStarter();
+ *     const startScreenTask = useScreenTaskStarter();
  *     const save = async () => {
- *       const { isStillCurrent } = begin();
+ *       const { isStillCurrent } = startScreenTask();
  *       await sendToServer();
  *       if (isStillCurrent()) goBackOrToTabs();
  *     };

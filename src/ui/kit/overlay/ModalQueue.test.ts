@@ -70,6 +70,16 @@ test('a modal that the system refuses to show is retried until it appears', () =
   expect([modal.isShown, next.isShown]).toEqual([true, false]);
 });
 
+test('a modal that opens during a retry does not show the first one too early', () => {
+  const queue = new ModalQueue();
+  const modal = openModal(queue);
+  jest.advanceTimersByTime(2050);
+  openModal(queue);
+  expect(modal.isShown).toBe(false);
+  jest.advanceTimersByTime(100);
+  expect(modal.isShown).toBe(true);
+});
+
 test('a busy app that receives the event late does not hide the modal', () => {
   const modal = openModal(new ModalQueue());
   // Simulates a busy app. All its timers fire late and at once, before it receives the event that

@@ -1,8 +1,11 @@
 /**
- * Max duration of a modal's animation. After this time, the queue continues even if the system has
- * not reported the end of the animation.
+ * Max duration of a modal's closing animation. After this time, the queue continues even if the
+ * system has not reported the end of the animation.
  */
-const ANIMATION_TIMEOUT_MS = { animated: 700, notAnimated: 100 };
+const ANIMATION_TIMEOUT_MS = 700;
+
+/** How long the queue gives the system to show or hide a modal without an animation. */
+const REPORT_TIMEOUT_MS = 100;
 
 /**
  * How many times the queue checks whether the system has shown a modal. After the last check, the
@@ -22,18 +25,23 @@ export interface NativeModal {
 }
 
 /**
- * | state     | event                                    | next state                         |
- * | --------- | ---------------------------------------- | ---------------------------------- |
- * | waiting   | no other modal is before it              | opening: the queue shows the modal |
- * | waiting   | its owner closes it                      | closed                             |
- * | opening   | the system reports that it is open       | open                               |
- * | opening   | no report within two seconds             | waiting: hidden, and tried again   |
- * | opening   | its owner closes it                      | cancelled                          |
- * | cancelled | the report arrives, or 100 ms pass       | closing                            |
- * | open      | its owner closes it                      | closing: the queue hides the modal |
- * | closing   | the system reports the end, or a timeout | closed: the next modal opens       |
+ * The states of a modal in the queue. "100 ms" stands for `REPORT_TIMEOUT_MS`.
+ *
+ * | state     | event                                    | next state                          |
+ * | --------- | ---------------------------------------- | ----------------------------------- |
+ * | waiting   | no other modal is before it              | opening: the queue shows the modal  |
+ * | waiting   | its owner closes it                      | closed                              |
+ * | opening   | the system reports that it is open       | open                                |
+ * | opening   | no report until the last check           | retrying: the queue hides the modal |
+ * | opening   | its owner closes it                      | cancelled                           |
+ * | retrying  | 100 ms pass                              | opening: the queue shows the modal  |
+ * | retrying  | its owner closes it                      | closed                              |
+ * | cancelled | the report arrives, or 100 ms pass       | closing                             |
+ * | open      | its owner closes it                      | closing: the queue hides the modal  |
+ * | closing   | the system reports the end, or a timeout | closed: the next modal opens        |
  */
-type QueuedModalState = 'waiting' | 'opening' | 'cancelled' | 'open' | 'closing' | 'closed';
+type QueuedModalState =
+  'waiting' | 'opening' | 'retrying' | 'cancelled' | 'open' | 'closing' | 'closed';
 
 interface QueuedModal {
   nativeModal: NativeModal;
@@ -65,9 +73,20 @@ function changeModalState(
  */
 let modalsOnScreen: readonly QueuedModal[] = [];
 
-const removeFromScreen = (modal: QueuedModal): void => {
+function addToScreen(modal: QueuedModal): void {
+  modalsOnScreen = [...modalsOnScreen, modal];
+}
+
+function removeFromScreen(modal: QueuedModal): void {
   modalsOnScreen = modalsOnScreen.filter((other) => other !== modal);
-};
+}
+
+/** Runs the callback after the topmost modal has closed, or immediately if no modal is open. */
+export function runAfterTopModalCloses(callback: () => void): void {
+  const topModal = modalsOnScreen.at(-1);
+  if (topModal) topModal.onClosed.push(callback);
+  else callback();
+}
 
 /**
  * Shows modals with the same parent one after another, because of three limits of iOS:
@@ -89,7 +108,7 @@ export class ModalQueue {
   add(nativeModal: NativeModal, isAnimated: boolean): () => void {
     const modal: QueuedModal = {
       nativeModal,
-      closeTimeoutMs: isAnimated ? ANIMATION_TIMEOUT_MS.animated : ANIMATION_TIMEOUT_MS.notAnimated,
+      closeTimeoutMs: isAnimated ? ANIMATION_TIMEOUT_MS : REPORT_TIMEOUT_MS,
       state: 'waiting',
       onClosed: [],
     };
@@ -125,7 +144,7 @@ export class ModalQueue {
   private showFirst(): void {
     const modal = this.modals[0];
     if (modal?.state !== 'waiting') return;
-    modalsOnScreen = [...modalsOnScreen, modal];
+    addToScreen(modal);
     this.waitUntilShown(modal, SHOW_CHECK_COUNT);
     modal.nativeModal.show();
   }
@@ -146,15 +165,19 @@ export class ModalQueue {
   private retry(modal: QueuedModal): void {
     modal.nativeModal.hide();
     removeFromScreen(modal);
-    changeModalState(modal, 'waiting', {
-      delayMs: ANIMATION_TIMEOUT_MS.notAnimated,
-      run: () => this.showFirst(),
+    changeModalState(modal, 'retrying', {
+      delayMs: REPORT_TIMEOUT_MS,
+      run: () => {
+        changeModalState(modal, 'waiting');
+        this.showFirst();
+      },
     });
   }
 
   private close(modal: QueuedModal): void {
     switch (modal.state) {
       case 'waiting':
+      case 'retrying':
         this.finishClosing(modal);
         break;
       case 'open':
@@ -164,7 +187,7 @@ export class ModalQueue {
         // Wait for the event that the modal has appeared, but only for a short time: the event
         // never arrives if the modal's component has unmounted.
         changeModalState(modal, 'cancelled', {
-          delayMs: ANIMATION_TIMEOUT_MS.notAnimated,
+          delayMs: REPORT_TIMEOUT_MS,
           run: () => this.startClosing(modal),
         });
         break;
@@ -190,11 +213,4 @@ export class ModalQueue {
     modal.onClosed.forEach((callback) => callback());
     this.showFirst();
   }
-}
-
-/** Runs the callback after the topmost modal has closed, or immediately if no modal is open. */
-export function runAfterTopModalCloses(callback: () => void): void {
-  const topModal = modalsOnScreen.at(-1);
-  if (topModal) topModal.onClosed.push(callback);
-  else callback();
 }

@@ -15,11 +15,11 @@ const nativeCommands = codegenNativeCommands<{
 const WINDOW_FRONT_DELAY_MS = 300;
 
 /**
- * React Native's modal, which also opens the keyboard for a field with `autoFocus`. Android itself
- * does not open the keyboard, because the field gets the focus before the modal's window is in
- * front.
+ * Returns a function that opens the keyboard for a field with `autoFocus` in a modal. Call it when
+ * the modal has appeared. Android itself does not open the keyboard, because the field gets the
+ * focus before the modal's window is in front.
  */
-export function PlatformModal({ visible = true, onShow, ...modal }: ModalProps) {
+function useOpenKeyboard(visible: boolean): () => void {
   const previouslyFocusedField = useRef<FocusedField>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   // Remember which field had focus before the modal opened, because the keyboard must not open for
@@ -33,15 +33,24 @@ export function PlatformModal({ visible = true, onShow, ...modal }: ModalProps) 
     const field = TextInput.State.currentlyFocusedInput();
     if (field && field !== previouslyFocusedField.current) nativeCommands.focus(field);
   };
+  return () => {
+    // On slow phones, the modal's window is not in front yet, and this call has no effect. So
+    // repeat it later. If the keyboard is already open, the second call changes nothing.
+    openKeyboard();
+    clearTimeout(timer.current);
+    timer.current = setTimeout(openKeyboard, WINDOW_FRONT_DELAY_MS);
+  };
+}
+
+/** React Native's modal, which also opens the keyboard for a field with `autoFocus`. */
+export function PlatformModal({ visible = true, onShow, ...modal }: ModalProps) {
+  const openKeyboard = useOpenKeyboard(visible);
   return (
     <Modal
       {...modal}
       visible={visible}
       onShow={(event) => {
-        // On slow phones, the modal's window is not in front yet, and this call has no effect. So
-        // repeat it later. If the keyboard is already open, the second call changes nothing.
         openKeyboard();
-        timer.current = setTimeout(openKeyboard, WINDOW_FRONT_DELAY_MS);
         onShow?.(event);
       }}
     />

@@ -20,20 +20,17 @@ export function PlatformModal({
   children,
   ...modal
 }: ModalProps) {
-  const { phase, hasContent, isNested, childQueue, handleShown, handleDismissed } = useQueuedModal(
-    visible,
-    animationType !== 'none',
-  );
+  const { isVisible, hasAppeared, hasContent, isNested, childQueue, handleShown, handleDismissed } =
+    useQueuedModal(visible, animationType !== 'none');
   // Close nested modals without an animation, because the modal around them may close at the same
   // time.
-  const hasAppeared = phase === 'open' || phase === 'closed';
   const isClosingAnimated = hasAppeared && !isNested;
 
   return (
     <Modal
       {...modal}
       animationType={isClosingAnimated ? animationType : 'none'}
-      visible={phase === 'opening' || phase === 'open'}
+      visible={isVisible}
       onShow={(event) => {
         handleShown();
         onShow?.(event);

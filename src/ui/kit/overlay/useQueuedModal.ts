@@ -1,7 +1,7 @@
-// Import this file directly. The package's main entry point would also load every kind of
-// navigator.
+// Import `NavigationContext` from its own file, because the package's main entry point would also
+// load every kind of navigator.
 import { NavigationContext } from 'expo-router/build/react-navigation/core/NavigationContext';
-import { createContext, useContext, useLayoutEffect, useReducer, useRef, useState } from 'react';
+import { createContext, useContext, useLayoutEffect, useRef, useState } from 'react';
 import { ModalQueue, type NativeModal } from './ModalQueue';
 import { openWhenFocused } from './openWhenFocused';
 
@@ -9,50 +9,19 @@ const rootQueue = new ModalQueue();
 /** The queue of the modals that are direct children of the same screen or modal. */
 export const ModalQueueContext = createContext(rootQueue);
 
-/**
- * The phases of a modal. The queue causes the events `show` and `hide`, and the system reports
- * `appeared`:
- *
- *     hidden -- show --> opening -- appeared --> open -- hide --> closed
- *                        opening -- hide --> hidden
- *     closed -- show --> opening
- */
-type ModalPhase =
+interface NativeModalState {
+  /** Whether the native modal should be on the screen. Only the queue changes this. */
+  isVisible: boolean;
   /**
-   * Not on the screen, because the modal has not opened yet, or the system has refused to show it.
+   * Whether the system has reported that the modal has appeared. Stays true while the modal closes,
+   * and becomes false when the queue shows the modal again.
    */
-  | 'hidden'
-  /** The queue shows the modal, but the system has not reported yet that it has appeared. */
-  | 'opening'
-  | 'open'
-  /** The queue has hidden the modal after it had appeared. It may still be fading out. */
-  | 'closed';
-
-interface ModalState {
-  phase: ModalPhase;
+  hasAppeared: boolean;
   /**
    * Whether the modal renders its content. False once a modal with other modals inside begins to
    * close: iOS closes only the topmost modal, so the inner modals must disappear first.
    */
   hasContent: boolean;
-}
-
-type ModalEvent =
-  { kind: 'show' } | { kind: 'hide'; hasNestedModals: boolean } | { kind: 'appeared' };
-
-function reduceModalState(state: ModalState, event: ModalEvent): ModalState {
-  switch (event.kind) {
-    case 'show':
-      return { phase: 'opening', hasContent: true };
-    case 'hide':
-      return {
-        phase: state.phase === 'open' ? 'closed' : 'hidden',
-        hasContent: !event.hasNestedModals,
-      };
-    case 'appeared':
-      // If the queue has hidden the modal before this event arrived, keep the phase.
-      return state.phase === 'opening' ? { ...state, phase: 'open' } : state;
-  }
 }
 
 /**
@@ -65,19 +34,18 @@ export function useQueuedModal(shouldOpen: boolean, isAnimated: boolean) {
   const screen = useContext(NavigationContext);
   /** The queue of the modals within this modal. */
   const [childQueue] = useState(() => new ModalQueue());
-  const [{ phase, hasContent }, dispatch] = useReducer(reduceModalState, {
-    phase: 'hidden',
+  const [state, setState] = useState<NativeModalState>({
+    isVisible: false,
+    hasAppeared: false,
     hasContent: true,
   });
-  /**
-   * Whether the modal has appeared since the last `onDismiss`. Not derived from `phase`, because
-   * the modal may already be opening again when `onDismiss` arrives.
-   */
-  const hasAppeared = useRef(false);
 
   const [nativeModal] = useState((): NativeModal => ({
-    show: () => dispatch({ kind: 'show' }),
-    hide: () => dispatch({ kind: 'hide', hasNestedModals: !childQueue.isEmpty() }),
+    show: () => setState({ isVisible: true, hasAppeared: false, hasContent: true }),
+    hide() {
+      const hasContent = childQueue.isEmpty();
+      setState(({ hasAppeared }) => ({ isVisible: false, hasAppeared, hasContent }));
+    },
   }));
 
   useLayoutEffect(() => {
@@ -89,15 +57,21 @@ export function useQueuedModal(shouldOpen: boolean, isAnimated: boolean) {
     return openWhenFocused(screen, openModal, () => queue.isOpen(nativeModal));
   }, [shouldOpen, screen, queue, isNested, nativeModal, isAnimated]);
 
+  /**
+   * Whether the next report of a dismissal is about a modal that the user has seen. Not the same as
+   * `hasAppeared`, because the queue may already show the modal again when the report arrives.
+   */
+  const shouldReportDismissal = useRef(false);
+
   return {
-    phase,
-    hasContent,
+    ...state,
     isNested,
     childQueue,
     /** Must be called when the system reports that the modal has appeared. */
     handleShown() {
-      hasAppeared.current = true;
-      dispatch({ kind: 'appeared' });
+      shouldReportDismissal.current = true;
+      // If the queue has hidden the modal in the meantime, this report comes too late.
+      setState((current) => (current.isVisible ? { ...current, hasAppeared: true } : current));
       queue.handleShown(nativeModal);
     },
     /**
@@ -106,8 +80,8 @@ export function useQueuedModal(shouldOpen: boolean, isAnimated: boolean) {
      */
     handleDismissed(): boolean {
       queue.handleDismissed(nativeModal);
-      const hadAppeared = hasAppeared.current;
-      hasAppeared.current = false;
+      const hadAppeared = shouldReportDismissal.current;
+      shouldReportDismissal.current = false;
       return hadAppeared;
     },
   };

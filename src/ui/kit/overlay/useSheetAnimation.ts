@@ -16,10 +16,11 @@ const MIN_FLING_SPEED = 700;
  * height.
  */
 const MIN_DRAG_FRACTION = 0.4;
+/** How long the owner has to remove the sheet after `onClose`, before the sheet slides in again. */
 const REOPEN_DELAY_MS = 200;
 
 /** Animates a bottom sheet: it slides in, follows the finger, and slides out. */
-export function useSheetAnimation(canClose: boolean, onClose: () => void) {
+export function useSheetAnimation(onClose: () => void) {
   const height = useSharedValue(0);
   /** Distance of the sheet from its open position, in points. */
   const offset = useSharedValue(0);
@@ -38,14 +39,14 @@ export function useSheetAnimation(canClose: boolean, onClose: () => void) {
   /** Called when the user has dragged the sheet out of the screen. */
   const handleDraggedOut = () => {
     onClose();
-    // If the owner does not remove the sheet after `onClose`, slide the sheet in again.
     clearTimeout(reopenTimer.current);
     reopenTimer.current = setTimeout(() => {
       offset.value = withTiming(0, OPENING_ANIMATION);
     }, REOPEN_DELAY_MS);
   };
 
-  const createDragGesture = (enabled = true) =>
+  /** Lets the user drag the sheet by a view. Each view needs a gesture of its own. */
+  const createDragGesture = (isEnabled: boolean) =>
     Gesture.Pan()
       .activeOffsetY(10)
       .failOffsetX([-10, 10])
@@ -63,7 +64,7 @@ export function useSheetAnimation(canClose: boolean, onClose: () => void) {
           });
         }
       })
-      .enabled(enabled && canClose);
+      .enabled(isEnabled);
 
   // Until the sheet's height is known, keep the sheet transparent and in its open position. If the
   // sheet were below the screen, the browser would scroll to a field in it that takes the focus.

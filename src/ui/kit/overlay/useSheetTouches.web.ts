@@ -20,6 +20,24 @@ function keepSelectionInField(event: PointerEvent): void {
   if ((event.target as Element).closest('input, textarea')) event.stopPropagation();
 }
 
+/** Makes a drag that starts on a button move the sheet, without pressing the button. */
+function ignoreClicksAfterDrags(sheet: HTMLElement, signal: AbortSignal): void {
+  let start = { x: 0, y: 0 };
+  const recordStart = (event: PointerEvent) => {
+    start = { x: event.clientX, y: event.clientY };
+  };
+  const ignoreClickAfterDrag = (event: MouseEvent) => {
+    // A press by keyboard also causes a click event, with `detail` 0. That event has no position,
+    // so it cannot be the end of a drag.
+    if (event.detail === 0) return;
+    const distance = Math.hypot(event.clientX - start.x, event.clientY - start.y);
+    if (distance > MIN_DRAG_DISTANCE) event.stopPropagation();
+  };
+  // Use the capturing phase, so that these listeners run before those of the buttons.
+  sheet.addEventListener('pointerdown', recordStart, { capture: true, signal });
+  sheet.addEventListener('click', ignoreClickAfterDrag, { capture: true, signal });
+}
+
 /**
  * Decides what a drag in a sheet does. A drag selects text in a field and scrolls a list, without
  * moving the sheet. A drag that starts on a button does not press the button.
@@ -34,33 +52,18 @@ export function useSheetTouches(
   useEffect(() => {
     const sheetElement = sheet.current as unknown as HTMLElement;
     const contentElement = content.current as unknown as HTMLElement;
-    let start = { x: 0, y: 0 };
-    const recordStart = (event: PointerEvent) => {
-      start = { x: event.clientX, y: event.clientY };
-    };
     const keepScrollInList = (event: PointerEvent) => {
       if (isInScrollView(event.target as Element, contentElement)) event.stopPropagation();
     };
-    const ignoreClickAfterDrag = (event: MouseEvent) => {
-      // A press by keyboard also causes a click event, with `detail` 0. That event has no position,
-      // so it cannot be the end of a drag.
-      if (event.detail === 0) return;
-      const distance = Math.hypot(event.clientX - start.x, event.clientY - start.y);
-      if (distance > MIN_DRAG_DISTANCE) event.stopPropagation();
-    };
 
-    // Use the capturing phase, so that these listeners run before those of the fields and buttons.
-    sheetElement.addEventListener('pointerdown', recordStart, true);
-    sheetElement.addEventListener('pointerdown', keepSelectionInField, true);
-    sheetElement.addEventListener('click', ignoreClickAfterDrag, true);
+    const listeners = new AbortController();
+    const { signal } = listeners;
+    ignoreClicksAfterDrags(sheetElement, signal);
+    // Use the capturing phase, so that this listener runs before those of the fields.
+    sheetElement.addEventListener('pointerdown', keepSelectionInField, { capture: true, signal });
     // Use the bubbling phase, so that gestures within the list receive the event first.
-    contentElement.addEventListener('pointerdown', keepScrollInList);
-    return () => {
-      sheetElement.removeEventListener('pointerdown', recordStart, true);
-      sheetElement.removeEventListener('pointerdown', keepSelectionInField, true);
-      sheetElement.removeEventListener('click', ignoreClickAfterDrag, true);
-      contentElement.removeEventListener('pointerdown', keepScrollInList);
-    };
+    contentElement.addEventListener('pointerdown', keepScrollInList, { signal });
+    return () => listeners.abort();
   }, [sheet, content]);
   return { isOnList: false };
 }

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, type RefObject } from 'react';
 import { View, type ViewStyle } from 'react-native';
+// Imported for its side effect: it handles the browser's back button before the router does.
 import '../navigation/browserHistory';
 import { animateClosing, animateOpening, keepCoveredPageVisible } from './pageAnimations';
 import './trackKeyboardUse';
@@ -26,16 +27,14 @@ function usePageAnimation(
 ): void {
   const isAnimated = animation !== 'none';
   const direction = presentation?.toLowerCase().endsWith('modal') ? 'upwards' : 'sideways';
-  /**
-   * Whether the page has had focus before. The navigator mounts some pages in advance, so a page
-   * without focus may not have opened yet.
-   */
+  /** Whether the page has had focus before. */
   const hasOpened = useRef(false);
 
   useLayoutEffect(() => {
     const element = page.current as unknown as HTMLElement;
-    const isCovered = !isFocused && hasOpened.current;
     const isOpening = isFocused && !hasOpened.current;
+    // A page that has never had focus is not covered: the navigator has only mounted it in advance.
+    const isCovered = !isFocused && hasOpened.current;
     if (isCovered) keepCoveredPageVisible(element);
     if (isOpening) {
       hasOpened.current = true;
@@ -44,7 +43,8 @@ function usePageAnimation(
   }, [page, isFocused, isAnimated, direction]);
 
   // Start the closing animation in the cleanup of a layout effect. On unmount, React runs this
-  // cleanup before it removes the page from the document.
+  // cleanup before it removes the page from the document. The cleanup also runs when the options
+  // change, but `runPageAnimations` does not move pages that stay in the document.
   useLayoutEffect(() => {
     const element = page.current as unknown as HTMLElement;
     return () => {

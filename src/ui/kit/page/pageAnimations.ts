@@ -1,11 +1,7 @@
+import { keepFrameVisible } from './coveredFrames';
 import { isMotionAllowed } from './isMotionAllowed';
-import { findPageFrame, getPageBelow, isTopVisibleFrame } from './pageFrames';
-import {
-  keepFrameVisible,
-  runPageAnimations,
-  type PageTransition,
-  type SlideDirection,
-} from './runPageAnimations';
+import { findCoveredFrame, findFrontFrame, getPageBelow, isTopVisibleFrame } from './pageFrames';
+import { runPageAnimations, type PageTransition, type SlideDirection } from './runPageAnimations';
 
 /*
  * Animates the pages of the browser's stack navigator. While React changes the document, each page
@@ -37,7 +33,7 @@ function getOrCreateTransition(): PageTransition {
  * calculate the layout of the whole document twice.
  */
 export function keepCoveredPageVisible(page: HTMLElement): void {
-  const frame = findPageFrame(page, 'nextElementSibling');
+  const frame = findCoveredFrame(page);
   keepFrameVisible(frame);
   getOrCreateTransition().coveredFrames.push(frame);
 }
@@ -56,7 +52,7 @@ export function animateOpening(page: HTMLElement, direction: SlideDirection): vo
  * replaces the closed page, only the new page is animated.
  */
 export function animateClosing(page: HTMLElement, direction: SlideDirection): void {
-  const frame = findPageFrame(page, 'previousElementSibling');
+  const frame = findFrontFrame(page);
   const below = getPageBelow(frame);
   const navigator = frame.parentElement;
   if (!navigator || !below || !isTopVisibleFrame(frame) || !isMotionAllowed()) return;

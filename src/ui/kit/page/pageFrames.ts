@@ -3,11 +3,8 @@
  * siblings, in the order in which the pages were opened.
  */
 
-/**
- * Returns the frame of a page: the element around it whose siblings are the frames of other pages.
- * The front page has siblings before it, and a covered page has siblings after it.
- */
-export function findPageFrame(
+/** Returns the frame of a page: the nearest element around the page that has the given sibling. */
+function findFrameWithSibling(
   page: HTMLElement,
   sibling: 'previousElementSibling' | 'nextElementSibling',
 ): HTMLElement {
@@ -15,6 +12,14 @@ export function findPageFrame(
   while (frame.parentElement && !frame[sibling]) frame = frame.parentElement;
   return frame;
 }
+
+/** Returns the frame of the front page. The frames of the pages below come before it. */
+export const findFrontFrame = (page: HTMLElement): HTMLElement =>
+  findFrameWithSibling(page, 'previousElementSibling');
+
+/** Returns the frame of a covered page. The frame of the page above comes after it. */
+export const findCoveredFrame = (page: HTMLElement): HTMLElement =>
+  findFrameWithSibling(page, 'nextElementSibling');
 
 export interface FramedPage {
   frame: HTMLElement;

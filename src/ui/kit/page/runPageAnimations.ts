@@ -1,4 +1,5 @@
-import { findPageFrame, getPageBelow, type FramedPage } from './pageFrames';
+import { hideUnlessSliding, showWhileSliding } from './coveredFrames';
+import { findFrontFrame, getPageBelow, type FramedPage } from './pageFrames';
 
 const SLIDE_TIMING: KeyframeAnimationOptions = {
   duration: 280,
@@ -18,7 +19,10 @@ interface OpenedPage {
   direction: SlideDirection;
 }
 
-/** A page that React is removing, with everything that is needed to show it again. */
+/**
+ * A page that closes, with everything that is needed to show it again. React removes it from the
+ * document before the animations start.
+ */
 interface ClosedPage {
   frame: HTMLElement;
   navigator: HTMLElement;
@@ -34,30 +38,17 @@ export interface PageTransition {
   coveredFrames: HTMLElement[];
 }
 
-/** The frames of covered pages that are still moving aside while another page slides over them. */
-const slidingFrames = new Set<HTMLElement>();
-
-/**
- * Keeps a covered page visible. The navigator hides such pages, but the style sheet shows all
- * frames with the attribute `data-stays-visible`.
- */
-export function keepFrameVisible(frame: HTMLElement): void {
-  frame.dataset.staysVisible = '';
-}
-
-function letNavigatorHideFrame(frame: HTMLElement): void {
-  delete frame.dataset.staysVisible;
-}
-
 /** Starts the animations of a transition, and hides the covered pages that do not move. */
 export function runPageAnimations({ opened, closed, coveredFrames }: PageTransition): void {
+  // `StackPage` also reports a closed page when only its options have changed. That page stays in
+  // the document, so do not animate it.
+  const wasRemoved = closed?.frame.isConnected === false;
+
   if (opened.length > 0 && closed) opened.forEach(fadeIn);
   else if (opened.length > 0) opened.forEach(slideIn);
-  else if (closed) slideOut(closed);
+  else if (closed && wasRemoved) slideOut(closed);
 
-  // Hide the covered pages, except those that are still sliding because of this or an earlier
-  // transition.
-  coveredFrames.filter((frame) => !slidingFrames.has(frame)).forEach(letNavigatorHideFrame);
+  coveredFrames.forEach(hideUnlessSliding);
 }
 
 function fadeIn({ page }: OpenedPage): void {
@@ -65,18 +56,16 @@ function fadeIn({ page }: OpenedPage): void {
 }
 
 function slideIn({ page, direction }: OpenedPage): void {
-  const frame = findPageFrame(page, 'previousElementSibling');
+  const frame = findFrontFrame(page);
   const below = getPageBelow(frame);
   if (!below) return;
   const offScreen = { transform: OFF_SCREEN_TRANSFORM[direction] };
   void animateFrontPage(frame, [offScreen, { transform: 'none' }]);
-  void animateCoveredPage(below, direction);
+  void showWhileSliding(below.frame, () => animateCoveredPage(below.page, direction));
 }
 
-function slideOut({ frame, navigator, below, direction, scrollPositions }: ClosedPage): void {
-  // React also runs this cleanup for pages that stay in the document. Do not animate these pages.
-  const wasRemoved = !frame.isConnected;
-  if (!wasRemoved) return;
+/** Puts a removed page back into the document. The user can see the page, but not use it. */
+function showRemovedPage({ frame, navigator, scrollPositions }: ClosedPage): void {
   frame.inert = true;
   frame.ariaHidden = 'true';
   navigator.append(frame);
@@ -84,6 +73,11 @@ function slideOut({ frame, navigator, below, direction, scrollPositions }: Close
     element.scrollTop = top;
     element.scrollLeft = left;
   });
+}
+
+function slideOut(closed: ClosedPage): void {
+  const { frame, below, direction } = closed;
+  showRemovedPage(closed);
   const offScreen = { transform: OFF_SCREEN_TRANSFORM[direction] };
   void animateFrontPage(frame, [{ transform: 'none' }, offScreen]).then(() => frame.remove());
   below.page.animate(
@@ -92,15 +86,11 @@ function slideOut({ frame, navigator, below, direction, scrollPositions }: Close
   );
 }
 
-/** Moves a page while another page covers it. Never rejects. */
-async function animateCoveredPage({ frame, page }: FramedPage, direction: SlideDirection) {
-  keepFrameVisible(frame);
-  slidingFrames.add(frame);
+/** Moves a page aside while another page slides over it. Never rejects. */
+async function animateCoveredPage(page: HTMLElement, direction: SlideDirection): Promise<void> {
   const keyframes = [{ transform: 'none' }, { transform: COVERED_TRANSFORM[direction] }];
   // `finished` rejects if the animation is cancelled, which is not an error.
   await page.animate(keyframes, SLIDE_TIMING).finished.catch(() => undefined);
-  slidingFrames.delete(frame);
-  letNavigatorHideFrame(frame);
 }
 
 /**

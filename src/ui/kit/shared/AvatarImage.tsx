@@ -44,47 +44,54 @@ interface LoadingAvatarProps extends Omit<AvatarImageProps, 'uri'> {
 }
 
 /**
- * Shows the first letter of the name until the image has loaded. The image waits in a queue before
- * it starts to load.
+ * Loads the image of an avatar when its turn in the queue has come, and again after a failure.
+ * `path` must not change.
  */
-function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
-  const [wasLoadedBefore] = useState(() => loadedAvatarPaths.has(path));
-  /**
-   * Whether there is a placeholder behind the image: the first letter of the name, or an empty
-   * circle if there is no name.
-   */
-  const [hasPlaceholder, setHasPlaceholder] = useState(!wasLoadedBefore);
-  /** Whether it is the image's turn in the queue. */
-  const [canLoad, setCanLoad] = useState(wasLoadedBefore);
+function useAvatarLoading(path: string) {
+  const [isLoaded, setIsLoaded] = useState(() => loadedAvatarPaths.has(path));
+  const [isQueued, setIsQueued] = useState(!isLoaded);
   const { tries, isBroken, hasFailed, fail } = useImageRetry();
 
   useEffect(() => {
-    if (canLoad) return undefined;
-    return scheduleAvatarLoad(() => setCanLoad(true));
-  }, [canLoad]);
+    if (!isQueued) return undefined;
+    return scheduleAvatarLoad(() => setIsQueued(false));
+  }, [isQueued]);
 
+  return {
+    isLoaded,
+    /**
+     * Whether to render the image, so that it loads. A retry does not wait in the queue again.
+     * False for a broken image, because browsers would show an icon for it.
+     */
+    canRender: !isQueued && !isBroken,
+    tries,
+    hasFailed,
+    handleLoad: () => {
+      loadedAvatarPaths.add(path);
+      setIsLoaded(true);
+    },
+    handleError: () => {
+      setIsLoaded(false);
+      fail();
+    },
+  };
+}
+
+/** Shows the first letter of the name, or an empty circle, until the image has loaded. */
+function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
+  const { isLoaded, canRender, tries, hasFailed, handleLoad, handleError } = useAvatarLoading(path);
   if (hasFailed && !name) return <DefaultAvatar size={size} />;
-  // Do not render a broken image, because browsers would show an icon for it.
-  const showsImage = canLoad && !isBroken;
   return (
     <View className="overflow-hidden bg-text/5" style={getCircleStyle(size)}>
-      {name && hasPlaceholder ? <AvatarInitial name={name} size={size} /> : null}
-      {showsImage ? (
+      {name && !isLoaded ? <AvatarInitial name={name} size={size} /> : null}
+      {canRender ? (
         <RoundImage
           key={tries}
           source={path}
           size={size}
-          fadesIn={hasPlaceholder}
-          onLoad={() => {
-            loadedAvatarPaths.add(path);
-            // Remove the letter behind the image. Without a name, there is only an empty circle,
-            // which can stay.
-            if (name) setHasPlaceholder(false);
-          }}
-          onError={() => {
-            setHasPlaceholder(true);
-            fail();
-          }}
+          fadesIn={!isLoaded}
+          onLoad={handleLoad}
+          onError={handleError}
         />
       ) : null}
     </View>

@@ -24,6 +24,8 @@ export function useImageRetry() {
   useEffect(() => {
     if (!isBroken) return undefined;
     const timer = hasAutomaticRetry ? setTimeout(tryAgain, RETRY_DELAY_MS) : undefined;
+    // Called only when the network is lost or restored, not with the current state. So this does
+    // not repeat the load again and again.
     const unsubscribeNetwork = subscribeNetwork((isConnected) => {
       if (isConnected) tryAgain();
     });
@@ -38,7 +40,7 @@ export function useImageRetry() {
   }, [isBroken, hasAutomaticRetry]);
 
   return {
-    /** Whether the last attempt to load the image has failed. False as soon as a retry begins. */
+    /** Whether the last attempt to load the image has failed, and no retry has begun since. */
     isBroken,
     /**
      * The number of times that the image has started to load. Use it as the image's `key`, because

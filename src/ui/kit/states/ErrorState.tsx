@@ -8,8 +8,8 @@ import { EmptyState } from '../shared/EmptyState';
 interface ErrorStateProps {
   onRetry: () => void;
   /**
-   * Whether the request has failed because the server cannot be reached. Not needed if the device
-   * is offline, which this component detects itself.
+   * Whether to show a connection error although the device is online, because the server cannot be
+   * reached. If the device is offline, this component detects that itself.
    */
   isOffline?: boolean;
   title?: string;

@@ -38,7 +38,7 @@ function addToastObstacle(obstacle: ToastObstacle): () => void {
  * Keeps toasts above a component at the bottom of the screen. Not needed for a single button,
  * because toasts always leave enough space for one. Pass 0 until the height is known.
  */
-export function useToastBottomOffset(height: number): void {
+export function useKeepToastsAbove(height: number): void {
   // Use a layout effect, so that no toast is painted over the component.
   useLayoutEffect(
     () => (height === 0 ? undefined : addToastObstacle({ kind: 'bottom view', height })),
@@ -46,27 +46,28 @@ export function useToastBottomOffset(height: number): void {
   );
 }
 
-/** Moves toasts to the top of the screen while a bottom sheet is open. */
-export function useToastsAboveSheet(isSheetOpen: boolean): void {
-  useLayoutEffect(
-    () => (isSheetOpen ? addToastObstacle({ kind: 'sheet' }) : undefined),
-    [isSheetOpen],
-  );
+/** Moves toasts to the top of the screen, so that they do not cover a bottom sheet. */
+export function useMoveToastsToTop(isActive: boolean): void {
+  useLayoutEffect(() => (isActive ? addToastObstacle({ kind: 'sheet' }) : undefined), [isActive]);
+}
+
+/** Returns the height of the guide below the chat's header, or 0 if the guide is not needed. */
+function useChatGuideHeight(pathname: string): number {
+  const isNewUser = useAtomValue(isSignupAtom);
+  const hasSeenGuide = useAtomValue(copilotHasShownAtom).editContact;
+  return pathname === '/chat' && isNewUser && !hasSeenGuide ? CHAT_GUIDE_HEIGHT : 0;
 }
 
 /**
  * Returns the top of toasts in chats, below the header and the guide for new users. Returns
- * undefined on other screens. The position depends on the route, because toasts are rendered above
- * all screens.
+ * undefined on other screens. Depends on the route instead of the chat's components, because a
+ * covered chat stays mounted.
  */
 function useToastTopInChat(): number | undefined {
-  const headerBottom = useHeaderPosition().bottom;
   const pathname = usePathname();
-  const isNewUser = useAtomValue(isSignupAtom);
-  const hasSeenGuide = useAtomValue(copilotHasShownAtom).editContact;
-  if (!CHAT_ROUTES.has(pathname)) return undefined;
-  const isGuideVisible = isNewUser && !hasSeenGuide && pathname === '/chat';
-  return headerBottom + TOAST_GAP + (isGuideVisible ? CHAT_GUIDE_HEIGHT : 0);
+  const headerBottom = useHeaderPosition().bottom;
+  const guideHeight = useChatGuideHeight(pathname);
+  return CHAT_ROUTES.has(pathname) ? headerBottom + guideHeight + TOAST_GAP : undefined;
 }
 
 /**

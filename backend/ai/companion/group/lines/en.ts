@@ -1,6 +1,6 @@
 import type { GroupLines } from './groupLines';
 
-export const en: GroupLines = {
+export const english: GroupLines = {
   add: [
     'From me too.',
     'Me as well. | In case you wondered.',

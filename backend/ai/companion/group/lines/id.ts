@@ -1,6 +1,6 @@
 import type { GroupLines } from './groupLines';
 
-export const id: GroupLines = {
+export const indonesian: GroupLines = {
   add: [
     'Dariku juga.',
     'Aku juga. | Siapa tahu kamu bertanya-tanya.',

@@ -1,6 +1,6 @@
 import type { GroupLines } from './groupLines';
 
-export const ja: GroupLines = {
+export const japanese: GroupLines = {
   add: [
     '私からも。',
     '私も。 | 念のため言っておくね。',

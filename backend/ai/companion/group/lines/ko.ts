@@ -1,6 +1,6 @@
 import type { GroupLines } from './groupLines';
 
-export const ko: GroupLines = {
+export const korean: GroupLines = {
   add: [
     '나도.',
     '나도 그래. | 혹시 궁금할까 봐.',

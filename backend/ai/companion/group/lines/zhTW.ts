@@ -1,6 +1,6 @@
 import type { GroupLines } from './groupLines';
 
-export const zhTW: GroupLines = {
+export const traditionalChinese: GroupLines = {
   add: [
     '我也是。',
     '還有我。 | 怕你忘了說一聲。',

@@ -9,7 +9,7 @@ import { abbreviations } from './abbreviations';
 import { subjectLines } from './subjectLines';
 import { replaceYou, toFirstPerson } from './toFirstPerson';
 
-export const en: Phrasebook = {
+export const english: Phrasebook = {
   patterns: englishPatterns,
   answers: { ...remarkLines, ...roleQuestionLines, ...subjectLines },
   ...lines,
@@ -29,7 +29,7 @@ export const en: Phrasebook = {
   mentionsWriting:
     /\b((had to|have|ve) read|read that again|reading that|you (wrote|write)|writes back|wrote to you|the keys)\b/i,
   comma: ', ',
-  normalise: (text) => replaceWords(text.replaceAll('’', "'"), abbreviations).trim(),
+  normalize: (text) => replaceWords(text.replaceAll('’', "'"), abbreviations).trim(),
   swapPersons: (text) =>
     replaceWords(text, {
       "i'm": 'you are',

@@ -44,7 +44,7 @@ const swapIAndYou = (text: string): string =>
     owner.toLowerCase() === 'ku' ? `${word}mu` : `${word}ku`,
   );
 
-export const id: Phrasebook = {
+export const indonesian: Phrasebook = {
   patterns: indonesianPatterns,
   answers: { ...remarkLines, ...roleQuestionLines, ...subjectLines },
   ...lines,
@@ -62,7 +62,7 @@ export const id: Phrasebook = {
   },
   mentionsWriting: /kubaca|membaca|kamu menulis|papan ketik|membalas/i,
   comma: ', ',
-  normalise: (text) => replaceWords(text, abbreviations),
+  normalize: (text) => replaceWords(text, abbreviations),
   swapPersons: swapIAndYou,
   toFirstPerson: (sentence) => {
     // In a persona, "kamu" (you) usually means the role. But if the persona calls the role "dia"

@@ -6,7 +6,7 @@ import { eventLines } from './eventLines';
 import { remarkLines } from './remarkLines';
 import { subjectLines } from './subjectLines';
 
-export const ja: Phrasebook = {
+export const japanese: Phrasebook = {
   patterns: japanesePatterns,
   answers: { ...remarkLines, ...roleQuestionLines, ...subjectLines },
   ...lines,
@@ -24,7 +24,7 @@ export const ja: Phrasebook = {
   },
   mentionsWriting: /読んだ|読んじゃ|読まなきゃ|読みたい|書い|書く|キーボード/,
   comma: '、',
-  normalise: (text) => text,
+  normalize: (text) => text,
   swapPersons: (text) => `「${text}」`,
   toFirstPerson: (sentence) => {
     // If the persona calls the role "she", "you" means the user.

@@ -8,7 +8,7 @@ import { subjectLines } from './subjectLines';
 
 const endsInConsonant = (syllable: string): boolean => (syllable.charCodeAt(0) - 0xac00) % 28 > 0;
 
-export const ko: Phrasebook = {
+export const korean: Phrasebook = {
   patterns: koreanPatterns,
   answers: { ...remarkLines, ...roleQuestionLines, ...subjectLines },
   ...lines,
@@ -26,7 +26,7 @@ export const ko: Phrasebook = {
   },
   mentionsWriting: /읽었어|읽고|읽어야|읽기만|써 ?(주|줘)|쓰는 것|답장|자판/,
   comma: ', ',
-  normalise: (text) =>
+  normalize: (text) =>
     text
       .replace(/[머모]해(?=[?？]|$)/g, '뭐해')
       .replace(/^ㄱㅅ/, '고마워')

@@ -8,7 +8,7 @@ import { remarkLines } from './remarkLines';
 import { subjectLines } from './subjectLines';
 import { toTraditional } from './chineseScripts';
 
-export const zhTW: Phrasebook = {
+export const traditionalChinese: Phrasebook = {
   patterns: chinesePatterns,
   answers: { ...remarkLines, ...roleQuestionLines, ...subjectLines },
   ...lines,
@@ -26,7 +26,7 @@ export const zhTW: Phrasebook = {
   },
   mentionsWriting: /讀了|讀這|再讀|訊息|鍵盤|打字|寫下/,
   comma: '，',
-  normalise: toTraditional,
+  normalize: toTraditional,
   swapPersons: (text) => replaceWords(text, { 我: '你', 你: '我', 妳: '我' }, ''),
   toFirstPerson: (sentence) => {
     const persona = toTraditional(sentence);

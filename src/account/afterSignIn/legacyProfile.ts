@@ -1,0 +1,64 @@
+import { tryParse } from '@/core/app';
+import { logger } from '@/core/diagnostics';
+import { getLocalFilePrefix, sanitizePhoto } from '@/core/media';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { buildQiniuUrl, uploadImage } from '@/core/uploads';
+import type { UserProfile } from '@/model';
+import { releaseImage } from '@/platform/images';
+
+/** The profile that early app versions stored on the device. These versions had no accounts. */
+interface LegacyProfile extends Partial<Omit<UserProfile, 'id' | 'birthday' | 'avatar'>> {
+  /** The user's id on this device. */
+  id?: string | number;
+  /** Eight digits, for example "20000131". */
+  birthday?: string | number;
+  /** The path of a file on this device. */
+  avatar?: string;
+}
+
+export const hasLegacyProfile = (): boolean => !!SyncStorage.getItem(STORAGE_KEYS.PROFILE);
+
+/** Returns undefined if no profile is stored, or if its text is corrupt. */
+export function readLegacyProfile(): LegacyProfile | undefined {
+  const stored = tryParse(SyncStorage.getItem(STORAGE_KEYS.PROFILE));
+  return typeof stored === 'object' && stored !== null ? stored : undefined;
+}
+
+export const deleteLegacyProfile = (): void => SyncStorage.removeItem(STORAGE_KEYS.PROFILE);
+
+/** Converts a date such as "20000131" to "2000-01-31", the only format that the server accepts. */
+const addDateHyphens = (digits: LegacyProfile['birthday']): string | undefined =>
+  /^\d{8}$/.test(String(digits))
+    ? String(digits).replace(/^(....)(..)(..)$/, '$1-$2-$3')
+    : undefined;
+
+/**
+ * Uploads the avatar of the legacy profile. Resolves to undefined if the profile has no avatar or if
+ * the upload fails.
+ */
+async function uploadLegacyAvatar(reference: string | undefined): Promise<string | undefined> {
+  if (!reference) return undefined;
+  try {
+    const uri = getLocalFilePrefix(String(reference));
+    if (!uri) throw new Error('No such file');
+    const photo = await sanitizePhoto(uri);
+    const { success, file } = await uploadImage(photo.uri).finally(() => releaseImage(photo.uri));
+    if (!success) throw new Error('The storage refused the image');
+    return buildQiniuUrl(file.key);
+  } catch (error) {
+    logger.warning('头像上传失败:', error);
+    return undefined;
+  }
+}
+
+/**
+ * Converts a legacy profile to the fields that the server accepts. Uploads the avatar. If that
+ * fails, leaves the avatar out, because its file may be lost for good. Never rejects.
+ */
+export async function convertLegacyProfile(
+  legacyProfile: LegacyProfile,
+): Promise<Partial<UserProfile>> {
+  const { id, createdAt, birthday, avatar, ...fields } = legacyProfile;
+  const avatarUrl = await uploadLegacyAvatar(avatar);
+  return { ...fields, birthday: addDateHyphens(birthday), avatar: avatarUrl };
+}

@@ -1,0 +1,38 @@
+import { getServerError } from '@/core/api';
+import { logger } from '@/core/diagnostics';
+import { i18n } from '@/core/i18n';
+import { toast } from '@/platform/toast';
+import { abortCancelAccount, type AcceptedSignIn } from './authApi';
+import { API_ERROR_TOAST, UserFacingError } from './failures';
+
+/** The backend's code for a sign-in to an account that is about to be deleted. */
+const DELETION_PENDING_ERROR_CODE = 1004;
+
+/**
+ * Reads the token that cancels an account's deletion from the error of a failed sign-in. Returns
+ * undefined if the sign-in failed for another reason.
+ */
+export function getCancelDeletionToken(error: unknown): string | undefined {
+  const { code, extra } = getServerError(error);
+  if (code !== DELETION_PENDING_ERROR_CODE) return undefined;
+  const token = extra?.abortCancellationToken;
+  return typeof token === 'string' && token ? token : undefined;
+}
+
+/**
+ * Cancels the scheduled deletion of an account and signs its owner in. `token` comes from
+ * `getCancelDeletionToken`. Rejects with a `UserFacingError`.
+ */
+export async function cancelDeletionAndSignIn(token: string): Promise<AcceptedSignIn> {
+  // The failed sign-in has shown the scheduled deletion as an error. Remove that toast, because
+  // this sign-in cancels the deletion.
+  toast.dismiss(API_ERROR_TOAST.id);
+  try {
+    const reply = await abortCancelAccount(token);
+    toast.success(i18n.t('已取消账号注销'));
+    return reply;
+  } catch (failure) {
+    logger.error('取消账号注销失败:', failure);
+    throw new UserFacingError('取消账号注销失败，请重试', { cause: failure });
+  }
+}

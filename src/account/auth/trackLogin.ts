@@ -1,0 +1,29 @@
+import { sensorTrack } from '@/core/analytics';
+import { i18n } from '@/core/i18n';
+import { isSignupAtom, loginTypeAtom, store } from '@/core/state';
+import { LoginType } from '@/model';
+import { signUpAttribution } from '../afterSignIn/signUpAttribution';
+import type { SignInMethod } from './authApi';
+
+const LOGIN_TYPES: Record<SignInMethod, LoginType> = {
+  email: LoginType.EMAIL,
+  mobile_phone_number: LoginType.PHONE,
+  google: LoginType.GOOGLE,
+  apple: LoginType.APPLE,
+};
+
+/** Stores how the user has signed in, and reports the sign-in to analytics. */
+export function trackLoginSucceeded(method: SignInMethod, isSignUp: boolean): void {
+  store.set(loginTypeAtom, LOGIN_TYPES[method]);
+  store.set(isSignupAtom, isSignUp);
+  if (isSignUp) signUpAttribution.signUp();
+  const event = isSignUp ? 'account_register' : 'account_login';
+  sensorTrack.track(event, { content_info: { source: method } });
+}
+
+/** Reports a failed sign-in to analytics. */
+export function trackLoginFailed(method: SignInMethod, error: unknown): void {
+  const content =
+    error instanceof Error ? error.message : i18n.t('{{source}}登录失败', { source: method });
+  sensorTrack.track('account_login_failed', { content_info: { content, source: method } });
+}

@@ -1,0 +1,125 @@
+import { useEffect, useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
+import { logger } from '@/core/diagnostics';
+import type { CaptchaMessage } from './captchaPageScripts';
+import { CAPTCHA_CLOSE_DELAY } from './captchaConfig';
+import type { CaptchaResult } from './captchaPageProps';
+
+/** The callbacks of `AliyunCaptcha`. The app itself needs only `onVerify`. */
+export interface CaptchaCallbacks {
+  /**
+   * Sends the solution of the captcha to the server. `captchaResult` is whether the solution was
+   * correct. `bizResult` is whether the action that the captcha protects has succeeded, true by
+   * default.
+   */
+  onVerify: (
+    captchaVerifyParam: string,
+  ) => Promise<{ captchaResult: boolean; bizResult?: boolean }>;
+  /** Called when the captcha has shown the result. `result` is the `bizResult` of `onVerify`. */
+  onBizResult?: (result: unknown) => void;
+  onError?: (error: string) => void;
+  /** Called when the captcha is visible. */
+  onReady?: () => void;
+  /**
+   * Called when the captcha closes: after a success, or because the user has closed it. If the user
+   * closes the captcha while a correct solution is being checked, called for both reasons.
+   */
+  onClose?: () => void;
+}
+
+/** Parses a message from the captcha's page. Returns undefined if the text is not JSON. */
+function parseCaptchaMessage(text: string): CaptchaMessage | undefined {
+  try {
+    // The cast is safe, because `buildCaptchaHtml` builds the page and all of its messages.
+    return JSON.parse(text) as CaptchaMessage;
+  } catch (error) {
+    logger.error('Captcha message parse error:', error);
+    return undefined;
+  }
+}
+
+/**
+ * Holds the state of a captcha's modal, and handles the messages of the captcha's page. The page
+ * must display what is passed to `showResult`.
+ */
+export function useCaptchaSession(
+  { onVerify, onBizResult, onError, onReady, onClose }: CaptchaCallbacks,
+  showResult: (result: CaptchaResult) => void,
+) {
+  const [isOpen, setIsOpen] = useState(false);
+  /** The reason why the captcha cannot be used, or null. */
+  const [error, setError] = useState<string | null>(null);
+  /** Closes the captcha some time after a success. */
+  const closeTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(closeTimer.current), []);
+
+  const open = () => {
+    // The previous captcha may still have a timer, which would close the new captcha.
+    clearTimeout(closeTimer.current);
+    Keyboard.dismiss();
+    setError(null);
+    setIsOpen(true);
+  };
+
+  const close = () => {
+    clearTimeout(closeTimer.current);
+    setIsOpen(false);
+    onClose?.();
+  };
+
+  const reportError = (message: string) => {
+    logger.error('[Captcha] Error:', message);
+    onError?.(message);
+  };
+
+  const verify = async (captchaVerifyParam: string) => {
+    try {
+      const { captchaResult, bizResult = true } = await onVerify(captchaVerifyParam);
+      showResult({ captchaResult, bizResult });
+      if (!captchaResult || !bizResult) return;
+      // Let the user see the success message before the captcha closes. Do this even if the user has
+      // already closed the captcha, because `onClose` must still report the success.
+      closeTimer.current = setTimeout(close, CAPTCHA_CLOSE_DELAY);
+    } catch (failure) {
+      logger.error('[Captcha] Verify failed:', failure);
+      showResult({ captchaResult: false, bizResult: false });
+    }
+  };
+
+  const handleMessage = (text: string) => {
+    const message = parseCaptchaMessage(text);
+    switch (message?.type) {
+      case 'log':
+        logger.log('[Captcha]', message.data);
+        break;
+      case 'ready':
+        onReady?.();
+        break;
+      case 'verify':
+        void verify(message.data);
+        break;
+      case 'bizResult':
+        onBizResult?.(message.data);
+        break;
+      case 'error':
+        setError(message.data);
+        reportError(message.data);
+        break;
+    }
+  };
+
+  return {
+    isOpen,
+    open,
+    close,
+    /** If this is set, an error message with a button for `retry` must replace the captcha's page. */
+    error,
+    retry: () => setError(null),
+    handleMessage,
+    /** Call this if the page itself cannot be loaded. */
+    handlePageError() {
+      setError('WebView 加载失败');
+      reportError('WebView load failed');
+    },
+  };
+}

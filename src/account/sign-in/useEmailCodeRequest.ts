@@ -1,0 +1,61 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { sensorTrack } from '@/core/analytics';
+import { useScreenTaskStarter } from '@/ui/kit/navigation/useScreenTaskStarter';
+import { useEmailWithValidCode } from '../auth/codeEmail';
+import { normalizeEmail, sendEmailCode } from '../auth/sendCode';
+import { cancelSignIn } from '../auth/signInAttempt';
+import { useSecondsUntilResend } from './useSecondsUntilResend';
+
+/**
+ * Holds the e-mail address that the user is typing, and sends codes to it. Begins with the address
+ * to which a valid code was sent, if any.
+ */
+export function useEmailCodeRequest() {
+  const codeEmail = useEmailWithValidCode();
+  const [address, setAddress] = useState(codeEmail);
+  const countdown = useSecondsUntilResend();
+  const [isSending, setIsSending] = useState(false);
+  const beginWork = useScreenTaskStarter();
+  const hasCode = codeEmail !== '' && normalizeEmail(address) === codeEmail;
+  // The countdown applies only to the address to which a code was sent. If users correct a typo in
+  // the address, they can request a code immediately.
+  const secondsLeft = hasCode ? countdown : 0;
+  const canSend = secondsLeft === 0 && address.trim() !== '';
+
+  /** Opens the screen on which the user enters the code. */
+  const openCodeEntry = () => {
+    const email = normalizeEmail(address);
+    router.push({ pathname: '/setting/verify-code', params: { email, type: 'login' } });
+  };
+
+  const send = async () => {
+    if (!canSend || isSending) return;
+    sensorTrack.click('account_login_click', { content_info: { content: 'email' } });
+    // The user has chosen to sign in by e-mail, so cancel a running sign-in with Google or Apple.
+    cancelSignIn();
+    setIsSending(true);
+    const { isStillCurrent } = beginWork();
+    try {
+      const isSent = await sendEmailCode(address);
+      // If the user has left the screen, do not open the code entry. The user can open it later
+      // with a button below the address.
+      if (isSent && isStillCurrent()) openCodeEntry();
+    } finally {
+      setIsSending(false);
+    }
+  };
+
+  return {
+    address,
+    setAddress,
+    /** Whether a code that was sent to this address is still valid. */
+    hasCode,
+    /** The number of seconds until another code can be sent to this address, or 0. */
+    secondsLeft,
+    canSend,
+    isSending,
+    send,
+    openCodeEntry,
+  };
+}

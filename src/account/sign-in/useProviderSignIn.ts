@@ -1,0 +1,83 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { sensorTrack } from '@/core/analytics';
+import { logger } from '@/core/diagnostics';
+import { LoginType } from '@/model';
+import { checkChatStorage } from '../auth/checkChatStorage';
+import { showSignInError } from '../auth/failures';
+import { googleService } from '../auth/googleService';
+import { useSignIn } from '../auth/useSignIn';
+
+type SignInProvider = LoginType.APPLE | LoginType.GOOGLE;
+
+/** Asks the user to sign in to Google. Resolves to undefined if the user cancels. */
+async function requestGoogleToken(): Promise<string | undefined> {
+  try {
+    return await googleService.login();
+  } catch (error) {
+    // Only log this error, because it usually means that the user has closed Google's dialog.
+    logger.log('Google returned no token:', error);
+    return undefined;
+  }
+}
+
+/**
+ * Calls `onToken` if Google has redirected the browser back to this page with a token in the URL.
+ */
+function useGoogleRedirect(onToken: (token: string) => void): void {
+  const takeToken = useEffectEvent(() => {
+    const token = googleService.takeReturnedToken();
+    if (token) onToken(token);
+  });
+  useEffect(() => {
+    // Use a timer, because `onToken` sets state, which effects must not do synchronously.
+    const timer = setTimeout(takeToken);
+    return () => clearTimeout(timer);
+  }, []);
+}
+
+const trackPress = (provider: SignInProvider): void =>
+  sensorTrack.click('account_login_click', { content_info: { content: provider } });
+
+/** Signs in with a provider, and shows errors. Ignores presses while a sign-in is running. */
+export function useProviderSignIn() {
+  const { appleLogin, googleLogin } = useSignIn();
+  /**
+   * The provider whose sign-in is running, or null. Unlike `loading` of `useSignIn`, this includes
+   * the time in which the provider's own dialog is open.
+   */
+  const [running, setRunning] = useState<SignInProvider | null>(null);
+
+  /** Never rejects. */
+  const runSignIn = async (provider: SignInProvider, signIn: () => Promise<unknown>) => {
+    if (running) return;
+    setRunning(provider);
+    try {
+      await signIn();
+    } catch (error) {
+      showSignInError(error);
+    } finally {
+      setRunning(null);
+    }
+  };
+
+  const signInWithApple = async () => {
+    trackPress(LoginType.APPLE);
+    await appleLogin();
+  };
+  const signInWithGoogle = async () => {
+    trackPress(LoginType.GOOGLE);
+    const isStorageAvailable = await checkChatStorage();
+    if (!isStorageAvailable) return;
+    const token = await requestGoogleToken();
+    if (token) await googleLogin(token);
+  };
+  useGoogleRedirect((token) => {
+    void runSignIn(LoginType.GOOGLE, () => googleLogin(token));
+  });
+
+  return {
+    running,
+    pressApple: () => void runSignIn(LoginType.APPLE, signInWithApple),
+    pressGoogle: () => void runSignIn(LoginType.GOOGLE, signInWithGoogle),
+  };
+}

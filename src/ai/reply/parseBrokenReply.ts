@@ -1,0 +1,67 @@
+import { buildReply } from './buildReply';
+import { mayBeMisparsed } from './mayBeMisparsed';
+import type { ParsedAiResponse, ReplyAction } from './replyAction';
+import { REPLY_DEVIATIONS } from './replyDeviations';
+import {
+  getJsonValues,
+  robustParseToArray,
+  splitAtJson,
+  type JsonOrText,
+} from './robustParseToArray';
+
+export interface ParsedReplyResult {
+  /** Undefined if the response contains no usable action. */
+  reply?: ParsedAiResponse;
+  /**
+   * Whether a model should repair the response, because the JSON contains no usable action or may
+   * have been misread.
+   */
+  needsRepair: boolean;
+}
+
+/**
+ * Parses a response that contains broken JSON, or text around the JSON. Returns undefined if the
+ * response contains no JSON at all.
+ */
+export function parseBrokenReply(
+  response: string,
+  roleName: string,
+): ParsedReplyResult | undefined {
+  const mayContainJson = REPLY_DEVIATIONS.possibleJson.pattern.test(response);
+  const pieces = mayContainJson ? splitAtJson(response) : [];
+  const hasJson = pieces.some(({ kind }) => kind === 'json');
+  if (!hasJson) return undefined;
+
+  const values = getJsonValues(pieces);
+  const replyInJson = buildReply(values, roleName) ?? parseCutOffReply(response, roleName);
+  const needsRepair = !replyInJson || values.some(mayBeMisparsed);
+  const hasText = replyInJson?.messages.some(isTextMessage) ?? false;
+  if (hasText) return { reply: replyInJson, needsRepair };
+  // If the JSON contains no text, for example only a sticker, also search for the role's text
+  // outside of the JSON.
+  const replyWithSurroundingText = buildReply(getValuesAndTexts(pieces), roleName);
+  return { reply: replyWithSurroundingText ?? replyInJson, needsRepair };
+}
+
+/**
+ * Parses a response that was cut off in the middle of a string. The parser ignores a string without
+ * a closing quotation mark, so add the missing mark first.
+ */
+const parseCutOffReply = (response: string, roleName: string): ParsedAiResponse | undefined =>
+  buildReply(robustParseToArray(`${response}"`), roleName);
+
+const isTextMessage = ({ type }: ReplyAction): boolean =>
+  ['text', 'voice_message', 'recalled_message'].includes(type);
+
+/**
+ * Returns the JSON values and the texts in their order. Leaves out text that is not part of the
+ * role's message, such as "Here is my reply:".
+ */
+const getValuesAndTexts = (pieces: readonly JsonOrText[]): unknown[] =>
+  pieces
+    .map((piece) =>
+      piece.kind === 'json'
+        ? piece.value
+        : piece.text.replace(REPLY_DEVIATIONS.textAroundJson.pattern, '').trim(),
+    )
+    .filter((valueOrText) => valueOrText !== '');

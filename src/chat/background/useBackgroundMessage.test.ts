@@ -1,0 +1,43 @@
+import { renderHook } from '@testing-library/react-native';
+import { getAiJson } from '@/ai';
+import {
+  configAtom,
+  DEFAULT_CHAT_CONFIG,
+  incrementTodayBackgroundCount,
+  setContacts,
+  store,
+} from '@/core/state';
+import { createTestDatabase } from '@/store/db/testing';
+import { useBackgroundMessage } from './useBackgroundMessage';
+
+jest.mock('@/ai', () => ({ ...jest.requireActual('@/ai'), getAiJson: jest.fn() }));
+jest.mock('@/core/api', () => ({
+  ...jest.requireActual('@/core/api'),
+  checkIsLoggedIn: () => true,
+}));
+jest.mock('@/core/balance', () => ({ useAssets: () => ({ balance: 5, refetch: jest.fn() }) }));
+jest.mock('@/core/profile', () => ({
+  ...jest.requireActual('@/core/profile'),
+  useProfile: () => ({ profile: mockProfile }),
+}));
+jest.mock('@/core/remote-config', () => ({
+  ...jest.requireActual('@/core/remote-config'),
+  useCorvelConfig: () => ({ backgroundPromptExtra: '' }),
+}));
+const mockProfile = { id: 'user', name: 'Lin', status: '' };
+
+test('roles write again on the day after the daily limit was reached', async () => {
+  await createTestDatabase();
+  setContacts(() => [{ id: 'role', name: 'Mio' }]);
+  jest.useFakeTimers({ now: new Date(2026, 4, 1, 23, 50) });
+  jest.mocked(getAiJson).mockResolvedValue('[]');
+  store.set(configAtom, { ...DEFAULT_CHAT_CONFIG, backgroundMessageLimit: 1 });
+  incrementTodayBackgroundCount();
+  const { unmount } = renderHook(useBackgroundMessage);
+  await jest.advanceTimersByTimeAsync(9 * 60_000);
+  expect(getAiJson).not.toHaveBeenCalled();
+  await jest.advanceTimersByTimeAsync(9 * 60_000);
+  expect(getAiJson).toHaveBeenCalledTimes(1);
+  unmount();
+  jest.useRealTimers();
+});

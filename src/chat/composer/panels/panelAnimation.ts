@@ -1,0 +1,76 @@
+import { use, useRef } from 'react';
+import type { LayoutChangeEvent } from 'react-native';
+import { Easing, useSharedValue, withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { PanelHeightContext } from './PanelHeightContext';
+
+export type PanelKind = 'sticker' | 'action';
+
+/**
+ * Whether each panel covers the padding below the composer, and whether the chat behind the
+ * composer is blurred.
+ */
+const PANEL_SURROUNDINGS = {
+  sticker: { fillsBottomPadding: true, hasBackdrop: false },
+  action: { fillsBottomPadding: false, hasBackdrop: true },
+} satisfies Record<PanelKind, object>;
+
+const PANEL_ANIMATION = { duration: 180, easing: Easing.out(Easing.cubic) };
+
+/** Stores the height of each panel's content. */
+export function usePanelHeights(bottomPadding: number) {
+  const heights = useRef({ sticker: 0, action: 0 });
+  return {
+    /** Returns the height of a panel. Returns 0 if the panel was never opened. */
+    getHeight: (panel: PanelKind): number => heights.current[panel],
+    /** Stores the height of a rendered panel. Returns whether the height has changed. */
+    measure(panel: PanelKind, { nativeEvent: { layout } }: LayoutChangeEvent): boolean {
+      // Measured heights vary by tiny fractions. Subtract a little, so that the rounded height
+      // stays the same.
+      const layoutHeight = Math.ceil(layout.height - 0.01);
+      // If the panel also fills the padding below the composer, subtract this padding, because it is
+      // animated separately.
+      const { fillsBottomPadding } = PANEL_SURROUNDINGS[panel];
+      const height = layoutHeight - (fillsBottomPadding ? bottomPadding : 0);
+      if (height <= 0 || height === heights.current[panel]) return false;
+      heights.current[panel] = height;
+      return true;
+    },
+  };
+}
+
+/** Holds the animated values of the panels. Does not decide when a panel opens or closes. */
+export function usePanelAnimation() {
+  const ownHeight = useSharedValue(0);
+  const height = use(PanelHeightContext) ?? ownHeight;
+  const paddingCoverage = useSharedValue(0);
+  const backdropOpacity = useSharedValue(0);
+  return {
+    values: { height, paddingCoverage, backdropOpacity },
+    /**
+     * Animates the backdrop and the padding below the composer to the values in
+     * `PANEL_SURROUNDINGS`.
+     */
+    showSurroundings(panel: PanelKind) {
+      const { fillsBottomPadding, hasBackdrop } = PANEL_SURROUNDINGS[panel];
+      paddingCoverage.set(withTiming(fillsBottomPadding ? 1 : 0, PANEL_ANIMATION));
+      backdropOpacity.set(withTiming(hasBackdrop ? 1 : 0, PANEL_ANIMATION));
+    },
+    hideBackdrop: () => backdropOpacity.set(withTiming(0, PANEL_ANIMATION)),
+    setHeight: (newHeight: number) => height.set(newHeight),
+    growTo: (newHeight: number) => height.set(withTiming(newHeight, PANEL_ANIMATION)),
+    /**
+     * Closes the panel, and calls `onEnd` after the animation. Does not call `onEnd` if the panel
+     * opens again during the animation.
+     */
+    close(onEnd: () => void) {
+      backdropOpacity.set(withTiming(0, PANEL_ANIMATION));
+      paddingCoverage.set(withTiming(0, PANEL_ANIMATION));
+      height.set(
+        withTiming(0, PANEL_ANIMATION, (isFinished) => {
+          if (isFinished) scheduleOnRN(onEnd);
+        }),
+      );
+    },
+  };
+}

@@ -1,0 +1,43 @@
+import { useEffect, useState } from 'react';
+import { runInBackground } from '@/core/diagnostics';
+import type { LottieAnimation } from './lottie';
+
+type AnimationImport = () => Promise<{ default: unknown }>;
+
+/** The animation for festivals that name none of `ANIMATION_IMPORTS`. */
+const importDefaultAnimation: AnimationImport = () =>
+  import('../../../../assets/animations/spring-festival.json');
+
+/**
+ * Maps names to animation files. The files are large, so the app loads them only during a festival.
+ */
+const ANIMATION_IMPORTS: Partial<Record<string, AnimationImport>> = {
+  snow: () => import('../../../../assets/animations/snow.json'),
+  springFestival: importDefaultAnimation,
+  qixiFestival: () => import('../../../../assets/animations/qixi-festival.json'),
+};
+
+async function loadAnimation(name: string): Promise<LottieAnimation> {
+  const importAnimation = ANIMATION_IMPORTS[name] ?? importDefaultAnimation;
+  const file = await importAnimation();
+  // The cast is needed because the type describes only the parts of the format that the player
+  // supports.
+  return file.default as LottieAnimation;
+}
+
+/** Returns the animation with this name, or undefined until its file is loaded. */
+export function useLottieAnimation(name: string): LottieAnimation | undefined {
+  const [animation, setAnimation] = useState<LottieAnimation>();
+  useEffect(() => {
+    let isMounted = true;
+    const load = async () => {
+      const loaded = await loadAnimation(name);
+      if (isMounted) setAnimation(loaded);
+    };
+    runInBackground(load(), { module: 'EasterEgg', operation: 'load animation' });
+    return () => {
+      isMounted = false;
+    };
+  }, [name]);
+  return animation;
+}

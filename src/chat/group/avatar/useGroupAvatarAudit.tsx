@@ -1,0 +1,53 @@
+import { useCallback, useRef } from 'react';
+import { logger } from '@/core/diagnostics';
+import { checkImage } from '@/core/uploads';
+import { releaseImage } from '@/platform/images';
+import type { AvatarItem } from './avatarItems';
+import { OffscreenGrid, type OffscreenGridHandle } from './OffscreenGrid';
+
+/** A group has no avatar, because the avatar could not be created. */
+interface MissingGroupAvatar {
+  /**
+   * - "refused": moderation has refused the avatar, so another attempt is useless.
+   * - "unavailable": an image did not load, or the server could not be reached. Try again later.
+   */
+  status: 'refused' | 'unavailable';
+  /** True for both statuses. Unlike in a group's record, does not mean that moderation refused. */
+  avatarAuditRejected: true;
+}
+
+type GroupAvatarResult =
+  { status: 'created'; avatar: string } | { status: 'noMembers' } | MissingGroupAvatar;
+
+/**
+ * Creates a group's avatar from the avatars of its members, and sends it to moderation. Never
+ * rejects.
+ */
+export type CreateGroupAvatar = (items: readonly AvatarItem[]) => Promise<GroupAvatarResult>;
+
+/**
+ * Returns a function that creates a group's avatar. The caller must render
+ * `GroupAvatarAuditComponent`, in which the function draws the avatar outside the visible part of
+ * the screen. Without this component, the result is "unavailable".
+ */
+export function useGroupAvatarAudit() {
+  const grid = useRef<OffscreenGridHandle>(null);
+  const GroupAvatarAuditComponent = useCallback(() => <OffscreenGrid ref={grid} />, []);
+
+  const auditGroupAvatar: CreateGroupAvatar = useCallback(async (items) => {
+    if (items.length === 0) return { status: 'noMembers' };
+    try {
+      if (!grid.current) throw new Error('GroupAvatarAuditComponent is not mounted');
+      const file = await grid.current.renderToFile(items);
+      const { success, imageUrl } = await checkImage(file).finally(() => releaseImage(file));
+      return success
+        ? { status: 'created', avatar: imageUrl }
+        : { status: 'refused', avatarAuditRejected: true };
+    } catch (error) {
+      logger.warning('[group] avatar audit failed, fallback', error);
+      return { status: 'unavailable', avatarAuditRejected: true };
+    }
+  }, []);
+
+  return { auditGroupAvatar, GroupAvatarAuditComponent };
+}

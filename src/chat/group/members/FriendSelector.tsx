@@ -1,0 +1,101 @@
+import { lazy, Suspense } from 'react';
+import type { PickedRole } from '@/model';
+import { importLazily } from '@/platform/lazy-import';
+import { LoadingState } from '@/ui/kit';
+import { FriendRow } from './FriendRow';
+import { FriendSelectorFooter } from './FriendSelectorFooter';
+import { EVERYONE_ENTRY } from './toggleFriend';
+import { useFriendSelection } from './useFriendSelection';
+
+/** Imported lazily, since the list needs a large dictionary to sort Chinese names. */
+const FriendList = lazy(async () => {
+  const { FriendList } = await importLazily(() => import('./FriendList'));
+  return { default: FriendList };
+});
+
+export interface ConfirmedSelection {
+  /** The selected entries. "Everyone" is a single entry, which stands for all roles. */
+  selection: PickedRole[];
+  isEveryoneSelected: boolean;
+  /** The selected roles. If the user has selected "everyone", these are all roles. */
+  selectedRoles: readonly PickedRole[];
+}
+
+interface FriendSelectorProps {
+  /** The roles that the user can select. */
+  friends: readonly PickedRole[];
+  /** Whether to offer an entry that selects everyone. */
+  showEveryone: boolean;
+  maxFriends: number;
+  /** The toast that is shown when the user selects more than `maxFriends` roles. */
+  overLimitToast: string;
+  /** Heights are in points. */
+  rowHeight: number;
+  headerHeight: number;
+  testIdPrefix: string;
+  /** Whether the selector is part of a bottom sheet. */
+  embedded: boolean;
+  /** The colour of the page, as in the theme. */
+  background: string;
+  onConfirm: (confirmed: ConfirmedSelection) => void;
+}
+
+/** A list of roles, and a footer with the selected roles and the button that confirms them. */
+export function FriendSelector({
+  friends,
+  showEveryone,
+  maxFriends,
+  overLimitToast,
+  rowHeight,
+  headerHeight,
+  testIdPrefix,
+  embedded,
+  background,
+  onConfirm,
+}: FriendSelectorProps) {
+  const { selection, isEveryoneSelected, toggle } = useFriendSelection(maxFriends, overLimitToast);
+  const selectedRoles = isEveryoneSelected ? friends : selection;
+  // Do not check `selectedRoles`, which is empty if "everyone" is selected before the members are
+  // loaded.
+  const canConfirm = selection.length > 0;
+  const rowTestID = `${testIdPrefix}-friend-option`;
+  return (
+    <>
+      {showEveryone ? (
+        <FriendRow
+          friend={EVERYONE_ENTRY}
+          isSelected={isEveryoneSelected}
+          height={rowHeight}
+          testID={rowTestID}
+          isFirst
+          isLast
+          isMuted={embedded}
+          onToggle={toggle}
+        />
+      ) : null}
+      <Suspense fallback={<LoadingState />}>
+        <FriendList
+          friends={friends}
+          selection={selection}
+          rowHeight={rowHeight}
+          headerHeight={headerHeight}
+          rowTestID={rowTestID}
+          embedded={embedded}
+          background={background}
+          onToggle={toggle}
+        />
+      </Suspense>
+      <FriendSelectorFooter
+        selectedRoles={selectedRoles}
+        current={selectedRoles.length}
+        max={maxFriends}
+        disabled={!canConfirm}
+        embedded={embedded}
+        buttonTestID={`${testIdPrefix}-confirm-button`}
+        onConfirm={() => {
+          if (canConfirm) onConfirm({ selection, isEveryoneSelected, selectedRoles });
+        }}
+      />
+    </>
+  );
+}

@@ -1,0 +1,87 @@
+import { showErrorToast } from '@/core/api';
+import { getSessionSignal } from '@/core/events';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { useProfile } from '@/core/profile';
+import type { PickedRole } from '@/model';
+import { toast } from '@/platform/toast';
+import { openChat } from '@/roles/openChat';
+import { useScreenTaskStarter } from '@/ui/kit';
+import type { CreateGroupAvatar } from '../avatar/useGroupAvatarAudit';
+import { GROUP_LIMIT, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
+import { useSingleTask } from '../../useSingleTask';
+import {
+  canCreateGroup,
+  createGroupWithRoles,
+  type GroupCreationRefusal,
+} from './createGroupWithRoles';
+
+/**
+ * Returns a function that creates a group of the selected roles, and opens its chat. The function
+ * never rejects, and shows failures to the user.
+ */
+export function useCreateGroup(createAvatar: CreateGroupAvatar) {
+  const { t } = useTranslation();
+  const { profile } = useProfile();
+  const { isBusy, run } = useSingleTask();
+  const startScreenTask = useScreenTaskStarter();
+
+  const showGroupLimit = () =>
+    toast(t('最多拥有{{count}}个群聊，可删除已有群聊后重新创建~', { count: GROUP_LIMIT }), {
+      duration: 3000,
+    });
+
+  const create = async (selectedMembers: PickedRole[]): Promise<void> => {
+    const signal = getSessionSignal();
+    const { isStillCurrent } = startScreenTask();
+    const avatar = await createAvatar([
+      ...selectedMembers.map((role) => ({ id: role.id, avatar: role.avatar })),
+      { id: GROUP_SELF_MEMBER_ID, avatar: profile.avatar },
+    ]);
+    if (signal.aborted) return;
+    const result = await createGroupWithRoles({
+      userName: profile.name || t('我'),
+      selectedMembers,
+      avatar: avatar.status === 'created' ? avatar.avatar : undefined,
+      // A refused avatar is not tried again. After any other failure, the app creates the avatar
+      // when the group opens.
+      avatarAuditRejected: avatar.status === 'refused',
+    });
+    if (!result.ok) {
+      showRefusal(result);
+      return;
+    }
+    if (isStillCurrent()) {
+      await openChat(result.group.id, { isGroup: true, replacesScreen: true });
+    }
+  };
+
+  const showRefusal = ({ error, failure }: GroupCreationRefusal): void => {
+    switch (error) {
+      case 'LIMIT':
+        showGroupLimit();
+        break;
+      case 'NAME_AUDIT':
+        toast.error(t('群名称需要调整'));
+        break;
+      case 'API':
+        showErrorToast(failure, t('创建失败，请稍后重试'));
+        break;
+      case 'NO_MEMBERS':
+      case 'ENDED':
+        // Show nothing: without a selection, the button is disabled, and after a sign-out, the
+        // screen is closed.
+        break;
+    }
+  };
+
+  return {
+    isCreating: isBusy,
+    async createGroup(selectedMembers: PickedRole[]): Promise<void> {
+      // Check first whether a group can be created, since `create` begins with the slow creation of
+      // an avatar. `createGroupWithRoles` checks again later.
+      const check = canCreateGroup(selectedMembers);
+      if (check.ok) await run(() => create(selectedMembers));
+      else if (check.error === 'LIMIT') showGroupLimit();
+    },
+  };
+}

@@ -1,0 +1,46 @@
+import { showErrorToast } from '@/core/api';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { PickedRole } from '@/model';
+import { toast } from '@/platform/toast';
+import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
+import { useSingleTask } from '../../useSingleTask';
+import { inviteMembers } from './inviteMembers';
+
+/**
+ * Returns a function that adds the selected roles to a group, and closes the screen. The function
+ * never rejects, and shows failures to the user. `overLimitToast` is shown if the group would have
+ * too many members.
+ */
+export function useInviteRoles(overLimitToast: string) {
+  const { t } = useTranslation();
+  const { isBusy, run } = useSingleTask();
+  const startScreenTask = useScreenTaskStarter();
+
+  const invite = async (groupId: string, selectedMembers: PickedRole[]): Promise<void> => {
+    const { isStillCurrent } = startScreenTask();
+    const result = await inviteMembers({ groupId, selectedMembers });
+    if (result.ok) {
+      if (isStillCurrent()) goBackOrToTabs();
+      return;
+    }
+    switch (result.error) {
+      case 'LIMIT':
+        toast(overLimitToast, { duration: 3000 });
+        break;
+      case 'API':
+        showErrorToast(result.failure, t('邀请失败，请稍后重试'));
+        break;
+      case 'NO_MEMBERS':
+      case 'ENDED':
+        // Show nothing: without a selection, the button is disabled, and after a sign-out, the
+        // screen is closed.
+        break;
+    }
+  };
+
+  return {
+    isInviting: isBusy,
+    inviteRoles: (groupId: string, selectedMembers: PickedRole[]): Promise<void> =>
+      run(() => invite(groupId, selectedMembers)),
+  };
+}

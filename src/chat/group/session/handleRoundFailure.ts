@@ -1,0 +1,92 @@
+import { AuditRejectError, getFailureMessage, isAuditRejectError } from '@/ai';
+import { EMPTY_REPLY_ERROR, UNREADABLE_REPLY_ERROR } from '@/ai/pipeline/run/replyFailure';
+import { isRejectedByServer } from '@/core/api';
+import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
+import { logger } from '@/core/diagnostics';
+import { i18n } from '@/core/i18n';
+import { toast } from '@/platform/toast';
+import type { OpenChat } from '../../session/OpenChat';
+import { deleteFromChat } from '../../session/sending/editMessages';
+import { GroupReplyError } from '../director';
+import { getExistingGroup } from '../records/changeGroup';
+import { refreshGroups } from '../records/refreshGroups';
+import { refreshGroupPreview } from './groupPreview';
+import { trackRoundFailure } from './groupTracking';
+import { EmptyGroupError } from './roundContent';
+
+/** The warning code of moderation for messages that suggest self-harm. */
+const SELF_HARM_WARNING = 'self_harm_or_suicidal_ideation';
+
+interface RoundFailure {
+  /** The group's id on this device. */
+  groupId: string;
+  chat: OpenChat;
+  error: unknown;
+  /** Ids of the user's messages that have got no reply yet. */
+  unansweredIds: string[];
+  /** Shows an error with a button to try again. */
+  showError: (message: string) => void;
+  /** Called when a message suggests that the user may harm themselves. */
+  onCrisis: () => void;
+}
+
+/**
+ * Reacts to the failure of a round. Never rejects.
+ * - If moderation has refused the user's messages, deletes them.
+ * - If the balance is too low or no member is left, shows the reason. "Try again" would not help.
+ * - If another device has dismissed the group, does nothing. The group's screen closes by itself.
+ * - Otherwise shows the error with a button to try again.
+ */
+export async function handleRoundFailure({
+  groupId,
+  chat,
+  error,
+  unansweredIds,
+  showError,
+  onCrisis,
+}: RoundFailure): Promise<void> {
+  if (isAuditRejectError(error)) {
+    deleteRefusedMessages(groupId, chat, unansweredIds);
+    if (suggestsSelfHarm(error)) onCrisis();
+    return;
+  }
+  if (isInsufficientBalanceError(error)) {
+    showInsufficientBalance();
+    return;
+  }
+  if (error instanceof EmptyGroupError) {
+    toast.error(i18n.t('群里没有角色了，请在群聊设置中邀请'));
+    return;
+  }
+  const isDismissed = await isDismissedElsewhere(groupId, error);
+  if (isDismissed) return;
+  trackRoundFailure(groupId, error);
+  logger.warning('[group] A round has failed', error instanceof Error ? error.name : undefined);
+  showError(getErrorText(error));
+}
+
+const suggestsSelfHarm = (error: unknown): boolean =>
+  error instanceof AuditRejectError && error.rejectWarning === SELF_HARM_WARNING;
+
+function deleteRefusedMessages(groupId: string, chat: OpenChat, messageIds: string[]): void {
+  if (messageIds.length === 0) return;
+  deleteFromChat(chat.latest, messageIds);
+  void refreshGroupPreview(groupId, chat);
+}
+
+/** Whether another device has dismissed the group. If so, also removes the group's record. */
+async function isDismissedElsewhere(groupId: string, error: unknown): Promise<boolean> {
+  if (!isRejectedByServer(error, [404, 410])) return false;
+  // A refresh removes dismissed groups. If it fails, the caller shows the failure of the round
+  // instead.
+  await refreshGroups().catch(() => undefined);
+  return !getExistingGroup(groupId);
+}
+
+function getErrorText(error: unknown): string {
+  // Do not show the error's own message, which contains the whole reply of the model.
+  if (error instanceof GroupReplyError && error.kind === 'unparsable') {
+    return i18n.t(UNREADABLE_REPLY_ERROR);
+  }
+  return getFailureMessage(error, EMPTY_REPLY_ERROR);
+}

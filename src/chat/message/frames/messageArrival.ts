@@ -1,0 +1,62 @@
+import { createContext, use, useEffect, useState } from 'react';
+import { getServerTime } from '@/core/api/serverTime';
+import type { LocalMessage } from '@/model';
+import { useKeyedState } from '@/ui/kit/useKeyedState';
+
+/** Decides which messages of a chat are animated: those that arrive while the chat is visible. */
+function createArrivalTracker() {
+  /**
+   * The time at which the chat became visible, or Infinity while the chat is hidden. Only newer
+   * messages are animated. Uses the server's time, like `createdAt` of the messages.
+   */
+  let visibleSince = Infinity;
+  /** Messages in this set are not animated again when the user scrolls back to them. */
+  const animatedMessageIds = new Set<string>();
+  return {
+    start(): void {
+      visibleSince = getServerTime();
+    },
+    stop(): void {
+      visibleSince = Infinity;
+      animatedMessageIds.clear();
+    },
+    shouldAnimate: ({ id, createdAt }: LocalMessage): boolean =>
+      createdAt > visibleSince && !animatedMessageIds.has(id),
+    markAsAnimated: (messageId: string) => void animatedMessageIds.add(messageId),
+  };
+}
+
+type ArrivalTracker = ReturnType<typeof createArrivalTracker>;
+
+/** Message lists provide this context to their rows. Rows without this context are not animated. */
+export const ArrivalTrackerContext = createContext<ArrivalTracker | null>(null);
+
+/**
+ * Turns on the animation of new messages while the chat is visible. Returns the value that the list
+ * provides to its rows in `ArrivalTrackerContext`.
+ */
+export function useArrivalTracker(isVisible: boolean): ArrivalTracker {
+  const [arrivalTracker] = useState(createArrivalTracker);
+  useEffect(() => {
+    if (!isVisible) return undefined;
+    arrivalTracker.start();
+    return () => arrivalTracker.stop();
+  }, [arrivalTracker, isVisible]);
+  return arrivalTracker;
+}
+
+/**
+ * Returns whether to animate the row's message. True for messages that have arrived while the chat
+ * was visible.
+ */
+export function useShouldAnimateArrival(message: LocalMessage): boolean {
+  const arrivalTracker = use(ArrivalTrackerContext);
+  const { id } = message;
+  // Decide only once for each message that the row shows, because the effect below changes the
+  // tracker's answer. The list reuses the row for other messages.
+  const isArriving = useKeyedState(id, () => arrivalTracker?.shouldAnimate(message) ?? false);
+  useEffect(() => {
+    if (isArriving) arrivalTracker?.markAsAnimated(id);
+  }, [arrivalTracker, id, isArriving]);
+  return isArriving;
+}

@@ -1,0 +1,107 @@
+import {
+  IMAGE_POLL_INTERVAL,
+  IMAGE_POLL_MAX_TIME,
+  getFailureMessage,
+  isAuditRejectError,
+  isFinalJobError,
+  pollResult,
+} from '@/ai';
+import { isRejectedByServer, PERMANENT_ERROR_STATUSES, showErrorToast } from '@/core/api';
+import { getSessionSignal } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { deleteImageCopy } from './imageCopies';
+import { MEDIA_KINDS } from './mediaKinds';
+import type {
+  MediaChanges,
+  MediaMessage,
+  MediaType,
+  RecognitionInput,
+  UploadedFile,
+} from './types';
+
+/*
+ * Converts an image or a recording to text ("recognition") in two steps: `uploadAndRecognize`
+ * starts a job on the server, and `pollRecognitionResult` waits for it. The progress is stored in
+ * the message, so that the work continues when the chat is closed, and can be retried after a
+ * restart.
+ */
+
+interface MediaFile {
+  /** The file on this device. */
+  uri: string;
+  /** The storage server's record of the file if it was uploaded already, for its moderation. */
+  uploaded?: UploadedFile;
+}
+
+/**
+ * Uploads the file if necessary, and starts the job that converts it to text. Resolves to the job's
+ * id. Rejects if a step fails. The caller must then mark the message as failed.
+ */
+export async function uploadAndRecognize(
+  { updateRecognitionMessage: updateMessage, refetchAssets, languageCode }: RecognitionInput,
+  { id: messageId, type }: MediaMessage,
+  { uri, uploaded }: MediaFile,
+): Promise<string> {
+  const { submit, jobField, texts } = MEDIA_KINDS[type];
+  await updateMessage(messageId, { status: 'uploading', errorMsg: undefined });
+  const file = uploaded ?? (await uploadMediaFile(uri, type));
+  await updateMessage(messageId, { status: 'uploading', qiniuUrl: file.key });
+  const job = await submit(file, { uri, messageId, languageCode });
+  if (!job?.id) throw new Error(texts.notSubmitted);
+  await updateMessage(messageId, { [jobField]: job.id, status: 'recognizing' });
+  refetchAssets();
+  return job.id;
+}
+
+async function uploadMediaFile(uri: string, type: MediaType): Promise<UploadedFile> {
+  const { upload: send, texts } = MEDIA_KINDS[type];
+  const reply = await send(uri);
+  if (!reply?.success || !reply.file) throw new Error(texts.notUploaded);
+  return reply.file;
+}
+
+const POLL_TIMING = { maxTime: IMAGE_POLL_MAX_TIME, interval: IMAGE_POLL_INTERVAL };
+
+/**
+ * Waits for a job, and stores its text in the message. Resolves to whether there is a text. Never
+ * rejects: if the job fails, this function marks the message as failed itself, since only it knows
+ * whether a retry can continue the same job.
+ */
+export async function pollRecognitionResult(
+  { updateRecognitionMessage: updateMessage }: RecognitionInput,
+  { id: messageId, type }: MediaMessage,
+  jobId: string,
+): Promise<boolean> {
+  const { getResult, jobField } = MEDIA_KINDS[type];
+  const signal = getSessionSignal();
+  try {
+    const completion = await pollResult(getResult, { ...POLL_TIMING, id: jobId });
+    await updateMessage(messageId, { status: 'completed', completion });
+    if (type === 'user_image') void deleteImageCopy(messageId);
+    return true;
+  } catch (error) {
+    if (signal.aborted) return false;
+    const errorMsg = getJobFailureText(error, type);
+    const failure: MediaChanges = { status: 'failed', errorMsg };
+    // If the job has ended, remove its id, so that a retry starts a new job. Keep the id of a
+    // running job, so that a retry waits for it and the user does not pay twice.
+    if (hasJobEnded(error)) failure[jobField] = undefined;
+    await updateMessage(messageId, failure);
+    showErrorToast(error, errorMsg);
+    return false;
+  }
+}
+
+/** Returns the text that tells the user why a file was not converted to text. */
+function getJobFailureText(error: unknown, type: MediaType): string {
+  const { texts } = MEDIA_KINDS[type];
+  const lacksReadableReason =
+    isAuditRejectError(error) || (isFinalJobError(error) && !error.message);
+  return lacksReadableReason
+    ? i18n.t(texts.refused)
+    : getFailureMessage(error, texts.notUnderstood);
+}
+
+/** Whether the job has failed on the server. After other errors, the job may still be running. */
+const hasJobEnded = (error: unknown): boolean =>
+  isFinalJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);

@@ -1,0 +1,21 @@
+import { useInfiniteQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import type { communityPostsQuery } from './communityQueries';
+import { joinPages } from './joinPages';
+
+/** Loads a list of posts page by page. */
+export function usePostPages(query: ReturnType<typeof communityPostsQuery>, isEnabled: boolean) {
+  const pages = useInfiniteQuery({ ...query, enabled: isEnabled });
+  const posts = useMemo(() => joinPages(pages.data?.pages), [pages.data]);
+  return {
+    posts,
+    /** The state of the query, for errors and loading indicators. */
+    query: pages,
+    isLoadingMore: pages.isFetchingNextPage,
+    hasMorePosts: pages.hasNextPage,
+    /** Loads the next page. Never rejects: a failure becomes part of `query`. */
+    loadMorePosts: async (): Promise<void> => {
+      await pages.fetchNextPage();
+    },
+  };
+}

@@ -1,0 +1,31 @@
+import { storageAccess } from '@/platform/storage';
+import { abortSession } from '../events/signals';
+import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
+import { defaultHeaders } from './http';
+
+/*
+ * All tabs of a browser share the stored tokens. If one tab signs in or out, the others must not
+ * use the tokens that are stored now, because these may belong to another user.
+ */
+
+/** Whether another tab has signed in or out, so that this tab must not use the stored session. */
+export const isSessionInAnotherTab = (): boolean => !storageAccess.canWrite;
+
+/**
+ * Whether this tab is signed in. Does not use the stored tokens, because another tab may have
+ * replaced them.
+ */
+export const isTabSignedIn = (): boolean => !!defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY];
+
+/**
+ * Ends the session in this tab until the page is reloaded. Call this when another tab has signed in
+ * or out.
+ */
+export function endSessionInThisTab(): void {
+  // Stop this tab from writing to the storage. `getToken` and `getRefreshToken` then also ignore
+  // the stored tokens.
+  storageAccess.canWrite = false;
+  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
+  delete defaultHeaders[USER_ID_HEADER];
+  abortSession();
+}

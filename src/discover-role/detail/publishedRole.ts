@@ -1,0 +1,45 @@
+import type { Contact } from '@/model';
+import {
+  convertBotDetailToClient,
+  convertContactToClient,
+  convertContactToServer,
+  type BotRecord,
+} from '@/roles';
+
+/** A published role. Only a record with the source `latest` may change the user's own roles. */
+export interface PublishedRole {
+  bot: BotRecord;
+  /** `bot`, converted to the app's own format. */
+  role: Contact;
+  /**
+   * - `latest`: loaded from the server, or saved by the editor, since the page was opened
+   * - `earlierVisit`: loaded before the page was opened, and perhaps outdated
+   * - `list`: from a cached list, which may be outdated and may leave out images
+   * - `deletedCopy`: rebuilt from the user's copy, because the server has deleted the role
+   */
+  source: 'latest' | 'earlierVisit' | 'list' | 'deletedCopy';
+}
+
+export const createRoleFromServer = (
+  bot: BotRecord,
+  source: 'latest' | 'earlierVisit',
+): PublishedRole => ({ bot, role: convertBotDetailToClient(bot), source });
+
+/**
+ * Converts a role from a cached list, which may leave out images. Do not use
+ * `convertBotDetailToClient` here, because it would treat missing images as deleted.
+ */
+export const createRoleFromListedBot = (bot: BotRecord): PublishedRole => ({
+  bot,
+  role: convertContactToClient(bot),
+  source: 'list',
+});
+
+/**
+ * Rebuilds a deleted role from the user's copy. The copy is converted to the server's format and
+ * back, which removes everything that belongs only to the copy, such as its chat and memories.
+ */
+export function createRoleFromDeletedCopy(userCopy: Contact, botId: string): PublishedRole {
+  const bot = { ...convertContactToServer(userCopy), id: botId, clientBotId: userCopy.id };
+  return { bot, role: convertContactToClient(bot), source: 'deletedCopy' };
+}

@@ -1,0 +1,104 @@
+import { useQuery, type QueryState } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { checkIsLoggedIn } from '@/core/api';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
+import { queryClient, queryKeys } from '@/core/query';
+import type { Contact } from '@/model';
+import {
+  cacheBotState,
+  convertBotDetailToClient,
+  getBot,
+  isBotNotFoundError,
+  pickBotState,
+  type BotRecord,
+} from '@/roles';
+import { findCreatorBotInListCache } from './findCreatorBotInListCache';
+import {
+  createRoleFromDeletedCopy,
+  createRoleFromListedBot,
+  createRoleFromServer,
+  type PublishedRole,
+} from './publishedRole';
+
+/**
+ * Fetches the bot of a published role. Resolves to null if the server has deleted the bot. Rejects
+ * if the bot cannot be loaded, so that React Query keeps the record from an earlier request.
+ */
+async function fetchPublishedBot(botId: string): Promise<BotRecord | null> {
+  try {
+    // After a sign-out, the cache belongs to the next user, so do not store the role there.
+    const bot = await rejectIfAborted(getSessionSignal(), getBot(botId));
+    if (!bot?.id) return null;
+    cacheBotState(botId, pickBotState(convertBotDetailToClient(bot)));
+    return bot;
+  } catch (error) {
+    if (isBotNotFoundError(error)) return null;
+    throw error;
+  }
+}
+
+const getPublishedRoleQueryOptions = (botId?: string) => ({
+  queryKey: [queryKeys.creatorRoleDetail, botId],
+  queryFn: () => fetchPublishedBot(botId ?? ''),
+  retry: false,
+});
+
+/**
+ * Whether to load the role again when the app returns to the foreground or the network returns.
+ * False if the last request has succeeded, so that the role does not change while the user reads
+ * it.
+ */
+const shouldReloadRole = ({ state }: { state: QueryState<BotRecord | null> }): boolean =>
+  !state.data || state.status === 'error';
+
+/**
+ * Loads the latest version of a published role. If a request is already running, waits for its
+ * response. Never rejects. Resolves to `undefined` if the role is deleted or cannot be loaded.
+ */
+export async function loadLatestPublishedRole(botId: string): Promise<PublishedRole | undefined> {
+  const bot = await queryClient
+    .fetchQuery(getPublishedRoleQueryOptions(botId))
+    .catch(() => undefined);
+  return bot ? createRoleFromServer(bot, 'latest') : undefined;
+}
+
+/**
+ * Returns `latest` if the record was loaded, or saved by the editor, since the page was opened.
+ * After a failed request, the record is older, although `isFetchedAfterMount` is true.
+ */
+const getRecordSource = (query: {
+  isFetchedAfterMount: boolean;
+  isError: boolean;
+}): 'latest' | 'earlierVisit' =>
+  query.isFetchedAfterMount && !query.isError ? 'latest' : 'earlierVisit';
+
+/**
+ * Loads a published role. Until the response arrives, and if the request fails, returns a cached
+ * record. `publishedRole` is undefined if no record is cached, or if the role is deleted.
+ * `roleFromRoute` is the role in the user's own list that has the ids in the page's route.
+ */
+export function usePublishedRole(
+  botId: string | undefined,
+  roleFromRoute: Contact | undefined,
+): { publishedRole?: PublishedRole; isFetching: boolean; refetch: () => unknown } {
+  const isDeleted = !!roleFromRoute?.sourceDeleted;
+  const isEnabled = !!botId && !isDeleted && checkIsLoggedIn();
+  const { data, isError, isFetching, isFetchedAfterMount, refetch } = useQuery({
+    ...getPublishedRoleQueryOptions(botId),
+    enabled: isEnabled,
+    refetchOnWindowFocus: shouldReloadRole,
+    refetchOnReconnect: shouldReloadRole,
+  });
+
+  const source = getRecordSource({ isFetchedAfterMount, isError });
+  const publishedRole = useMemo((): PublishedRole | undefined => {
+    if (data) return createRoleFromServer(data, source);
+    if (isDeleted && botId) return createRoleFromDeletedCopy(roleFromRoute, botId);
+    // If `data` is null, the server has deleted the role, so do not show a cached record.
+    if (!isEnabled || data === null) return undefined;
+    const listedBot = findCreatorBotInListCache(botId);
+    return listedBot && createRoleFromListedBot(listedBot);
+  }, [data, source, isDeleted, roleFromRoute, botId, isEnabled]);
+
+  return { publishedRole, isFetching, refetch };
+}

@@ -1,0 +1,61 @@
+import { apiClient, apiPath, mayHaveSucceeded, waitWithTimeout } from '@/core/api';
+import {
+  limitedCheckinQuery,
+  type CampaignRewardItem,
+  type LimitedCheckinCampaign,
+} from '@/core/campaigns';
+import { logger } from '@/core/diagnostics';
+import { throwIfAborted } from '@/core/events';
+import { queryClient } from '@/core/query';
+
+export interface LimitedCheckinResult {
+  /** The reward of this check-in. */
+  reward?: { items?: CampaignRewardItem[] };
+  /** The stored record of this check-in, which contains a copy of the reward. */
+  record?: { rewardSnapshot?: CampaignRewardItem[] };
+}
+
+/** Sends the check-in to a campaign that runs for a limited time. */
+export const doLimitedCheckin = (key: string) =>
+  apiClient.post<LimitedCheckinResult>(
+    apiPath`/v1/campaign/limitedCheckinCampaigns/${key}/checkin`,
+    {},
+    { hideError: true },
+  );
+
+/**
+ * After a check-in whose response was lost, fetches the campaign again to find out whether the
+ * server has counted the check-in. Never rejects. Resolves to the reward, or to `undefined` if the
+ * check-in did not count.
+ */
+async function fetchRewardAfterLostResponse(
+  campaignBefore: LimitedCheckinCampaign,
+): Promise<CampaignRewardItem[] | undefined> {
+  const request = queryClient.fetchQuery(limitedCheckinQuery).catch(() => undefined);
+  const response = await waitWithTimeout(request);
+  const campaign = response?.items?.find(({ key }) => key === campaignBefore.key);
+  /** The number of the day that this check-in completes. */
+  const expectedDay = (campaignBefore.completedDays ?? 0) + 1;
+  if (campaign?.completedDays !== expectedDay) return undefined;
+  return campaign.rewards.find(({ day }) => day === expectedDay)?.items ?? [];
+}
+
+/**
+ * Sends the check-in for today. If only the response was lost, resolves to the reward nevertheless.
+ * Rejects if the check-in did not count, or if the session ends, which aborts `signal`.
+ */
+export async function sendCampaignCheckIn(
+  campaign: LimitedCheckinCampaign,
+  signal: AbortSignal,
+): Promise<LimitedCheckinResult> {
+  try {
+    return await doLimitedCheckin(campaign.key);
+  } catch (error) {
+    throwIfAborted(signal);
+    logger.error('中秋打卡失败:', error);
+    if (!mayHaveSucceeded(error)) throw error;
+    const items = await fetchRewardAfterLostResponse(campaign);
+    if (!items) throw error;
+    return { reward: { items } };
+  }
+}

@@ -1,0 +1,87 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { Contact, LocalMessage, RedPacketAction } from '@/model';
+import { useScreenTaskStarter } from '@/ui/kit';
+import { ClosedRedPacketOverlay, RED_PACKET_OPENING_DURATION_MS } from './ClosedRedPacketOverlay';
+import { OpenedRedPacket } from './OpenedRedPacket';
+import { RedPacketSparks } from './RedPacketSparks';
+import { redeemRedPacket } from './redeemRedPacket';
+import { trackRedPacketEvent } from './trackRedPacketEvent';
+
+interface RedPacketCardProps {
+  message: LocalMessage;
+  /** The content of the message. */
+  packet: RedPacketAction;
+  contact: Pick<Contact, 'id' | 'name' | 'avatar'>;
+  onClose: () => void;
+}
+
+/** How far the user has opened the red packet. "opening" lasts as long as the animation. */
+type OpeningPhase = 'closed' | 'opening' | 'open';
+
+function useOpeningPhase() {
+  const [phase, setPhase] = useState<OpeningPhase>('closed');
+  useEffect(() => {
+    if (phase !== 'opening') return undefined;
+    const timer = setTimeout(() => setPhase('open'), RED_PACKET_OPENING_DURATION_MS);
+    return () => clearTimeout(timer);
+  }, [phase]);
+  return { phase, startOpening: () => setPhase('opening') };
+}
+
+/** Shows the open red packet. Until the user opens it, the closed red packet is drawn in front. */
+export function RedPacketCard({ message, packet, contact, onClose }: RedPacketCardProps) {
+  const beginWork = useScreenTaskStarter();
+  const [isClaiming, setIsClaiming] = useState(false);
+  const { phase, startOpening } = useOpeningPhase();
+  // If the red packet was already claimed or has expired, show it open from the start.
+  const isIssued = packet.status === 'issued';
+
+  const open = () => {
+    if (phase !== 'closed') return;
+    trackRedPacketEvent('open_red_packet_click', packet);
+    startOpening();
+  };
+  const claim = async () => {
+    const { isStillCurrent } = beginWork();
+    setIsClaiming(true);
+    try {
+      const isDone = await redeemRedPacket(contact.id, message);
+      if (isDone && isStillCurrent()) onClose();
+    } finally {
+      setIsClaiming(false);
+    }
+  };
+  return (
+    <View style={styles.card}>
+      <OpenedRedPacket
+        contact={contact}
+        redPacket={packet}
+        // Enable the claim button only after the opening animation. Otherwise, a double press on
+        // the seal would open the red packet and claim it before the user has seen its content.
+        isCovered={isIssued && phase !== 'open'}
+        isClaiming={isClaiming}
+        onClaim={() => void claim()}
+      />
+      {isIssued ? (
+        <ClosedRedPacketOverlay
+          contact={contact}
+          redPacket={packet}
+          isOpen={phase !== 'closed'}
+          onOpen={open}
+        />
+      ) : null}
+      {phase === 'closed' ? null : <RedPacketSparks />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    width: 297,
+    height: 435,
+    borderRadius: 16,
+    overflow: 'hidden',
+    backgroundColor: '#FFF8F0',
+  },
+});

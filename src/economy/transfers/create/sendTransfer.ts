@@ -1,0 +1,84 @@
+import { getFailureMessage } from '@/ai/jobs/getFailureMessage';
+import { SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
+import { getServerTime } from '@/core/api/serverTime';
+import { checkBalance } from '@/core/balance';
+import { getSessionSignal } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { checkText } from '@/core/moderation';
+import { accountAtom, store, transferParamsAtom } from '@/core/state';
+import type { TransferAction } from '@/model';
+import { createId } from '@/platform/ids';
+import { toast } from '@/platform/toast';
+import { toCents } from './cleanAmount';
+
+export interface NewTransfer {
+  /** The id of the user who sends the money. */
+  userId: string;
+  /** The id of the role (an AI character) that receives the money. */
+  contactId: string;
+  /** The amount as the user has typed it. */
+  amount: string;
+  note: string;
+}
+
+/**
+ * The latest transfer to each contact, by the contact's id. The transfer screen reads from this atom
+ * when it can close.
+ */
+export const latestTransfersAtom = accountAtom<Readonly<Record<string, TransferAction>>>({});
+
+/** Resolves to whether the note passes moderation. If not, shows a toast. Never rejects. */
+async function checkTransferNote(note: string): Promise<boolean> {
+  try {
+    const { isApproved } = await checkText(note, 'CHAT_INPUT');
+    if (!isApproved) toast.error(i18n.t('转账说明包含敏感词，请修改后重试'));
+    return isApproved;
+  } catch (error) {
+    showErrorToast(error, getFailureMessage(error, SERVER_ERROR_TEXT));
+    return false;
+  }
+}
+
+/**
+ * Passes a transfer to the chat, which sends it as a message, even if the chat's screen is closed
+ * (`src/chat/session/posting/`).
+ */
+function passTransferToChat(contactId: string, transferAction: TransferAction): void {
+  store.set(transferParamsAtom, { transferAction });
+  store.set(latestTransfersAtom, (transfers) => ({ ...transfers, [contactId]: transferAction }));
+}
+
+/**
+ * Checks a transfer and passes it to the chat with the role. Never rejects. If a check fails, shows
+ * the reason and sends nothing, so that the user can correct the transfer.
+ */
+export async function sendTransfer({
+  userId,
+  contactId,
+  amount,
+  note,
+}: NewTransfer): Promise<void> {
+  const signal = getSessionSignal();
+  // The transfer itself costs nothing, but the role's reply does, so check the balance first.
+  const canPayReply = await checkBalance();
+  if (!canPayReply) return;
+  const isNoteApproved = await checkTransferNote(note);
+  if (!isNoteApproved || signal.aborted) return;
+  // Check the amount last, so that users first learn about a low balance or a rejected note.
+  const cents = toCents(amount);
+  if (!cents) {
+    toast.error(i18n.t('需先填写金额'));
+    return;
+  }
+
+  passTransferToChat(contactId, {
+    type: 'transfer',
+    id: createId(),
+    amount: cents,
+    note: note.trim(),
+    transferRoleId: userId,
+    receiverRoleId: contactId,
+    status: 'pending',
+    transferTime: getServerTime(),
+  });
+}

@@ -1,0 +1,19 @@
+import { getSessionSignal } from '@/core/events';
+
+/*
+ * A lock ensures that the gifts of an order are posted to the chat only once. An order is locked
+ * when it is placed, and while a pending order is checked. After its gifts were passed to the chat,
+ * an order stays locked until the session ends.
+ */
+
+/** The idempotency keys of the locked orders, each with the session in which it was locked. */
+const lockedOrders = new Map<string, AbortSignal>();
+
+/** Locks an order. Returns false if the order is already locked in this session. */
+export function lockGiftOrder(key: string): boolean {
+  if (lockedOrders.get(key)?.aborted === false) return false;
+  lockedOrders.set(key, getSessionSignal());
+  return true;
+}
+
+export const unlockGiftOrder = (key: string): void => void lockedOrders.delete(key);

@@ -1,0 +1,74 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View, type TextInput } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Button, GrowingTextInput, ThemedActivityIndicator } from '@/ui/kit';
+import { FOCUS_KEEPING_PROPS } from '@/ui/kit/FOCUS_KEEPING_PROPS';
+import { isStillEditing } from './isStillEditing';
+import { MAX_COMMENT_LENGTH, type CommentText } from './useCommentText';
+
+/** The delay before the text field gets the focus, so that the modal can open first. */
+const FOCUS_DELAY_MS = 100;
+
+interface CommentBarProps {
+  placeholder: string;
+  comment: CommentText;
+  /** Called when the text field loses the focus, unless a button of the bar gets the focus. */
+  onBlur: () => void;
+}
+
+/**
+ * The text field and the button that sends the comment. The text field gets the focus
+ * automatically.
+ */
+export function CommentBar({ placeholder, comment, onBlur }: CommentBarProps) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const bar = useRef<View>(null);
+  const field = useRef<TextInput>(null);
+  const { text, canSend, isSending, setText, send } = comment;
+
+  useEffect(() => {
+    const timer = setTimeout(() => field.current?.focus(), FOCUS_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, []);
+
+  return (
+    <View
+      ref={bar}
+      className="border-t border-border bg-surface px-4 pt-2"
+      style={{ paddingBottom: bottom + 8 }}
+    >
+      {/* A press between the controls must not take the focus, because that closes the modal. */}
+      <View {...FOCUS_KEEPING_PROPS} style={StyleSheet.absoluteFill} />
+      <View pointerEvents="box-none" className="flex-row items-end gap-2">
+        <View className="max-h-32 min-h-11 flex-1 overflow-hidden rounded-[22px] bg-surface-muted">
+          <GrowingTextInput
+            ref={field}
+            fitsPlaceholder
+            value={text}
+            maxLength={MAX_COMMENT_LENGTH}
+            placeholder={placeholder}
+            className="px-4 py-2.5 text-[16px] leading-[22px]"
+            onChangeText={setText}
+            onBlur={(event) => {
+              if (!isStillEditing(event, bar.current)) onBlur();
+            }}
+          />
+        </View>
+        <Button
+          text={isSending ? undefined : t('发送')}
+          accessibilityLabel={t('发送')}
+          variant="secondary"
+          disabled={!canSend}
+          className="min-h-11 min-w-20 self-end rounded-full px-5"
+          textClassName="text-[15px] leading-5"
+          onPress={() => void send()}
+          {...FOCUS_KEEPING_PROPS}
+        >
+          {isSending ? <ThemedActivityIndicator size="small" /> : null}
+        </Button>
+      </View>
+    </View>
+  );
+}

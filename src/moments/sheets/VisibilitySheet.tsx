@@ -1,0 +1,39 @@
+import { ModalIds, store, tempSelectedFriendsAtom, useModal } from '@/core/state';
+import type { MomentItem } from '@/model';
+import { changeVisibility } from './momentActions';
+import { VisibilityOptionsModal } from './VisibilityOptionsModal';
+
+/**
+ * Returns a function that opens the sheet in which the user chooses who can see a post. No button
+ * calls it yet.
+ */
+export function useOpenVisibilitySheet(): (moment: MomentItem) => void {
+  const { show, dismiss } = useModal();
+  return (moment) => {
+    // The user chooses friends on another screen, so the choice is stored in an atom.
+    store.set(tempSelectedFriendsAtom, moment.selectedFriends ?? []);
+    // Close the options first. If they closed later, that would clear the props of this sheet.
+    dismiss(ModalIds.momentOptions);
+    show(ModalIds.visibilityOptions, { moment });
+  };
+}
+
+/** The sheet in which the user chooses who can see a post. */
+export function VisibilitySheet() {
+  const { visible, dismiss, props: { moment } = {} } = useModal(ModalIds.visibilityOptions);
+  const close = () => {
+    store.set(tempSelectedFriendsAtom, []);
+    dismiss();
+  };
+  return (
+    <VisibilityOptionsModal
+      show={visible}
+      onClose={close}
+      onConfirm={(visibility) => {
+        if (moment) changeVisibility(moment, visibility);
+        close();
+      }}
+      currentVisibility={moment?.visibility ?? 'public'}
+    />
+  );
+}

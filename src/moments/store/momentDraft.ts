@@ -1,0 +1,47 @@
+import { createExclusiveTask, momentDraftAtom, store } from '@/core/state';
+
+export interface MomentDraftContent {
+  text: string;
+  /** The name of a local file, or the URL of an uploaded image. */
+  image?: string;
+}
+
+/**
+ * Ignores a second post while one is being sent. Shared by all visits to the composer, so that the
+ * user cannot leave, return and post the draft a second time.
+ */
+export const postingTask = createExclusiveTask();
+
+/**
+ * Whether the draft is being posted. In the meantime, do not change the draft or delete its image:
+ * the image is being uploaded, and the user needs the draft again if the post fails.
+ */
+export const isPostingMomentAtom = postingTask.isRunningAtom;
+
+export function readMomentDraft(): MomentDraftContent {
+  const draft = store.get(momentDraftAtom);
+  return { text: draft?.content ?? '', image: draft?.image ?? undefined };
+}
+
+/** Whether there is nothing to post. Spaces alone do not count. */
+export const isDraftEmpty = ({ text, image }: MomentDraftContent): boolean =>
+  !image && !text.trim();
+
+export const saveDraft = (content: MomentDraftContent): void =>
+  store.set(
+    momentDraftAtom,
+    isDraftEmpty(content)
+      ? null
+      : { content: content.text, image: content.image ?? null, visibility: 'public' },
+  );
+
+/** Clears the draft if it contains the given text of a post. Ignores spaces around the text. */
+export function clearDraftWithText(postedText: string): void {
+  if (store.get(momentDraftAtom)?.content.trim() === postedText) store.set(momentDraftAtom, null);
+}
+
+/** Clears the draft after it was posted, unless the user has changed it in the meantime. */
+export function clearPostedDraft(posted: MomentDraftContent): void {
+  const { text, image } = readMomentDraft();
+  if (text === posted.text && image === posted.image) store.set(momentDraftAtom, null);
+}

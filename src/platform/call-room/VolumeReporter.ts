@@ -1,0 +1,42 @@
+import type { CallRoomListener } from './types';
+
+/** The id with which `onUserVoiceVolume` events refer to the user. */
+const OWN_USER_ID = '';
+
+interface Volumes {
+  /** Returns the user's maximum volume since the last call, from 0 to 100. */
+  takeUserVolume: () => number;
+  /** Returns the volume of the role's voice, or undefined if the device cannot measure it. */
+  getRoleVolume: () => number | undefined;
+}
+
+/** Regularly sends `onUserVoiceVolume` events. */
+export class VolumeReporter {
+  private timer?: ReturnType<typeof setInterval>;
+
+  constructor(
+    private readonly volumes: Volumes,
+    /** The ids of the other members of the call. The caller changes this set during the call. */
+    private readonly memberIds: ReadonlySet<string>,
+    private readonly notify: CallRoomListener,
+  ) {}
+
+  /** Starts to send events, or changes the interval. */
+  start(intervalMs: number): void {
+    this.stop();
+    this.timer = setInterval(() => this.report(), intervalMs);
+  }
+
+  stop(): void {
+    clearInterval(this.timer);
+  }
+
+  private report(): void {
+    const userVolumes = [{ userId: OWN_USER_ID, volume: this.volumes.takeUserVolume() }];
+    const volume = this.volumes.getRoleVolume();
+    if (volume !== undefined) {
+      this.memberIds.forEach((userId) => userVolumes.push({ userId, volume }));
+    }
+    this.notify('onUserVoiceVolume', { userVolumes });
+  }
+}

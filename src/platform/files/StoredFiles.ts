@@ -1,0 +1,75 @@
+import { openBlobStore, type BlobStore } from './blobStore';
+
+/**
+ * The app's files in the browser, by path. They are kept both in the browser's storage and in
+ * memory, so that images can show them without waiting for the storage.
+ */
+export class StoredFiles {
+  /**
+   * A `Blob` does not contain the data of its file: the browser keeps the data on the disk until it
+   * is read.
+   */
+  private readonly blobs = new Map<string, Blob>();
+  /** The URLs that `getUrl` has created, by path. */
+  private readonly urls = new Map<string, string>();
+  /** Resolves when all stored files are in `blobs`. */
+  private readonly openingStore: Promise<BlobStore> = this.openStore();
+
+  private async openStore(): Promise<BlobStore> {
+    const store = await openBlobStore();
+    const storedBlobs = await store.readAll();
+    storedBlobs.forEach((blob, path) => this.blobs.set(path, blob));
+    return store;
+  }
+
+  /**
+   * Resolves when `getUrl` finds all stored files. Also resolves if the storage cannot be read, so
+   * that the app can start. `get`, `set` and `remove` then reject.
+   */
+  async waitUntilLoaded(): Promise<void> {
+    await this.openingStore.catch(() => undefined);
+  }
+
+  async get(path: string): Promise<Blob | undefined> {
+    const store = await this.openingStore;
+    // Also look in the store, because another tab may have written a new file since this tab has
+    // started. If another tab has replaced a file, this tab uses the old one until it is reloaded.
+    return this.blobs.get(path) ?? store.read(path);
+  }
+
+  async set(path: string, blob: Blob): Promise<void> {
+    const store = await this.openingStore;
+    await store.write(path, blob);
+    this.revokeUrl(path);
+    this.blobs.set(path, blob);
+  }
+
+  async remove(path: string): Promise<void> {
+    const store = await this.openingStore;
+    await store.remove(path);
+    this.revokeUrl(path);
+    this.blobs.delete(path);
+  }
+
+  /** Returns a `blob:` URL for a file, or undefined if there is no such file. */
+  getUrl(path: string): string | undefined {
+    const blob = this.blobs.get(path);
+    if (!blob) return undefined;
+    const existingUrl = this.urls.get(path);
+    if (existingUrl) return existingUrl;
+    // Add the path after the "#", so that the file can be found by its URL, and other code can read
+    // the extension.
+    const url = `${URL.createObjectURL(blob)}#${path}`;
+    this.urls.set(path, url);
+    return url;
+  }
+
+  private revokeUrl(path: string): void {
+    const url = this.urls.get(path);
+    if (url) URL.revokeObjectURL(removeFragment(url));
+    this.urls.delete(path);
+  }
+}
+
+/** Returns a URL without the part after the "#". `revokeObjectURL` needs the URL in this form. */
+export const removeFragment = (url: string): string => url.split('#')[0]!;

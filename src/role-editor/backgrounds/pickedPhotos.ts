@@ -1,0 +1,32 @@
+import { pickedPhotosAtom, store } from '@/core/state';
+
+/*
+ * The photos that the user adds to a role's backgrounds go through two screens:
+ * 1. The screen with the backgrounds lets the user pick photos, and calls `startPhotoPreview`.
+ * 2. The photo picker's screen shows the photos of `readPhotosToPreview`. When the user has cropped
+ *    and removed photos, it calls `finishPhotoPreview`.
+ * 3. The screen with the backgrounds uploads the photos of `takePhotosToUpload`.
+ */
+
+export const startPhotoPreview = (uris: string[]): void =>
+  store.set(pickedPhotosAtom, { status: 'preview', uris });
+
+/** Returns an empty list if the photo picker was opened by its URL, without photos. */
+export function readPhotosToPreview(): string[] {
+  const picked = store.get(pickedPhotosAtom);
+  return picked?.status === 'preview' ? picked.uris : [];
+}
+
+/** Stores the photos to upload. The list is empty if the user has removed them or gone back. */
+export const finishPhotoPreview = (uris: string[]): void =>
+  store.set(pickedPhotosAtom, uris.length > 0 ? { status: 'done', uris } : null);
+
+/** Returns the photos to upload, and clears the store, so that each photo is uploaded once. */
+export function takePhotosToUpload(): string[] {
+  const picked = store.get(pickedPhotosAtom);
+  if (picked?.status !== 'done') return [];
+  discardPickedPhotos();
+  return picked.uris;
+}
+
+export const discardPickedPhotos = (): void => store.set(pickedPhotosAtom, null);

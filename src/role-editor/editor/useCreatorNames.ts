@@ -1,0 +1,48 @@
+import { useQuery, type UseQueryResult } from '@tanstack/react-query';
+import { getProfile } from '@/core/profile';
+import { queryKeys } from '@/core/query';
+import { getCreatorMe, isCreatorAccount } from '@/roles/creators';
+import type { CreatorNicknames } from '../rules';
+
+const CREATOR_STALE_TIME_MS = 60_000;
+
+/**
+ * Whether the form should wait for the query. If the device is offline or the first attempt has
+ * failed, the form opens without the result.
+ */
+const shouldWaitForQuery = ({ isLoading, failureCount }: UseQueryResult): boolean =>
+  isLoading && failureCount === 0;
+
+export interface CreatorNames extends CreatorNicknames {
+  /** Whether the user has a creator account, and can use the mode `professional`. */
+  isCreator: boolean;
+}
+
+/**
+ * Loads the user's nickname and, for a new role, the name of the user's creator account. A new role
+ * shows one of these names as its creator. Do not open the form while `isLoading` is true.
+ */
+export function useCreatorNames({ isCreate }: { isCreate: boolean }): {
+  names: CreatorNames;
+  isLoading: boolean;
+} {
+  const profile = useQuery({
+    queryKey: [queryKeys.profile],
+    queryFn: () => getProfile(),
+    staleTime: Infinity,
+  });
+  const creator = useQuery({
+    queryKey: [queryKeys.creatorMe],
+    queryFn: getCreatorMe,
+    staleTime: CREATOR_STALE_TIME_MS,
+    enabled: isCreate,
+  });
+  return {
+    names: {
+      isCreator: isCreatorAccount(creator.data),
+      userNickname: profile.data?.name?.trim() ?? '',
+      creatorNickname: creator.data?.creatorInfo?.name?.trim() ?? '',
+    },
+    isLoading: shouldWaitForQuery(profile) || shouldWaitForQuery(creator),
+  };
+}

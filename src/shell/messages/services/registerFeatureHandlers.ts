@@ -1,0 +1,28 @@
+import { cancelBlockedFlows } from '@/ai';
+import { preloadFirstPage } from '@/chat';
+import { clearBackgroundMessageInterval } from '@/chat/background';
+import { removeCallsOfUser } from '@/chat/session/posting/callsWithoutMemory';
+import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
+import { deletePendingOrdersOfUser } from '@/gift-shop/purchase/pendingOrders';
+import { deleteDraftImage } from '@/moments/store/momentImages';
+import { deleteLastPostCopy } from '@/moments/store/lastPost';
+import { setFirstPageReader } from '@/roles';
+import { registerSessionEndHandlers } from '@/session';
+
+/**
+ * Registers functions of the features that `src/roles` and `src/session` call, because these
+ * folders do not import the features. Call this before the user can open a screen of the features,
+ * because the functions delete data that is created there.
+ */
+export function registerFeatureHandlers(): void {
+  setFirstPageReader(preloadFirstPage);
+  registerSessionEndHandlers({
+    deleteBubbleStyles: resetLegacyCustomBubbleStyleCache,
+    stopBackgroundMessages: clearBackgroundMessageInterval,
+    cancelBlockedFlows,
+    deleteDraftImage,
+    deleteLastPost: deleteLastPostCopy,
+    deletePendingCalls: removeCallsOfUser,
+    deleteGiftOrders: deletePendingOrdersOfUser,
+  });
+}

@@ -1,0 +1,46 @@
+import { useEffect } from 'react';
+import { EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
+import { activeChatContactIdAtom, getContacts, store } from '@/core/state';
+import type { Contact } from '@/model';
+import { isDatabaseInitialized } from '@/store';
+import { refreshPreviews } from './refreshPreviews';
+
+/** Updates previews that are older than the latest message on this device. */
+function updateOutdatedPreviews(isAffected: (contact: Contact) => boolean): void {
+  void refreshPreviews({ isAffected, signal: getSessionSignal(), includesCurrent: false });
+}
+
+/**
+ * Updates previews that may lack a reply, because the app was closed while it was storing the
+ * reply. These are all previews that show a message of the user, and the newest preview, which may
+ * show only the first part of the reply.
+ */
+function updatePreviewsAfterStart(): void {
+  const newestTime = Math.max(...getContacts().map(({ lastMessageTime = 0 }) => lastMessageTime));
+  updateOutdatedPreviews(
+    ({ lastMessageRole, lastMessageTime }) =>
+      lastMessageRole === 'user' || lastMessageTime === newestTime,
+  );
+}
+
+/**
+ * Updates outdated previews after the app starts, and when the user leaves a chat. While a chat is
+ * open, its preview shows the last message that the screen has loaded, which may not be the newest.
+ */
+export function useUpdateOutdatedPreviews(): void {
+  useEffect(() => {
+    // If the database is not open yet, wait for the event, which is emitted when it opens.
+    if (isDatabaseInitialized()) updatePreviewsAfterStart();
+    return listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, updatePreviewsAfterStart);
+  }, []);
+
+  useEffect(() => {
+    let openChatId = store.get(activeChatContactIdAtom);
+    return store.sub(activeChatContactIdAtom, () => {
+      const previousChatId = openChatId;
+      openChatId = store.get(activeChatContactIdAtom);
+      if (!previousChatId || previousChatId === openChatId) return;
+      updateOutdatedPreviews(({ id }) => id === previousChatId);
+    });
+  }, []);
+}

@@ -1,0 +1,80 @@
+import { logger, reportError } from '@/core/diagnostics';
+import { throwIfAborted } from '@/core/events';
+import type { Database, DatabaseError } from '@/platform/database';
+import { restoreUnsentWrites } from '../sync/unsentMessages';
+import { DatabaseInOtherTabError } from './chatsLock';
+import { markDatabaseInitialized } from './connection';
+import { migrateSchema, NewerSchemaError } from './migrateSchema';
+import { connectToUserDatabase, replaceDamagedDatabase } from './userDatabase';
+
+const MAX_ATTEMPTS = 3;
+const RETRY_DELAY_MS = 1000;
+
+/**
+ * Opens the message database for one session, and prepares it for use. Logs and reports call this
+ * step `useDatabaseInit`.
+ */
+export class DatabaseOpener {
+  /** Whether the last call of `open` has failed even after its retries. */
+  private hasUsedRetries = false;
+
+  /**
+   * `signal` is aborted when the session ends. `damage` is an error that was found while the
+   * database was in use: if it is set, `open` first replaces the file.
+   */
+  constructor(
+    private readonly signal: AbortSignal,
+    private damage: DatabaseError | null,
+  ) {}
+
+  /**
+   * Opens the database, with up to three attempts. If the last call has used all of them, makes only
+   * one attempt. Rejects with the error of the last attempt, or if the session has ended.
+   */
+  async open(): Promise<Database> {
+    const maxAttempts = this.hasUsedRetries ? 1 : MAX_ATTEMPTS;
+    for (let attempt = 1; ; attempt += 1) {
+      try {
+        const database = await this.openOnce();
+        this.hasUsedRetries = false;
+        return database;
+      } catch (error) {
+        if (this.signal.aborted || error instanceof DatabaseInOtherTabError) throw error;
+        logger.warning(
+          `[useDatabaseInit] Database initialization failed (attempt ${attempt}/${maxAttempts}):`,
+          error,
+        );
+        // Another attempt cannot help if a newer version of the app has changed the schema.
+        if (error instanceof NewerSchemaError) throw error;
+        if (attempt === maxAttempts) {
+          this.hasUsedRetries = true;
+          reportFailure(error);
+          throw error;
+        }
+      }
+      await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
+      throwIfAborted(this.signal);
+    }
+  }
+
+  /** Opens the user's database, updates its schema, and restores unsent messages. */
+  private async openOnce(): Promise<Database> {
+    if (this.damage) await replaceDamagedDatabase(this.damage);
+    this.damage = null;
+    const database = await connectToUserDatabase(this.signal);
+    await migrateSchema(database);
+    await restoreUnsentWrites();
+    throwIfAborted(this.signal);
+    markDatabaseInitialized();
+    return database;
+  }
+}
+
+function reportFailure(error: unknown): void {
+  reportError(error, {
+    module: 'useDatabaseInit',
+    operation: 'initDatabase',
+    retryCount: MAX_ATTEMPTS,
+  });
+  logger.error('[useDatabaseInit] Max retry count reached, giving up');
+}

@@ -1,0 +1,57 @@
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { getChatDetails, getChatMessages } from '../chatMessagesApi';
+import type { ServerMessage } from '../serverTypes';
+import { getTimeAfterMessage } from './historyGaps';
+
+export interface FetchedPage {
+  /** Newest first. */
+  messages: ServerMessage[];
+  hasMore: boolean;
+}
+
+/**
+ * Fetches when the user last cleared a conversation. Resolves to 0 if it was never cleared. The server
+ * still returns earlier messages, but they are hidden. Rejects if the request fails.
+ */
+export async function fetchClearTime(cid: string): Promise<number> {
+  const { clearMessagesTs } = await getChatDetails(cid, WITHOUT_ERROR_TOASTS);
+  return clearMessagesTs ?? 0;
+}
+
+/** Fetches the newest messages of a conversation. Rejects if the request fails. */
+export const fetchNewestMessages = (cid: string): Promise<FetchedPage> =>
+  getChatMessages(cid, {}, WITHOUT_ERROR_TOASTS);
+
+/**
+ * Fetches the messages before a time. If all messages of the page have the same time, also fetches
+ * the following pages, until one contains an older message. Otherwise, the next call would return
+ * the same page again. Rejects if a request fails.
+ */
+export async function fetchMessagesBefore(
+  cid: string,
+  time: number,
+  limit: number,
+): Promise<FetchedPage> {
+  let page = await getChatMessages(cid, { beforeTimestamp: time, limit }, WITHOUT_ERROR_TOASTS);
+  const messages = [...page.messages];
+  while (page.hasMore && page.loadMoreKey && getTimeAfterMessage(messages.at(-1)) >= time) {
+    const { loadMoreKey } = page;
+    page = await getChatMessages(cid, { loadMoreKey, limit }, WITHOUT_ERROR_TOASTS);
+    messages.push(...page.messages);
+  }
+  return { messages, hasMore: page.hasMore };
+}
+
+/**
+ * Removes the messages from before the last clearing of the chat, which must stay hidden.
+ * `isOldest` tells whether the chat has no older visible messages.
+ */
+export function removeClearedMessages(
+  page: FetchedPage,
+  clearMessagesTs: number,
+): { messages: ServerMessage[]; isOldest: boolean } {
+  const messages = page.messages.filter((message) => message.clientMessageTs > clearMessagesTs);
+  const hasClearedMessages = messages.length < page.messages.length;
+  const isOldest = !page.hasMore || page.messages.length === 0 || hasClearedMessages;
+  return { messages, isOldest };
+}

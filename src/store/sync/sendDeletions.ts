@@ -1,0 +1,73 @@
+import { isRejectedByServer, PERMANENT_ERROR_STATUSES, WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { logger } from '@/core/diagnostics';
+import { getConversationId } from '../chats';
+import { recordMessageChanges } from '../messages/recentChanges';
+import { deleteMessagesApi } from './chatMessagesApi';
+import type { ServerChat } from './history/storeServerPage';
+import { OfflineQueue, type OfflineQueueItem } from './offlineQueue';
+import { runAfterOtherRequests } from './requestsInFlight';
+
+const MAX_DELETIONS_PER_PASS = 50;
+
+interface DeletionBatch {
+  chat: ServerChat;
+  items: OfflineQueueItem[];
+}
+
+/**
+ * Sends queued deletions to the server, with one request per batch. Stops if the server cannot be
+ * reached. Never rejects: deletions without a response stay in the queue.
+ */
+export async function sendQueuedDeletions(deletions: OfflineQueueItem[]): Promise<void> {
+  for (const { chat, items } of groupIntoBatches(deletions)) {
+    const hasResponse = await deleteMessagesOnServer(chat, items);
+    if (!hasResponse) return;
+  }
+}
+
+/**
+ * Returns one batch per chat. Each item that was rejected before gets its own batch. Takes only the
+ * first `MAX_DELETIONS_PER_PASS` items, and leaves out chats without a conversation on the server.
+ */
+function groupIntoBatches(deletions: OfflineQueueItem[]): DeletionBatch[] {
+  const batches = new Map<string, DeletionBatch>();
+  const sendable = deletions.flatMap((item) => {
+    const { chatId } = item;
+    const cid = getConversationId(chatId);
+    return cid ? [{ item, chat: { chatId, cid } }] : [];
+  });
+  for (const { item, chat } of sendable.slice(0, MAX_DELETIONS_PER_PASS)) {
+    // Send a separate request for each item that was rejected before, because that item may be the
+    // reason why its batch was rejected.
+    const key = item.retryCount > 0 ? item.id : chat.chatId;
+    const batch = batches.get(key) ?? { chat, items: [] };
+    batch.items.push(item);
+    batches.set(key, batch);
+  }
+  return [...batches.values()];
+}
+
+/**
+ * Deletes messages of a chat on the server. Resolves to true if the server has accepted or rejected
+ * the request. Resolves to false, and leaves the queue unchanged, if the server cannot be reached.
+ */
+export async function deleteMessagesOnServer(
+  { chatId, cid }: ServerChat,
+  batch: OfflineQueueItem[],
+): Promise<boolean> {
+  const messageIds = batch.map(({ payload }) => payload.messageId);
+  try {
+    // Wait for uploads in flight, which would create the messages again after their deletion.
+    await runAfterOtherRequests(messageIds, () =>
+      deleteMessagesApi(cid, messageIds, WITHOUT_ERROR_TOASTS),
+    );
+    recordMessageChanges(messageIds);
+    OfflineQueue.remove(batch);
+    return true;
+  } catch (error) {
+    logger.warning(`[OfflineQueue] Failed to delete messages of chat ${chatId}:`, error);
+    const isFinal = isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
+    if (isFinal) OfflineQueue.incrementRetryCount(batch);
+    return isFinal;
+  }
+}
