@@ -1,11 +1,16 @@
 import { runInOneTabAtATime } from '@/platform/tab-lock';
-import { AbortedError } from '../events/signals';
+import { AbortedError, throwIfAborted } from '../events/signals';
 import { getUserId } from '../profile/storedIds';
 import { recoverSessionOnce } from './crashRecovery';
 import { API_HEADER_KEYS } from './headers';
 import { defaultHeaders, http } from './http';
 import { TOKEN_REFRESH_PATH } from './paths';
-import { getSignOutCause, handleRefreshFailure, takeSessionSnapshot } from './sessionExpiry';
+import {
+  getSignOutCause,
+  handleRefreshFailure,
+  takeSessionSnapshot,
+  type SessionSnapshot,
+} from './sessionExpiry';
 import { MissingRefreshTokenError } from './shouldResetSession';
 import { isSessionInAnotherTab } from './tabSession';
 import {
@@ -23,8 +28,11 @@ import {
  * without a request.
  */
 const DISK_WRITE_TIME_MS = 30_000;
-/** How long this tab waits for the token refresh of another tab. */
-const OTHER_TAB_TIMEOUT_MS = 10_000;
+/**
+ * How long this tab waits for the token refresh of another tab. Shorter than the timeouts of a
+ * sign-out, which cancel the requests that are in flight.
+ */
+const OTHER_TAB_TIMEOUT_MS = 5_000;
 /** The newest refresh token, and when it was received. */
 let lastRefresh = { refreshToken: '', time: 0 };
 
@@ -39,25 +47,41 @@ function takeTokensOfOtherTab(): string {
   return refreshToken;
 }
 
+interface RefreshedSession {
+  usedToken: string | null;
+  userId: string | undefined;
+  snapshot: SessionSnapshot;
+}
+
 /**
  * Fetches and stores a new pair of tokens, and resolves to the new refresh token. Call this in one
  * tab at a time: each response makes the tokens invalid that another tab has received before.
  */
-async function requestNewTokens(usedToken: string | null): Promise<string> {
-  const session = takeSessionSnapshot();
-  const userId = getUserId();
+async function requestNewTokens({
+  usedToken,
+  userId,
+  snapshot,
+}: RefreshedSession): Promise<string> {
+  const hasOtherTabRefreshed = (token: string): boolean =>
+    hasRefreshOfOtherTab(token) && userId === getUserId();
   try {
+    // The session may have ended while this tab waited for another one.
+    throwIfAborted(snapshot.signal);
     if (!usedToken) throw new MissingRefreshTokenError();
-    if (hasRefreshOfOtherTab(usedToken)) return takeTokensOfOtherTab();
+    if (hasOtherTabRefreshed(usedToken)) return takeTokensOfOtherTab();
+    const startTime = Date.now();
     const headers = { [API_HEADER_KEYS.REFRESH_TOKEN_KEY]: usedToken };
     const { data } = await http.post<unknown>(TOKEN_REFRESH_PATH, undefined, { headers });
     const tokens = readTokenPair(data);
     if (!tokens) throw new Error('The response to the token refresh lacks a token');
-    // A tab may notice the stored tokens of another tab late, and refresh the same session again.
-    // Then store the tokens of this later response, because only these are valid.
-    const isRefreshedTwice = hasRefreshOfOtherTab(usedToken) && userId === getUserId();
-    // If the user has signed out or signed in again, do not store tokens of the old session.
-    if (getRefreshToken() !== usedToken && !isRefreshedTwice) {
+    if (hasOtherTabRefreshed(usedToken)) {
+      // Only the tokens of the later request are valid. After a long request, for example because
+      // the browser has suspended this tab, the other tab has stopped waiting and was later.
+      // Otherwise, this tab was later, because it has noticed the other tab's tokens late.
+      const wasOtherTabLater = Math.abs(Date.now() - startTime) >= OTHER_TAB_TIMEOUT_MS;
+      if (wasOtherTabLater) return takeTokensOfOtherTab();
+    } else if (getRefreshToken() !== usedToken) {
+      // The user has signed out or signed in again, so do not store tokens of the old session.
       throw new AbortedError('Session changed during token refresh');
     }
     storeTokens(tokens);
@@ -66,7 +90,7 @@ async function requestNewTokens(usedToken: string | null): Promise<string> {
     }
     return tokens.refreshToken;
   } catch (error) {
-    handleRefreshFailure(error, session);
+    handleRefreshFailure(error, snapshot);
     throw error;
   }
 }
@@ -101,8 +125,10 @@ export async function refreshTokens(): Promise<string> {
   // to an earlier session, and may hang on a dead connection.
   if (pendingRequest?.usedToken === usedToken) return pendingRequest.result;
 
+  // Take the snapshot now, because another user may sign in while this tab waits for another one.
+  const session = { usedToken, userId: getUserId(), snapshot: takeSessionSnapshot() };
   const result = runInOneTabAtATime('token-refresh', OTHER_TAB_TIMEOUT_MS, () =>
-    requestNewTokens(usedToken),
+    requestNewTokens(session),
   );
   const request = { usedToken, result };
   pendingRequest = request;

@@ -4,7 +4,7 @@ import { shouldResetSession } from './shouldResetSession';
 import { getToken } from './storedTokens';
 
 /** Identifies a session, to check later whether it is still the current one. */
-interface SessionSnapshot {
+export interface SessionSnapshot {
   accessToken: string | null;
   signal: AbortSignal;
 }

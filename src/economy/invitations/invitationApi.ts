@@ -12,11 +12,10 @@ export const getInvitationStats = () =>
 
 /** Redeems a friend's code, for which both users get a reward. */
 export const bindInvitation = (body: { inviteCode: string }) =>
-  apiClient.post<{ inviteeRewardPoints: number }>(
-    `${INVITATION_PATH}/bind`,
-    body,
-    WITHOUT_ERROR_TOASTS,
-  );
+  apiClient.post<{ inviteeRewardPoints: number }>(`${INVITATION_PATH}/bind`, body, {
+    ...WITHOUT_ERROR_TOASTS,
+    needs: 'inviteeRewardPoints',
+  });
 
 export const getInvitationRecords = (params?: Record<string, string | number | undefined>) =>
   apiClient.get(`${INVITATION_PATH}/records`, params);

@@ -82,7 +82,8 @@ export async function placeGiftOrder(
       // Keep the order locked. Otherwise, a recovery could post the gifts to the chat as well.
       break;
     case 'failed':
-      await deletePendingOrder(pendingOrder.key);
+      // Do not wait forever if the browser's storage hangs: no other gifts can be bought until then.
+      await waitWithTimeout(deletePendingOrder(pendingOrder.key));
       break;
     case 'unclear':
       // After a sign-out, the next session may already have locked the order again.

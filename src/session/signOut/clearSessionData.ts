@@ -73,11 +73,9 @@ function deleteSessionData(userId: string | undefined, keepsUnsyncedData: boolea
       .filter((key) => !KEYS_KEPT_AT_LOGOUT.includes(key))
       .map((key) => () => SyncStorage.removeItem(key)),
   );
+  runCleanUpSteps([resetProfileLoaded, resetAll, () => sessionEndHandlers.deleteBubbleStyles?.()]);
+  const areOldChatsDeleted = runCleanUpSteps([clearAllHistory]);
   runCleanUpSteps([
-    resetProfileLoaded,
-    resetAll,
-    () => sessionEndHandlers.deleteBubbleStyles?.(),
-    clearAllHistory,
     () => {
       // The deletion of the other data has freed storage space.
       if (unsavedMoments) retrySavingMoments(unsavedMoments);
@@ -91,7 +89,7 @@ function deleteSessionData(userId: string | undefined, keepsUnsyncedData: boolea
     // Emit the event last, because its listeners expect that the data is already deleted.
     () => void appEvents.emit(EVENTS.LOGOUT),
   ]);
-  return areValuesDeleted;
+  return areValuesDeleted && areOldChatsDeleted;
 }
 
 /**

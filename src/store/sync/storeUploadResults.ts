@@ -1,3 +1,4 @@
+import { getSessionSignal } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { MessageRepository } from '../messages/MessageRepository';
 import type { SyncStatusUpdate } from '../messages/types';
@@ -14,6 +15,7 @@ export async function storeUploadResults(
   updates: SyncStatusUpdate[],
 ): Promise<void> {
   if (updates.length === 0) throw new Error('The response has no result for any of the messages');
+  const signal = getSessionSignal();
   const uploadedContents = new Map(uploaded.map(({ id, content }) => [id, content]));
   const failedMessages = await MessageRepository.inTransaction(async (messages) => {
     const storedMessages = await messages.getByIds([...uploadedContents.keys()]);
@@ -34,6 +36,9 @@ export async function storeUploadResults(
     await messages.batchUpdateSyncStatus(statusUpdates);
     return failed;
   });
+  // The sign-out has already saved the failed messages for their user. The queue now belongs to the
+  // next user.
+  if (signal.aborted) return;
   for (const message of failedMessages) {
     const isQueued = OfflineQueue.hasAction(chatId, 'send', message.id);
     if (!isQueued) queueSendMessage(chatId, message);

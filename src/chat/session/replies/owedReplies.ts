@@ -205,7 +205,9 @@ function removeCoveredReplies(
   const newestId = messages.findLast(({ id }) =>
     unordered.some(({ messageId }) => messageId === id),
   )?.id;
-  const covered = unordered.filter(({ messageId }) => messageId !== newestId);
+  // After two reloads in quick succession, the newest message can have two records.
+  const newest = unordered.findLast(({ messageId }) => messageId === newestId);
+  const covered = unordered.filter((reply) => reply !== newest);
   covered.forEach(({ id }) => settleOwedReply(chatId, id));
   return claimed.filter((reply) => !covered.includes(reply));
 }

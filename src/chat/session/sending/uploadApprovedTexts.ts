@@ -27,7 +27,9 @@ export async function uploadApprovedTexts(chat: OpenChat, texts: LocalMessage[])
 
 /** Marks texts for upload in the database, and stores texts that the database does not have. */
 async function markForUpload(chat: OpenChat, texts: LocalMessage[]): Promise<StoreResult> {
-  const stored = shouldUseDatabase(chat.chatId) ? await markStoredTextsAsPending(texts) : [];
+  const hasDatabase = shouldUseDatabase(chat.chatId);
+  // If the database fails, treat the texts as missing, because `storeMessages` tries again.
+  const stored = hasDatabase ? await markStoredTextsAsPending(texts).catch(() => []) : [];
   const storedIds = new Set(stored.map(({ id }) => id));
   const missing = texts.filter(({ id }) => !storedIds.has(id));
   if (missing.length === 0) return 'stored';
