@@ -1,6 +1,8 @@
+import { createId } from '@/platform/ids';
 import { runInOneTabAtATime } from '@/platform/tab-lock';
 import { AbortedError, throwIfAborted } from '../events/signals';
 import { getUserId } from '../profile/storedIds';
+import { SyncStorage } from '../state/syncStorage';
 import { recoverSessionOnce } from './crashRecovery';
 import { API_HEADER_KEYS } from './headers';
 import { defaultHeaders, http } from './http';
@@ -33,6 +35,8 @@ const DISK_WRITE_TIME_MS = 30_000;
  * sign-out, which cancel the requests that are in flight.
  */
 const OTHER_TAB_TIMEOUT_MS = 5_000;
+/** The storage key for the id of the last token refresh that any tab has sent. */
+const LAST_REQUEST_KEY = 'last_token_refresh';
 /** The newest refresh token, and when it was received. */
 let lastRefresh = { refreshToken: '', time: 0 };
 
@@ -69,16 +73,19 @@ async function requestNewTokens({
     throwIfAborted(snapshot.signal);
     if (!usedToken) throw new MissingRefreshTokenError();
     if (hasOtherTabRefreshed(usedToken)) return takeTokensOfOtherTab();
-    const startTime = Date.now();
+    const requestId = createId();
+    SyncStorage.note(LAST_REQUEST_KEY, requestId);
     const headers = { [API_HEADER_KEYS.REFRESH_TOKEN_KEY]: usedToken };
-    const { data } = await http.post<unknown>(TOKEN_REFRESH_PATH, undefined, { headers });
+    const { data } = await http.post<unknown>(TOKEN_REFRESH_PATH, undefined, {
+      headers,
+      signal: snapshot.signal,
+    });
     const tokens = readTokenPair(data);
     if (!tokens) throw new Error('The response to the token refresh lacks a token');
     if (hasOtherTabRefreshed(usedToken)) {
-      // Only the tokens of the later request are valid. After a long request, for example because
-      // the browser has suspended this tab, the other tab has stopped waiting and was later.
-      // Otherwise, this tab was later, because it has noticed the other tab's tokens late.
-      const wasOtherTabLater = Math.abs(Date.now() - startTime) >= OTHER_TAB_TIMEOUT_MS;
+      // The other tab has not waited for this one, or this tab has noticed its tokens late. Only the
+      // tokens of the later request are valid.
+      const wasOtherTabLater = SyncStorage.getItem(LAST_REQUEST_KEY) !== requestId;
       if (wasOtherTabLater) return takeTokensOfOtherTab();
     } else if (getRefreshToken() !== usedToken) {
       // The user has signed out or signed in again, so do not store tokens of the old session.
