@@ -91,5 +91,10 @@ export function useMomentDraft() {
     ),
   );
 
-  return { content, setText: (text: string) => change({ text }), replaceImage };
+  /** Ignores changes during a post: a phone can report a last one after "post" was pressed. */
+  function setText(text: string): void {
+    if (!store.get(isPostingMomentAtom)) change({ text });
+  }
+
+  return { content, setText, replaceImage };
 }

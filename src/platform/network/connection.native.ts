@@ -20,14 +20,19 @@ const loadNetInfo = () =>
 const hasNetwork = ({ type, isConnected }: NetInfoState): boolean =>
   type === 'unknown' || !!isConnected;
 
+/** How long Android may need until it knows the state of the network after the start. */
+const STATE_DELAY_MS = 50;
+
 /** Resolves to whether the device has a network, or to true if that is unknown. */
 export async function isConnected(): Promise<boolean> {
   try {
     const { fetch, refresh } = await loadNetInfo();
     let state = await fetch();
-    // Ask again, because Android often does not know the state yet at the first request after the
-    // start.
-    if (state.type === 'unknown') state = await refresh();
+    if (state.type === 'unknown') {
+      // Android does not know the state yet at the first request after the start, so ask again.
+      await new Promise((resolve) => setTimeout(resolve, STATE_DELAY_MS));
+      state = await refresh();
+    }
     return hasNetwork(state);
   } catch {
     return true;
