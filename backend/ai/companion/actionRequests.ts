@@ -125,7 +125,7 @@ export function findRequestedActions(prompt: ParsedPrompt): ReplyAction[] | unde
   return actionRequests.find(([pattern]) => pattern.test(request))?.[1](prompt);
 }
 
-/** Whether the message triggers an action or an invalid reply. */
+/** Whether a message is a phrase with which tests request an action or a broken reply. */
 export const isTestRequest = (message: string): boolean =>
   [...actionRequests, ...failureRequests].some(([pattern]) => pattern.test(message));
 

@@ -83,7 +83,7 @@ export function useCallEnd({
   return leave;
 }
 
-/** Why a call ends without an action of the user, and what happens after its time limit. */
+/** Events that end a call without an action of the user. */
 type CallEndEvent =
   /** The server has refused to start the call. The screen closes. */
   | 'refused'

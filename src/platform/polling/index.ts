@@ -14,9 +14,8 @@ const delay = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve,
 
 /**
  * Calls `fetchResult` repeatedly until it resolves to a value other than undefined. Ignores failed
- * attempts. After the timeout, makes a final attempt, and resolves or rejects with its result,
- * which may be undefined. Also resolves to undefined if the signal is aborted, after the current
- * delay or attempt. To tell the two apart, check `signal.aborted`.
+ * attempts. After the timeout, makes a last attempt, and resolves or rejects with its result. Stops
+ * and resolves to undefined if the signal is aborted.
  */
 export async function poll<Result>(
   fetchResult: () => Promise<Result | undefined>,

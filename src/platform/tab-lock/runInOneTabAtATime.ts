@@ -1,6 +1,7 @@
 /**
- * Runs a task while no other tab runs a task with the same name. After `timeoutMs`, stops waiting
- * for the other tab, because iPhones suspend tabs in the background without releasing their locks.
+ * Runs a task while no other tab runs a task with the same name. If another tab is still busy after
+ * `timeoutMs`, runs this task anyway: iPhones suspend tabs in the background, which then never
+ * finish.
  */
 export async function runInOneTabAtATime<Result>(
   name: string,

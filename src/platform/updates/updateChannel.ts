@@ -32,10 +32,9 @@ function setRequestChannel(channel: string): void {
 const enqueue = createQueue();
 
 /**
- * Runs `work` with another update channel, then returns to the previous one. Otherwise,
- * `expo-updates` would also use the other channel after the next start. This still happens if the
- * app is closed during `work`. Keeps the other channel if `shouldKeepChannel` returns true for the
- * result. Without a channel, uses the current one.
+ * Runs `work` with another update channel, and then returns to the previous channel, unless
+ * `shouldKeepChannel` returns true for the result. If the app is closed during `work`, it also uses
+ * the other channel after the next start. Without a channel, uses the current one.
  */
 export const runOnUpdateChannel = <Result>(
   channel: string | undefined,

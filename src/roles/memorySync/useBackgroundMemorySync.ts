@@ -61,8 +61,8 @@ export function startBackgroundMemorySync(): () => void {
     // may be in progress.
     if (controller.signal.aborted) return;
     runningSync = undefined;
-    // Only the upload is retried after a delay. Changes that have failed again are sent when the
-    // app next returns to the foreground, or when the user opens the role's memories.
+    // Retry the first upload of all memories after a delay. Later changes need no timer, because
+    // they are sent when the app returns to the foreground.
     if (isOneTimeUploadDone()) retryTimer.reset();
     else retryTimer.schedule();
   }

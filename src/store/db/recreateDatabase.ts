@@ -29,7 +29,7 @@ export async function recreateDatabase(rescueData?: DataRescuer): Promise<boolea
   const isEmpty = await replaceDatabaseFile((oldConnection) =>
     rescueDataAndDeleteFile(oldConnection, rescueData),
   );
-  // If the old messages are still there, their owner must be known.
+  // Keep the record of the owner if the old messages could not be deleted.
   if (isEmpty) await deleteDatabaseOwner();
   return isEmpty;
 }

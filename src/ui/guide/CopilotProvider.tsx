@@ -32,7 +32,7 @@ interface GuideContextValue {
   setHighlightInfo: (info?: HighlightInfo) => void;
   /** Whether a guide has started. It appears as soon as its control has been measured. */
   visible: boolean;
-  /** The measured control of the started guide. */
+  /** The position and size of the control that the guide explains. */
   highlightInfo?: HighlightInfo;
 }
 

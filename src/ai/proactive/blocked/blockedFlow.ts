@@ -58,5 +58,5 @@ export const ROLE_UNBLOCKED_USER_DELAY: NumberRange = { min: 2000, max: 5000 };
 
 /** The range of `maxAttempts`. Each flow gets a random value. */
 export const MAX_ATTEMPTS: NumberRange = { min: 100, max: 200 };
-/** The probability that a role unblocks the user after the user has blocked the role in return. */
+/** The probability that a role unblocks the user, if the user has blocked the role as well. */
 export const UNBLOCK_PROBABILITY = 0.2;

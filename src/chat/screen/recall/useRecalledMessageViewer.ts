@@ -84,8 +84,8 @@ export function useRecalledMessageViewer({
   }
 
   /**
-   * Shows a message after the user has confirmed the price. Requires a sufficient balance even if the
-   * user has already paid on another device. In that case, the message then costs nothing.
+   * Shows a message after the user has confirmed the price. If the user has already paid on another
+   * device, costs nothing. The balance must be sufficient even then.
    */
   async function unlock(message: LocalMessage): Promise<void> {
     if (!payment.checkBalance()) return;

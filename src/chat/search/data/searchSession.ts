@@ -5,8 +5,8 @@ let openScreens = 0;
 let endTimer: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * Returns the id of the search session for analytics. If one search screen follows another, they
- * share the session.
+ * Returns the id that analytics events of a search contain. All search screens that the user opens
+ * from one another share this id.
  */
 export const getSearchSessionId = (): string => sessionId;
 
