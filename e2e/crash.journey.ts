@@ -47,11 +47,13 @@ test('crashes after a token refresh and while sending neither lose nor duplicate
   await browser.crash();
 
   const texts = ['On its way', 'Just written'];
+  let earlierMessageCount = 0;
   for (const text of texts) {
     const phone = await browser.start();
     await phone.page.goto(world.url);
     await phone.openChat('Noa');
     await phone.waitForMoreMessages('Noa', 0);
+    earlierMessageCount = (await phone.readMessages('Noa')).length;
     const upload = waitForUpload(phone, text);
     upload.catch(() => undefined);
     await phone.sendMessage(text);
@@ -65,7 +67,7 @@ test('crashes after a token refresh and while sending neither lose nor duplicate
   await checkMessagesAppearOnce(phone, 'Noa', texts);
   // Wait for the role's reply after the restart. By then, all messages have been uploaded, so
   // another device can load them.
-  await phone.waitForMoreMessages('Noa', (await phone.readMessages('Noa')).length);
+  await phone.waitForMoreMessages('Noa', earlierMessageCount);
   const other = await world.phone();
   await other.signIn('anna@example.com');
   await checkMessagesAppearOnce(other, 'Noa', texts);
