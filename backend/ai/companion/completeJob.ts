@@ -36,7 +36,7 @@ const MAX_USER_MESSAGES = 60;
 const MAX_MESSAGE_LENGTH = 500;
 
 /**
- * What the built-in companion remembers of a chat. Needed because prompts contain only the last few
+ * The earlier messages of a chat, for the built-in companion. Prompts contain only the last few
  * messages.
  */
 interface ChatHistory {

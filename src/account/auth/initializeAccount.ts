@@ -11,7 +11,7 @@ import { isSigningIn, markSignInComplete } from './signInAttempt';
 import { SignInTokens } from './signInTokens';
 import { getUnfinishedSignIn, hasCompletedSignIn, type UnfinishedSignIn } from './unfinishedSignIn';
 
-/** What the app does with the stored session when it starts. */
+/** The next step after the app has started and read the stored session. */
 type StartAction =
   | { kind: 'loadAccount' }
   | { kind: 'continueSignIn'; unfinishedSignIn: UnfinishedSignIn }

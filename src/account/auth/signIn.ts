@@ -59,7 +59,7 @@ async function requestSignIn(
   }
 }
 
-/** What `finishSignIn` needs to know about the device. */
+/** The result of preparing the device for the account. */
 interface PreparedDevice {
   /** Whether the account was joined with an account of the sibling app. */
   isRebound: boolean;

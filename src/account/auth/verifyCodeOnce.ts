@@ -76,7 +76,7 @@ export function verifyCodeOnce(
     state?.kind === 'deletionPending'
       ? cancelDeletion(codeKey, state.cancelToken)
       : checkCode(codeKey, verify);
-  // Both functions replace this state when the server has responded.
+  // When the server responds, `cancelDeletion` or `checkCode` replaces the state "checking".
   codeStates.set(codeKey, { kind: 'checking', reply });
   return reply;
 }

@@ -56,8 +56,8 @@ const fetchCompletionDetails = (id: string): Promise<JobDetails> =>
 const MAX_JOB_TIMEOUTS = 5;
 
 /**
- * How often waiting for a job has timed out, by job id. Jobs that have ended are removed. A job that
- * nobody waits for any more stays until the app restarts.
+ * How often waiting for a job has timed out, by job id. Jobs that have ended are removed. All
+ * others stay until the app restarts.
  */
 const timeoutCounts = new Map<string, number>();
 

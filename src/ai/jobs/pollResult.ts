@@ -15,7 +15,7 @@ export enum Status {
 const FINAL_STATUSES = new Set<string>([Status.Completed, Status.Failed, Status.Rejected]);
 
 export interface JobDetails {
-  /** One of `FINAL_STATUSES` if the job has ended. All other values mean that the job still runs. */
+  /** The job has ended if this is one of `FINAL_STATUSES`. Otherwise, it is still running. */
   status: string;
   completion?: string;
   errMsg?: string;

@@ -16,7 +16,8 @@ import type { GenerateOptions, ReplyOutcome } from '../types';
  * - Retry orders (this file) are for replies that replace an earlier reply. The earlier reply stays
  *   in the chat, so the app repeats a failed request only if the user asks for it.
  *
- * Both lists survive a sign-out, because their user has paid and may sign in again.
+ * Both kinds of orders stay stored after a sign-out, so that the user gets the paid replies after
+ * the next sign-in.
  */
 
 /** The outcomes after which the model has written a reply. */

@@ -35,7 +35,7 @@ export function getNextReplyNumber(contactId: string): number {
   return (role?.interactionCount ?? 0) + 1;
 }
 
-/** What the prompt for a reply includes. The prompt and the parser must follow the same plan. */
+/** The optional parts of a prompt. The parser of the reply must expect the same parts. */
 export interface ReplyPromptPlan {
   /**
    * Whether the prompt also asks for thoughts, such as new memories, and for reactions to moments

@@ -10,7 +10,7 @@ export const DESCRIPTION_ERROR_TOAST = {
   providerKey: MODAL_TOAST_PROVIDER_KEY,
 };
 
-/** What the user has entered in the modal for a new sticker. */
+/** The content of the modal for a new sticker. */
 export interface StickerDraft {
   description: string;
   previewUri?: string;
