@@ -5,8 +5,8 @@ import type { ChatModel } from './ai/chatJob';
 import { openDatabase } from './database/openDatabase';
 import { createFaultRegistry } from './faults/faults';
 import type { Fault, FaultRegistry } from './faults/faults';
-import { createSpeechRecognition } from './speech/speechRecognition';
-import type { SpeechRecognition } from './speech/speechRecognition';
+import { createSpeechRecognizer } from './speech/speechRecognition';
+import type { SpeechRecognizer } from './speech/speechRecognition';
 
 export interface BackendOptions {
   port?: number;
@@ -20,7 +20,7 @@ export interface BackendOptions {
   aiKey?: string;
   aiModel?: string;
   /** Speech recognition for calls, instead of the server or program from the settings. */
-  speechRecognition?: SpeechRecognition;
+  speechRecognition?: SpeechRecognizer;
   /** Faults that are active from the start. */
   faults?: Fault[];
   /** Whether programs on this machine may add faults and read sign-in codes. */
@@ -46,7 +46,7 @@ export interface Context {
   /** How many milliseconds tests have moved the clock ahead. */
   clock: { ahead: number };
   model: ChatModel;
-  speechRecognition: SpeechRecognition;
+  speechRecognition: SpeechRecognizer;
   faults: FaultRegistry;
   /** The newest sign-in code of each address. Only filled if `testing` is on. */
   newestCodes: Map<string, string>;
@@ -75,7 +75,7 @@ export function createContext(options: BackendOptions, model: ChatModel): Contex
     now: () => now() + clock.ahead,
     clock,
     model,
-    speechRecognition: options.speechRecognition ?? createSpeechRecognition(process.env),
+    speechRecognition: options.speechRecognition ?? createSpeechRecognizer(process.env),
     faults: createFaultRegistry(options.faults),
     newestCodes: lastCodes,
     testing,

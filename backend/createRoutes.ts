@@ -1,76 +1,76 @@
-import { completionRoutes } from './ai/completions';
-import { modelChoiceRoutes } from './ai/modelChoices';
-import { moderationRoutes } from './ai/moderation';
-import { understandingRoutes } from './ai/understanding';
-import { announcementRoutes } from './announcements/routes';
-import { authRoutes } from './auth/routes';
-import { botRoutes } from './bots/routes';
-import type { Calls } from './calls/Calls';
-import { callRoutes } from './calls/routes';
-import { favoriteRoutes } from './chat/favorites';
-import { groupRoutes } from './chat/groups';
-import { memoryRoutes } from './chat/memories';
-import { chatRoutes } from './chat/routes';
-import { communityRoutes } from './community/routes';
-import { configRoutes } from './config/routes';
+import { createCompletionRoutes } from './ai/completions';
+import { createModelChoiceRoutes } from './ai/modelChoices';
+import { createModerationRoutes } from './ai/moderation';
+import { createMediaRecognitionRoutes } from './ai/mediaRecognition';
+import { createAnnouncementRoutes } from './announcements/routes';
+import { createAuthRoutes } from './auth/routes';
+import { createBotRoutes } from './bots/routes';
+import type { ActiveCalls } from './calls/ActiveCalls';
+import { createCallRoutes } from './calls/routes';
+import { createFavoriteRoutes } from './chat/favorites';
+import { createGroupRoutes } from './chat/groups';
+import { createMemoryRoutes } from './chat/memories';
+import { createChatRoutes } from './chat/routes';
+import { createCommunityRoutes } from './community/routes';
+import { createConfigRoutes } from './config/routes';
 import type { Context } from './context';
-import { creatorRoutes } from './creators/routes';
-import { callMinuteRoutes } from './economy/callMinutes';
-import { dataProxyRoutes } from './data-proxy/routes';
-import { dailyCheckInRoutes } from './economy/dailyCheckIn';
-import { invitationRoutes } from './economy/invitations';
-import { limitedCheckInRoutes } from './economy/limitedCheckIn';
-import { redPacketRoutes } from './economy/redPackets';
-import { economyRoutes } from './economy/routes';
-import { faultRoutes } from './faults/routes';
-import { fileRoutes } from './files/routes';
-import { giftRoutes } from './gifts/routes';
+import { createCreatorRoutes } from './creators/routes';
+import { createCallMinuteRoutes } from './economy/callMinutes';
+import { createDataProxyRoutes } from './data-proxy/routes';
+import { createDailyCheckInRoutes } from './economy/dailyCheckIn';
+import { createInvitationRoutes } from './economy/invitations';
+import { createLimitedCheckInRoutes } from './economy/limitedCheckIn';
+import { createRedPacketRoutes } from './economy/redPackets';
+import { createEconomyRoutes } from './economy/routes';
+import { createFaultRoutes } from './faults/routes';
+import { createFileRoutes } from './files/routes';
+import { createGiftRoutes } from './gifts/routes';
 import type { Route } from './http/route';
 import { addSeedCreators } from './seed/creators';
-import { pageRoutes } from './pages/routes';
-import { speechRoutes } from './speech/routes';
-import { stickerRoutes } from './stickers/routes';
-import { storeRoutes } from './store/routes';
-import { templateRoutes } from './templates/routes';
-import { translateRoutes } from './translate/routes';
-import { userRoutes } from './user/routes';
-import { voiceRoutes } from './voices/routes';
+import { createPageRoutes } from './pages/routes';
+import { createSpeechRoutes } from './speech/routes';
+import { createStickerRoutes } from './stickers/routes';
+import { createStoreRoutes } from './store/routes';
+import { createTemplateRoutes } from './templates/routes';
+import { createTranslationRoutes } from './translate/routes';
+import { createUserRoutes } from './user/routes';
+import { createVoiceRoutes } from './voices/routes';
 
-export function createRoutes(context: Context, calls: Calls): Route[] {
+export function createRoutes(context: Context, calls: ActiveCalls): Route[] {
   addSeedCreators(context);
   return [
-    ...authRoutes(context),
-    ...userRoutes(context),
-    ...botRoutes(context),
-    ...creatorRoutes(context),
-    ...communityRoutes(context),
-    ...templateRoutes(context),
-    ...chatRoutes(context),
-    ...groupRoutes(context),
-    ...memoryRoutes(context),
-    ...favoriteRoutes(context),
-    ...completionRoutes(context),
-    ...understandingRoutes(context),
-    ...modelChoiceRoutes(),
-    ...moderationRoutes(),
-    ...translateRoutes(context),
-    ...speechRoutes(context),
-    ...voiceRoutes(context),
-    ...callRoutes(context, calls),
-    ...fileRoutes(context),
-    ...stickerRoutes(context),
-    ...storeRoutes(),
-    ...economyRoutes(context),
-    ...callMinuteRoutes(context),
-    ...dailyCheckInRoutes(context),
-    ...invitationRoutes(context),
-    ...giftRoutes(context),
-    ...redPacketRoutes(context),
-    ...limitedCheckInRoutes(context),
-    ...announcementRoutes(),
-    ...dataProxyRoutes(),
-    ...configRoutes(),
-    ...pageRoutes(context),
-    ...(context.testing ? faultRoutes(context) : []),
+    ...createAuthRoutes(context),
+    ...createUserRoutes(context),
+    ...createBotRoutes(context),
+    ...createCreatorRoutes(context),
+    ...createCommunityRoutes(context),
+    ...createTemplateRoutes(context),
+    ...createChatRoutes(context),
+    ...createGroupRoutes(context),
+    ...createMemoryRoutes(context),
+    ...createFavoriteRoutes(context),
+    ...createCompletionRoutes(context),
+    ...createMediaRecognitionRoutes(context),
+    ...createModelChoiceRoutes(),
+    ...createModerationRoutes(),
+    ...createTranslationRoutes(context),
+    ...createSpeechRoutes(context),
+    ...createVoiceRoutes(context),
+    ...createCallRoutes(context, calls),
+    ...createFileRoutes(context),
+    ...createStickerRoutes(context),
+    ...createStoreRoutes(),
+    ...createEconomyRoutes(context),
+    ...createCallMinuteRoutes(context),
+    ...createDailyCheckInRoutes(context),
+    ...createInvitationRoutes(context),
+    ...createGiftRoutes(context),
+    ...createRedPacketRoutes(context),
+    ...createLimitedCheckInRoutes(context),
+    ...createAnnouncementRoutes(),
+    ...createDataProxyRoutes(),
+    ...createConfigRoutes(),
+    ...createPageRoutes(context),
+    ...(context.testing ? createFaultRoutes(context) : []),
   ];
 }

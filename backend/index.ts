@@ -3,13 +3,13 @@ import type { AddressInfo } from 'node:net';
 import { resolve } from 'node:path';
 import { createChatModel } from './ai/chatModel';
 import { resumeCompletions } from './ai/completions';
-import { Calls } from './calls/Calls';
+import { ActiveCalls } from './calls/ActiveCalls';
 import { createRoomServer } from './calls/roomServer';
 import { failInterruptedGenerations } from './community/communities';
 import { createContext } from './context';
 import type { BackendOptions } from './context';
 import { createRequestHandler } from './http/server';
-import { listen } from './port';
+import { listenOnPort } from './port';
 import { createRoutes } from './createRoutes';
 
 export type { BackendOptions } from './context';
@@ -27,7 +27,7 @@ export interface RunningBackend {
 export async function startBackend(options: BackendOptions = {}): Promise<RunningBackend> {
   const { host = '127.0.0.1', webDir } = options;
   const context = createContext(options, createChatModel(options));
-  const calls = new Calls(context);
+  const calls = new ActiveCalls(context);
   const roomServer = createRoomServer(calls);
   const server = createServer(
     createRequestHandler({
@@ -39,13 +39,13 @@ export async function startBackend(options: BackendOptions = {}): Promise<Runnin
   server.on('upgrade', roomServer.upgrade);
 
   try {
-    await listen(server, options);
+    await listenOnPort(server, options);
   } catch (error) {
     context.db.close();
     throw error;
   }
 
-  // Must run after `listen`: if the port is taken, another backend may be using the same data.
+  // Must run after `listenOnPort`: if the port is taken, another backend may be using the same data.
   failInterruptedGenerations(context);
   resumeCompletions(context);
 

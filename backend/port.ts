@@ -11,7 +11,7 @@ export class PortTakenError extends Error {
 }
 
 /** Resolves when the server accepts connections. Port 0 selects any free port. */
-export async function listen(server: Server, options: BackendOptions): Promise<void> {
+export async function listenOnPort(server: Server, options: BackendOptions): Promise<void> {
   const { port = 8080, host = '127.0.0.1' } = options;
   try {
     await new Promise<void>((resolve, reject) => {
@@ -29,6 +29,6 @@ export async function listen(server: Server, options: BackendOptions): Promise<v
  */
 export async function checkPortIsFree(options: BackendOptions): Promise<void> {
   const server = createServer();
-  await listen(server, options);
+  await listenOnPort(server, options);
   await new Promise((resolve) => server.close(resolve));
 }

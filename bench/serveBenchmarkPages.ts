@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { type RunningBackend, startBackend } from '../backend';
 import type { Fault } from '../backend/faults/faults';
-import { buildWebFromSources, buildWebApp, webDir, webSources } from '../scripts/buildWeb';
+import { buildWebFromSources, buildWebApp, webDir, webSourcePaths } from '../scripts/buildWeb';
 import { PROJECT_ROOT } from '../scripts/runCommand';
 import type { Account } from './app/seed';
 
@@ -38,7 +38,7 @@ export async function serveBenchmarkPages(
   await buildWebFromSources({
     name: 'the reference pages',
     dir: referencePagesDir,
-    sources: [...webSources, 'bench/app'],
+    sourcePaths: [...webSourcePaths, 'bench/app'],
     settings: { EXPO_OVERRIDE_METRO_CONFIG: 'bench/app/metro.config.js' },
   });
   const served = path.join(dataDir, 'web');

@@ -3,13 +3,13 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { after, before, beforeEach, test } from 'node:test';
-import { createWordlessSpeech } from '../backend/speech/createWordlessSpeech';
+import { createPlaceholderSpeech } from '../backend/speech/createPlaceholderSpeech';
 import { createWave } from '../backend/speech/wave';
 import { type BrowserPhone, TestWorld } from './support/world';
 
 const SAMPLE_RATE = 16_000;
 /** The audio samples of a spoken question, without the WAV header. */
-const speechSamples = createWordlessSpeech('Hello, is that you?', 'f001').subarray(44);
+const speechSamples = createPlaceholderSpeech('Hello, is that you?', 'f001').subarray(44);
 const createSilence = (seconds: number) => Buffer.alloc(seconds * SAMPLE_RATE * 2);
 
 const microphoneFolder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-microphone-'));

@@ -12,12 +12,12 @@ after(() => world.close());
 
 const findLikeButtons = ({ page }: BrowserPhone) => page.getByRole('button', { name: /^Like \d/ });
 const findPosts = ({ page }: BrowserPhone) => page.getByRole('button', { name: /^Comments \d/ });
-const findAiNotice = ({ page }: BrowserPhone) =>
+const findAboutAiModal = ({ page }: BrowserPhone) =>
   page.getByRole('dialog', { name: 'About AI in the community' });
 const findProgressMessage = ({ page }: BrowserPhone) => page.getByText(/^Updating the community/);
 
 /** Returns the beginning of the page, which includes the text of the first post. */
-const readFirstPost = async (phone: BrowserPhone) =>
+const readFirstPostText = async (phone: BrowserPhone) =>
   (await phone.page.locator('[role=main]').last().innerText()).split('\n').slice(0, 4).join();
 
 /**
@@ -58,10 +58,10 @@ test("the first posts are free, likes persist, and new posts need the user's con
   await page.reload();
   await liked.waitFor();
 
-  const before = await readFirstPost(phone);
+  const before = await readFirstPostText(phone);
   await phone.press('Refresh posts');
   await phone.press('Cancel');
-  await findAiNotice(phone).waitFor({ state: 'detached' });
+  await findAboutAiModal(phone).waitFor({ state: 'detached' });
   assert.equal(await findProgressMessage(phone).count(), 0);
   await page.waitForTimeout(500);
   await phone.press('Refresh posts');
@@ -70,7 +70,7 @@ test("the first posts are free, likes persist, and new posts need the user's con
   await page.reload();
   await findLikeButtons(phone).first().waitFor();
   await findProgressMessage(phone).waitFor({ state: 'detached' });
-  assert.notEqual(await readFirstPost(phone), before);
+  assert.notEqual(await readFirstPostText(phone), before);
 
   await page.goto(`${world.url}/more/bill`);
   await phone.waitForText('-10');
@@ -101,7 +101,7 @@ test('comments can be generated and deleted, and a deleted post disappears from 
 test('if new posts cannot be paid for or generated, one error appears and the old posts stay', async () => {
   const phone = await signInAndOpenCommunity('carla@example.com');
   const { page } = phone;
-  const before = await readFirstPost(phone);
+  const before = await readFirstPostText(phone);
   const failure = page.getByText(/^Community update failed/);
   await world.addFault({
     path: COMMUNITY_PATH_PATTERN,
@@ -120,15 +120,15 @@ test('if new posts cannot be paid for or generated, one error appears and the ol
   await phone.press('Refresh posts');
   await failure.waitFor();
   await findProgressMessage(phone).waitFor({ state: 'detached' });
-  assert.equal(await readFirstPost(phone), before);
+  assert.equal(await readFirstPostText(phone), before);
 });
 
 /**
  * Finds the switch for automatic new posts. The switch is off by default, because new posts cost
  * Pirra, the app's currency.
  */
-const findAutomaticRefreshSwitch = ({ page }: BrowserPhone, checked: boolean) =>
-  page.getByRole('switch', { name: 'Refresh posts automatically', checked });
+const findAutomaticRefreshSwitch = ({ page }: BrowserPhone, isOn: boolean) =>
+  page.getByRole('switch', { name: 'Refresh posts automatically', checked: isOn });
 
 test('if automatic refresh is on, each visit from the chat generates new posts once', async () => {
   const phone = await signInAndOpenCommunity('dora@example.com');
@@ -179,8 +179,8 @@ test('a setting that fails to save is reverted, and "Only NPCs can post" takes e
     byNoa: await page.getByRole('button', { name: /^Noa \S/ }).count(),
   });
   const before = await count();
-  const findNpcSwitch = (checked: boolean) =>
-    page.getByRole('switch', { name: 'Only NPCs can post', checked });
+  const findNpcSwitch = (isOn: boolean) =>
+    page.getByRole('switch', { name: 'Only NPCs can post', checked: isOn });
 
   await phone.press('Community settings');
   await findAutomaticRefreshSwitch(phone, false).click();

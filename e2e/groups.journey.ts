@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type BrowserPhone, readMessageRow, TestWorld } from './support/world';
+import { type BrowserPhone, readMessageRowText, TestWorld } from './support/world';
 
 let world: TestWorld;
 before(async () => {
@@ -19,7 +19,7 @@ async function selectMembers({ page }: BrowserPhone): Promise<void> {
   for (const name of ['Noa', 'Mika', 'Theo']) await page.getByRole('checkbox', { name }).click();
 }
 
-const confirmMembers = ({ page }: BrowserPhone) =>
+const confirmSelectedMembers = ({ page }: BrowserPhone) =>
   page.getByRole('button', { name: 'OK (3/5)' }).click();
 
 const openGroupChat = ({ page }: BrowserPhone) =>
@@ -36,7 +36,7 @@ async function readGroupMessages({ page }: BrowserPhone, minTop = -Infinity): Pr
   const rows = await page.getByRole('group', { name: SPEAKER_PATTERN }).all();
   const said = await Promise.all(
     rows.map(async (row) => ({
-      text: `${await row.getAttribute('aria-label')}: ${await readMessageRow(row)}`,
+      text: `${await row.getAttribute('aria-label')}: ${await readMessageRowText(row)}`,
       top: (await row.boundingBox())?.y ?? 0,
     })),
   );
@@ -72,7 +72,7 @@ test('a new group greets the user, and a reload changes nothing', async () => {
   await phone.signIn('anna@example.com');
   await selectMembers(phone);
   await world.addFault({ path: '/v1/ai/text/check', status: 503, times: 0 });
-  await confirmMembers(phone);
+  await confirmSelectedMembers(phone);
   await phone.waitForText('Creation failed. Please try again later.');
   await world.clearFaults();
   await phone.press('Back');
@@ -80,7 +80,7 @@ test('a new group greets the user, and a reload changes nothing', async () => {
   assert.equal(await page.getByRole('button', { name: new RegExp(GROUP_NAME) }).count(), 0);
 
   await selectMembers(phone);
-  await confirmMembers(phone);
+  await confirmSelectedMembers(phone);
   await phone.waitForText(GREETING_PATTERN);
   // Reload before the greeting has arrived. The greeting must still arrive after the reload.
   await page.reload();
@@ -104,7 +104,7 @@ test('messages that a group sends while its chat is closed arrive once and in or
   const { page } = phone;
   await phone.signIn('ben@example.com');
   await selectMembers(phone);
-  await confirmMembers(phone);
+  await confirmSelectedMembers(phone);
   await phone.waitForMoreMessages('Noa', 0);
   await waitUntilNobodyTypes(phone);
 
@@ -133,7 +133,7 @@ test('a group that was deleted on another device shows a message and disappears'
   const phone = await world.phone();
   await phone.signIn('cleo@example.com');
   await selectMembers(phone);
-  await confirmMembers(phone);
+  await confirmSelectedMembers(phone);
   await phone.waitForMoreMessages('Noa', 0);
 
   const other = await world.phone();

@@ -12,7 +12,7 @@ afterEach(() => world.clearFaults());
 after(() => world.close());
 
 /** Reloads the page and blocks the message database until the returned function is called. */
-async function reloadWithoutDatabase({ page }: BrowserPhone): Promise<() => Promise<void>> {
+async function reloadWithBlockedDatabase({ page }: BrowserPhone): Promise<() => Promise<void>> {
   let unblock = () => {};
   const isUnblocked = new Promise<void>((resolve) => (unblock = resolve));
   await page.route('**/*.wasm', async (route) => {
@@ -61,7 +61,7 @@ test('messages edited and deleted before the database has loaded stay edited and
 
   // Without the database, the old messages come from the server, and the new message is only in the
   // offline queue.
-  const unblockDatabase = await reloadWithoutDatabase(phone);
+  const unblockDatabase = await reloadWithBlockedDatabase(phone);
   await phone.waitForText('Old words');
   await phone.sendMessage('Just written');
   await editMessage(phone, 'Old words', 'Better words');

@@ -29,7 +29,7 @@ async function countBills({ page }: BrowserPhone, text: string): Promise<number>
  * Buys a gift. The server completes the order immediately, but the response is held back until
  * `end` is called.
  */
-async function buyWithDelayedResponse(phone: BrowserPhone): Promise<{ end: () => void }> {
+async function buyGiftWithDelayedResponse(phone: BrowserPhone): Promise<{ end: () => void }> {
   let end = () => {};
   const isEnded = new Promise<void>((resolve) => (end = resolve));
   await phone.context.route(`**${CHECKOUT_PATH}`, async (route) => {
@@ -53,7 +53,7 @@ async function buyWithDelayedResponse(phone: BrowserPhone): Promise<{ end: () =>
 test("a gift that was paid for during the sign-out is sent at the buyer's next sign-in", async () => {
   const phone = await world.phone();
   await phone.signIn('ida@example.com');
-  const { end } = await buyWithDelayedResponse(phone);
+  const { end } = await buyGiftWithDelayedResponse(phone);
   for (const _ of ['cart', 'shop', 'chat']) await phone.press('Back');
   await phone.signOut();
   end();
@@ -76,7 +76,7 @@ test("a gift that was paid for during the sign-out is sent at the buyer's next s
 test('a gift is delivered in another tab that has taken over the chats', async () => {
   const phone = await world.phone();
   await phone.signIn('lars@example.com');
-  const { end } = await buyWithDelayedResponse(phone);
+  const { end } = await buyGiftWithDelayedResponse(phone);
   const tab = await phone.context.newPage();
   await tab.goto(world.url);
   await tab.getByRole('button', { name: 'Continue here' }).click();

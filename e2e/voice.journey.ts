@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { createWordlessSpeech } from '../backend/speech/createWordlessSpeech';
+import { createPlaceholderSpeech } from '../backend/speech/createPlaceholderSpeech';
 import { type BrowserPhone, TestWorld } from './support/world';
 
 let world: TestWorld;
@@ -9,7 +9,10 @@ before(async () => {
 });
 after(() => world.close());
 
-const speechRecording = createWordlessSpeech('Good evening, how was your day? '.repeat(10), 'm001');
+const speechRecording = createPlaceholderSpeech(
+  'Good evening, how was your day? '.repeat(10),
+  'm001',
+);
 
 async function uploadVoice(phone: BrowserPhone, name: string): Promise<void> {
   const chooser = phone.page.waitForEvent('filechooser');

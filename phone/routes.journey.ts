@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict';
 import { findElementsThatVoiceOverSkips, findTextsThatTalkBackSkips } from './device/screenReaders';
 import type { Journey } from './journey';
-import { pressWhileBusy } from './pressWhileBusy';
-import { addRoleParameters, findNoaId, routes } from './routes';
+import { pressInQuickSuccession } from './pressInQuickSuccession';
+import { addRoleIdToRoute, findNoaId, routes } from './routes';
 import { signIn } from './signIn';
 
 export default {
@@ -15,7 +15,7 @@ export default {
     const id = findNoaId();
     const unreadableElements = new Set<string>();
     for (const route of routes) {
-      await user.open(addRoleParameters(route, id));
+      await user.open(addRoleIdToRoute(route, id));
       const findProblems =
         user.platform === 'ios' ? findElementsThatVoiceOverSkips : findTextsThatTalkBackSkips;
       findProblems(user.phone.screen.tree).forEach((element) => unreadableElements.add(element));
@@ -28,7 +28,7 @@ export default {
     await user.find('Iris');
     for (const second of ['Iris', 'Ada Ferro']) {
       await user.pause(500);
-      await pressWhileBusy(user, 'Iris', second);
+      await pressInQuickSuccession(user, 'Iris', second);
       await user.find('Introduction');
       await user.back();
       await user.waitUntilGone('Introduction');

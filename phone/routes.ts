@@ -14,7 +14,7 @@ export const toFileName = (route: string): string => route.replace(/\//g, '-') |
  * Adds the id of a role (an AI character) to a route, once for each parameter name that screens
  * use.
  */
-export const addRoleParameters = (route: string, id: string): string =>
+export const addRoleIdToRoute = (route: string, id: string): string =>
   `${route}?${new URLSearchParams({ id, contactId: id, userId: id })}`;
 
 /**

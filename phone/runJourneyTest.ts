@@ -3,7 +3,7 @@ import path from 'node:path';
 import { process } from './device/node';
 import type { PhoneOptions } from './device/startPhone';
 import type { Journey } from './journey';
-import { startUser } from './startUser';
+import { startSimulatedUser } from './startSimulatedUser';
 
 /** One test of a journey. Each test starts the app in its own process. */
 export interface JourneyTestOptions extends Pick<
@@ -25,7 +25,7 @@ async function runJourneyTest({
   const onProblem = (problem: string) => void problems.add(problem);
   try {
     const name = path.basename(journeyFile, '.journey.ts');
-    const user = await startUser(name, { ...options, onProblem });
+    const user = await startSimulatedUser(name, { ...options, onProblem });
     await journey[testTitle]!(user);
   } catch (error) {
     onProblem((error as Error).stack ?? String(error));

@@ -18,7 +18,7 @@ async function waitForText(user: User, field: string, text: string): Promise<voi
  * Sends a forbidden message, and composes the next word with an input method while the message is
  * refused.
  */
-async function composeAfterForbiddenMessage(user: User): Promise<View> {
+async function composeWhileMessageIsRefused(user: User): Promise<View> {
   await user.type('Message...', 'a forbidden word');
   const { typing } = user.phone.screen;
   const field = await user.waitForKeyboard('Message...');
@@ -97,14 +97,14 @@ export default {
     if (user.platform === 'android') return;
     await user.press('Messages');
     await user.press('Noa');
-    const field = await composeAfterForbiddenMessage(user);
+    const field = await composeWhileMessageIsRefused(user);
     user.phone.screen.typing.write(field, '你好');
     await user.find(/sensitive/);
     await user.pause(200);
     await waitForText(user, 'Message...', 'a forbidden word\n你好');
 
     await user.type('Message...', '');
-    await composeAfterForbiddenMessage(user);
+    await composeWhileMessageIsRefused(user);
     await user.back();
     await user.press('Noa');
     await waitForText(user, 'Message...', 'a forbidden word');

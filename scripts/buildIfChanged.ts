@@ -5,7 +5,7 @@ import { printLine, showProgress } from './progress';
 import { BUILD_ENVIRONMENT, PROJECT_ROOT, runCommand } from './runCommand';
 
 /** The files that every build of the app depends on. */
-export const appSources = [
+export const appSourcePaths = [
   'src',
   'assets',
   'app.json',
@@ -21,7 +21,7 @@ export interface BuildOptions {
   name: string;
   platform: 'web' | 'android' | 'ios';
   dir: string;
-  sources: string[];
+  sourcePaths: string[];
   /** Additional command line arguments. */
   args?: string[];
   settings?: Record<string, string>;
@@ -33,9 +33,9 @@ function* listFiles(file: string): Generator<string> {
 }
 
 /** Returns a hash of everything that affects the build. */
-function hashBuild({ sources, args = [], settings = {} }: BuildOptions): string {
+function hashBuildInputs({ sourcePaths, args = [], settings = {} }: BuildOptions): string {
   const hash = createHash('sha256').update(JSON.stringify([args, settings]));
-  for (const source of sources) {
+  for (const source of sourcePaths) {
     for (const file of listFiles(path.join(PROJECT_ROOT, source))) {
       if (/\.test\.tsx?$/.test(file)) continue;
       hash.update(path.relative(PROJECT_ROOT, file)).update(fs.readFileSync(file));
@@ -62,7 +62,7 @@ const EXPO_COMMAND = path.join('node_modules', '.bin', 'expo');
 /** Makes a production build, unless one exists for the current sources. */
 export async function buildIfChanged(build: BuildOptions): Promise<void> {
   const { name, platform, dir, args = [], settings } = build;
-  const hash = hashBuild(build);
+  const hash = hashBuildInputs(build);
   const hashFile = path.join(dir, '.sources');
   if (fs.existsSync(hashFile) && fs.readFileSync(hashFile, 'utf8') === hash) return;
   // Build to a temporary folder, so that an interrupted build never leaves an incomplete app.

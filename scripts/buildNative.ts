@@ -63,9 +63,9 @@ async function buildNative(): Promise<void> {
   }
 }
 
-async function runCheck(what: string, work: () => Promise<Outcome>): Promise<void> {
-  const { ok, output } = await showProgress(what, work);
-  printLine(`${ok ? 'ok' : 'FAILED'}  ${what}`);
+async function runCheck(name: string, work: () => Promise<Outcome>): Promise<void> {
+  const { ok, output } = await showProgress(name, work);
+  printLine(`${ok ? 'ok' : 'FAILED'}  ${name}`);
   if (ok) return;
   console.error(output);
   process.exitCode = 1;

@@ -1,10 +1,10 @@
 import path from 'node:path';
-import { appSources, buildIfChanged, type BuildOptions } from './buildIfChanged';
+import { appSourcePaths, buildIfChanged, type BuildOptions } from './buildIfChanged';
 import { PROJECT_ROOT } from './runCommand';
 
 export const webDir = path.resolve(process.env.WEB_DIR ?? path.join(PROJECT_ROOT, 'dist'));
 
-export const webSources = [...appSources, 'public'];
+export const webSourcePaths = [...appSourcePaths, 'public'];
 
 /** Makes a production build for browsers, unless one exists for the current sources. */
 export const buildWebFromSources = (
@@ -12,7 +12,7 @@ export const buildWebFromSources = (
 ): Promise<void> => buildIfChanged({ ...build, platform: 'web' });
 
 export const buildWebApp = (): Promise<void> =>
-  buildWebFromSources({ name: 'the web app', dir: webDir, sources: webSources });
+  buildWebFromSources({ name: 'the web app', dir: webDir, sourcePaths: webSourcePaths });
 
 if (require.main === module) {
   buildWebApp().catch((error: Error) => {

@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { PROJECT_ROOT } from './runCommand';
-import { readFirstPageKeys } from './texts/firstPage';
+import { readFirstPageTextKeys } from './texts/firstPageTexts';
 
 /**
  * Max compressed size of the files that load before the first page appears, in kilobytes. Currently
@@ -15,10 +15,10 @@ const FIRST_LOAD_LIMIT_KB = 473;
  * Max compressed size of the additional files for the sign-in, in kilobytes. Currently about 211. A
  * large increase means that a file of the sign-in imports a feature's `index.ts`.
  */
-const SIGN_IN_LIMIT_KB = 215;
+const SIGN_IN_LOAD_LIMIT_KB = 215;
 
 /** Returns the dictionary keys that appear as string literals in a built script. */
-function findDictionaryKeys(script: string): string[] {
+function findTranslationKeys(script: string): string[] {
   const code = script.replace(/\\u([0-9a-f]{4})/gi, (_, digits: string) =>
     String.fromCharCode(parseInt(digits, 16)),
   );
@@ -31,7 +31,7 @@ function findDictionaryKeys(script: string): string[] {
  * Checks the files that load before the first page appears. Returns the problems, such as exceeded
  * size limits and missing texts.
  */
-export function checkFirstLoad(webDir: string): string[] {
+export function findFirstLoadProblems(webDir: string): string[] {
   const page = fs.readFileSync(path.join(webDir, 'index.html'), 'utf8');
   const read = (address: string) => fs.readFileSync(path.join(webDir, address));
   const scripts = Array.from(page.matchAll(/<script[^>]* src="([^"]+)"/g), ([, src]) => src!);
@@ -39,24 +39,24 @@ export function checkFirstLoad(webDir: string): string[] {
 
   const files = [Buffer.from(page), ...[...scripts, ...styles].map(read)];
   const size = files.reduce((sum, file) => sum + gzipSync(file).length / 1000, 0);
-  const firstPageKeys = readFirstPageKeys();
+  const firstPageKeys = readFirstPageTextKeys();
   const scriptFolder = '_expo/static/js/web';
   const signIn = fs
     .readdirSync(path.join(webDir, scriptFolder))
     .find((name) => /^sign-in-/.test(name));
   const signInSize = signIn ? gzipSync(read(`${scriptFolder}/${signIn}`)).length / 1000 : NaN;
   const missing = scripts
-    .flatMap((script) => findDictionaryKeys(read(script).toString()))
+    .flatMap((script) => findTranslationKeys(read(script).toString()))
     .filter((text) => !firstPageKeys.includes(text));
 
   return [
     ...(size > FIRST_LOAD_LIMIT_KB
       ? [`The first load has ${size.toFixed()} kB. The limit is ${FIRST_LOAD_LIMIT_KB} kB.`]
       : []),
-    ...(signInSize <= SIGN_IN_LIMIT_KB
+    ...(signInSize <= SIGN_IN_LOAD_LIMIT_KB
       ? []
       : [
-          `The files for the sign-in have ${signInSize.toFixed()} kB. The limit is ${SIGN_IN_LIMIT_KB} kB.`,
+          `The files for the sign-in have ${signInSize.toFixed()} kB. The limit is ${SIGN_IN_LOAD_LIMIT_KB} kB.`,
         ]),
     ...(scripts.length !== 1
       ? [

@@ -3,7 +3,7 @@ import path from 'node:path';
 import { buildPhone, PHONE_PLATFORMS } from './buildPhone';
 import { buildWebApp, webDir } from './buildWeb';
 import { findOrInstallChromium } from './findOrInstallChromium';
-import { checkFirstLoad } from './firstLoad';
+import { findFirstLoadProblems } from './firstLoad';
 import { printLine, showProgress } from './progress';
 import { type Outcome, PROJECT_ROOT, runCommand } from './runCommand';
 
@@ -161,7 +161,7 @@ async function runPhoneJourneys(showProgress: ProgressCallback): Promise<StepOut
 }
 
 async function testFirstLoad(): Promise<Outcome> {
-  const faults = checkFirstLoad(webDir);
+  const faults = findFirstLoadProblems(webDir);
   return { ok: faults.length === 0, output: faults.join('\n') };
 }
 

@@ -1,6 +1,6 @@
 import type { ChatModel } from './chatJob';
-import { createCompanion } from './companion/completeJob';
-import { askChatServer } from './chatServer';
+import { createRuleBasedModel } from './companion/createRuleBasedModel';
+import { askModelServer } from './modelServer';
 
 interface ModelOptions {
   aiUrl?: string;
@@ -13,6 +13,6 @@ interface ModelOptions {
  * companion.
  */
 export function createChatModel({ aiUrl, aiKey, aiModel }: ModelOptions): ChatModel {
-  if (!aiUrl) return createCompanion();
-  return { answer: (job) => askChatServer({ url: aiUrl, key: aiKey, model: aiModel }, job) };
+  if (!aiUrl) return createRuleBasedModel();
+  return { answer: (job) => askModelServer({ url: aiUrl, key: aiKey, model: aiModel }, job) };
 }

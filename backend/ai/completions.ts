@@ -1,13 +1,13 @@
 import { z } from 'zod';
 import { botNotFound, findBot } from '../bots/bots';
-import { requireOpenConversation } from '../chat/conversations';
+import { requireWritableConversation } from '../chat/conversations';
 import type { Context } from '../context';
 import { charge } from '../economy/balance';
 import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import type { JobResult } from './chatJob';
-import { readJob, recoverJobs, runJob, startJob, startJobOnce } from './jobs';
+import { getOrStartJob, readJob, recoverInterruptedJobs, runJob, startJob } from './jobs';
 import { getModelPrice } from './modelChoices';
 
 const completionRequestSchema = z.object({
@@ -43,7 +43,7 @@ function getCompletionPrice(
   return isGroup ? GROUP_ROUND_PRICE : getModelPrice(routingKey);
 }
 
-export const completionRoutes = (context: Context): Route[] => [
+export const createCompletionRoutes = (context: Context): Route[] => [
   userRoute(
     'POST',
     '/v1/ai/chat/completions/async',
@@ -51,10 +51,10 @@ export const completionRoutes = (context: Context): Route[] => [
       const { userId } = request;
       const job = request.body(completionRequestSchema);
       const { billTitle = '', botTemplateId, botSettingVersion, cid, idempotencyKey } = job;
-      return startJobOnce(context, userId, idempotencyKey, (id) => {
-        const chat = cid ? requireOpenConversation(context, userId, cid) : undefined;
+      return getOrStartJob(context, userId, idempotencyKey, (id) => {
+        const chat = cid ? requireWritableConversation(context, userId, cid) : undefined;
         if (botTemplateId)
-          requireCurrentSettings(context, userId, botTemplateId, botSettingVersion);
+          requireCurrentRoleSettings(context, userId, botTemplateId, botSettingVersion);
         const price = getCompletionPrice(job, chat?.type === 'GROUP');
         const bill = price > 0 ? charge(context, userId, billTitle, price) : undefined;
         return startJob(context, userId, () => runModel(context, job), { bill, id, request: job });
@@ -79,13 +79,13 @@ async function runModel(context: Context, job: CompletionRequest): Promise<JobRe
  * results.
  */
 export const resumeCompletions = (context: Context): void =>
-  recoverJobs(context).forEach(({ id, bill, request }) => {
+  recoverInterruptedJobs(context).forEach(({ id, bill, request }) => {
     const work = async () => runModel(context, completionRequestSchema.parse(JSON.parse(request)));
     void runJob(context, id, work, bill);
   });
 
 /** Throws if the role was deleted, or if the request is based on outdated settings of the role. */
-function requireCurrentSettings(
+function requireCurrentRoleSettings(
   context: Context,
   userId: string,
   botId: string,

@@ -14,7 +14,7 @@ const JOB_TTL_MS = 7 * 24 * 60 * 60_000;
 const RESULT_FETCH_TIMEOUT_MS = 10 * 60_000;
 
 /** The key of a text that the app translates: "Something went wrong on the server". */
-const SERVER_ERROR_KEY: typeof SERVER_ERROR_TEXT = '服务器出了点问题，请稍后再试';
+const SERVER_ERROR_TRANSLATION_KEY: typeof SERVER_ERROR_TEXT = '服务器出了点问题，请稍后再试';
 
 /** Whether a completion contains only JSON syntax, or a reply with an empty list of messages. */
 const isEmptyCompletion = (completion: string): boolean =>
@@ -31,7 +31,7 @@ export interface InterruptedJob {
  * Returns the interrupted jobs that can run again, because the app may still poll for their
  * results. Marks all other interrupted jobs as failed and deletes their bills.
  */
-export const recoverJobs = ({ db, now }: Context): InterruptedJob[] =>
+export const recoverInterruptedJobs = ({ db, now }: Context): InterruptedJob[] =>
   db.transaction(() => {
     const interrupted = db
       .prepare(
@@ -64,7 +64,7 @@ export const finalizeBill = ({ db }: Context, bill: number | bigint) =>
  * Refunds the price of results that the app has not fetched in time, because the response was lost
  * or came too late. In these cases, the user has paid again for another request.
  */
-export const refundUnfetchedResults = ({ db, now }: Context, userId: string) =>
+export const refundUnfetchedJobs = ({ db, now }: Context, userId: string) =>
   db
     .prepare(
       `DELETE FROM bills WHERE id IN (
@@ -86,7 +86,7 @@ const hasJob = ({ db }: Context, id: string): boolean =>
  * response was lost, or after a restart, but users must pay only once. Failed jobs cost nothing and
  * start again.
  */
-export function startJobOnce(
+export function getOrStartJob(
   context: Context,
   userId: string,
   key: string | undefined,
@@ -142,7 +142,7 @@ export async function runJob(
     return { status: 'failed' };
   });
   // If the server was stopped during the job, the database is closed and the result cannot be
-  // stored. `recoverJobs` handles the job at the next start.
+  // stored. `recoverInterruptedJobs` handles the job at the next start.
   if (!db.open) return;
   const isSuccessful = result.status === 'completed' && !isEmptyCompletion(result.completion);
   if (bill && !isSuccessful) refundBill(context, bill);
@@ -183,7 +183,7 @@ export function readJob(context: Context, userId: string, id: string) {
   return {
     status: job.status,
     completion: job.completion ?? undefined,
-    errMsg: job.error ?? (job.status === 'failed' ? SERVER_ERROR_KEY : undefined),
+    errMsg: job.error ?? (job.status === 'failed' ? SERVER_ERROR_TRANSLATION_KEY : undefined),
     rejectWarning: job.reject_warning ?? undefined,
   } satisfies JobDetails & { rejectWarning?: string };
 }

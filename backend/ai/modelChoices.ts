@@ -22,7 +22,7 @@ const MODEL_CHOICES = [
 export const getModelPrice = (routingKey: string): number =>
   MODEL_CHOICES.find((choice) => choice.routingKey === routingKey)?.cost ?? 1;
 
-export const modelChoiceRoutes = (): Route[] => [
+export const createModelChoiceRoutes = (): Route[] => [
   userRoute('GET', '/v1/llm/routing-mappings', ({ query }) => {
     const locale = query.get('locale') === 'zh-TW' ? 'zh-TW' : 'en';
     return MODEL_CHOICES.map(({ routingKey, cost, tags, ...texts }, index) => ({

@@ -6,7 +6,7 @@ import type { Route } from '../http/route';
 const REJECTED_PHRASES = /forbidden word|違禁詞|违禁词/gi;
 
 /** Phrases that make the review reject a role, although the text check accepts them. */
-const REJECTED_ROLE_PHRASES = /unsuitable role|不合適的角色|不合适的角色/gi;
+const PHRASES_REJECTED_IN_ROLES = /unsuitable role|不合適的角色|不合适的角色/gi;
 
 /** The maximum length is this high because the app checks all memories of a role as one text. */
 const moderatedTextSchema = z.string().max(200_000);
@@ -21,7 +21,7 @@ export function checkText(content: string) {
   return { isApproved: hint.length === 0, hint };
 }
 
-export const moderationRoutes = (): Route[] => [
+export const createModerationRoutes = (): Route[] => [
   userRoute('POST', '/v1/ai/text/check', (request) =>
     checkText(request.body(z.object({ text: moderatedTextSchema })).text),
   ),
@@ -32,7 +32,7 @@ export const moderationRoutes = (): Route[] => [
   }),
   userRoute('POST', '/v1/ai/content/review', (request) => {
     const { content } = request.body(z.object({ content: moderatedTextSchema }));
-    const rejectLabels = findMatches(content, REJECTED_ROLE_PHRASES);
+    const rejectLabels = findMatches(content, PHRASES_REJECTED_IN_ROLES);
     return { isApproved: rejectLabels.length === 0, rejectLabels };
   }),
   userRoute('POST', '/v1/ai/content/optimize', (request) =>

@@ -109,7 +109,7 @@ const createAnnouncements = (origin: string): Announcement[] => [
   },
 ];
 
-export const announcementRoutes = (): Route[] => [
+export const createAnnouncementRoutes = (): Route[] => [
   userRoute('GET', '/v1/announcements/all', ({ locale, origin }) => ({
     announcements: createAnnouncements(origin).map(
       ({ id, sendTime, pictures, texts }): AnnouncementRecord => ({

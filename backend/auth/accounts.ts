@@ -30,7 +30,7 @@ export function signIn(
   kind: IdentityKind,
   identity: string,
 ) {
-  deleteDueAccounts(context);
+  runDueAccountDeletions(context);
   const existingAccount = findAccount(context, kind, identity);
   if (existingAccount?.endsAt) {
     throw new ApiError(403, 'AccountBeingCancelled', {
@@ -108,7 +108,7 @@ export function cancelDeletionAndSignIn(context: Context, request: ApiRequest, t
   return startSessionWithProfile(context, request, tokenOwner.userId, false);
 }
 
-function deleteDueAccounts(context: Context): void {
+function runDueAccountDeletions(context: Context): void {
   const dueIds = context.db
     .prepare('SELECT id FROM users WHERE ends_at <= ?')
     .pluck()
@@ -124,10 +124,10 @@ function deleteDueAccounts(context: Context): void {
  * Deletes accounts whose scheduled deletion is due, immediately and then every hour until the
  * database is closed.
  */
-export function startDeletingDueAccounts(context: Context): void {
-  deleteDueAccounts(context);
+export function startAccountDeletionTimer(context: Context): void {
+  runDueAccountDeletions(context);
   const timer = setInterval(() => {
-    if (context.db.open) deleteDueAccounts(context);
+    if (context.db.open) runDueAccountDeletions(context);
     else clearInterval(timer);
   }, HOUR_MS);
   // The cast is needed because the app's types declare the result of `setInterval` as a number, as

@@ -8,12 +8,12 @@ import {
   scheduleAccountDeletion,
   findAccount,
   signIn,
-  startDeletingDueAccounts,
+  startAccountDeletionTimer,
 } from './accounts';
-import { checkCode, sendCode } from './codes';
+import { checkVerificationCode, sendVerificationCode } from './verificationCodes';
 import { identityTokenIssuers, readIdentityToken } from './identityTokens';
 import { refreshSession } from './sessions';
-import { siblingAccountRoutes } from './siblingAccounts';
+import { createSiblingAppAccountRoutes } from './siblingAppAccounts';
 import { welcomeRewardRoute } from './welcomeReward';
 
 const emailAddressSchema = z
@@ -24,37 +24,39 @@ const phoneNumberFields = {
   areaCode: z.string().regex(/^\d{1,4}$/),
   mobilePhoneNumber: z.string().regex(/^\d{5,15}$/),
 };
-const codeSchema = z.string().max(10);
+const verificationCodeSchema = z.string().max(10);
 
 const toFullPhoneNumber = (body: { areaCode: string; mobilePhoneNumber: string }) =>
   `+${body.areaCode}${body.mobilePhoneNumber}`;
 
-export function authRoutes(context: Context): Route[] {
-  startDeletingDueAccounts(context);
+export function createAuthRoutes(context: Context): Route[] {
+  startAccountDeletionTimer(context);
   return [
     publicRoute('POST', '/v1/auth/loginOrSignup/email/get', (request) => {
       const { email } = request.body(z.object({ email: emailAddressSchema }));
       if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) {
         throw new ApiError(400, 'EmailInvalid', { toast: 'emailInvalid' });
       }
-      sendCode(context, email, 6);
+      sendVerificationCode(context, email, 6);
     }),
     publicRoute('POST', '/v1/auth/loginOrSignup/email/verify', (request) => {
       const { email, code } = request.body(
-        z.object({ email: emailAddressSchema, code: codeSchema }),
+        z.object({ email: emailAddressSchema, code: verificationCodeSchema }),
       );
-      checkCode(context, email, code);
+      checkVerificationCode(context, email, code);
       return signIn(context, request, 'email', email);
     }),
     publicRoute('POST', '/v1/auth/loginOrSignup/sms/getWithCaptcha', (request) => {
       const body = request.body(
         z.object({ ...phoneNumberFields, captchaVerifyParam: z.string().min(1) }),
       );
-      sendCode(context, toFullPhoneNumber(body), 4);
+      sendVerificationCode(context, toFullPhoneNumber(body), 4);
     }),
     publicRoute('POST', '/v1/auth/loginOrSignup/sms/verify', (request) => {
-      const body = request.body(z.object({ ...phoneNumberFields, verifyCode: codeSchema }));
-      checkCode(context, toFullPhoneNumber(body), body.verifyCode);
+      const body = request.body(
+        z.object({ ...phoneNumberFields, verifyCode: verificationCodeSchema }),
+      );
+      checkVerificationCode(context, toFullPhoneNumber(body), body.verifyCode);
       return signIn(context, request, 'phone', toFullPhoneNumber(body));
     }),
     publicRoute('POST', '/v1/auth/loginOrSignup/google', async (request) => {
@@ -80,8 +82,10 @@ export function authRoutes(context: Context): Route[] {
       return signIn(context, request, 'apple_id', subject);
     }),
     userRoute('POST', '/v1/auth/bind/sms', (request) => {
-      const body = request.body(z.object({ ...phoneNumberFields, verifyCode: codeSchema }));
-      checkCode(context, toFullPhoneNumber(body), body.verifyCode);
+      const body = request.body(
+        z.object({ ...phoneNumberFields, verifyCode: verificationCodeSchema }),
+      );
+      checkVerificationCode(context, toFullPhoneNumber(body), body.verifyCode);
       const owner = findAccount(context, 'phone', toFullPhoneNumber(body));
       if (owner && owner.id !== request.userId) {
         throw new ApiError(400, 'PhoneTaken', { code: 1005, toast: 'phoneTaken' });
@@ -101,7 +105,7 @@ export function authRoutes(context: Context): Route[] {
     publicRoute('POST', '/app_auth_tokens.refresh', (request) =>
       refreshSession(context, request.headers['x-zarp-refresh-token']?.toString() ?? ''),
     ),
-    ...siblingAccountRoutes(context),
+    ...createSiblingAppAccountRoutes(context),
     welcomeRewardRoute(context),
   ];
 }

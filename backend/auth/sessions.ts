@@ -9,7 +9,7 @@ export interface SessionTokens {
 }
 
 /** How long a replaced access token stays valid, for requests that are in flight. */
-const GRACE_PERIOD_MS = 60_000;
+const REPLACED_TOKEN_LIFETIME_MS = 60_000;
 
 const createSessionTokens = (): SessionTokens => ({
   'x-zarp-access-token': createToken(),
@@ -70,7 +70,7 @@ export function refreshSession(
     )
     .run({
       now: now(),
-      grace: GRACE_PERIOD_MS,
+      grace: REPLACED_TOKEN_LIFETIME_MS,
       lifetime: accessTokenMs,
       old: hashSecret(refreshToken),
       access: hashSecret(tokens['x-zarp-access-token']),

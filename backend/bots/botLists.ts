@@ -1,9 +1,9 @@
 import type { BotPage } from '@/roles/contacts';
 import type { Context } from '../context';
-import { parsePositionKey, toPage, toPositionKey } from '../http/paging';
+import { parseLoadMoreKey, toLoadMoreKey, toPage } from '../http/paging';
 import type { Page } from '../http/paging';
 import type { UserRequest } from '../http/route';
-import { TEMPLATE_OWNER, toBotRecord } from './bots';
+import { TEMPLATE_OWNER_ID, toBotRecord } from './bots';
 import type { BotRow } from './bots';
 
 interface BotQuery {
@@ -47,15 +47,15 @@ export function listCreatorBots({ db }: Context, request: UserRequest, query: Bo
        ORDER BY ${sortColumn} DESC, rowid DESC LIMIT :limit`,
     )
     .all({
-      ...parsePositionKey(query.loadMoreKey),
+      ...parseLoadMoreKey(query.loadMoreKey),
       viewer: request.userId,
-      templates: TEMPLATE_OWNER,
+      templates: TEMPLATE_OWNER_ID,
       language: query.languageCode ?? null,
       creator: query.creatorUid ?? null,
       popular: Number(!!query.isPopular),
       limit: query.limit + 1,
     }) as (BotRow & { rowid: number })[];
   const getPageKey = (last: (typeof rows)[number]) =>
-    toPositionKey(last[sortColumn] + 1, last.rowid);
+    toLoadMoreKey(last[sortColumn] + 1, last.rowid);
   return toBotPage(request, toPage(rows, query.limit, getPageKey));
 }

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { isOnThisServer } from '../files/addresses';
+import { isOnThisServer } from '../files/fileUrls';
 
 const createTextSchema = (maxLength: number) => z.string().max(maxLength);
 const frequencySchema = z.enum(['always', 'sometimes', 'never']);
@@ -57,10 +57,10 @@ export const newBotSchema = botSchema.required({ nickname: true }).extend({
 
 export type BotFields = z.infer<typeof botSchema>;
 
-export const changesPersona = (fields: BotFields): boolean =>
+export const hasPersonaFields = (fields: BotFields): boolean =>
   Object.keys(fields).some((name) => name in personaSchema.shape);
 
-function removeChatSettings(fields: BotFields): BotFields {
+function omitChatSettings(fields: BotFields): BotFields {
   return Object.fromEntries(
     Object.entries(fields).filter(([name]) => !(name in chatSettingsSchema.shape)),
   );
@@ -70,8 +70,8 @@ function removeChatSettings(fields: BotFields): BotFields {
  * Returns the fields that other users may see. Leaves out images on other servers, because loading
  * an image would reveal the viewer to that server.
  */
-export function toPublicFields(fields: BotFields): BotFields {
-  const publicFields = removeChatSettings(fields);
+export function removePrivateFields(fields: BotFields): BotFields {
+  const publicFields = omitChatSettings(fields);
   const { avatar, backgroundImages } = publicFields;
   if (avatar !== undefined && !isOnThisServer(avatar)) publicFields.avatar = '';
   if (backgroundImages) publicFields.backgroundImages = backgroundImages.filter(isOnThisServer);

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import type { BotRecord } from '@/roles/contacts';
 import type { Context } from '../context';
-import { addOrigin, removeOrigin } from '../files/addresses';
+import { addServerOrigin, removeServerOrigin } from '../files/fileUrls';
 import { ApiError } from '../http/errors';
-import { changesPersona, toPublicFields } from './botRecord';
+import { hasPersonaFields, removePrivateFields } from './botRecord';
 import type { BotFields } from './botRecord';
 
 export interface BotRow {
@@ -45,7 +45,7 @@ interface NewBot {
 }
 
 /** The owner of all templates. These roles are not listed under any creator. */
-export const TEMPLATE_OWNER = 'ombrin';
+export const TEMPLATE_OWNER_ID = 'ombrin';
 
 export const botNotFound = () => new ApiError(404, 'BotNotFound', { code: 1009 });
 
@@ -115,7 +115,7 @@ export function requireOwnedBot(context: Context, userId: string, id: string): B
 export function updateBot(context: Context, bot: BotRow, fields: BotFields): BotRow {
   context.db
     .prepare('UPDATE bots SET record = json_patch(record, ?), version = version + ? WHERE id = ?')
-    .run(JSON.stringify(fields), Number(changesPersona(fields)), bot.id);
+    .run(JSON.stringify(fields), Number(hasPersonaFields(fields)), bot.id);
   return findBot(context, bot.id) as BotRow;
 }
 
@@ -133,12 +133,12 @@ export function deleteBot({ db, model }: Context, { id }: BotRow): void {
 export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotRecord {
   const isOwner = bot.owner_id === viewerId;
   const storedFields = JSON.parse(bot.record) as BotFields;
-  const fields = isOwner ? storedFields : toPublicFields(storedFields);
+  const fields = isOwner ? storedFields : removePrivateFields(storedFields);
   const { canEdit = true, ...standing } = JSON.parse(bot.standing) as BotModerationStatus;
   const record: BotRecord = {
     ...fields,
-    avatar: addOrigin(origin, fields.avatar),
-    backgroundImages: fields.backgroundImages?.map((image) => addOrigin(origin, image)),
+    avatar: addServerOrigin(origin, fields.avatar),
+    backgroundImages: fields.backgroundImages?.map((image) => addServerOrigin(origin, image)),
     id: bot.id,
     clientBotId: isOwner ? (bot.client_bot_id ?? undefined) : undefined,
     templateId: bot.template_id ?? undefined,
@@ -149,7 +149,7 @@ export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotR
     settingVersion: String(bot.version),
   };
   if (isOwner) record.pinnedAt = bot.pinned_at;
-  if (bot.is_public && bot.owner_id !== TEMPLATE_OWNER) {
+  if (bot.is_public && bot.owner_id !== TEMPLATE_OWNER_ID) {
     record.roleType = 'CREATOR';
     record.isPublic = true;
     record.creatorUid = bot.owner_id;
@@ -159,12 +159,14 @@ export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotR
 }
 
 /** Removes this server's origin from the addresses of images before they are stored. */
-export function toStoredFields(origin: string, fields: BotFields): BotFields {
+export function removeOriginFromImages(origin: string, fields: BotFields): BotFields {
   const storedFields = { ...fields };
   const { avatar, backgroundImages } = fields;
-  if (avatar) storedFields.avatar = removeOrigin(origin, avatar);
+  if (avatar) storedFields.avatar = removeServerOrigin(origin, avatar);
   if (backgroundImages) {
-    storedFields.backgroundImages = backgroundImages.map((image) => removeOrigin(origin, image));
+    storedFields.backgroundImages = backgroundImages.map((image) =>
+      removeServerOrigin(origin, image),
+    );
   }
   return storedFields;
 }

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import type { Context } from '../context';
-import { pageSchema, parsePositionKey, toPage, toPositionKey } from '../http/paging';
+import { pageSchema, parseLoadMoreKey, toLoadMoreKey, toPage } from '../http/paging';
 import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { botSchema, newBotSchema } from './botRecord';
@@ -9,9 +9,9 @@ import {
   createBot,
   deleteBot,
   findBot,
+  removeOriginFromImages,
   requireOwnedBot,
   toBotRecord,
-  toStoredFields,
   updateBot,
 } from './bots';
 import type { BotRow } from './bots';
@@ -23,13 +23,13 @@ const creatorListSchema = pageSchema.extend({
   categoryCodes: z.array(z.string()).optional(),
 });
 
-export const botRoutes = (context: Context): Route[] => [
+export const createBotRoutes = (context: Context): Route[] => [
   userRoute('POST', '/v1/bot', (request) => {
     const { clientBotId, templateId, ...fields } = request.body(newBotSchema);
     const bot = createBot(context, request.userId, {
       clientBotId,
       templateId,
-      fields: toStoredFields(request.origin, fields),
+      fields: removeOriginFromImages(request.origin, fields),
     });
     return toBotRecord(request.origin, bot, request.userId);
   }),
@@ -41,7 +41,7 @@ export const botRoutes = (context: Context): Route[] => [
   }),
   userRoute('PUT', '/v1/bot/:id', (request) => {
     const bot = requireOwnedBot(context, request.userId, request.params.id ?? '');
-    const fields = toStoredFields(request.origin, request.body(botSchema));
+    const fields = removeOriginFromImages(request.origin, request.body(botSchema));
     return toBotRecord(request.origin, updateBot(context, bot, fields), request.userId);
   }),
   userRoute('DELETE', '/v1/bot/:id', ({ params, userId }) => {
@@ -59,12 +59,12 @@ export const botRoutes = (context: Context): Route[] => [
          ORDER BY created_at DESC, rowid DESC LIMIT :limit`,
       )
       .all({
-        ...parsePositionKey(loadMoreKey),
+        ...parseLoadMoreKey(loadMoreKey),
         owner: request.userId,
         deleted: Number(withDeleted),
         limit: limit + 1,
       }) as (BotRow & { rowid: number })[];
-    const page = toPage(rows, limit, (last) => toPositionKey(last.created_at, last.rowid));
+    const page = toPage(rows, limit, (last) => toLoadMoreKey(last.created_at, last.rowid));
     return toBotPage(request, page);
   }),
   userRoute('POST', '/v1/bot/creator/paginate', (request) => {

@@ -6,8 +6,8 @@ import type { ChatJob, ChatMessage } from '../ai/chatJob';
 import { createToken } from '../auth/secrets';
 import type { Context } from '../context';
 import type { CallSpeechSynthesizer } from '../speech/callVoice';
-import type { CallRecognition } from '../speech/CallRecognition';
-import { startRecognition } from '../speech/speechRecognition';
+import type { CallSpeechRecognition } from '../speech/CallSpeechRecognition';
+import { startCallSpeechRecognition } from '../speech/speechRecognition';
 import { CallAgent } from './CallAgent';
 import { MinuteMeter } from './MinuteMeter';
 import { SoundPlayer } from './SoundPlayer';
@@ -30,7 +30,7 @@ const MINUTE_CHECK_INTERVAL_MS = 60_000;
 
 /** Reason codes for the end of a call, as the app expects them. */
 export const callEndReasons = { byUser: 0, byServer: 1 } as const;
-type EndReason = (typeof callEndReasons)[keyof typeof callEndReasons];
+type CallEndReason = (typeof callEndReasons)[keyof typeof callEndReasons];
 
 export interface CallSettings {
   language: string;
@@ -66,7 +66,7 @@ export class Call {
     setInterval(() => this.checkMinutes(), MINUTE_CHECK_INTERVAL_MS),
   ];
   private hadNoMinutes = false;
-  private readonly recognition: CallRecognition;
+  private readonly recognition: CallSpeechRecognition;
   /**
    * All messages to the app. After a lost connection, the app gets the messages that it has missed.
    */
@@ -86,7 +86,7 @@ export class Call {
   ) {
     const { language, voice, prompt } = settings;
     this.meter = new MinuteMeter(context, userId);
-    this.recognition = startRecognition(context.speechRecognition, language);
+    this.recognition = startCallSpeechRecognition(context.speechRecognition, language);
     this.player = new SoundPlayer(
       (message) => this.send(message),
       (id) => `${this.origin}/v1/ai-conversation/sounds/${id}`,
@@ -97,7 +97,7 @@ export class Call {
       language,
       prompt,
       player: this.player,
-      createInput: () => this.recognition.createInput(),
+      createUtteranceRecognizer: () => this.recognition.createUtteranceRecognizer(),
       recognize: (input, signal) => this.logFailure('understand the user', input.recognize(signal)),
       generateReply: (messages, signal) =>
         this.logFailure('reply', this.generateReply({ messages, signal })),
@@ -148,7 +148,7 @@ export class Call {
     if (command?.type === 20001) this.agent.interrupt();
   }
 
-  end(reason: EndReason): void {
+  end(reason: CallEndReason): void {
     clearTimeout(this.absenceTimeout);
     this.intervals.forEach(clearInterval);
     this.agent.stop();

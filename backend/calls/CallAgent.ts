@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { AiDialogueState } from '@/call/session/agentMessages';
 import type { ChatMessage } from '../ai/chatJob';
-import type { SpeechInput } from '../speech/CallRecognition';
+import type { UtteranceRecognizer } from '../speech/CallSpeechRecognition';
 import { getFallbackReplies } from './fallbackReplies';
 import { SpeechDetector } from './SpeechDetector';
 import type { SoundPlayer } from './SoundPlayer';
@@ -31,7 +31,7 @@ type RecognitionPromise = Promise<string | undefined>;
 
 /** The user's speech between two long pauses. */
 interface UserTurn {
-  input: SpeechInput;
+  input: UtteranceRecognizer;
   /** Whether the user began to speak while hearing the role. */
   beganDuringReply: boolean;
   /** The reply that was prepared in the last pause. Discarded if the user continues to speak. */
@@ -66,8 +66,8 @@ interface CallAgentOptions {
   /** The system prompt and the messages before the call. */
   prompt: ChatMessage[];
   player: SoundPlayer;
-  createInput: () => SpeechInput;
-  recognize: (input: SpeechInput, signal: AbortSignal) => RecognitionPromise;
+  createUtteranceRecognizer: () => UtteranceRecognizer;
+  recognize: (input: UtteranceRecognizer, signal: AbortSignal) => RecognitionPromise;
   /** Resolves to undefined if no reply could be generated. */
   generateReply: (messages: ChatMessage[], signal: AbortSignal) => Promise<string | undefined>;
   synthesize: (text: string) => Promise<Buffer>;
@@ -120,7 +120,7 @@ export class CallAgent {
     const speakingSince = this.round?.speakingSince;
     const beganDuringReply =
       speakingSince !== undefined && Date.now() - speakingSince > MIN_REACTION_MS;
-    return { input: this.options.createInput(), beganDuringReply };
+    return { input: this.options.createUtteranceRecognizer(), beganDuringReply };
   }
 
   /** Replies to a text as if the user had said it. */

@@ -8,7 +8,7 @@ import { WebSocket } from 'ws';
 import type { AiConversationSession } from '@/call/session/aiConversationApi';
 import type { CallClientMessage, CallServerMessage } from '@/platform/call-room/protocol';
 import { getEndOfDay } from '../economy/days';
-import { getWaveSeconds, isWave } from '../speech/wave';
+import { getWaveSeconds, isWaveFile } from '../speech/wave';
 import { startTestBackend } from '../testing/testBackend';
 import type { TestBackend, TestClient } from '../testing/testBackend';
 
@@ -147,7 +147,7 @@ test('the role replies to a question aloud, and the app gets both transcripts', 
 
   expect(await nextReport()).toEqual({ sender: agentId, text: 'I am Noa.', end: false });
   const { id, url } = await next('play');
-  expect(isWave(Buffer.from(await (await fetch(url)).arrayBuffer()))).toBe(true);
+  expect(isWaveFile(Buffer.from(await (await fetch(url)).arrayBuffer()))).toBe(true);
   send({ type: 'played', id });
   const answer = { sender: agentId, text: 'I am Noa. Who are you?', end: true };
   expect(await nextReport()).toEqual(answer);

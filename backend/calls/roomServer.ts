@@ -5,7 +5,7 @@ import type { WebSocket } from 'ws';
 import type { CALL_ROOM_PATH, CallServerMessage } from '@/platform/call-room/protocol';
 import { getOrigin } from '../http/apiRequest';
 import { isFromOtherMachine } from '../http/crossOrigin';
-import type { Calls } from './Calls';
+import type { ActiveCalls } from './ActiveCalls';
 import { parseRoomMessage } from './parseMessages';
 
 const ROOM_PATH_NAME: typeof CALL_ROOM_PATH = '/v1/ai-conversation/room';
@@ -14,7 +14,7 @@ const MAX_MESSAGE_BYTES = 64 * 1024;
 const ENTER_TIMEOUT_MS = 10_000;
 
 /** Creates the web socket server that connects users to their calls. */
-export function createRoomServer(calls: Calls) {
+export function createRoomServer(calls: ActiveCalls) {
   const server = new WebSocketServer({ noServer: true, maxPayload: MAX_MESSAGE_BYTES });
 
   server.on('connection', (socket: WebSocket, request: IncomingMessage) => {

@@ -7,7 +7,7 @@ import { ApiError, notFound } from '../http/errors';
 import { FileResponse, publicRoute, userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { callEndReasons } from './Call';
-import type { Calls } from './Calls';
+import type { ActiveCalls } from './ActiveCalls';
 
 const callStartSchema = z.object({
   botId: z.string(),
@@ -23,7 +23,7 @@ const callStartSchema = z.object({
 /** The language of roles without a language setting. */
 const DEFAULT_LANGUAGE = 'zh-TW';
 
-export function callRoutes(context: Context, calls: Calls): Route[] {
+export function createCallRoutes(context: Context, calls: ActiveCalls): Route[] {
   /** Returns the user's active call. Throws if the request names another call. */
   const requireCall = (userId: string, name: 'id' | 'sessionId', value?: string) => {
     const call = calls.findByUser(userId);

@@ -1,6 +1,6 @@
 import type { ServerLastMessage } from '@/roles/contacts/lastMessagesApi';
 import type { Context } from '../context';
-import { addOrigin } from '../files/addresses';
+import { addServerOrigin } from '../files/fileUrls';
 import { notFound } from '../http/errors';
 import type { UserRequest } from '../http/route';
 import type { Locale } from '../http/texts';
@@ -32,7 +32,7 @@ export function requireConversation({ db }: Context, userId: string, cid: string
 }
 
 /** Like `requireConversation`, but also throws for dismissed groups, which are read-only. */
-export function requireOpenConversation(context: Context, userId: string, cid: string) {
+export function requireWritableConversation(context: Context, userId: string, cid: string) {
   const conversation = requireConversation(context, userId, cid);
   if (conversation.dismissed) throw notFound('GroupDismissed');
   return conversation;
@@ -74,7 +74,7 @@ export function listConversations(context: Context, request: UserRequest, type?:
     cid: chat.cid,
     type: chat.type,
     name: chat.name ?? undefined,
-    avatar: addOrigin(request.origin, chat.avatar ?? undefined),
+    avatar: addServerOrigin(request.origin, chat.avatar ?? undefined),
     createdAt: chat.created_at,
     updatedAt: chat.updated_at ?? undefined,
     clearMessagesTs: chat.clear_messages_ts ?? undefined,

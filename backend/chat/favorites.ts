@@ -16,7 +16,7 @@ const favoriteListSchema = pageSchema.extend({
 
 type FavoriteRow = MessageRow & { favorite_id: number };
 
-export const favoriteRoutes = (context: Context): Route[] => {
+export const createFavoriteRoutes = (context: Context): Route[] => {
   const findMessage = (request: UserRequest) => {
     const { cid, clientMessageId } = request.body(messageIdSchema);
     requireConversation(context, request.userId, cid);

@@ -2,11 +2,11 @@ import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import { requireOwnedBot } from '../bots/bots';
 import type { Context } from '../context';
-import { removeOrigin } from '../files/addresses';
+import { removeServerOrigin } from '../files/fileUrls';
 import { badRequest, notFound } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
-import { requireConversation, requireOpenConversation } from './conversations';
+import { requireConversation, requireWritableConversation } from './conversations';
 import type { ConversationRow } from './conversations';
 
 const chatIdSchema = z.object({ cid: z.string() });
@@ -29,10 +29,10 @@ function requireGroup(chat: ConversationRow): ConversationRow {
 }
 
 /** Routes for groups: conversations of a user with several of their roles. */
-export const groupRoutes = (context: Context): Route[] => {
+export const createGroupRoutes = (context: Context): Route[] => {
   const { db } = context;
   const findGroupId = ({ userId }: UserRequest, cid: string) =>
-    requireGroup(requireOpenConversation(context, userId, cid)).cid;
+    requireGroup(requireWritableConversation(context, userId, cid)).cid;
 
   return [
     userRoute('POST', '/v1/chat/conversations/create/group', (request) => {
@@ -48,7 +48,7 @@ export const groupRoutes = (context: Context): Route[] => {
           cid,
           userId: request.userId,
           name: group.name,
-          avatar: group.avatar ? removeOrigin(request.origin, group.avatar) : null,
+          avatar: group.avatar ? removeServerOrigin(request.origin, group.avatar) : null,
           now: context.now(),
         });
         addMembers(context, request.userId, cid, group.members);
@@ -75,7 +75,7 @@ export const groupRoutes = (context: Context): Route[] => {
       ).run({
         cid: findGroupId(request, info.cid),
         name: info.name ?? null,
-        avatar: info.avatar === undefined ? null : removeOrigin(request.origin, info.avatar),
+        avatar: info.avatar === undefined ? null : removeServerOrigin(request.origin, info.avatar),
         now: context.now(),
       });
     }),

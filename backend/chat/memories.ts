@@ -2,7 +2,7 @@ import { z } from 'zod';
 import type { MemoryImportResult, MemoryPage, RemoteMemory } from '@/roles/memorySync';
 import type { Context } from '../context';
 import { ApiError, notFound } from '../http/errors';
-import { pageSchema, parsePositionKey, toPage, toPositionKey } from '../http/paging';
+import { pageSchema, parseLoadMoreKey, toLoadMoreKey, toPage } from '../http/paging';
 import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { requireConversation } from './conversations';
@@ -43,7 +43,7 @@ export const insertMemory = ({ db }: Context, cid: string, memory: NewMemory) =>
     )
     .get({ cid, ...memory }) as MemoryRow | undefined;
 
-export const memoryRoutes = (context: Context): Route[] => {
+export const createMemoryRoutes = (context: Context): Route[] => {
   const { db } = context;
   const findChatId = (request: UserRequest, cid: string) =>
     requireConversation(context, request.userId, cid).cid;
@@ -83,13 +83,13 @@ export const memoryRoutes = (context: Context): Route[] => {
            ORDER BY client_memory_ts DESC, id DESC LIMIT :limit`,
         )
         .all({
-          ...parsePositionKey(loadMoreKey),
+          ...parseLoadMoreKey(loadMoreKey),
           cid: findChatId(request, cid),
           memberId,
           limit: limit + 1,
         }) as MemoryRow[];
       const { items, ...page } = toPage(rows, limit, (last) =>
-        toPositionKey(last.client_memory_ts, last.id),
+        toLoadMoreKey(last.client_memory_ts, last.id),
       );
       return { memories: items.map(toMemory), ...page } satisfies MemoryPage;
     }),

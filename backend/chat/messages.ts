@@ -1,9 +1,9 @@
 import { z } from 'zod';
 import { serverMsgSchema } from '@/model';
-import type { ServerMessage, ServerMessagePage, UploadResult } from '@/store/sync';
+import type { MessageUploadResult, ServerMessage, ServerMessagePage } from '@/store/sync';
 import type { Context } from '../context';
 import { notFound } from '../http/errors';
-import { parsePositionKey, toPage, toPositionKey } from '../http/paging';
+import { parseLoadMoreKey, toLoadMoreKey, toPage } from '../http/paging';
 import type { ConversationRow } from './conversations';
 
 export const messageSchema = z.object({
@@ -40,11 +40,11 @@ export function importMessages(
   context: Context,
   chat: ConversationRow,
   messages: unknown[],
-): UploadResult[] {
+): MessageUploadResult[] {
   const { db } = context;
   const allowedSenders = listAllowedSenders(context, chat);
   return db.transaction(() =>
-    messages.map((input): UploadResult => {
+    messages.map((input): MessageUploadResult => {
       const message = messageSchema.safeParse(input);
       if (
         !message.success ||
@@ -110,13 +110,13 @@ export function readMessages(
        ORDER BY m.client_message_ts DESC, m.id DESC LIMIT :limit`,
     )
     .all({
-      ...parsePositionKey(loadMoreKey),
+      ...parseLoadMoreKey(loadMoreKey),
       cid: chat.cid,
       cleared: chat.cleared_up_to,
       limit: limit + 1,
     }) as (MessageRow & { is_favorited: number })[];
   const { items, ...page } = toPage(rows, limit, (last) =>
-    toPositionKey(last.client_message_ts, last.id),
+    toLoadMoreKey(last.client_message_ts, last.id),
   );
   return { messages: items.map(toServerMessage), ...page };
 }

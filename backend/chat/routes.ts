@@ -11,7 +11,7 @@ import {
   listConversations,
   readMessagePreviews,
   requireConversation,
-  requireOpenConversation,
+  requireWritableConversation,
 } from './conversations';
 import { importMessages, readMessages, requireMessage, type MessageRow } from './messages';
 
@@ -26,9 +26,9 @@ const editedMessageSchema = z.object({
 });
 /** Price for reading a message that a role has recalled. In Pirra, the app's currency. */
 const RECALLED_MESSAGE_PRICE = 3;
-const MAX_IMPORT_BYTES = 16 * 1024 * 1024;
+const MAX_MESSAGE_IMPORT_BYTES = 16 * 1024 * 1024;
 
-export const chatRoutes = (context: Context): Route[] => {
+export const createChatRoutes = (context: Context): Route[] => {
   const { db } = context;
   const findChat = (request: UserRequest, cid: string) =>
     requireConversation(context, request.userId, cid);
@@ -57,10 +57,10 @@ export const chatRoutes = (context: Context): Route[] => {
         const { cid, messages } = request.body(
           chatIdSchema.extend({ messages: z.array(z.unknown()).max(500) }),
         );
-        const chat = requireOpenConversation(context, request.userId, cid);
+        const chat = requireWritableConversation(context, request.userId, cid);
         return { results: importMessages(context, chat, messages) };
       },
-      { limit: MAX_IMPORT_BYTES },
+      { limit: MAX_MESSAGE_IMPORT_BYTES },
     ),
     userRoute('DELETE', '/v1/chat/messages/manage/batch', (request) => {
       const { cid, clientMessageIds } = request.body(

@@ -1,4 +1,4 @@
-import type { CommunityInfo, CommunityServerSettings } from '@/community/api';
+import type { CommunityAutoRefreshSettings, CommunityInfo } from '@/community/api';
 import type { Context } from '../context';
 
 interface CommunityRow {
@@ -24,7 +24,7 @@ export function getOrCreateCommunity({ db }: Context, botId: string): CommunityR
 export function toCommunityInfo({ status, settings, has_begun }: CommunityRow): CommunityInfo {
   return {
     status,
-    settings: JSON.parse(settings) as CommunityServerSettings,
+    settings: JSON.parse(settings) as CommunityAutoRefreshSettings,
     generationPricing: { postsFree: { canUseFreeNow: has_begun === 0 } },
   };
 }
@@ -38,7 +38,7 @@ export const setCommunityStatus = (
 export const updateCommunitySettings = (
   { db }: Context,
   botId: string,
-  changes: Partial<CommunityServerSettings>,
+  changes: Partial<CommunityAutoRefreshSettings>,
 ) =>
   db
     .prepare('UPDATE communities SET settings = json_patch(settings, ?) WHERE bot_id = ?')

@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto';
 import { phrasebooks } from '../ai/companion/phrases';
-import { readFirstParagraph } from '../ai/companion/sentences';
-import type { CommunityBrief } from './brief';
-import { communityLines, neighbourIds, parseThreads } from './lines';
-import type { CommunityLine, PostWithComments } from './lines';
+import { getFirstParagraphSentences } from '../ai/companion/sentences';
+import type { CommunityWritingBrief } from './communityBrief';
+import { communityTexts, neighbourIds, parsePostsWithComments } from './texts';
+import type { CommunityLine, PostWithComments } from './texts';
 import { communityScenes, parseActions } from './scenes';
 
 /** How many people may do the same thing in different posts, such as dancing without music. */
@@ -37,9 +37,9 @@ const joinSentences = (sentences: string[]): string =>
   sentences.join(getWordSeparator(sentences[0]));
 
 /** Returns sentences of the persona about the role's life, in the first person. */
-function findRoleFacts({ language, role }: CommunityBrief): string[] {
+function findRoleFacts({ language, role }: CommunityWritingBrief): string[] {
   const { toFirstPerson } = phrasebooks[language];
-  const sentences = readFirstParagraph(role.about);
+  const sentences = getFirstParagraphSentences(role.about);
   const isAboutRole = (sentence = '') => toFirstPerson(sentence) !== sentence;
   // If the first sentence cannot be converted to the first person, the persona has another style or
   // language, so use none of its sentences.
@@ -52,7 +52,7 @@ function findRoleFacts({ language, role }: CommunityBrief): string[] {
 }
 
 /** Composes posts in which the role tells a fact about itself. */
-function composeFactPosts(brief: CommunityBrief): PostWithComments[] {
+function composeFactPosts(brief: CommunityWritingBrief): PostWithComments[] {
   const { id } = brief.role;
   const { confessions } = communityScenes[brief.language];
   const leads = shuffleForRole(id, confessions.leads);
@@ -76,7 +76,7 @@ const shouldMentionPlace = (index: number) => index % 4 < 2;
  * Composes posts in which the author tells what a stranger is doing, such as "The postman is
  * dancing". No stranger does the same thing twice, and consecutive posts differ.
  */
-function composePostsAboutStrangers({ language, role }: CommunityBrief): {
+function composePostsAboutStrangers({ language, role }: CommunityWritingBrief): {
   byOthers: PostWithComments[];
   byRole: PostWithComments[];
 } {
@@ -85,7 +85,7 @@ function composePostsAboutStrangers({ language, role }: CommunityBrief): {
   const times = shuffleForRole(role.id, scenes.times);
   const places = shuffleForRole(role.id, scenes.places);
   const actions = shuffleForRole(role.id, parseActions(scenes.actions));
-  const generalComments = shuffleForRole(role.id, communityLines[language].generalComments);
+  const generalComments = shuffleForRole(role.id, communityTexts[language].generalComments);
   const neighbours = shuffleForRole(role.id, neighbourIds);
 
   const composeScene = (index: number, by: CommunityLine['author']): PostWithComments => {
@@ -125,10 +125,13 @@ function composePostsAboutStrangers({ language, role }: CommunityBrief): {
  * Returns the next posts of a community. All possible posts have a fixed order, so that no post is
  * repeated. Returns an empty array when all posts have been used.
  */
-export function composePosts(brief: CommunityBrief): PostWithComments[] {
+export function composePosts(brief: CommunityWritingBrief): PostWithComments[] {
   const { posts: wanted, role, before } = brief;
   if (!wanted) return [];
-  const prepared = shuffleForRole(role.id, parseThreads(communityLines[brief.language].threads));
+  const prepared = shuffleForRole(
+    role.id,
+    parsePostsWithComments(communityTexts[brief.language].threads),
+  );
   const byRole = prepared.filter(({ author }) => author === 'role');
   const byOthers = prepared.filter(({ author }) => author !== 'role');
   // Among the posts by others, begin with a post that mentions the role.

@@ -2,13 +2,13 @@ import type { BotRow } from '../bots/bots';
 import type { Context } from '../context';
 import type { UserRequest } from '../http/route';
 import { getOrCreateCommunity } from './communities';
-import { startGeneration } from './startGeneration';
-import { communityLines } from './lines';
-import { MAX_COMMENTS } from './posts';
+import { startContentGeneration } from './startContentGeneration';
+import { communityTexts } from './texts';
+import { MAX_COMMENTS_PER_POST } from './posts';
 import type { PostRow } from './posts';
 import { storeComments, storePosts } from './storeContent';
 
-export const communityPostModes = ['MIXED', 'CHARACTER', 'NPC'] as const;
+export const communityGenerationModes = ['MIXED', 'CHARACTER', 'NPC'] as const;
 
 /**
  * Prices in Pirra (the app's currency). Posts are written by the role (`CHARACTER`), by its
@@ -29,7 +29,7 @@ export function startPostGeneration(
   context: Context,
   { userId, locale }: UserRequest,
   bot: BotRow,
-  mode: (typeof communityPostModes)[number],
+  mode: (typeof communityGenerationModes)[number],
 ) {
   const { db } = context;
   const before = db
@@ -44,12 +44,12 @@ export function startPostGeneration(
   const existingCounts = { byRole: countPosts("= 'role'"), byOthers: countPosts("<> 'role'") };
   const byRole = mode === 'NPC' ? 0 : randomlyAddOne(1);
   const byOthers = mode === 'CHARACTER' ? 0 : randomlyAddOne(4);
-  return startGeneration(context, userId, {
+  return startContentGeneration(context, userId, {
     bot,
     locale,
     path: `/v1/ai-community/${bot.id}/posts/generate`,
     price: getOrCreateCommunity(context, bot.id).has_begun ? GENERATION_PRICES[mode] : 0,
-    billTitle: communityLines[locale].bills.posts,
+    billTitle: communityTexts[locale].bills.posts,
     task: { posts: { byRole, byOthers, before: existingCounts }, before },
     store: ({ posts }) => {
       if (posts.length === 0) return false;
@@ -70,14 +70,14 @@ export function startCommentGeneration(
     .prepare('SELECT text, created_at FROM community_comments WHERE post_id = ? ORDER BY id DESC')
     .all(post.id) as { text: string; created_at: number }[];
   const { author_name: author, text } = post;
-  const remainingCount = MAX_COMMENTS - post.comment_count;
+  const remainingCount = MAX_COMMENTS_PER_POST - post.comment_count;
   const count = Math.min(randomlyAddOne(3) + randomlyAddOne(0), remainingCount);
-  return startGeneration(context, userId, {
+  return startContentGeneration(context, userId, {
     bot,
     locale,
     path: `/v1/ai-community/${bot.id}/posts/${post.id}/comments/generate`,
     price: getCommentPrice(remainingCount),
-    billTitle: communityLines[locale].bills.comments,
+    billTitle: communityTexts[locale].bills.comments,
     task: {
       comments: { count, author, text },
       before: existingComments.map((comment) => comment.text),

@@ -1,6 +1,6 @@
 import type { Locale } from '../http/texts';
-import { communityLines, neighbourIds } from './lines';
-import type { NeighbourId } from './lines';
+import { communityTexts, neighbourIds } from './texts';
+import type { NeighbourId } from './texts';
 
 const splitName = (name: string) => name.toLowerCase().split(/[\s,]+/);
 
@@ -8,7 +8,7 @@ const splitName = (name: string) => name.toLowerCase().split(/[\s,]+/);
  * Whether a neighbour has the same name as the role, or shares a part of it. Chinese, Japanese and
  * Korean names have no spaces between their parts, so search for the part anywhere in the name.
  */
-const sharesName = (neighbour: string, role: string): boolean =>
+const hasCommonNamePart = (neighbour: string, role: string): boolean =>
   splitName(role).some((word) =>
     /^[a-z]/.test(word)
       ? splitName(neighbour).includes(word)
@@ -20,10 +20,10 @@ const sharesName = (neighbour: string, role: string): boolean =>
  * neighbour has the same name as the role.
  */
 export function getNeighbourNames(locale: Locale, role: string): Record<NeighbourId, string> {
-  const { names, substituteNames } = communityLines[locale];
+  const { names, substituteNames } = communityTexts[locale];
   const unusedNames = [...substituteNames];
   const entries = neighbourIds.map((id) => {
-    const name = (sharesName(names[id], role) && unusedNames.shift()) || names[id];
+    const name = (hasCommonNamePart(names[id], role) && unusedNames.shift()) || names[id];
     return [id, name] as const;
   });
   return Object.fromEntries(entries) as Record<NeighbourId, string>;

@@ -6,10 +6,10 @@ import type {
 import type { BotRow } from '../bots/bots';
 import type { BotFields } from '../bots/botRecord';
 import type { Context } from '../context';
-import { addOrigin } from '../files/addresses';
+import { addServerOrigin } from '../files/fileUrls';
 import { notFound } from '../http/errors';
 
-export const MAX_COMMENTS = 50;
+export const MAX_COMMENTS_PER_POST = 50;
 
 interface PostOrCommentRow {
   id: number;
@@ -38,21 +38,21 @@ const SELECT_POSTS_SQL = `
   ) AS comment_count
   FROM community_posts WHERE bot_id = ? AND hidden = 0`;
 
-export const getRoleFields = (bot: BotRow) => JSON.parse(bot.record) as BotFields;
+export const parseBotFields = (bot: BotRow) => JSON.parse(bot.record) as BotFields;
 
 function toAuthor(origin: string, bot: BotRow, row: PostOrCommentRow): ServerCommunityAuthor {
   if (row.author !== 'role') {
     return {
       identity: { type: 'NPC', id: row.author },
       nickname: row.author_name,
-      avatar: addOrigin(origin, `/storage/demo/neighbour-${row.author}.jpg`),
+      avatar: addServerOrigin(origin, `/storage/demo/neighbour-${row.author}.jpg`),
     };
   }
-  const { nickname, avatar } = getRoleFields(bot);
+  const { nickname, avatar } = parseBotFields(bot);
   return {
     identity: { type: 'BOT', id: bot.id },
     nickname: nickname ?? row.author_name,
-    avatar: addOrigin(origin, avatar) ?? null,
+    avatar: addServerOrigin(origin, avatar) ?? null,
   };
 }
 
@@ -104,7 +104,7 @@ export function readComments(
   origin: string,
   bot: BotRow,
   post: PostRow,
-  { cursor = 0, limit = MAX_COMMENTS },
+  { cursor = 0, limit = MAX_COMMENTS_PER_POST },
 ) {
   const rows = context.db
     .prepare(
@@ -122,6 +122,6 @@ export function readComments(
     items,
     nextCursor: rows.length > limit ? (items.at(-1)?.id ?? null) : null,
     commentCount: post.comment_count,
-    remainingCommentCapacity: Math.max(0, MAX_COMMENTS - post.comment_count),
+    remainingCommentCapacity: Math.max(0, MAX_COMMENTS_PER_POST - post.comment_count),
   };
 }

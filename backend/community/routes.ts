@@ -2,19 +2,19 @@ import { z } from 'zod';
 import { requireOwnedBot } from '../bots/bots';
 import type { BotRow } from '../bots/bots';
 import type { Context } from '../context';
-import { addOrigin } from '../files/addresses';
+import { addServerOrigin } from '../files/fileUrls';
 import { ApiError, notFound } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { HttpMethod, Route, UserRequest } from '../http/route';
 import { getOrCreateCommunity, toCommunityInfo, updateCommunitySettings } from './communities';
 import {
-  communityPostModes,
+  communityGenerationModes,
   startCommentGeneration,
   startPostGeneration,
 } from './contentGeneration';
 import {
-  getRoleFields,
-  MAX_COMMENTS,
+  MAX_COMMENTS_PER_POST,
+  parseBotFields,
   readComments,
   readPost,
   readPosts,
@@ -33,7 +33,7 @@ const settingsSchema = z.object({
  */
 const LIKE_AND_FAVORITE_COLUMNS = { like: 'liked', favorite: 'favorited' } as const;
 
-export function communityRoutes(context: Context): Route[] {
+export function createCommunityRoutes(context: Context): Route[] {
   const { db } = context;
 
   /**
@@ -74,8 +74,8 @@ export function communityRoutes(context: Context): Route[] {
       return toCommunityInfo(getOrCreateCommunity(context, bot.id));
     }),
     createRoute('GET', '/character', ({ origin }, bot) => {
-      const { nickname, avatar } = getRoleFields(bot);
-      return { nickname, avatar: addOrigin(origin, avatar) ?? null };
+      const { nickname, avatar } = parseBotFields(bot);
+      return { nickname, avatar: addServerOrigin(origin, avatar) ?? null };
     }),
 
     createRoute('GET', '/posts', (request, bot) =>
@@ -89,7 +89,7 @@ export function communityRoutes(context: Context): Route[] {
     ),
     createRoute('POST', '/posts/generate', (request, bot) => {
       const { mode } = request.body(
-        z.object({ mode: z.enum(communityPostModes).default('MIXED') }),
+        z.object({ mode: z.enum(communityGenerationModes).default('MIXED') }),
       );
       return startPostGeneration(context, request, bot, mode);
     }),
@@ -107,13 +107,18 @@ export function communityRoutes(context: Context): Route[] {
     createMarkRoute('DELETE', 'favorite'),
 
     createRoute('GET', '/posts/:postId/comments', (request, bot) => {
-      const limit = z.coerce.number().int().min(1).max(MAX_COMMENTS).default(MAX_COMMENTS);
+      const limit = z.coerce
+        .number()
+        .int()
+        .min(1)
+        .max(MAX_COMMENTS_PER_POST)
+        .default(MAX_COMMENTS_PER_POST);
       const page = request.fields(z.object({ cursor: cursorSchema, limit }));
       return readComments(context, request.origin, bot, findPost(request, bot), page);
     }),
     createRoute('POST', '/posts/:postId/comments/generate', (request, bot) => {
       const post = findPost(request, bot);
-      const isFull = post.comment_count >= MAX_COMMENTS;
+      const isFull = post.comment_count >= MAX_COMMENTS_PER_POST;
       if (isFull) throw new ApiError(400, 'CommunityPostIsFull');
       return startCommentGeneration(context, request, bot, post);
     }),

@@ -1,12 +1,12 @@
 import type { BotRow } from '../bots/bots';
 import type { Context } from '../context';
-import type { WrittenContent } from './brief';
-import { neighbourIds } from './lines';
+import type { GeneratedContent } from './communityBrief';
+import { neighbourIds } from './texts';
 import { getNeighbourNames } from './neighbours';
-import { getRoleFields } from './posts';
+import { parseBotFields } from './posts';
 import type { Locale } from '../http/texts';
 
-type WrittenComment = WrittenContent['comments'][number];
+type GeneratedComment = GeneratedContent['comments'][number];
 
 const MAX_POSTS_TIME_SPAN_MS = 6 * 60 * 60_000;
 const randomInteger = (min: number, max: number) =>
@@ -19,8 +19,8 @@ const normalizeName = (name: string) => name.replace(/^@/, '').trim().toLowerCas
  * Returns the id and the name of a comment's author: the role, or a neighbour (another character in
  * the role's community). If the model has written an unknown name, chooses a neighbour.
  */
-function findAuthor(bot: BotRow, locale: Locale, { author, text }: WrittenComment) {
-  const { nickname = '' } = getRoleFields(bot);
+function findAuthor(bot: BotRow, locale: Locale, { author, text }: GeneratedComment) {
+  const { nickname = '' } = parseBotFields(bot);
   const isAuthor = (name: string) => normalizeName(name) === normalizeName(author);
   if (isAuthor(nickname)) return ['role', nickname] as const;
   const names = getNeighbourNames(locale, nickname);
@@ -37,7 +37,7 @@ export function storeComments(
   bot: BotRow,
   locale: Locale,
   post: { id: number | bigint; since: number },
-  comments: WrittenComment[],
+  comments: GeneratedComment[],
 ): void {
   const insert = db.prepare(
     `INSERT INTO community_comments (post_id, author, author_name, text, created_at)
@@ -59,7 +59,7 @@ export function storePosts(
   context: Context,
   bot: BotRow,
   locale: Locale,
-  posts: WrittenContent['posts'],
+  posts: GeneratedContent['posts'],
 ): void {
   const { db, now } = context;
   const newest = db

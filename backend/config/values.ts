@@ -6,15 +6,15 @@ import { templateTags } from '../templates/templates';
  * Oldest supported version of the app. Lower than any real version, so that no user is asked to
  * update.
  */
-const MIN_VERSION = '1.0.0';
+const MIN_APP_VERSION = '1.0.0';
 /**
  * The version of the app that is under review in the app stores. Higher than any real version,
  * because no version is under review.
  */
-const VERSION_UNDER_REVIEW = '999.0.0';
+const VERSION_IN_STORE_REVIEW = '999.0.0';
 
 const emptyChangelog = {
-  version: MIN_VERSION,
+  version: MIN_APP_VERSION,
   forceUpdate: false,
   description: { title: '', content: '', link: '' },
 };
@@ -24,12 +24,12 @@ const emptyChangelog = {
  * as the voices and the summary prompts, the app uses its built-in values.
  */
 export const createRemoteConfig = (origin: string): Partial<RemoteConfig> => ({
-  latestVersion: { android: MIN_VERSION, ios: MIN_VERSION },
+  latestVersion: { android: MIN_APP_VERSION, ios: MIN_APP_VERSION },
   androidChangelog: emptyChangelog,
   iosChangelog: emptyChangelog,
   mainlandAndroidChangelog: emptyChangelog,
-  androidAuditVersion: { version: VERSION_UNDER_REVIEW },
-  iosAuditVersion: { version: VERSION_UNDER_REVIEW },
+  androidAuditVersion: { version: VERSION_IN_STORE_REVIEW },
+  iosAuditVersion: { version: VERSION_IN_STORE_REVIEW },
   templateRoleFilterTags: Object.values(templateTags),
   topicFilterTags: ['日常', '心情', '回憶', '假如'],
   stickersManager: createStickerStoreConfig(origin),

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { listCreatorBots } from '../bots/botLists';
 import type { Context } from '../context';
-import { addOrigin, isOnThisServer, removeOrigin } from '../files/addresses';
+import { addServerOrigin, isOnThisServer, removeServerOrigin } from '../files/fileUrls';
 import { notFound } from '../http/errors';
 import { pageSchema } from '../http/paging';
 import { publicRoute, userRoute } from '../http/route';
@@ -56,7 +56,7 @@ function createTestingRoutes({ db }: Context): Route[] {
  * Routes for creators: users who publish roles. On this server, every user is an active creator,
  * unless a test changes that status.
  */
-export const creatorRoutes = (context: Context): Route[] => {
+export const createCreatorRoutes = (context: Context): Route[] => {
   const { db } = context;
 
   function readCreator(origin: string, uid: string) {
@@ -75,7 +75,7 @@ export const creatorRoutes = (context: Context): Route[] => {
       creatorInfo: {
         uid,
         name: name ?? user.nickname ?? '',
-        avatar: addOrigin(origin, avatar ?? user.avatar ?? ''),
+        avatar: addServerOrigin(origin, avatar ?? user.avatar ?? ''),
         bio: bio ?? '',
       },
     };
@@ -85,7 +85,7 @@ export const creatorRoutes = (context: Context): Route[] => {
     userRoute('GET', '/v1/creator/me', ({ origin, userId }) => readCreator(origin, userId)),
     userRoute('POST', '/v1/creator/me/update', ({ body, origin, userId }) => {
       const changes = body(creatorSchema);
-      if (changes.avatar) changes.avatar = removeOrigin(origin, changes.avatar);
+      if (changes.avatar) changes.avatar = removeServerOrigin(origin, changes.avatar);
       db.prepare('UPDATE users SET creator = json_patch(creator, ?) WHERE id = ?').run(
         JSON.stringify(changes),
         userId,
@@ -94,7 +94,7 @@ export const creatorRoutes = (context: Context): Route[] => {
     userRoute('GET', '/v1/creator/profile', ({ fields, origin }) => {
       const { creatorInfo } = readCreator(origin, fields(uidSchema).uid);
       // Loading an image from another server would show that server who looks at the creator.
-      const isOwnFile = isOnThisServer(removeOrigin(origin, creatorInfo.avatar));
+      const isOwnFile = isOnThisServer(removeServerOrigin(origin, creatorInfo.avatar));
       return isOwnFile ? creatorInfo : { ...creatorInfo, avatar: '' };
     }),
     userRoute('GET', '/v1/creator/me/bots', (request) =>

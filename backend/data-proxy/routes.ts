@@ -15,22 +15,22 @@ const tableListSchema = z.object({
 });
 const tableItemSchema = z.object({ tableId: z.string(), id: z.coerce.number() });
 
-function readTable(id: string) {
+function requireTable(id: string) {
   const table = dataTables.get(id);
   if (!table) throw notFound('TableNotFound');
   return table;
 }
 
-export const dataProxyRoutes = (): Route[] => [
+export const createDataProxyRoutes = (): Route[] => [
   userRoute('GET', '/v1/data-proxy/data/list', ({ fields }) => {
     const { tableId, page, pageSize } = fields(tableListSchema);
-    const table = readTable(tableId);
+    const table = requireTable(tableId);
     const end = page * pageSize;
     return { data: table.slice(end - pageSize, end), page, hasMore: end < table.length };
   }),
   userRoute('GET', '/v1/data-proxy/data/item', ({ fields }) => {
     const { tableId, id } = fields(tableItemSchema);
-    const record = readTable(tableId).find((one) => one.id === id);
+    const record = requireTable(tableId).find((one) => one.id === id);
     if (!record) throw notFound('RecordNotFound');
     return { data: record };
   }),

@@ -13,12 +13,12 @@ class NewerDatabaseError extends Error {
   }
 }
 
-const CORRUPT_MESSAGE = 'is damaged. Move it away to begin with a new one.';
+const DAMAGED_FILE_EXPLANATION = 'is damaged. Move it away to begin with a new one.';
 
 /** Error messages for the user, by the beginning of the error code. */
 const errorExplanations = {
-  SQLITE_NOTADB: CORRUPT_MESSAGE,
-  SQLITE_CORRUPT: CORRUPT_MESSAGE,
+  SQLITE_NOTADB: DAMAGED_FILE_EXPLANATION,
+  SQLITE_CORRUPT: DAMAGED_FILE_EXPLANATION,
   SQLITE_BUSY: 'is in use by another program.',
 };
 

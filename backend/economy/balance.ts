@@ -75,7 +75,7 @@ export function addToBalance(context: Context, userId: string, title: string, am
   return addBill(context, userId, title, amount, context.now());
 }
 
-export function addExpiringAmount(
+export function addExpiringBalance(
   context: Context,
   userId: string,
   title: string,

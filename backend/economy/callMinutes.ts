@@ -67,7 +67,7 @@ export function chargeCallMinute({ db }: Context, userId: string, beganAt: numbe
   return boughtMinute.changes > 0;
 }
 
-export const callMinuteRoutes = (context: Context): Route[] => [
+export const createCallMinuteRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v1/store/products', () => ({ products: callMinuteProducts })),
   userRoute('POST', '/v1/store/purchase', ({ body, userId }) => {
     const { productId } = body(z.object({ productId: z.string() }));

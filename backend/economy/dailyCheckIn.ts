@@ -14,7 +14,7 @@ const DAILY_CAMPAIGN = 'daily';
 const NEWCOMER_POINTS = [60, 66, 70, 75, 80, 100, 166];
 const DAILY_POINTS = 80;
 
-export const dailyCheckInRoutes = (context: Context): Route[] => {
+export const createDailyCheckInRoutes = (context: Context): Route[] => {
   const { db, now } = context;
 
   const readCheckInDays = (userId: string) =>

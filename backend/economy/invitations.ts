@@ -15,7 +15,7 @@ const CODE_CHARACTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 const createInviteCode = () =>
   Array.from({ length: 6 }, () => CODE_CHARACTERS[randomInt(CODE_CHARACTERS.length)]).join('');
 
-export const invitationRoutes = (context: Context): Route[] => [
+export const createInvitationRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v1/campaign/invitation/code', ({ userId }) => ({
     inviteCode: { inviteCode: getOrCreateInviteCode(context, userId) },
   })),

@@ -3,12 +3,14 @@ import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { storeItems, toStoreItem } from '../store/items';
-import { addExpiringAmount } from './balance';
+import { addExpiringBalance } from './balance';
 import { getEndOfDay, toDateString } from './days';
 
 const DAY_MS = 24 * 60 * 60_000;
 
-const rewardBubble = toStoreItem(storeItems.find(({ code }) => code === 'mid-autumn-festival')!);
+const rewardBubbleItem = toStoreItem(
+  storeItems.find(({ code }) => code === 'mid-autumn-festival')!,
+);
 
 interface RewardItem {
   type: 'pirra' | 'chat_bubble';
@@ -28,12 +30,12 @@ const campaign = {
     [{ type: 'pirra', amount: 30 }],
     [
       { type: 'pirra', amount: 100 },
-      { type: 'chat_bubble', itemId: rewardBubble.id },
+      { type: 'chat_bubble', itemId: rewardBubbleItem.id },
     ],
   ] satisfies RewardItem[][] as RewardItem[][],
 };
 
-export const limitedCheckInRoutes = (context: Context): Route[] => {
+export const createLimitedCheckInRoutes = (context: Context): Route[] => {
   const { db, now } = context;
 
   function readState(userId: string) {
@@ -96,7 +98,7 @@ export const limitedCheckInRoutes = (context: Context): Route[] => {
           campaign.key,
           toDateString(now()),
         );
-        addExpiringAmount(context, userId, '限时福利奖励', amount, getEndOfDay(state.endsAt));
+        addExpiringBalance(context, userId, '限时福利奖励', amount, getEndOfDay(state.endsAt));
       })();
       return { reward: { items }, record: { rewardSnapshot: items } };
     }),

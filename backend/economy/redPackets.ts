@@ -6,7 +6,7 @@ import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import type { Locale } from '../http/texts';
-import { addExpiringAmount, addToBalance } from './balance';
+import { addExpiringBalance, addToBalance } from './balance';
 import { getEndOfDay } from './days';
 
 const DAY_MS = 24 * 60 * 60_000;
@@ -57,7 +57,7 @@ const redPacketRequestSchema = z.object({
   idempotencyKey: z.string().max(200).optional(),
 });
 
-export const redPacketRoutes = (context: Context): Route[] => [
+export const createRedPacketRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v1/campaign/redPacket/configs', () => ({
     items: redPacketActivities.map(({ id, type }) => ({ id, type })),
   })),
@@ -173,7 +173,7 @@ function claimRedPacket(context: Context, request: UserRequest) {
     const title = `${record.senderName ?? ''}给你发的红包（限时）`;
     const { amount, currencyType, expireAt } = record;
     if (currencyType === 'timed_pirra') {
-      addExpiringAmount(context, request.userId, title, amount, Date.parse(expireAt));
+      addExpiringBalance(context, request.userId, title, amount, Date.parse(expireAt));
     } else addToBalance(context, request.userId, title, amount);
   })();
   return { ...record, status: 'claimed', claimedAt: new Date(now()).toISOString() };

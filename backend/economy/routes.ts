@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import type { AssetsDetail } from '@/core/balance';
-import { refundUnfetchedResults } from '../ai/jobs';
+import { refundUnfetchedJobs } from '../ai/jobs';
 import type { Context } from '../context';
 import { pageSchema, toPage } from '../http/paging';
 import { userRoute } from '../http/route';
@@ -17,9 +17,9 @@ interface BillRow {
   created_at: number;
 }
 
-export const economyRoutes = (context: Context): Route[] => [
+export const createEconomyRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v1/assets/detail', ({ userId }): AssetsDetail => {
-    refundUnfetchedResults(context, userId);
+    refundUnfetchedJobs(context, userId);
     const balance = readBalance(context, userId);
     const { amount: timedBalance, expiresAt } = readExpiringBalance(context, userId);
     return {

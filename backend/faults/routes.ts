@@ -20,7 +20,7 @@ const faultSchema = z.object({
  * Routes with which tests in another process cause faults, move the clock and read sign-in codes.
  * Requests from other machines get a 404.
  */
-export function faultRoutes(context: Context): Route[] {
+export function createFaultRoutes(context: Context): Route[] {
   const createLocalRoute = (...[method, path, handle]: Parameters<typeof publicRoute>) =>
     publicRoute(method, path, (request) => {
       if (!request.isLocal) throw notFound();

@@ -1,7 +1,7 @@
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Context } from '../context';
-import { isFileReferenced } from './isFileReferenced';
+import { isFileReferenced } from './findReferencedFileKeys';
 
 /** Deletes a file of the user if no record refers to the file any more. */
 export function deleteUnusedFile(context: Context, userId: string, key: string): void {

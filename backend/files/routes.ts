@@ -12,7 +12,7 @@ import type { FormPart } from './parseForm';
 const UPLOAD_TOKEN_TTL_MS = 60 * 60_000;
 const MAX_UPLOAD_BYTES = 30 * 1024 * 1024;
 
-export const fileRoutes = (context: Context): Route[] => [
+export const createFileRoutes = (context: Context): Route[] => [
   userRoute('GET', '/qiniu/provision', (request) => {
     const { type } = request.fields(z.object({ type: z.enum(['IMAGE', 'MEDIA', 'OTHER']) }));
     const token = createToken();

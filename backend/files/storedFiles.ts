@@ -4,13 +4,13 @@ import { dirname, join } from 'node:path';
 import type { Context } from '../context';
 import { badRequest, notFound } from '../http/errors';
 import { FileResponse } from '../http/route';
-import { findReferencedFiles } from './isFileReferenced';
+import { findReferencedFileKeys } from './findReferencedFileKeys';
 
 /**
  * The purposes of upload tokens, each with its allowed file extensions and their content types.
  * Files are served with the first type.
  */
-const uploadKinds = {
+const fileTypesByUploadKind = {
   IMAGE: {
     jpg: ['image/jpeg'],
     png: ['image/png'],
@@ -44,13 +44,13 @@ const uploadKinds = {
   OTHER: { json: ['application/json'] },
 } satisfies Record<string, Record<string, string[]>>;
 
-export type UploadKind = keyof typeof uploadKinds;
+export type UploadKind = keyof typeof fileTypesByUploadKind;
 
-const getAllowedExtensions = (kind: UploadKind): [ending: string, types: string[]][] =>
-  Object.entries(uploadKinds[kind]);
+const listAllowedFileTypes = (kind: UploadKind): [ending: string, types: string[]][] =>
+  Object.entries(fileTypesByUploadKind[kind]);
 
 const contentTypesByExtension = new Map(
-  Object.values(uploadKinds).flatMap((extensions: Record<string, string[]>) =>
+  Object.values(fileTypesByUploadKind).flatMap((extensions: Record<string, string[]>) =>
     Object.entries(extensions).map(([extension, types]) => [extension, types[0]]),
   ),
 );
@@ -73,7 +73,7 @@ const detectImageType = (content: Buffer): string | undefined => {
 };
 
 /** Folders of files that are part of the backend, by the name in their address. */
-const bundledFolders = new Map([
+const builtInFolders = new Map([
   ['demo', join(__dirname, '..', 'seed', 'pictures')],
   ['roles', join(__dirname, '..', 'seed', 'pictures', 'roles')],
   ['voices', join(__dirname, '..', 'seed', 'voices')],
@@ -87,7 +87,7 @@ export function storeFile(
 ) {
   const declaredType = file.type.split(';')[0]?.toLowerCase() ?? '';
   const type = (kind === 'IMAGE' && detectImageType(file.content)) || declaredType;
-  const [extension] = getAllowedExtensions(kind).find(([, types]) => types.includes(type)) ?? [];
+  const [extension] = listAllowedFileTypes(kind).find(([, types]) => types.includes(type)) ?? [];
   if (!extension) throw badRequest('FileTypeNotAllowed');
   // Anyone who knows a key can read the file, so keys must not be guessable.
   const key = `${kind.toLowerCase()}/${randomBytes(16).toString('hex')}.${extension}`;
@@ -116,7 +116,7 @@ export function storeFile(
  */
 export function readStoredFile({ filesDir }: Context, folder: string, name: string): FileResponse {
   const isValidName = /^[a-z0-9-]+$/.test(folder) && /^[a-z0-9_-]+\.[a-z0-9]+$/.test(name);
-  const path = join(bundledFolders.get(folder) ?? join(filesDir, folder), name);
+  const path = join(builtInFolders.get(folder) ?? join(filesDir, folder), name);
   if (!isValidName || !existsSync(path)) throw notFound();
   return new FileResponse(readFileSync(path), {
     'content-type':
@@ -140,7 +140,7 @@ export function deleteAccountFiles(
     .pluck()
     .all(userId) as string[];
   deleteRecords();
-  const referencedKeys = findReferencedFiles(context, keys);
+  const referencedKeys = findReferencedFileKeys(context, keys);
   keys
     .filter((key) => !referencedKeys.has(key))
     .forEach((key) => rmSync(join(context.filesDir, key), { force: true }));

@@ -10,7 +10,7 @@ import { getWaveSeconds } from '../speech/wave';
 import { recipientSchema, requireRecipient } from './recipient';
 
 /** Delay between a gift and the role's voice message about the gift. */
-const VOICE_DELAY_MS = 10_000;
+const VOICE_MESSAGE_DELAY_MS = 10_000;
 
 const cabinetPageSchema = pageSchema.extend(recipientSchema.shape);
 
@@ -26,7 +26,7 @@ interface CabinetEntryRow {
 }
 
 /** Returns a page of the gifts that a role has received, newest first. */
-export async function readCabinet(
+export async function readGiftCabinetPage(
   context: Context,
   speak: SpeechSynthesizer,
   request: UserRequest,
@@ -44,13 +44,13 @@ export async function readCabinet(
   const rowsWithVoice = await Promise.all(
     page.items.map((row) => addVoiceMessage(context, speak, bot, row)),
   );
-  const entries = rowsWithVoice.map((row) => toCabinetEntry(request.origin, row));
+  const entries = rowsWithVoice.map((row) => toGiftCabinetEntry(request.origin, row));
   return { entries, nextLoadMoreKey: page.hasMore ? page.loadMoreKey : undefined };
 }
 
 /**
  * Adds the role's voice message about a gift, unless the message already exists or the user gave
- * the gift less than `VOICE_DELAY_MS` ago.
+ * the gift less than `VOICE_MESSAGE_DELAY_MS` ago.
  */
 async function addVoiceMessage(
   context: Context,
@@ -58,7 +58,7 @@ async function addVoiceMessage(
   bot: BotRow,
   row: CabinetEntryRow,
 ): Promise<CabinetEntryRow> {
-  if (row.audio_key || row.gifted_at + VOICE_DELAY_MS > context.now()) return row;
+  if (row.audio_key || row.gifted_at + VOICE_MESSAGE_DELAY_MS > context.now()) return row;
   const { voiceId, gender } = JSON.parse(bot.record) as BotFields;
   const voice = voiceId || (gender === 'MALE' ? 'm001' : 'f003');
   const content = await speak({ text: row.heart_voice_text, voice }).catch(() => undefined);
@@ -72,7 +72,7 @@ async function addVoiceMessage(
   return { ...row, audio_key: key, audio_duration: duration };
 }
 
-const toCabinetEntry = (origin: string, row: CabinetEntryRow): GiftCabinetEntry => ({
+const toGiftCabinetEntry = (origin: string, row: CabinetEntryRow): GiftCabinetEntry => ({
   id: String(row.id),
   orderId: row.order_id,
   idempotencyKey: row.idempotency_key,

@@ -36,7 +36,7 @@ interface OrderLine {
  * Pays for gifts and puts them into the role's cabinet. Either everything succeeds or nothing
  * changes.
  */
-export function checkOut(context: Context, request: UserRequest): GiftCheckoutResult {
+export function checkOutGifts(context: Context, request: UserRequest): GiftCheckoutResult {
   const { db, now } = context;
   const { userId, locale } = request;
   const order = request.body(giftOrderSchema);

@@ -2,12 +2,12 @@ import type { Context } from '../context';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { createSpeechSynthesizer } from '../speech/speechSynthesis';
-import { readCabinet } from './cabinet';
+import { readGiftCabinetPage } from './cabinet';
 import { readCatalogue } from './catalogue';
-import { checkOut } from './checkout';
+import { checkOutGifts } from './checkout';
 import { recipientSchema, requireRecipient } from './recipient';
 
-export const giftRoutes = (
+export const createGiftRoutes = (
   context: Context,
   speak = createSpeechSynthesizer(process.env),
 ): Route[] => [
@@ -15,6 +15,6 @@ export const giftRoutes = (
     requireRecipient(context, request.userId, request.fields(recipientSchema));
     return { products: readCatalogue(context, request.userId, request.locale) };
   }),
-  userRoute('POST', '/v1/gift/checkout/', (request) => checkOut(context, request)),
-  userRoute('GET', '/v1/gift/cabinet/', (request) => readCabinet(context, speak, request)),
+  userRoute('POST', '/v1/gift/checkout/', (request) => checkOutGifts(context, request)),
+  userRoute('GET', '/v1/gift/cabinet/', (request) => readGiftCabinetPage(context, speak, request)),
 ];

@@ -1,4 +1,4 @@
-interface FileRange {
+interface FileResponse {
   status: 200 | 206 | 416;
   content: Buffer;
   headers: Record<string, string>;
@@ -9,10 +9,10 @@ interface FileRange {
  * load sounds in parts. If the header requests several ranges, returns the whole file, which HTTP
  * allows.
  */
-export function selectRange(content: Buffer, header: string | undefined): FileRange {
+export function buildFileResponse(content: Buffer, rangeHeader: string | undefined): FileResponse {
   const size = content.length;
-  const wholeFile: FileRange = { status: 200, content, headers: { 'accept-ranges': 'bytes' } };
-  const [, firstByte, lastByte] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? [];
+  const wholeFile: FileResponse = { status: 200, content, headers: { 'accept-ranges': 'bytes' } };
+  const [, firstByte, lastByte] = /^bytes=(\d*)-(\d*)$/.exec(rangeHeader ?? '') ?? [];
   if (!firstByte && !lastByte) return wholeFile;
 
   // "-500" means the last 500 bytes.

@@ -5,7 +5,7 @@ import type { Context } from '../context';
 import { readBody, toApiRequest } from './apiRequest';
 import { setCorsHeaders } from './crossOrigin';
 import { ApiError, notFound } from './errors';
-import { selectRange } from './range';
+import { buildFileResponse } from './range';
 import { FileResponse } from './route';
 import type { Route } from './route';
 import { createRouter } from './router';
@@ -49,9 +49,9 @@ export function createRequestHandler({ context, routes, webDir }: ServerOptions)
       ...toApiRequest(request, response, url, match.params, raw),
       userId: userId ?? '',
     });
-    if (fault?.loseAnswer) return loseResponse(response);
+    if (fault?.loseAnswer) return simulateLostResponse(response);
     if (reply instanceof FileResponse) {
-      const { status, content, headers } = selectRange(reply.content, request.headers.range);
+      const { status, content, headers } = buildFileResponse(reply.content, request.headers.range);
       return sendResponse(response, status, content, { ...reply.headers, ...headers });
     }
     sendJson(response, 200, reply ?? {});
@@ -97,7 +97,7 @@ export function createRequestHandler({ context, routes, webDir }: ServerOptions)
  * Closes the connection after sending only the headers. If browsers received nothing at all, they
  * would repeat the request automatically.
  */
-function loseResponse(response: ServerResponse) {
+function simulateLostResponse(response: ServerResponse) {
   response.writeHead(200, { 'content-length': 1000 });
   response.write(' ', () => response.destroy());
 }

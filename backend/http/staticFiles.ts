@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join, normalize, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
-import { selectRange } from './range';
+import { buildFileResponse } from './range';
 
 const contentTypes: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -108,7 +108,7 @@ export function serveWebApp(webDir: string) {
           content: await compressFile(file, modifiedAt, encoding),
           headers: { 'content-encoding': encoding },
         }
-      : selectRange(await readFile(file), request.headers.range);
+      : buildFileResponse(await readFile(file), request.headers.range);
     response.writeHead(status, {
       'content-type': contentTypes[type] ?? 'application/octet-stream',
       'content-length': content.length,

@@ -1,4 +1,4 @@
-import { findBot, TEMPLATE_OWNER } from '../bots/bots';
+import { findBot, TEMPLATE_OWNER_ID } from '../bots/bots';
 import type { Context } from '../context';
 import { FileResponse, publicRoute } from '../http/route';
 import type { Route } from '../http/route';
@@ -6,7 +6,7 @@ import type { Route } from '../http/route';
 /** Returns the app's path for a shared link, which contains the role's id as URL-safe Base64. */
 function getAppPath(context: Context, origin: string, encodedId: string): string {
   const id = Buffer.from(encodedId, 'base64url').toString('hex');
-  const isTemplate = findBot(context, id)?.owner_id === TEMPLATE_OWNER;
+  const isTemplate = findBot(context, id)?.owner_id === TEMPLATE_OWNER_ID;
   const [page, name] = isTemplate ? ['detail', 'templateId'] : ['creator-detail', 'botId'];
   const link = new URLSearchParams({ botId: encodedId });
   const params = new URLSearchParams({

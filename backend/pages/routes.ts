@@ -69,7 +69,7 @@ const createPageRoute = (path: string, content: Buffer, type: string) =>
  * Pages to which the app and shared links lead, such as the terms. Also the captcha that users
  * solve before they get a code by SMS.
  */
-export const pageRoutes = (context: Context): Route[] => [
+export const createPageRoutes = (context: Context): Route[] => [
   rolePageRoute(context),
   ...pages.flatMap((page) =>
     page.paths.map((path) => createPageRoute(path, Buffer.from(createPageHtml(page)), 'text/html')),

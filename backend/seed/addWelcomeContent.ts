@@ -7,15 +7,15 @@ import { addToBalance } from '../economy/balance';
 import type { Locale } from '../http/texts';
 import { initialStickerCategories } from '../stickers/catalogue';
 import { addStickerCategory } from '../stickers/routes';
-import { getFirstRoles } from './roles';
+import { getNewAccountRoles } from './roles';
 import { firstMemories } from './roles/memories';
 
-const WELCOME_AMOUNT = 1000;
+const WELCOME_PIRRA = 1000;
 
 /** Gives a new account its first roles with a greeting each, stickers and some currency. */
 export function addWelcomeContent(context: Context, userId: string, locale: Locale): void {
   const now = context.now();
-  const roles = getFirstRoles(locale);
+  const roles = getNewAccountRoles(locale);
   // Greetings are a second apart, but all within the minute of the sign-up, so that no greeting
   // gets yesterday's date.
   const intervalMs = Math.min(1000, Math.floor((now % 60_000) / roles.length));
@@ -45,5 +45,5 @@ export function addWelcomeContent(context: Context, userId: string, locale: Loca
     );
   });
   initialStickerCategories.forEach(({ id }) => addStickerCategory(context, userId, id));
-  addToBalance(context, userId, '注册奖励', WELCOME_AMOUNT);
+  addToBalance(context, userId, '注册奖励', WELCOME_PIRRA);
 }

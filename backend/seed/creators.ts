@@ -1,4 +1,4 @@
-import { createBot, TEMPLATE_OWNER } from '../bots/bots';
+import { createBot, TEMPLATE_OWNER_ID } from '../bots/bots';
 import type { Context } from '../context';
 import type { Locale } from '../http/texts';
 import { publishedRoles, templateRoles } from './roles';
@@ -23,7 +23,7 @@ const creators = {
     avatar: '/storage/demo/paper-moon.jpg',
     bio: 'Two sisters, one typewriter, and far too much tea. We write about people who repair things: clocks, airships, and now and then each other. New stories come with every full moon, unless it rains.',
   },
-  [TEMPLATE_OWNER]: { ...studio, name: 'Ombrin', bio: '' },
+  [TEMPLATE_OWNER_ID]: { ...studio, name: 'Ombrin', bio: '' },
 } satisfies Record<string, Creator>;
 
 type CreatorId = keyof typeof creators;
@@ -57,7 +57,7 @@ export function addSeedCreators(context: Context): void {
     });
   }
   for (const { id, fields } of templateRoles) {
-    createBot(context, TEMPLATE_OWNER, { fields, clientBotId: id, isPublic: true });
+    createBot(context, TEMPLATE_OWNER_ID, { fields, clientBotId: id, isPublic: true });
   }
   // Hide roles that are no longer offered instead of deleting them, because users may still chat
   // with copies.

@@ -2,7 +2,7 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { PassThrough, Readable } from 'node:stream';
-import type { SpeechInput } from './CallRecognition';
+import type { UtteranceRecognizer } from './CallSpeechRecognition';
 import { EnglishRecognizer } from './EnglishRecognizer';
 import { startEnglishRecognition } from './englishRecognition';
 
@@ -66,11 +66,14 @@ it.each([5, 30_000])(
     const recognition = startEnglishRecognition(program);
     const [a, b, c] = ['a', 'b', 'c'].map((letter) => letter.repeat(size));
     const { signal } = new AbortController();
-    const say = (input: SpeechInput, ...words: string[]) => {
+    const say = (input: UtteranceRecognizer, ...words: string[]) => {
       words.forEach((word) => input.add(Buffer.from(word)));
       return input.recognize(signal);
     };
-    const [first, second] = [recognition.createInput(), recognition.createInput()];
+    const [first, second] = [
+      recognition.createUtteranceRecognizer(),
+      recognition.createUtteranceRecognizer(),
+    ];
     expect(await say(first, a!, b!)).toBe(`${a}${b}`);
     expect(await say(first, c!)).toBe(`${a}${b} ${c}`);
     expect(await say(second, b!)).toBe(b);

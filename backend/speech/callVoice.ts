@@ -1,8 +1,8 @@
-import { createWordlessSpeech } from './createWordlessSpeech';
+import { createPlaceholderSpeech } from './createPlaceholderSpeech';
 import { runEspeak } from './runEspeak';
 import { createSpeechSynthesizer } from './speechSynthesis';
 import type { SpeechRequest } from './speechSynthesis';
-import { fixWaveSizes } from './wave';
+import { fixWaveHeader } from './wave';
 
 /**
  * Synthesizes speech for a call. Always resolves to a sound, because in a call a poor voice is
@@ -26,11 +26,11 @@ export function createCallSpeechSynthesizer(
     for (const speak of synthesizers) {
       try {
         const sound = await speak(speech, language);
-        if (sound) return fixWaveSizes(sound);
+        if (sound) return fixWaveHeader(sound);
       } catch (error) {
         log(`A role could not speak: ${(error as Error).message}`);
       }
     }
-    return createWordlessSpeech(speech.text, speech.voice);
+    return createPlaceholderSpeech(speech.text, speech.voice);
   };
 }

@@ -1,15 +1,15 @@
 import { PassThrough } from 'node:stream';
-import type { CallRecognition } from './CallRecognition';
+import type { CallSpeechRecognition } from './CallSpeechRecognition';
 import { EnglishRecognizer } from './EnglishRecognizer';
 
 /**
  * The speech program adapts to the user's voice while it listens. After this amount of audio, it
  * has adapted: 1.5 seconds, in bytes.
  */
-const VOICE_ADAPTATION_AUDIO_BYTES = 48_000;
+const MIN_VOICE_ADAPTATION_BYTES = 48_000;
 
 /** Recognizes English speech. Divides the audio into sections, each of which ends at a pause. */
-export function startEnglishRecognition(programName?: string): CallRecognition {
+export function startEnglishRecognition(programName?: string): CallSpeechRecognition {
   let recognizer = new EnglishRecognizer(programName);
   /**
    * The first audio of the call. The program recognizes this audio a second time after it has
@@ -18,7 +18,7 @@ export function startEnglishRecognition(programName?: string): CallRecognition {
   let adaptationAudio: Buffer | undefined = Buffer.alloc(0);
 
   return {
-    createInput() {
+    createUtteranceRecognizer() {
       const texts: Promise<string | undefined>[] = [];
       let section: PassThrough | undefined;
 
@@ -50,8 +50,7 @@ export function startEnglishRecognition(programName?: string): CallRecognition {
           write(samples);
           if (!adaptationAudio) return;
           adaptationAudio = Buffer.concat([adaptationAudio, samples]);
-          if (adaptationAudio.length >= VOICE_ADAPTATION_AUDIO_BYTES)
-            recognizeAgain(adaptationAudio);
+          if (adaptationAudio.length >= MIN_VOICE_ADAPTATION_BYTES) recognizeAgain(adaptationAudio);
         },
         async recognize() {
           end();

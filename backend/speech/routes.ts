@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { z } from 'zod';
 import type { JobResult } from '../ai/chatJob';
-import { readJob, startJob, startJobOnce } from '../ai/jobs';
+import { getOrStartJob, readJob, startJob } from '../ai/jobs';
 import { checkText } from '../ai/moderation';
 import type { Context } from '../context';
 import { charge, requireSufficientBalance } from '../economy/balance';
@@ -15,7 +15,7 @@ import type { SpeechSynthesizer } from './speechSynthesis';
 import { getWaveSeconds } from './wave';
 
 const SPEECH_PRICE = 1;
-const SOUND_FOLDER = 'tascal/tts';
+const SPEECH_FOLDER = 'tascal/tts';
 
 const speechSchema = z.object({
   model: z.string().max(200).optional(),
@@ -29,8 +29,8 @@ const speechSchema = z.object({
  * be guessable.
  */
 function storeSound({ db, filesDir }: Context, userId: string, sound: Buffer): string {
-  const key = `${SOUND_FOLDER}/${randomBytes(16).toString('hex')}.wav`;
-  mkdirSync(join(filesDir, SOUND_FOLDER), { recursive: true });
+  const key = `${SPEECH_FOLDER}/${randomBytes(16).toString('hex')}.wav`;
+  mkdirSync(join(filesDir, SPEECH_FOLDER), { recursive: true });
   writeFileSync(join(filesDir, key), sound);
   const hash = createHash('sha256').update(sound).digest('hex');
   db.prepare('INSERT INTO files (key, user_id, hash, size) VALUES (?, ?, ?, ?)').run(
@@ -42,13 +42,13 @@ function storeSound({ db, filesDir }: Context, userId: string, sound: Buffer): s
   return key;
 }
 
-function readSound({ filesDir }: Context, name = ''): Buffer {
-  const path = join(filesDir, SOUND_FOLDER, name);
+function readSoundFile({ filesDir }: Context, name = ''): Buffer {
+  const path = join(filesDir, SPEECH_FOLDER, name);
   if (!/^[0-9a-f]{32}\.wav$/.test(name) || !existsSync(path)) throw notFound('FileNotFound');
   return readFileSync(path);
 }
 
-export const speechRoutes = (
+export const createSpeechRoutes = (
   context: Context,
   speak: SpeechSynthesizer = createSpeechSynthesizer(process.env),
 ): Route[] => [
@@ -62,7 +62,7 @@ export const speechRoutes = (
       const completion = `${origin}/storage/${storeSound(context, userId, sound)}`;
       return { status: 'completed', completion };
     };
-    return startJobOnce(context, userId, speech.idempotencyKey, (id) => {
+    return getOrStartJob(context, userId, speech.idempotencyKey, (id) => {
       requireSufficientBalance(context, userId, SPEECH_PRICE);
       const bill = charge(context, userId, '单聊-语音消息', SPEECH_PRICE);
       return startJob(context, userId, synthesize, { bill, id });
@@ -73,10 +73,10 @@ export const speechRoutes = (
   ),
   userRoute('GET', '/v1/ai/chat/tts/estimate-duration', (request) => {
     const { key } = request.fields(z.object({ key: z.string() }));
-    return { duration: getWaveSeconds(readSound(context, key.split('/').pop())) };
+    return { duration: getWaveSeconds(readSoundFile(context, key.split('/').pop())) };
   }),
-  publicRoute('GET', `/storage/${SOUND_FOLDER}/:name`, ({ params }) => {
-    return new FileResponse(readSound(context, params.name), {
+  publicRoute('GET', `/storage/${SPEECH_FOLDER}/:name`, ({ params }) => {
+    return new FileResponse(readSoundFile(context, params.name), {
       'content-type': 'audio/wav',
       'cache-control': 'public, max-age=31536000, immutable',
       'x-content-type-options': 'nosniff',

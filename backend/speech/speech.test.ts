@@ -2,11 +2,11 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { startTestBackend } from '../testing/testBackend';
 import type { TestBackend, TestClient } from '../testing/testBackend';
-import { createWordlessSpeech } from './createWordlessSpeech';
+import { createPlaceholderSpeech } from './createPlaceholderSpeech';
 import { createCallSpeechSynthesizer } from './callVoice';
-import { createSpeechRecognition, startRecognition } from './speechRecognition';
+import { createSpeechRecognizer, startCallSpeechRecognition } from './speechRecognition';
 import { createSpeechSynthesizer } from './speechSynthesis';
-import { fixWaveSizes, getWaveSeconds } from './wave';
+import { fixWaveHeader, getWaveSeconds } from './wave';
 
 let backend: TestBackend;
 let anna: TestClient;
@@ -61,12 +61,14 @@ it('does not speak or charge texts that moderation refuses', async () => {
 
 test('longer texts have longer sounds, and each voice has its own pitch', () => {
   const lengths = ['今天好', '今天過得怎麼樣呢', 'Hi', 'Hello there, everybody', '…'].map((text) =>
-    getWaveSeconds(createWordlessSpeech(text, 'f001')),
+    getWaveSeconds(createPlaceholderSpeech(text, 'f001')),
   );
   expect(lengths[1]).toBeGreaterThan(lengths[0]!);
   expect(lengths[3]).toBeGreaterThan(lengths[2]!);
   expect(lengths[4]).toBeGreaterThan(0.3);
-  expect(createWordlessSpeech('Hi', 'f001').equals(createWordlessSpeech('Hi', 'f002'))).toBe(false);
+  expect(createPlaceholderSpeech('Hi', 'f001').equals(createPlaceholderSpeech('Hi', 'f002'))).toBe(
+    false,
+  );
 });
 
 it('uses the speech server if one is configured', async () => {
@@ -76,7 +78,7 @@ it('uses the speech server if one is configured', async () => {
     request.on('data', (part) => (body += part));
     request.on('end', () => {
       asked.push([request.url, JSON.parse(body)]);
-      response.end(asked.length === 1 ? createWordlessSpeech('Hi', 'f001') : 'no sound');
+      response.end(asked.length === 1 ? createPlaceholderSpeech('Hi', 'f001') : 'no sound');
     });
   }).listen(0, '127.0.0.1');
   await new Promise((resolve) => server.once('listening', resolve));
@@ -108,9 +110,9 @@ it('recognizes speech with the server from the settings, and never invents text'
   await new Promise((resolve) => server.once('listening', resolve));
   const STT_URL = `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1/`;
   const recognize = (settings: Partial<NodeJS.ProcessEnv>) => {
-    const recognition = createSpeechRecognition({ ...process.env, ...settings });
-    const input = startRecognition(recognition, 'ja').createInput();
-    input.add(createWordlessSpeech('Hello', 'f001'));
+    const recognition = createSpeechRecognizer({ ...process.env, ...settings });
+    const input = startCallSpeechRecognition(recognition, 'ja').createUtteranceRecognizer();
+    input.add(createPlaceholderSpeech('Hello', 'f001'));
     return input.recognize(new AbortController().signal);
   };
   expect(await recognize({ STT_URL, STT_MODEL: 'm' })).toBe('Hello');
@@ -123,12 +125,12 @@ it('recognizes speech with the server from the settings, and never invents text'
 
 it('recognizes one recording at a time, and skips those that are no longer needed', async () => {
   const asked: { wave: Buffer; answer: (words: string) => void }[] = [];
-  const recognition = startRecognition(
+  const recognition = startCallSpeechRecognition(
     (wave) => new Promise((answer) => asked.push({ wave, answer })),
     'en',
   );
   const [needed, dropped] = [new AbortController(), new AbortController()];
-  const input = recognition.createInput();
+  const input = recognition.createUtteranceRecognizer();
   const say = ({ signal }: AbortController) => {
     input.add(Buffer.alloc(320));
     return input.recognize(signal);
@@ -137,7 +139,7 @@ it('recognizes one recording at a time, and skips those that are no longer neede
     say(needed),
     say(dropped),
     say(needed),
-    recognition.createInput().recognize(needed.signal),
+    recognition.createUtteranceRecognizer().recognize(needed.signal),
   ];
   dropped.abort();
   for (const count of [1, 2, 3]) {
@@ -153,16 +155,16 @@ it('continues to speak in a call if the speech server fails', async () => {
   const log = jest.fn();
   const speak = createCallSpeechSynthesizer({ ...process.env, TTS_URL: 'http://127.0.0.1:1' }, log);
   expect(await speak({ text: 'やあ', voice: 'f001' }, 'ja')).toEqual(
-    createWordlessSpeech('やあ', 'f001'),
+    createPlaceholderSpeech('やあ', 'f001'),
   );
   expect(log).toHaveBeenCalledTimes(1);
 });
 
 test('corrects the length of streamed sounds', () => {
-  const sound = createWordlessSpeech('Hi', 'f001');
+  const sound = createPlaceholderSpeech('Hi', 'f001');
   const open = Buffer.from(sound);
   open.writeUInt32LE(0x7ffff024, 4);
   open.writeUInt32LE(0x7ffff000, 40);
-  expect(fixWaveSizes(open)).toEqual(sound);
-  expect(fixWaveSizes(sound)).toBe(sound);
+  expect(fixWaveHeader(open)).toEqual(sound);
+  expect(fixWaveHeader(sound)).toBe(sound);
 });

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { CallRecognition } from './CallRecognition';
+import type { CallSpeechRecognition } from './CallSpeechRecognition';
 import { startEnglishRecognition } from './englishRecognition';
 import { createWave } from './wave';
 
@@ -10,7 +10,8 @@ import { createWave } from './wave';
 type RecordingRecognizer = (wave: Buffer, language: string) => Promise<string | undefined>;
 
 /** Speech recognition works either on complete recordings or while the user is speaking. */
-export type SpeechRecognition = RecordingRecognizer | { start(language: string): CallRecognition };
+export type SpeechRecognizer =
+  RecordingRecognizer | { start(language: string): CallSpeechRecognition };
 
 const SAMPLE_RATE = 16_000;
 const RECOGNITION_TIMEOUT_MS = 30_000;
@@ -19,20 +20,20 @@ const RECOGNITION_TIMEOUT_MS = 30_000;
  * Begins speech recognition for a call. If the recognizer needs complete recordings, it gets a
  * recording in each pause, but only one at a time.
  */
-export function startRecognition(
-  recognition: SpeechRecognition,
+export function startCallSpeechRecognition(
+  recognizer: SpeechRecognizer,
   language: string,
-): CallRecognition {
-  if ('start' in recognition) return recognition.start(language);
+): CallSpeechRecognition {
+  if ('start' in recognizer) return recognizer.start(language);
   let previous: Promise<unknown> = Promise.resolve();
   return {
-    createInput() {
+    createUtteranceRecognizer() {
       const chunks: Buffer[] = [];
       return {
         add: (samples) => void chunks.push(samples),
         recognize(signal) {
           const wave = createWave(Buffer.concat(chunks), SAMPLE_RATE);
-          const text = previous.then(() => (signal.aborted ? '' : recognition(wave, language)));
+          const text = previous.then(() => (signal.aborted ? '' : recognizer(wave, language)));
           previous = text.catch(() => {});
           return text;
         },
@@ -44,18 +45,17 @@ export function startRecognition(
 }
 
 /** Treats all speech as unintelligible. Used for languages that no program supports. */
-const unsupportedLanguageRecognition: CallRecognition = {
-  createInput: () => ({ add() {}, recognize: async () => undefined, end() {} }),
+const noOpRecognition: CallSpeechRecognition = {
+  createUtteranceRecognizer: () => ({ add() {}, recognize: async () => undefined, end() {} }),
   close() {},
 };
 
 /** Uses the server from the settings, or else a local program that only knows English. */
-export function createSpeechRecognition(settings: NodeJS.ProcessEnv): SpeechRecognition {
+export function createSpeechRecognizer(settings: NodeJS.ProcessEnv): SpeechRecognizer {
   const { STT_URL: url, STT_KEY: key, STT_MODEL: model } = settings;
   if (!url) {
     return {
-      start: (language) =>
-        language === 'en' ? startEnglishRecognition() : unsupportedLanguageRecognition,
+      start: (language) => (language === 'en' ? startEnglishRecognition() : noOpRecognition),
     };
   }
   return async (wave, language) => {

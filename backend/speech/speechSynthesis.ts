@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
-import { createWordlessSpeech } from './createWordlessSpeech';
-import { isWave } from './wave';
+import { createPlaceholderSpeech } from './createPlaceholderSpeech';
+import { isWaveFile } from './wave';
 
 export interface SpeechRequest {
   text: string;
@@ -27,7 +27,7 @@ export function createSpeechSynthesizer({
   TTS_MODEL: configuredModel,
   TTS_VOICES: voices,
 }: NodeJS.ProcessEnv): SpeechSynthesizer {
-  if (!url) return async ({ text, voice }) => createWordlessSpeech(text, voice);
+  if (!url) return async ({ text, voice }) => createPlaceholderSpeech(text, voice);
   const voiceNames = voices?.split(',').map((name) => name.trim()) ?? [];
   const headers: Record<string, string> = { 'content-type': 'application/json' };
   if (key) headers.authorization = `Bearer ${key}`;
@@ -45,7 +45,7 @@ export function createSpeechSynthesizer({
     });
     if (!response.ok) throw new Error(`The speech server returned the status ${response.status}.`);
     const sound = Buffer.from(await response.arrayBuffer());
-    if (!isWave(sound)) throw new Error('The speech server sent another format.');
+    if (!isWaveFile(sound)) throw new Error('The speech server sent another format.');
     return sound;
   };
 }

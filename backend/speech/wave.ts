@@ -29,7 +29,7 @@ export function createWaveFromFloats(samples: Float32Array, sampleRate: number):
  * Corrects the sizes in the header. Servers that stream the sound cannot know the sizes in advance,
  * and some players fail if the sizes are wrong.
  */
-export function fixWaveSizes(wave: Buffer): Buffer {
+export function fixWaveHeader(wave: Buffer): Buffer {
   const data = wave.indexOf('data', 12, 'latin1');
   const size = wave.length - data - 8;
   if (data < 0 || wave.readUInt32LE(data + 4) <= size) return wave;
@@ -39,7 +39,7 @@ export function fixWaveSizes(wave: Buffer): Buffer {
   return complete;
 }
 
-export const isWave = (sound: Buffer): boolean =>
+export const isWaveFile = (sound: Buffer): boolean =>
   sound.length > HEADER_BYTES &&
   sound.toString('latin1', 0, 4) === 'RIFF' &&
   sound.toString('latin1', 8, 16) === 'WAVEfmt ';

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import { checkText } from '../ai/moderation';
 import type { Context } from '../context';
-import { addOrigin } from '../files/addresses';
+import { addServerOrigin } from '../files/fileUrls';
 import { deleteUnusedFile } from '../files/deleteUnusedFile';
 import { ApiError, notFound } from '../http/errors';
 import { userRoute } from '../http/route';
@@ -31,7 +31,7 @@ export function addStickerCategory({ db, now }: Context, userId: string, categor
   ).run(category.id, userId, category.name, `/storage/demo/${category.cover}`, now());
 }
 
-export const stickerRoutes = (context: Context): Route[] => {
+export const createStickerRoutes = (context: Context): Route[] => {
   const { db, now } = context;
   const countStickers = (userId: string, condition: string) =>
     db
@@ -48,7 +48,7 @@ export const stickerRoutes = (context: Context): Route[] => {
         .all(userId) as StickerRow[];
       return rows.map(({ image, source, ...sticker }) => ({
         ...sticker,
-        image: addOrigin(origin, image),
+        image: addServerOrigin(origin, image),
         source: source ?? undefined,
       }));
     }),
@@ -70,7 +70,7 @@ export const stickerRoutes = (context: Context): Route[] => {
       db.prepare(
         'INSERT OR REPLACE INTO stickers (id, user_id, name, image, created_at) VALUES (?, ?, ?, ?, ?)',
       ).run(sticker.id, userId, name, image, now());
-      return { ...sticker, image: addOrigin(origin, image) };
+      return { ...sticker, image: addServerOrigin(origin, image) };
     }),
     userRoute('POST', '/v1/emoji/delete', ({ userId, body }) => {
       const image = db

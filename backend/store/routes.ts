@@ -5,7 +5,7 @@ import { storeItems, toStoreItem } from './items';
 
 const storeQuerySchema = z.object({ category: z.string(), type: z.string().optional() });
 
-export const storeRoutes = (): Route[] => [
+export const createStoreRoutes = (): Route[] => [
   userRoute('GET', '/v1/store/items', (request) => {
     const { category, type } = request.fields(storeQuerySchema);
     const isWanted = (item: { type: string }) =>

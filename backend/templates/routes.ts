@@ -15,7 +15,7 @@ const templateListSchema = z.object({
 });
 
 /** Routes for templates (ready-made roles), in the language that the request names. */
-export const templateRoutes = (context: Context): Route[] => [
+export const createTemplateRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v2/data-proxy/datasets/role_templates/items', ({ fields, origin }) =>
     listTemplates(context, origin, fields(templateListSchema)),
   ),

@@ -1,5 +1,5 @@
 import type { Context } from '../context';
-import { TEMPLATE_OWNER, toBotRecord } from '../bots/bots';
+import { TEMPLATE_OWNER_ID, toBotRecord } from '../bots/bots';
 import type { BotRow } from '../bots/bots';
 
 /** Tags by which the app filters the list of templates. */
@@ -15,7 +15,7 @@ interface TemplateQuery {
 /**
  * Selects all templates. They are stored like other roles, so that users can share and open them.
  */
-const SELECT_TEMPLATES_SQL = `SELECT * FROM bots WHERE owner_id = '${TEMPLATE_OWNER}' AND deleted = 0`;
+const SELECT_TEMPLATES_SQL = `SELECT * FROM bots WHERE owner_id = '${TEMPLATE_OWNER_ID}' AND deleted = 0`;
 
 export function listTemplates({ db }: Context, origin: string, query: TemplateQuery) {
   const { language, page, pageSize } = query;

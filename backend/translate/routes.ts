@@ -3,7 +3,7 @@ import type { Context } from '../context';
 import { ApiError } from '../http/errors';
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { translateCompanionText } from './companionTexts';
+import { translateCompanionText } from './companionTextsByLanguage';
 
 const languageNames: Record<string, string> = {
   zh: 'Simplified Chinese',
@@ -32,7 +32,7 @@ const buildPrompt = ({ sourceLang, targetLang }: z.infer<typeof translationSchem
     'Answer with the translation alone.',
   ].join(' ');
 
-export const translateRoutes = ({ model }: Context): Route[] => [
+export const createTranslationRoutes = ({ model }: Context): Route[] => [
   userRoute('POST', '/v1/translate/tool', async (request) => {
     const translation = request.body(translationSchema);
     const { text, targetLang } = translation;

@@ -1,11 +1,11 @@
 import type { ChatJob, JobResult } from '../ai/chatJob';
 import type { Context } from '../context';
 import type { UserRequest } from '../http/route';
-import { companionTexts } from './companionTexts';
-import { translateRoutes } from './routes';
+import { companionTextsByLanguage } from './companionTextsByLanguage';
+import { createTranslationRoutes } from './routes';
 
 const answer = jest.fn<Promise<JobResult>, [ChatJob]>();
-const [route] = translateRoutes({ model: { answer } } as unknown as Context);
+const [route] = createTranslationRoutes({ model: { answer } } as unknown as Context);
 
 const translate = async (body: object) =>
   route!.handle({ body: (shape) => shape.parse(body) } as UserRequest);
@@ -46,7 +46,7 @@ test.each([
 );
 
 it('has every phrase of the companion in all languages, in the same order', () => {
-  const { en = [], ...others } = companionTexts;
+  const { en = [], ...others } = companionTextsByLanguage;
   const getPlaceholder = (words?: string) => words && (/{\w+}/.exec(words)?.[0] ?? 'none');
   for (const [language, bubbles] of Object.entries(others)) {
     // Compare the placeholders of texts at the same position. If a language lacks a text or has an

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import type { BackendProfile } from '@/core/profile/convertProfile';
 import type { Context } from '../context';
-import { addOrigin, removeOrigin } from '../files/addresses';
+import { addServerOrigin, removeServerOrigin } from '../files/fileUrls';
 
 /** The fields that users can change. */
 export const profileSchema = z
@@ -34,7 +34,7 @@ export function readProfile({ db }: Context, origin: string, userId: string): Ba
   const { isBetaUser = false } = profile;
   return {
     ...profile,
-    avatar: addOrigin(origin, profile.avatar),
+    avatar: addServerOrigin(origin, profile.avatar),
     uid: user.id,
     createdAt: new Date(user.created_at).toISOString(),
     isBetaUser,
@@ -53,7 +53,7 @@ export function updateProfile(
   changes: ProfileFields,
 ): void {
   const fields = { ...changes };
-  if (changes.avatar) fields.avatar = removeOrigin(origin, changes.avatar);
+  if (changes.avatar) fields.avatar = removeServerOrigin(origin, changes.avatar);
   db.prepare('UPDATE users SET profile = json_patch(profile, ?) WHERE id = ?').run(
     JSON.stringify(fields),
     userId,

@@ -15,7 +15,7 @@ const createBetaUserRoute = (context: Context): Route =>
     enableBetaFeatures(context, body(z.object({ email: z.string() })).email);
   });
 
-export const userRoutes = (context: Context): Route[] => [
+export const createUserRoutes = (context: Context): Route[] => [
   userRoute('GET', '/v1/user/profile', (request) =>
     readProfile(context, request.origin, request.userId),
   ),

@@ -28,13 +28,14 @@ const toVoiceId = ({ id }: VoiceRow) => `cloned-${id}`;
  * Returns the step that should fail, for testing. The name of the file contains the step, as in
  * "fail-clone".
  */
-const readFailingStage = (fileName: string) => /fail-(upload|clone|preview)/.exec(fileName)?.[1];
+const getSimulatedFailureStep = (fileName: string) =>
+  /fail-(upload|clone|preview)/.exec(fileName)?.[1];
 
 /**
  * Routes for voices from users' own recordings. No voice is really cloned: the sample is the user's
  * recording, and synthesized speech only differs in pitch.
  */
-export function voiceRoutes(context: Context): Route[] {
+export function createVoiceRoutes(context: Context): Route[] {
   const { db, now } = context;
 
   const findVoice = ({ userId }: UserRequest, id: string): VoiceRow => {
@@ -77,7 +78,7 @@ export function voiceRoutes(context: Context): Route[] {
     userRoute('GET', '/v1/voice-clone-jobs/details', (request) => {
       const voice = findVoice(request, request.fields(voiceIdSchema).id);
       if (isStillRunning(voice)) return {};
-      const stage = readFailingStage(voice.file_name);
+      const stage = getSimulatedFailureStep(voice.file_name);
       if (stage)
         return { error: { stage, message: translateText(request.locale, 'noVoiceHeard') } };
       return { voiceId: toVoiceId(voice), previewAudioUrl: getPreviewAddress(request, voice) };
@@ -105,7 +106,7 @@ export function voiceRoutes(context: Context): Route[] {
     userRoute('POST', '/v1/voice-profiles', (request) => {
       const { jobId, title } = request.body(z.object({ jobId: z.string(), title: titleSchema }));
       const voice = findVoice(request, jobId);
-      const isReady = !isStillRunning(voice) && !readFailingStage(voice.file_name);
+      const isReady = !isStillRunning(voice) && !getSimulatedFailureStep(voice.file_name);
       if (!isReady || voice.title !== null) throw badRequest('JobNotUsable');
       if (countProfiles(request.userId) >= MAX_CLONED_VOICES) {
         throw new ApiError(400, 'NoVoiceCards', { toast: 'voiceCardsUsed' });

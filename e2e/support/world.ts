@@ -31,7 +31,7 @@ export async function prepareBrowser(context: BrowserContext): Promise<void> {
 /**
  * Returns the text of a chat row, without the initial that is shown until the avatar has loaded.
  */
-export const readMessageRow = async (row: Locator): Promise<string> =>
+export const readMessageRowText = async (row: Locator): Promise<string> =>
   (await row.innerText()).replace(/^\S\n/, '');
 
 /** The backend and the browsers that a test file uses. */
@@ -196,7 +196,7 @@ export class BrowserPhone {
     const rows = await this.page.getByRole('group', { name, exact: true }).all();
     const bubbles = await Promise.all(
       rows.map(async (row) => ({
-        text: await readMessageRow(row),
+        text: await readMessageRowText(row),
         top: (await row.boundingBox())?.y ?? 0,
       })),
     );

@@ -3,7 +3,7 @@ import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Page } from 'playwright-core';
 import { PROJECT_ROOT } from '../../scripts/runCommand';
-import type { CharacterWidths } from './widthsByFont';
+import type { CharacterWidthsByFont } from './widthsByFont';
 
 /** The app's own fonts, by the names that the app uses. */
 const FONT_FILES = {
@@ -19,7 +19,7 @@ const fontFaceRules = Object.entries(FONT_FILES).map(([name, file]) => {
 });
 
 /** The start of the HTML of each page that is rendered for a screenshot. */
-export const PAGE_HEAD = `<!doctype html><meta charset="utf-8"><style>
+export const SCREENSHOT_HTML_HEAD = `<!doctype html><meta charset="utf-8"><style>
   @font-face{font-family:Letters;src:local("Liberation Sans")}
   @font-face{font-family:Letters;font-weight:600 900;src:local("Liberation Sans Bold")}
   ${fontFaceRules.join('')}
@@ -31,16 +31,19 @@ export const PAGE_HEAD = `<!doctype html><meta charset="utf-8"><style>
  * Measures the width of each character in the browser that takes the screenshots. The simulated
  * phone uses these widths to break lines in the same places as the browser.
  */
-export async function measureCharacterWidths(page: Page, folder: string): Promise<CharacterWidths> {
+export async function measureCharacterWidths(
+  page: Page,
+  folder: string,
+): Promise<CharacterWidthsByFont> {
   const file = path.join(folder, 'letters.htm');
-  fs.writeFileSync(file, PAGE_HEAD);
+  fs.writeFileSync(file, SCREENSHOT_HTML_HEAD);
   await page.goto(String(pathToFileURL(file)));
   return page.evaluate(async (families) => {
     const canvas = document.createElement('canvas').getContext('2d')!;
     const codes = Array.from({ length: 0x22f }, (_, at) => at + 0x20).concat(
       Array.from({ length: 0x6f }, (_, at) => at + 0x2000),
     );
-    const widths: CharacterWidths = {};
+    const widths: CharacterWidthsByFont = {};
     const allFonts = [
       ['regular', '400 1000px Letters'],
       ['bold', '700 1000px Letters'],

@@ -7,8 +7,8 @@ import { TestWorld } from '../../e2e/support/world';
 import { buildPhone, PHONE_PLATFORMS } from '../../scripts/buildPhone';
 import { buildWebApp } from '../../scripts/buildWeb';
 import { PROJECT_ROOT } from '../../scripts/runCommand';
-import { addRoleParameters, findRoleId, routes, toFileName } from '../routes';
-import { measureCharacterWidths, PAGE_HEAD } from './measureCharacterWidths';
+import { addRoleIdToRoute, findRoleId, routes, toFileName } from '../routes';
+import { measureCharacterWidths, SCREENSHOT_HTML_HEAD } from './measureCharacterWidths';
 import type { SavePagesOptions } from './savePages';
 
 /**
@@ -27,7 +27,7 @@ async function takeBrowserScreenshots(
   await page.getByRole('button', { name: /Noa/ }).first().waitFor();
   const id = await page.evaluate(findRoleId, 'Noa');
   for (const route of chosenRoutes) {
-    await page.goto(`${world.url}/${addRoleParameters(route, id)}`);
+    await page.goto(`${world.url}/${addRoleIdToRoute(route, id)}`);
     await page.waitForTimeout(2000);
     await page.screenshot({ path: path.join(outputFolder, `${toFileName(route)}.browser.png`) });
   }
@@ -99,7 +99,7 @@ async function main(): Promise<void> {
     for (const name of chosenRoutes.map(toFileName)) {
       const htmlFile = path.join(outputFolder, `${name}.html`);
       if (!fs.existsSync(htmlFile)) continue;
-      fs.writeFileSync(htmlFile, PAGE_HEAD + fs.readFileSync(htmlFile, 'utf8'));
+      fs.writeFileSync(htmlFile, SCREENSHOT_HTML_HEAD + fs.readFileSync(htmlFile, 'utf8'));
       await page
         .goto(String(pathToFileURL(htmlFile)), { waitUntil: 'load' })
         .catch(() => undefined);

@@ -1,5 +1,5 @@
 import type { NativeValue } from '../device/NativeValue';
-import type { Frame, View } from '../device/View';
+import type { View, ViewFrame } from '../device/View';
 import { toCssColor } from './toCssColor';
 
 /** The HTML elements for the native views of `react-native-svg`. */
@@ -40,7 +40,7 @@ const KEBAB_CASE_ATTRIBUTES = ['strokeWidth', 'fillOpacity', 'strokeOpacity', 's
 const LINE_CAPS = ['butt', 'round', 'square'];
 const LINE_JOINS = ['miter', 'round', 'bevel'];
 
-export function renderSvg(svg: View, { width, height }: Frame): string {
+export function renderSvg(svg: View, { width, height }: ViewFrame): string {
   const paint = (value: NativeValue): string | undefined => {
     if (value === undefined) return undefined;
     if (typeof value === 'number') return toCssColor(value);

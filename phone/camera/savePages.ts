@@ -1,16 +1,16 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { BACKEND_PLACEHOLDER } from '../../scripts/buildPhone';
+import { BACKEND_URL_PLACEHOLDER } from '../../scripts/buildPhone';
 import { process } from '../device/node';
 import type { PhoneOptions } from '../device/startPhone';
-import { addRoleParameters, findNoaId, toFileName } from '../routes';
+import { addRoleIdToRoute, findNoaId, toFileName } from '../routes';
 import { signIn } from '../signIn';
 import { openFirstChat } from '../openFirstChat';
-import { startUser } from '../startUser';
+import { startSimulatedUser } from '../startSimulatedUser';
 import { createHtmlRenderer } from './createHtmlRenderer';
 import { createAssetFinder } from './createAssetFinder';
 import { findRenderingFaults } from './findRenderingFaults';
-import { createTextMeasurerFromWidths, type CharacterWidths } from './widthsByFont';
+import { createTextMeasurerFromWidths, type CharacterWidthsByFont } from './widthsByFont';
 
 /** Options for opening each screen of the app and saving the screen as a web page. */
 export interface SavePagesOptions extends Pick<
@@ -18,7 +18,7 @@ export interface SavePagesOptions extends Pick<
   'platform' | 'bundle' | 'folder' | 'backendUrl'
 > {
   routes: string[];
-  characterWidths: CharacterWidths;
+  characterWidths: CharacterWidthsByFont;
   outputFolder: string;
 }
 
@@ -37,10 +37,14 @@ async function savePages({
   };
   const findAsset = createAssetFinder(options.bundle);
   const measureText = createTextMeasurerFromWidths(characterWidths);
-  const user = await startUser('camera', { ...options, measureText, onProblem: printOnce });
+  const user = await startSimulatedUser('camera', {
+    ...options,
+    measureText,
+    onProblem: printOnce,
+  });
   const renderHtml = createHtmlRenderer(user.phone.screen, (uri) =>
     /^(https?|data):/.test(uri)
-      ? uri.replace(BACKEND_PLACEHOLDER, options.backendUrl)
+      ? uri.replace(BACKEND_URL_PLACEHOLDER, options.backendUrl)
       : (findAsset(uri) ?? uri),
   );
   await signIn(user);
@@ -48,7 +52,7 @@ async function savePages({
   await openFirstChat(user);
   const id = findNoaId();
   for (const route of routes) {
-    await user.open(addRoleParameters(route, id));
+    await user.open(addRoleIdToRoute(route, id));
     await user.pause(1200);
     fs.writeFileSync(path.join(outputFolder, `${toFileName(route)}.html`), renderHtml());
     printLine(route || 'index');

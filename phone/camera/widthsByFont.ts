@@ -5,12 +5,12 @@ import { createTextMeasurer } from '../device/measureText';
  * Maps each font to the widths of its characters, relative to the font size. The system font has
  * the two entries `regular` and `bold`. The remaining entries are the app's own fonts.
  */
-export type CharacterWidths = Record<string, Record<string, number>>;
+export type CharacterWidthsByFont = Record<string, Record<string, number>>;
 
 const isBold = ({ fontWeight = 400 }: Record<string, NativeValue>): boolean =>
   fontWeight === 'bold' || Number(fontWeight) >= 600;
 
-export const createTextMeasurerFromWidths = (widthsByFont: CharacterWidths) =>
+export const createTextMeasurerFromWidths = (widthsByFont: CharacterWidthsByFont) =>
   createTextMeasurer((word, style) => {
     const { fontFamily, fontSize, letterSpacing = 0 } = style;
     const widths = widthsByFont[fontFamily] ?? widthsByFont[isBold(style) ? 'bold' : 'regular']!;

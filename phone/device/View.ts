@@ -8,12 +8,12 @@ export interface View {
   /** React's internal record of the view. Events are dispatched to this record. */
   handle: object;
   children: View[];
-  frame?: Frame;
+  frame?: ViewFrame;
   /** The position in the layout, without scrolling and transforms. */
   layoutPosition?: Point;
 }
 
-export interface Frame {
+export interface ViewFrame {
   x: number;
   y: number;
   width: number;
@@ -69,10 +69,10 @@ export const readTexts = (view: View): string =>
 export const containsView = (view: View, other: View): boolean =>
   view.tag === other.tag || view.children.some((child) => containsView(child, other));
 
-export const containsPoint = ({ x, y, width, height }: Frame, at: Point): boolean =>
+export const containsPoint = ({ x, y, width, height }: ViewFrame, at: Point): boolean =>
   at.x >= x && at.y >= y && at.x <= x + width && at.y <= y + height;
 
-export const getCenter = ({ x, y, width, height }: Frame): Point => ({
+export const getCenter = ({ x, y, width, height }: ViewFrame): Point => ({
   x: x + width / 2,
   y: y + height / 2,
 });

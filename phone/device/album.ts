@@ -27,10 +27,10 @@ const ALBUM_PHOTO = {
  * Whether the photos of an iPhone are stored in the cloud. If so, the album closes immediately
  * after the choice, and the photo arrives later.
  */
-export const photoCloud = { hasPhotos: false };
+export const simulatedCloud = { hasPhotos: false };
 
 /** Simulates the native modules for the photo album. The album contains one transparent photo. */
-export function simulateAlbum({ platform, folder, isModalClosing, onProblem }: AlbumOptions) {
+export function simulatePhotoAlbum({ platform, folder, isModalClosing, onProblem }: AlbumOptions) {
   const latePhotoFile = path.join(folder, 'late-photo');
   let isAppEnding = false;
   let isOpen = false;
@@ -46,7 +46,7 @@ export function simulateAlbum({ platform, folder, isModalClosing, onProblem }: A
         fs.writeFileSync(latePhotoFile, createPhotoFile(folder));
         return new Promise(() => undefined);
       }
-      if (photoCloud.hasPhotos) {
+      if (simulatedCloud.hasPhotos) {
         isOpen = true;
         await pause(1000);
         isOpen = false;

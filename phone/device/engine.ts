@@ -1,6 +1,6 @@
 import vm from 'node:vm';
 import { now } from './node';
-import { createEngineTimers } from './engineTimers';
+import { createPhoneTimers } from './phoneTimers';
 
 /**
  * Globals of Node that the phone's JavaScript engine also has. All other globals that are not part
@@ -25,7 +25,7 @@ const MISSING_FEATURES: [owner: object, names: string[]][] = [
  * Removes named groups from the results of `matchAll`, because the phone's engine returns them only
  * from `exec`.
  */
-function removeNamedGroups(): void {
+function removeMatchAllGroups(): void {
   const matches = Object.getPrototypeOf(''.matchAll(/$/g)) as IterableIterator<RegExpExecArray>;
   const { next } = matches;
   matches.next = function () {
@@ -50,8 +50,8 @@ const CONSOLE_METHODS = [
  * Changes Node's global object to match that of the phone's JavaScript engine. This cannot be
  * undone.
  */
-export function simulateEngine(write: (level: string, words: unknown[]) => void) {
-  const { globals, settle } = createEngineTimers();
+export function simulateJavaScriptEngine(writeLog: (level: string, words: unknown[]) => void) {
+  const { globals, settle } = createPhoneTimers();
   const names = vm.runInNewContext('Object.getOwnPropertyNames(globalThis)') as string[];
   const languageGlobals = new Set(names);
   for (const name of Object.getOwnPropertyNames(globalThis)) {
@@ -61,7 +61,7 @@ export function simulateEngine(write: (level: string, words: unknown[]) => void)
   for (const [owner, names] of MISSING_FEATURES) {
     for (const name of names) Reflect.deleteProperty(owner, name);
   }
-  removeNamedGroups();
+  removeMatchAllGroups();
 
   Object.assign(globalThis, {
     global: globalThis,
@@ -72,7 +72,7 @@ export function simulateEngine(write: (level: string, words: unknown[]) => void)
     },
     // Use plain functions, which Reanimated can copy to its own runtime.
     console: Object.fromEntries(
-      CONSOLE_METHODS.map((level) => [level, (...words: unknown[]) => write(level, words)]),
+      CONSOLE_METHODS.map((level) => [level, (...words: unknown[]) => writeLog(level, words)]),
     ),
     ...globals,
     nativePerformanceNow: now,

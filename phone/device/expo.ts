@@ -2,7 +2,7 @@ import crypto from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import { readModuleDefinitions, type ModuleDefinition } from './definitions';
-import { simulateAlbum } from './album';
+import { simulatePhotoAlbum } from './album';
 import { simulateAudio } from './audio';
 import { simulateFetch } from './fetch';
 import { simulateFileSystem } from './files';
@@ -45,7 +45,7 @@ export function simulateExpo(options: ExpoOptions) {
     corruptDatabasePage(path.join(documents!, 'SQLite/ExpoSQLiteStorage'), start.corruptPage);
   }
 
-  const album = simulateAlbum(options);
+  const album = simulatePhotoAlbum(options);
   /** Style of the icons in Android's navigation bar: light or dark. */
   let barIconStyle = '';
 
@@ -133,7 +133,7 @@ export function simulateExpo(options: ExpoOptions) {
     if (known) return known;
     const module = Object.assign(
       new NativeModule(),
-      createEmptyModule(definition),
+      createNoopModule(definition),
       customModules[name],
     );
     createdModules.set(name, module);
@@ -188,8 +188,8 @@ const GRANTED_PERMISSION = {
 };
 
 /** Returns a native module whose functions and classes do nothing. */
-function createEmptyModule(definition?: ModuleDefinition): object {
-  const emptyModule: Record<string, unknown> = {};
+function createNoopModule(definition?: ModuleDefinition): object {
+  const noopModule: Record<string, unknown> = {};
   definition?.classes.forEach((name) => {
     class EmptyClass extends SharedObject {}
     for (const call of definition.functions) {
@@ -201,11 +201,11 @@ function createEmptyModule(definition?: ModuleDefinition): object {
         writable: true,
       });
     }
-    emptyModule[name] = EmptyClass;
+    noopModule[name] = EmptyClass;
   });
-  definition?.functions.forEach((name) => (emptyModule[name] = () => undefined));
+  definition?.functions.forEach((name) => (noopModule[name] = () => undefined));
   definition?.asyncFunctions.forEach((name) => {
-    emptyModule[name] = async () => (/permission/i.test(name) ? GRANTED_PERMISSION : undefined);
+    noopModule[name] = async () => (/permission/i.test(name) ? GRANTED_PERMISSION : undefined);
   });
-  return emptyModule;
+  return noopModule;
 }

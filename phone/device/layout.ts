@@ -7,14 +7,14 @@ import {
   isInput,
   isText,
   isWindow,
-  type Frame,
+  type ViewFrame,
   type Point,
   type View,
 } from './View';
 import type { ViewTree } from './ViewTree';
 import type { Node as Box, Yoga } from './yoga';
 
-type Size = Pick<Frame, 'width' | 'height'>;
+type Size = Pick<ViewFrame, 'width' | 'height'>;
 export type TextMeasurer = (view: View, maxWidth: number) => Size;
 
 const IMAGE_LOAD_EVENT = {
@@ -23,7 +23,7 @@ const IMAGE_LOAD_EVENT = {
 };
 
 /** Returns how far a transform has moved a view. */
-function getTranslation({ props }: View): Point {
+function getTransformOffset({ props }: View): Point {
   const moved = { x: 0, y: 0 };
   if (!Array.isArray(props.transform)) return moved;
   for (const { translateX = 0, translateY = 0 } of props.transform) {
@@ -33,7 +33,7 @@ function getTranslation({ props }: View): Point {
   return moved;
 }
 
-const isSameFrame = (one: Frame | undefined, other: Frame): boolean =>
+const isSameFrame = (one: ViewFrame | undefined, other: ViewFrame): boolean =>
   !!one &&
   one.x === other.x &&
   one.y === other.y &&
@@ -84,7 +84,7 @@ export function simulateLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeas
   }
 
   /** Sends the events that a view gets after its first layout, or after its layout has changed. */
-  function sendLayoutEvents(view: View, before: Frame | undefined, layout: Frame): void {
+  function sendLayoutEvents(view: View, before: ViewFrame | undefined, layout: ViewFrame): void {
     const addEvent = (type: string, event: object) =>
       pendingEvents.push(() => tree.sendEvent(view, type, event));
     if (view.props.onLayout && !isSameFrame(before, view.frame!)) addEvent('topLayout', { layout });
@@ -110,7 +110,7 @@ export function simulateLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeas
     const { left: x, top: y, width, height } = box.getComputedLayout();
     const before = view.frame;
     if (isWindow(view)) [left, parentTop] = [-x, -y];
-    const moved = getTranslation(view);
+    const moved = getTransformOffset(view);
     const frame = { x: left + x + moved.x, y: parentTop + y + moved.y, width, height };
     const laidOut = { x: parent.x + x, y: parent.y + y };
     Object.assign(view, { frame, layoutPosition: laidOut });
@@ -130,7 +130,7 @@ export function simulateLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeas
    * Gives nested texts the frame of the text that contains them, because their own positions are
    * unknown.
    */
-  function applyFrameToNestedTexts(text: View, frame: Frame): void {
+  function applyFrameToNestedTexts(text: View, frame: ViewFrame): void {
     for (const word of text.children) {
       word.frame = frame;
       applyFrameToNestedTexts(word, frame);
@@ -154,7 +154,7 @@ export function simulateLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeas
     if (events.length > 0) setImmediate(() => events.forEach((send) => send()));
   }
 
-  const frameOf = (view: View): Frame => {
+  const frameOf = (view: View): ViewFrame => {
     layOut();
     return tree.current(view).frame ?? { x: 0, y: 0, width: 0, height: 0 };
   };

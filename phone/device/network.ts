@@ -27,7 +27,7 @@ interface NetworkOptions {
 const REQUEST_TIMEOUT_MS = 300;
 
 const noop = () => undefined;
-const emitterMethods = { addListener: noop, removeListeners: noop };
+const noopEmitterMethods = { addListener: noop, removeListeners: noop };
 
 /** Simulates React Native's native modules for requests, web sockets and blobs. */
 export function simulateNetwork({ platform, emit, readFile, request, resolveUrl }: NetworkOptions) {
@@ -106,7 +106,7 @@ export function simulateNetwork({ platform, emit, readFile, request, resolveUrl 
 
   const modules = {
     Networking: {
-      ...emitterMethods,
+      ...noopEmitterMethods,
       sendRequest: (...args: NativeValue[]) => {
         if (platform === 'android') {
           const [method, url, id, headers, data, type] = args;
@@ -153,7 +153,7 @@ export function simulateNetwork({ platform, emit, readFile, request, resolveUrl 
       readAsDataURL: async ({ blobId, type }: { blobId: string; type: string }) =>
         `data:${type};base64,${blobs.get(blobId)?.toString('base64')}`,
     },
-    WebSocketModule: { ...emitterMethods, ...simulateWebSockets(emit, resolveUrl) },
+    WebSocketModule: { ...noopEmitterMethods, ...simulateWebSockets(emit, resolveUrl) },
   };
   return {
     modules,

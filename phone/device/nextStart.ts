@@ -13,16 +13,16 @@ export interface StartConditions {
   isOffline?: boolean;
 }
 
-const getConditionsFile = (folder: string): string => path.join(folder, 'next-start.json');
+const getStartConditionsPath = (folder: string): string => path.join(folder, 'next-start.json');
 
-export const planNextStart = (folder: string, plan: StartConditions): void =>
-  fs.writeFileSync(getConditionsFile(folder), JSON.stringify(plan));
+export const planNextStart = (folder: string, conditions: StartConditions): void =>
+  fs.writeFileSync(getStartConditionsPath(folder), JSON.stringify(conditions));
 
 /** Returns the conditions for this start and deletes them. */
-export function readStartConditions(folder: string): StartConditions {
-  const file = getConditionsFile(folder);
+export function takeStartConditions(folder: string): StartConditions {
+  const file = getStartConditionsPath(folder);
   if (!fs.existsSync(file)) return {};
-  const plan = JSON.parse(fs.readFileSync(file, 'utf8')) as StartConditions;
+  const conditions = JSON.parse(fs.readFileSync(file, 'utf8')) as StartConditions;
   fs.rmSync(file);
-  return plan;
+  return conditions;
 }

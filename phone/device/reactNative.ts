@@ -21,7 +21,7 @@ export function simulateReactNative(
       names.map((name) => [name, (answer: (is: boolean) => void) => answer(false)]),
     );
   const withConstants = (values: object) => ({ getConstants: () => values });
-  const emitterMethods = { addListener: noop, removeListeners: noop };
+  const noopEmitterMethods = { addListener: noop, removeListeners: noop };
   const animations = simulateAnimations();
   const systemScheme = process.env.DARK ? 'dark' : 'light';
   let colorScheme = systemScheme;
@@ -75,11 +75,11 @@ export function simulateReactNative(
     }),
     AppState: {
       ...withConstants({ initialAppState: 'active' }),
-      ...emitterMethods,
+      ...noopEmitterMethods,
       getCurrentAppState: noop,
     },
     Appearance: {
-      ...emitterMethods,
+      ...noopEmitterMethods,
       getColorScheme: () => colorScheme,
       setColorScheme: (wanted: string) => {
         const before = colorScheme;
@@ -89,7 +89,7 @@ export function simulateReactNative(
     },
     StatusBarManager: {
       ...withConstants({ HEIGHT: 47, DEFAULT_BACKGROUND_COLOR: 0 }),
-      ...emitterMethods,
+      ...noopEmitterMethods,
       getHeight: (answer: (size: object) => void) => answer({ height: 47 }),
       setStyle: noop,
       setHidden: noop,
@@ -111,7 +111,7 @@ export function simulateReactNative(
       cancelIdleCallback: clearTimeout,
     },
     LinkingManager: {
-      ...emitterMethods,
+      ...noopEmitterMethods,
       getInitialURL: async () => null,
       canOpenURL: async () => true,
       openURL: async () => true,
@@ -136,7 +136,7 @@ export function simulateReactNative(
       announceForAccessibility: noop,
     },
     AccessibilityManager: {
-      ...emitterMethods,
+      ...noopEmitterMethods,
       ...createFalseGetters(
         ['BoldText', 'Grayscale', 'InvertColors', 'ReduceMotion', 'DarkerSystemColors', 'VoiceOver']
           .concat('PrefersCrossFadeTransitions', 'ReduceTransparency')
@@ -147,7 +147,7 @@ export function simulateReactNative(
       announceForAccessibility: noop,
       announceForAccessibilityWithOptions: noop,
     },
-    KeyboardObserver: emitterMethods,
+    KeyboardObserver: noopEmitterMethods,
     DeviceEventManager: { invokeDefaultBackPressHandler: noop },
     ImageLoader: {
       getSize: async () => (platform === 'ios' ? [100, 100] : { width: 100, height: 100 }),
@@ -170,7 +170,7 @@ export function simulateReactNative(
     }),
     KeyboardController: {
       ...withConstants({}),
-      ...emitterMethods,
+      ...noopEmitterMethods,
       setInputMode: noop,
       setDefaultMode: noop,
       preload: noop,

@@ -2,9 +2,9 @@ import fs from 'node:fs';
 import path from 'node:path';
 import v8 from 'node:v8';
 import vm from 'node:vm';
-import { BACKEND_PLACEHOLDER } from '../../scripts/buildPhone';
+import { BACKEND_URL_PLACEHOLDER } from '../../scripts/buildPhone';
 import { simulateAlerts } from './alerts';
-import { simulateEngine } from './engine';
+import { simulateJavaScriptEngine } from './engine';
 import { simulateExpo } from './expo';
 import { createPhotoFile, readFile } from './files';
 import { simulateGestures } from './gestures';
@@ -12,7 +12,7 @@ import { simulateInputMode } from './inputMode';
 import type { TextMeasurer } from './layout';
 import { simulateNetInfo } from './netInfo';
 import { simulateNetwork } from './network';
-import { planNextStart, readStartConditions, type StartConditions } from './nextStart';
+import { planNextStart, takeStartConditions, type StartConditions } from './nextStart';
 import { pause, process, setTimeout } from './node';
 import { simulateReactNative, type Platform } from './reactNative';
 import { simulateReanimated } from './reanimated';
@@ -74,9 +74,9 @@ export async function startPhone(options: PhoneOptions) {
   const inputMode = simulateInputMode(platform, options.appConfig, onProblem);
   const resolveUrl = (url: string) =>
     url
-      .replace(BACKEND_PLACEHOLDER, backendUrl)
+      .replace(BACKEND_URL_PLACEHOLDER, backendUrl)
       .replace(/^ws:\/\/backend\.phone/, backendUrl.replace('http', 'ws'));
-  const start = readStartConditions(folder);
+  const start = takeStartConditions(folder);
   const sendRequest: typeof request = (input) =>
     start.isOffline ? createOfflineFailure() : request({ ...input, url: resolveUrl(input.url) });
 
@@ -115,7 +115,7 @@ export async function startPhone(options: PhoneOptions) {
   const source = fs.readFileSync(options.bundle, 'utf8');
   process.on('uncaughtException', (error) => onProblem(`uncaught: ${describeError(error)}`));
   process.on('unhandledRejection', (error) => onProblem(`unhandled: ${describeError(error)}`));
-  const { settle } = simulateEngine((level, words) =>
+  const { settle } = simulateJavaScriptEngine((level, words) =>
     log(
       level,
       words.map((word) => (typeof word === 'string' ? word : describeError(word))).join(' '),

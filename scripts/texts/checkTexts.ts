@@ -9,7 +9,7 @@ import {
   type Dictionary,
 } from './checkDictionaries';
 import { dictionaryExceptions } from './dictionaryExceptions';
-import { createFirstPageTexts, FIRST_PAGE_TEXTS_FILE } from './firstPage';
+import { createFirstPageJson, FIRST_PAGE_TEXTS_FILE } from './firstPageTexts';
 
 const sourceDir = path.join(PROJECT_ROOT, 'src');
 
@@ -26,14 +26,14 @@ const readDictionaries = (folder: string): Dictionaries =>
  * no code uses. `--write` updates `firstPage.json`, and adds the keys that are passed as further
  * arguments.
  */
-function main([option, ...added]: string[]): void {
+function main([option, ...addedKeys]: string[]): void {
   const own = readDictionaries('');
   const community = readDictionaries('community');
   const joined = LANGUAGES.map((language) => ({ ...community[language], ...own[language] }));
   const keys = new Set(joined.flatMap((table) => Object.keys(table)));
   const { missing, unused } = checkTextsInCode(sourceDir, keys);
 
-  const firstPage = createFirstPageTexts(joined, added);
+  const firstPage = createFirstPageJson(joined, addedKeys);
   if (option === '--write') fs.writeFileSync(FIRST_PAGE_TEXTS_FILE, firstPage);
   const isFirstPageOld = fs.readFileSync(FIRST_PAGE_TEXTS_FILE, 'utf8') !== firstPage;
 

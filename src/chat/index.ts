@@ -2,6 +2,6 @@ export { requestMicrophonePermission } from './composer/voice/microphonePermissi
 export { useGroupAvatarRefresh } from './group/avatar/useGroupAvatarRefresh';
 export { preloadBubbleThemes } from './message/style/preloadBubbleThemes';
 export { Chat } from './screen/Chat';
-export { preloadFirstPage } from './session/reading/preloadedPage';
-export { useUnsentTexts } from './session/sending/unsentTexts';
+export { preloadNewestMessages } from './session/reading/preloadedMessages';
+export { useUploadUnsentTexts } from './session/sending/unsentTexts';
 export { formatTranscriptText } from './summary';

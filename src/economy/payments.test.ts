@@ -6,7 +6,7 @@ import {
   type TestBackend,
   type TestClient,
 } from '../../backend/testing/testBackend';
-import type * as checkoutModule from '@/gift-shop/shop/detail/useSingleCheckout';
+import type * as checkoutModule from '@/gift-shop/shop/detail/useSingleGiftCheckout';
 import type * as campaignModule from './campaign/useCampaignCheckin';
 import type * as checkInModule from './check-in/useCheckIn';
 import type * as invitationModule from './invitations/useInviteCodeSheet';
@@ -61,9 +61,9 @@ const payments: Record<string, Payment> = {
     path: '/v1/gift/checkout/',
     price: 10,
     load(contactId) {
-      const { useSingleCheckout } = jest.requireActual<typeof checkoutModule>(
-        '@/gift-shop/shop/detail/useSingleCheckout',
-      );
+      const { useSingleGiftCheckout: useSingleCheckout } = jest.requireActual<
+        typeof checkoutModule
+      >('@/gift-shop/shop/detail/useSingleGiftCheckout');
       const pictures = { image: 1, detailImage: 1 };
       const texts = { name: 'Heart', description: '', sold: '', extraFields: [] };
       const product = { id: 'gift-love_heart', code: 'love_heart', price: 10 };

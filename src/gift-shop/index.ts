@@ -2,4 +2,4 @@ export { getGiftCabinetList, getGiftList, type GiftCabinetPage } from './catalog
 export { GiftCabinetVoiceStatus, type GiftCabinetRecord } from './catalogue/records';
 export { GiftOpenOverlay } from './opening/GiftOpenOverlay';
 export type { PageTrackInfo } from './opening/useOpenedGiftTracking';
-export { useOrderRecovery } from './purchase/useOrderRecovery';
+export { useGiftOrderRecovery } from './purchase/useGiftOrderRecovery';

@@ -3,11 +3,11 @@ import id from './joined/id';
 import ja from './joined/ja';
 import ko from './joined/ko';
 import zh_tw from './joined/zh_tw';
-import type { Dictionaries, LoadTexts } from './types';
+import type { Dictionaries, TextLoader } from './types';
 
 export type * from './types';
 
 /** Phones have the texts of all languages in the bundle. */
 export const initialTexts: Dictionaries = { en, ind: id, ja, ko, 'zh-TW': zh_tw };
 
-export const loadTexts: LoadTexts | undefined = undefined;
+export const loadLanguageTexts: TextLoader | undefined = undefined;

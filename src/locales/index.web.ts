@@ -1,13 +1,13 @@
 import { importLazily } from '@/platform/lazy-import';
 import firstPage from './firstPage.json';
-import type { Dictionaries, LoadTexts, TranslationDictionary } from './types';
+import type { Dictionaries, TextLoader, TranslationDictionary } from './types';
 
 export type * from './types';
 
 /** The texts of the first page in all languages. The other texts load later. */
 export const initialTexts: Dictionaries = firstPage;
 
-const importByLanguage: Record<
+const textImportersByLanguage: Record<
   keyof Dictionaries,
   () => Promise<{ default: TranslationDictionary }>
 > = {
@@ -19,7 +19,7 @@ const importByLanguage: Record<
 };
 
 /** Loads all texts of a language. Browsers only need the user's language. */
-export const loadTexts: LoadTexts | undefined = async (language) => {
-  const { default: texts } = await importLazily(importByLanguage[language]);
+export const loadLanguageTexts: TextLoader | undefined = async (language) => {
+  const { default: texts } = await importLazily(textImportersByLanguage[language]);
   return texts;
 };

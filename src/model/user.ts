@@ -28,7 +28,7 @@ export interface ChatConfig {
   waitTime: number;
   /**
    * Always "immediately". The other values exist only in data from earlier app versions, and are
-   * reset when the app starts (`useResetReplyMode`).
+   * reset when the app starts (`useResetLegacyReplyMode`).
    */
   replyMode: 'immediately' | 'wait' | 'scroll';
   currentTheme: string;

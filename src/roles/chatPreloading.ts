@@ -10,25 +10,25 @@ import { getGroupById } from '@/core/state';
  * Loads a chat's newest messages. The chat only opens when the promise has resolved, so the
  * function must have a timeout and must never reject.
  */
-type FirstPageReader = (chatId: string) => Promise<void>;
+type NewestMessagesLoader = (chatId: string) => Promise<void>;
 
 /**
  * Set once at the start of the app. Tests do not set this function, so chats open without waiting.
  */
-let readFirstPage: FirstPageReader | undefined;
+let loadNewestMessages: NewestMessagesLoader | undefined;
 
-export function setFirstPageReader(read: FirstPageReader): void {
-  readFirstPage = read;
+export function setNewestMessagesLoader(load: NewestMessagesLoader): void {
+  loadNewestMessages = load;
 }
 
 /** Loads the newest messages of a role's or a group's chat. Never rejects. */
-export async function readFirstPageOfChat(id: string): Promise<void> {
+export async function loadNewestChatMessages(id: string): Promise<void> {
   // The messages of a group are stored under the id of its conversation (`cid`), not its own id.
-  await readFirstPage?.(getGroupById(id)?.cid || id);
+  await loadNewestMessages?.(getGroupById(id)?.cid || id);
 }
 
 /** Loads a chat's newest messages in advance, before the user opens the chat. */
-export const preloadChat = (id: string): void => void readFirstPageOfChat(id);
+export const preloadChat = (id: string): void => void loadNewestChatMessages(id);
 
 /** Opens a chat in the screen that was rendered in advance. */
 type SpareScreenOpener = (params: Record<string, string>) => void;

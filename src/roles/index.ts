@@ -7,5 +7,5 @@ export * from './official';
 export * from './profile';
 export * from './templates';
 export * from './unread';
-export { setFirstPageReader } from './chatPreloading';
+export { setNewestMessagesLoader } from './chatPreloading';
 export { openChat, type OpenChatOptions } from './openChat';

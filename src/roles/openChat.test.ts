@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { groupsAtom, store, unreadAtom } from '@/core/state';
-import { preloadChat, registerSpareChatScreen, setFirstPageReader } from './chatPreloading';
+import { preloadChat, registerSpareChatScreen, setNewestMessagesLoader } from './chatPreloading';
 import { openChat } from './openChat';
 
 jest.mock('expo-router', () => ({
@@ -10,7 +10,7 @@ jest.mock('expo-router', () => ({
 beforeEach(() => {
   jest.clearAllMocks();
   jest.useFakeTimers({ now: Date.now() + 1000 });
-  setFirstPageReader(() => Promise.resolve());
+  setNewestMessagesLoader(() => Promise.resolve());
 });
 
 test.each([
@@ -70,7 +70,7 @@ test("a group's messages are loaded by its `cid`", async () => {
   const group = { id: 'local', cid: 'c1', name: '', members: [], createdAt: 1, updatedAt: 1 };
   store.set(groupsAtom, [group]);
   const readPage = jest.fn(() => Promise.resolve());
-  setFirstPageReader(readPage);
+  setNewestMessagesLoader(readPage);
   preloadChat('local');
   await openChat('local', { isGroup: true });
   expect(readPage.mock.calls).toEqual([['c1'], ['c1']]);

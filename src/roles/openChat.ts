@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { getSpareScreenOpener, readFirstPageOfChat } from './chatPreloading';
+import { getSpareScreenOpener, loadNewestChatMessages } from './chatPreloading';
 import { consumeUnread } from './unread/unreadCounts';
 
 export interface OpenChatOptions {
@@ -50,7 +50,7 @@ export async function openChat(id: string, options: OpenChatOptions = {}): Promi
   if (requestedChatId === id) return;
   requestedChatId = id;
   // The user hardly notices this wait, so open the chat even if the screen has changed since.
-  if (!options.messageId) await readFirstPageOfChat(id);
+  if (!options.messageId) await loadNewestChatMessages(id);
   // If the user has pressed another chat in the meantime, do not open this chat.
   if (requestedChatId !== id) return;
   requestedChatId = undefined;

@@ -3,7 +3,7 @@ export { recordCloudSync } from './backup/cloudSyncRecord';
 export {
   downloadBackup,
   parseBackupMoments,
-  readBackupMomentsText,
+  extractMomentsJson,
   UnusableBackupError,
 } from './backup/cloudFiles';
 export * from './backup/exportFiles';
@@ -18,6 +18,6 @@ export { clearSessionData, type SessionCleanUpOptions } from './signOut/clearSes
 export { logoutSession, signOutStepAtom } from './signOut/logoutSession';
 export { resetSession } from './signOut/resetSession';
 export { openAsOnlyScreen } from './signOut/openAsOnlyScreen';
-export { withServerIdleTimeout } from './signOut/withServerIdleTimeout';
+export { runWithServerIdleTimeout } from './signOut/runWithServerIdleTimeout';
 export { registerSessionEndHandlers } from './signOut/registerSessionEndHandlers';
 export { watchSession } from './watchSession';

@@ -2,17 +2,17 @@ import { AxiosError, AxiosHeaders, CanceledError, type InternalAxiosRequestConfi
 import { http } from '@/core/api/http';
 import { SyncStorage } from '@/core/state';
 
-interface MockResponse {
+interface MockServerResponse {
   /** The HTTP status. 0 simulates a missing network. */
   status?: number;
   body?: unknown;
   headers?: Record<string, string>;
 }
 
-type ResponseHandler = (
+type RequestHandler = (
   body: unknown,
   request: InternalAxiosRequestConfig,
-) => MockResponse | Promise<MockResponse>;
+) => MockServerResponse | Promise<MockServerResponse>;
 
 const getPath = ({ url = '' }: InternalAxiosRequestConfig): string =>
   url.replace(/^https?:\/\/[^/]+/, '');
@@ -28,7 +28,9 @@ const rejectWhenCancelled = ({ signal }: InternalAxiosRequestConfig): Promise<ne
  * /v1/user/profile". All other requests receive an empty successful response. Returns the list of
  * requests, to which each new request is added.
  */
-export function mockApi(responses: Record<string, MockResponse | ResponseHandler> = {}): string[] {
+export function mockApi(
+  responses: Record<string, MockServerResponse | RequestHandler> = {},
+): string[] {
   const calls: string[] = [];
   http.defaults.adapter = async (request) => {
     const call = `${request.method?.toUpperCase()} ${getPath(request)}`;

@@ -1,6 +1,6 @@
 import { onSessionExpired } from '@/core/api';
 import { i18n } from '@/core/i18n';
-import { watchNetworkAndFocus } from '@/core/query';
+import { watchNetworkAndAppFocus } from '@/core/query';
 import { onStorageFull } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { watchSessionOfOtherTabs } from './otherTabs';
@@ -15,7 +15,7 @@ export function watchSession(): void {
   // The server will never refresh the tokens of this session again, so sign the user out.
   onSessionExpired(() => logoutSession());
   watchSessionOfOtherTabs();
-  watchNetworkAndFocus();
+  watchNetworkAndAppFocus();
   onStorageFull(() =>
     toast.error(i18n.t('存储空间已满，新的更改在重启后可能丢失'), { id: 'storage-full' }),
   );

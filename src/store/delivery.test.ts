@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { apiClient } from '@/core/api';
 import { abortSession, appEvents, EVENTS } from '@/core/events';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
-import { testDatabases } from '@/platform/database/testing';
+import { testDatabaseSettings } from '@/platform/database/testing';
 import { startBackend, type Fault, type RunningBackend } from '../../backend';
 import { resetDatabase_INTERNAL } from './db';
 import { closeDatabase } from './db/connection';
@@ -18,12 +18,12 @@ import { createUserTextMessage } from './sync/testing';
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
 jest.mock('@/platform/network', () => ({
   isConnected: async () => true,
-  subscribeNetwork: () => () => undefined,
+  subscribeToNetwork: () => () => undefined,
 }));
 jest.mock('@/platform/tab-lock', () => jest.requireActual('@/platform/tab-lock/index.native'));
 jest.mock('@/core/i18n/setPageLanguage', () => ({ setPageLanguage: () => undefined }));
 jest.mock('@/platform/lazy-import', () => ({ importLazily: (read: () => unknown) => read() }));
-jest.mock('./db/runWhenHidden', () => ({ runWhenHidden: () => () => undefined }));
+jest.mock('./db/runWhenAppHidden', () => ({ runWhenAppHidden: () => () => undefined }));
 
 /* Tests the whole message store, with a database file and the local backend. */
 
@@ -53,7 +53,7 @@ beforeAll(async () => {
     printCode: (address, code) => codes.set(address, code),
   });
   apiClient.setEnv(backend.url);
-  testDatabases.folder = folder;
+  testDatabaseSettings.folder = folder;
   stop = new DatabaseInitializer().start();
 });
 afterAll(async () => {

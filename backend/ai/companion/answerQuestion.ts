@@ -1,9 +1,9 @@
 import { quote, rephraseForRole } from './rephraseForRole';
-import { findFacts, findQuestionTheme, findRelatedSentences } from './facts';
+import { findFacts, findQuestionTheme, findSimilarSentences } from './facts';
 import type { QuestionTheme } from './phrases';
-import { pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
-import { findNameInFact } from './exactAnswers';
-import type { PreparedAnswer } from './pickBubbles';
+import { pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
+import { findRequestedName } from './exactAnswers';
+import type { PreparedAnswer } from './pickMessageBubbles';
 import { addFullStop } from './sentences';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { isAppNote, isLastingFact, isStatement } from './topics';
@@ -12,7 +12,7 @@ import { isAppNote, isLastingFact, isStatement } from './topics';
  * Themes of questions that the role answers again when the user repeats them. Repeated questions
  * about other themes may be evaded.
  */
-const REPEATABLE_THEMES = new Set<QuestionTheme | undefined>(['work', 'home', 'origin']);
+const ALWAYS_ANSWERED_THEMES = new Set<QuestionTheme | undefined>(['work', 'home', 'origin']);
 
 const createNameAnswer = (name: string): PreparedAnswer => ({
   lines: ['{words}'],
@@ -32,17 +32,17 @@ export function answerAboutRole({
   // Answer open questions with the first fact that is still unsaid, because personas begin with the
   // most important facts.
   const firstUnsaid = isOpenQuestion && matching.find((fact) => !spokenBefore.includes(fact));
-  const fact = firstUnsaid || pickUnsaidLine(matching, spokenBefore);
-  const name = findNameInFact(fact, text);
+  const fact = firstUnsaid || pickUnusedLine(matching, spokenBefore);
+  const name = findRequestedName(fact, text);
   if (name) return createNameAnswer(name);
 
-  const wasJustSaid = wereLinesSaidRecently([fact], spokenBefore);
+  const wasJustSaid = wereAllLinesSaidRecently([fact], spokenBefore);
   // Whether the role may repeat a fact that it has just said. A question such as "Which island?"
   // after "I grew up on an island" asks for more, so repeating the fact would be no answer.
   const canRepeat =
     !patterns.isOpenQuestion.test(text) ||
-    REPEATABLE_THEMES.has(findQuestionTheme(text, patterns)) ||
-    (patterns.addressesRole.test(text) && findRelatedSentences([fact], text, patterns).length > 0);
+    ALWAYS_ANSWERED_THEMES.has(findQuestionTheme(text, patterns)) ||
+    (patterns.addressesRole.test(text) && findSimilarSentences([fact], text, patterns).length > 0);
   if (fact && (!wasJustSaid || canRepeat)) {
     return {
       lines: wasJustSaid ? phrases.repeatingFact : phrases.answeringWithFact,
@@ -74,20 +74,20 @@ export const answerQuestion = (prompt: ParsedPrompt): PreparedAnswer =>
 
 function answerGeneralQuestion(prompt: ParsedPrompt): PreparedAnswer {
   const { phrases, patterns, text, facts, spokenBefore } = prompt;
-  const mentioned = facts.filter((fact) => wereLinesSaidRecently([fact], spokenBefore));
+  const mentioned = facts.filter((fact) => wereAllLinesSaidRecently([fact], spokenBefore));
   const isElliptical = ELLIPTICAL_QUESTION_PATTERN.test(text);
   const refersBack = isElliptical || EARLIER_MENTION_PATTERN.test(text);
   // To answer "What's its name?", look for a name in the facts that the role has mentioned
   // recently.
   const name = [...mentioned, ...(refersBack ? facts : [])]
-    .map((fact) => findNameInFact(fact, text))
+    .map((fact) => findRequestedName(fact, text))
     .find(Boolean);
   if (name) return createNameAnswer(name);
   if (patterns.topics.weather.test(text)) return { lines: phrases.answers.weather };
 
   const isAboutFacts =
     findQuestionTheme(text, patterns) !== undefined ||
-    findRelatedSentences(facts, text, patterns).length > 0;
+    findSimilarSentences(facts, text, patterns).length > 0;
   if (isAboutFacts && !GENERAL_KNOWLEDGE_QUESTION_PATTERN.test(text))
     return answerAboutRole(prompt);
   if (!patterns.isOpenQuestion.test(text)) return { lines: phrases.forYesNoQuestion };
@@ -98,7 +98,7 @@ function answerGeneralQuestion(prompt: ParsedPrompt): PreparedAnswer {
 
 function answerAboutUser(prompt: ParsedPrompt): PreparedAnswer {
   const { phrases, patterns, text, statements, olderStatements, isPainful } = prompt;
-  const known = findRelatedSentences([...statements, ...olderStatements], text, patterns);
+  const known = findSimilarSentences([...statements, ...olderStatements], text, patterns);
   if (known.length > 0) return createMemoryAnswer(prompt, known);
   if (isPainful) return { lines: phrases.comforting };
   return {
@@ -110,7 +110,7 @@ function answerAboutUser(prompt: ParsedPrompt): PreparedAnswer {
 const LAST_MESSAGE_QUESTION_PATTERN = /\bjust\b|剛|さっき|방금|\b(barusan|tadi)\b/i;
 
 /** Answers questions such as "Do you remember my cat?" from the user's earlier messages. */
-export function answerFromMemory(prompt: ParsedPrompt): PreparedAnswer {
+export function answerFromEarlierMessages(prompt: ParsedPrompt): PreparedAnswer {
   const { phrases, patterns, text, userName, previousMessage } = prompt;
   if (patterns.asksName.test(text)) {
     return { lines: userName ? phrases.tellingUserName : phrases.forgetting };
@@ -118,12 +118,12 @@ export function answerFromMemory(prompt: ParsedPrompt): PreparedAnswer {
   const told = [...prompt.statements, ...prompt.olderStatements];
   const asksForWork = patterns.themes.work.test(text);
   const aboutWork = told.filter((sentence) => asksForWork && patterns.tellsJob.test(sentence));
-  const related = aboutWork.length > 0 ? aboutWork : findRelatedSentences(told, text, patterns, 1);
+  const related = aboutWork.length > 0 ? aboutWork : findSimilarSentences(told, text, patterns, 1);
   if (related.length > 0) return createMemoryAnswer(prompt, related);
 
   // Whether the question is as general as "What did I tell you?", in contrast to "Did I tell you
   // about my exam?".
-  const isOpenQuestion = findRelatedSentences([text], text, patterns, 1).length === 0;
+  const isOpenQuestion = findSimilarSentences([text], text, patterns, 1).length === 0;
   if (!isOpenQuestion) return { lines: phrases.forgetting };
   if (LAST_MESSAGE_QUESTION_PATTERN.test(text) && previousMessage && !isAppNote(previousMessage)) {
     const isTold = isStatement(previousMessage, patterns);
@@ -141,5 +141,5 @@ const createMemoryAnswer = (
   memories: readonly string[],
 ): PreparedAnswer => ({
   lines: phrases.remembering,
-  values: { memory: rephraseForRole(pickUnsaidLine(memories, spokenBefore), phrases) },
+  values: { memory: rephraseForRole(pickUnusedLine(memories, spokenBefore), phrases) },
 });

@@ -11,9 +11,9 @@ import zh_tw from '@/locales/zh_tw.json';
 import type { Contact } from '@/model';
 import type { Locale } from '../../http/texts';
 import type { ChatMessage } from '../chatJob';
-import { createCompanion } from './completeJob';
+import { createRuleBasedModel } from './createRuleBasedModel';
 import { phrasebooks } from './phrases';
-import { readPrompt } from './readPrompt';
+import { parsePrompt } from './parsePrompt';
 
 jest.mock('expo-localization', () => ({}));
 
@@ -57,7 +57,7 @@ function createJob(text: string[], chat: Chat = {}) {
 }
 
 async function getReply(
-  companion: ReturnType<typeof createCompanion>,
+  companion: ReturnType<typeof createRuleBasedModel>,
   job: ReturnType<typeof createJob>,
 ) {
   const result = await companion.answer(job);
@@ -74,7 +74,7 @@ it.each([
   [['Haha, he says hi! Where do you live?'], /bicycle shop/i],
 ])('answers all new messages: %j', async (text, expected) => {
   for (const _ of repetitions)
-    expect(await getReply(createCompanion(), createJob(text))).toMatch(expected);
+    expect(await getReply(createRuleBasedModel(), createJob(text))).toMatch(expected);
 });
 
 it.each([
@@ -120,14 +120,14 @@ it.each([
   const job = createJob([question], { language, contact: { ...role, aiPersona } });
   job.messages.at(-1)!.content += '\n[当前时间：2025-01-31 10:00:00]';
   for (const _ of repetitions) {
-    const said = await getReply(createCompanion(), job);
+    const said = await getReply(createRuleBasedModel(), job);
     if (typeof expected === 'string') expect(said).toBe(expected);
     else expect(said).toMatch(expected);
   }
 });
 
 it('remembers messages that the prompt no longer contains', async () => {
-  const companion = createCompanion();
+  const companion = createRuleBasedModel();
   await getReply(companion, createJob(['My name is Bobby']));
   await getReply(companion, createJob(['I want to go to Rome next summer']));
   for (const _ of repetitions.slice(0, 20)) await getReply(companion, createJob(['It rains.']));
@@ -145,7 +145,7 @@ it('remembers messages that the prompt no longer contains', async () => {
 it('never repeats sentences that are not about the user', async () => {
   for (const text of ['Say it', 'That sounds right', "I can't believe you answered"]) {
     for (const _ of repetitions) {
-      expect(await getReply(createCompanion(), createJob([text]))).not.toMatch(
+      expect(await getReply(createRuleBasedModel(), createJob([text]))).not.toMatch(
         /say it|sounds|answered/i,
       );
     }
@@ -160,7 +160,7 @@ it('reacts to a recalled message that it had already answered', async () => {
   ];
   const reactions = phrasebooks.en.forRecall.map((line) => line.split(' | ')[0]!);
   for (const _ of repetitions) {
-    const said = await getReply(createCompanion(), createJob([], { history }));
+    const said = await getReply(createRuleBasedModel(), createJob([], { history }));
     expect(reactions.some((reaction) => said.includes(reaction))).toBe(true);
   }
 });
@@ -173,7 +173,7 @@ it('joins its sentences if the user wants fewer bubbles', async () => {
   ]);
   job.messages[0]!.content += '\n- messages 数组包含 1 到 2 条消息。';
   for (const _ of repetitions) {
-    const result = await createCompanion().answer(job);
+    const result = await createRuleBasedModel().answer(job);
     const actions = JSON.parse('completion' in result ? result.completion : '') as object[];
     expect(actions).toEqual([{ type: 'text', content: expect.stringMatching(/green.*bicycle/i) }]);
   }
@@ -187,7 +187,7 @@ it.each([
   ['印尼語', 'maaf ya'],
   ['繁體中文', '對不起'],
 ])('never gives the same answer twice in a row, in %s to "%s"', async (language, text) => {
-  const companion = createCompanion();
+  const companion = createRuleBasedModel();
   let last = '';
   for (const _ of repetitions) {
     // Each prompt only contains the user's text, so the companion must remember its last reply
@@ -200,7 +200,7 @@ it.each([
 
 it('repeats neither sentences after quick messages nor moments', async () => {
   for (const _ of repetitions) {
-    const companion = createCompanion();
+    const companion = createRuleBasedModel();
     const text = ['I had lunch with Tom', 'then we had coffee', 'and cake'];
     const said: string[] = [];
     for (const count of [1, 2, 3])
@@ -210,14 +210,14 @@ it('repeats neither sentences after quick messages nor moments', async () => {
   }
 
   for (const _ of repetitions) {
-    const companion = createCompanion();
+    const companion = createRuleBasedModel();
     await getReply(companion, createJob(['We painted it green.']));
     expect(await getReply(companion, createJob(['We painted it green.', 'Haha']))).not.toMatch(
       /green/,
     );
   }
 
-  const companion = createCompanion();
+  const companion = createRuleBasedModel();
   const posts = [];
   for (const _ of [1, 2]) {
     const job = createJob(['Post something']);
@@ -229,11 +229,11 @@ it('repeats neither sentences after quick messages nor moments', async () => {
 });
 
 it('only the last message can trigger a failure, so that a retry succeeds', async () => {
-  const job = (...text: string[]) => createCompanion().answer(createJob(text));
+  const job = (...text: string[]) => createRuleBasedModel().answer(createJob(text));
   expect(await job('Hi', 'failing answer')).toMatchObject({ status: 'failed' });
   for (const _ of repetitions) {
     const said = await getReply(
-      createCompanion(),
+      createRuleBasedModel(),
       createJob(['failing answer', 'empty answer', 'It rains.']),
     );
     expect(said).not.toMatch(/^$|answer/);
@@ -254,9 +254,9 @@ it.each([
     for (const text of ['One', 'nudge me']) {
       const job = createJob([text], { language });
       job.messages.splice(1, 0, { role: 'system', content });
-      expect(await getReply(createCompanion(), job)).toMatch(expected);
+      expect(await getReply(createRuleBasedModel(), job)).toMatch(expected);
     }
-    expect(await getReply(createCompanion(), createJob(['One'], { language }))).not.toMatch(
+    expect(await getReply(createRuleBasedModel(), createJob(['One'], { language }))).not.toMatch(
       expected,
     );
   },
@@ -267,7 +267,7 @@ it.each(['Post something, will you?', '發個動態吧'])(
   async (text) => {
     const job = createJob([text]);
     job.messages[0]!.content += '\n生成回复数据';
-    const result = await createCompanion().answer(job);
+    const result = await createRuleBasedModel().answer(job);
     const { thoughts } = JSON.parse('completion' in result ? result.completion : '');
     expect(thoughts).toContainEqual({
       type: 'wx_post_draft',
@@ -284,7 +284,7 @@ it('summaries contain messages, but no red packets', async () => {
     { role: 'system', content: 'Write a summary.' },
     { role: 'user', content },
   ];
-  expect(await createCompanion().answer({ type: 'summary', messages })).toEqual({
+  expect(await createRuleBasedModel().answer({ type: 'summary', messages })).toEqual({
     status: 'completed',
     completion: 'They talked about this: My cat is called Pixel',
   });
@@ -302,12 +302,12 @@ Robin：I study law`;
     { role: 'system', content: '- Noa（AI 角色）' },
     { role: 'user', content },
   ];
-  const result = await createCompanion().answer({ type: 'summary', messages });
+  const result = await createRuleBasedModel().answer({ type: 'summary', messages });
   const memories = 'completion' in result ? result.completion : '';
   expect(memories).toMatch(/Biscuit.*Is it far from your home to the sea\?.*I study law/);
   expect(memories).not.toMatch(/how are you/);
   const said = await getReply(
-    createCompanion(),
+    createRuleBasedModel(),
     createJob(['Do you remember my dog?'], { memories }),
   );
   expect(said).toMatch(/you have a dog called Biscuit/i);
@@ -326,25 +326,25 @@ it.each([
     { role: 'system', content: system },
     { role: 'user', content },
   ];
-  const answer = await createCompanion().answer({ type: 'summary', messages });
+  const answer = await createRuleBasedModel().answer({ type: 'summary', messages });
   expect(answer).toMatchObject({ completion });
 });
 
 it('describes a role for groups in the words of its author', async () => {
   const fields = `角色：Noa\n角色設定：${role.aiPersona}\n說話風格：Quiet.\n口頭禪：No hurry!; Mm`;
   const messages: ChatMessage[] = [{ role: 'user', content: `Make a card.\n\n${fields}` }];
-  expect(await createCompanion().answer({ type: 'character_card_free', messages })).toEqual({
+  expect(await createRuleBasedModel().answer({ type: 'character_card_free', messages })).toEqual({
     status: 'completed',
     completion: 'Noa. You draw ferns. Quiet. 常說「No hurry!」。',
   });
 });
 
 it('reads the facts and sayings of a role, and returns no sayings if it has none', () => {
-  const { sayings, facts } = readPrompt(createJob(['Hi']));
+  const { sayings, facts } = parsePrompt(createJob(['Hi']));
   expect(sayings).toEqual(['Mm, go on.', 'No hurry!']);
   expect(facts).toEqual(['I draw ferns.', 'I live above a bicycle shop.']);
   const bare = { ...role, commonExpressions: '' };
-  expect(readPrompt(createJob(['Hi'], { contact: bare }))).toMatchObject({ sayings: [], facts });
+  expect(parsePrompt(createJob(['Hi'], { contact: bare }))).toMatchObject({ sayings: [], facts });
 });
 
 /** Realistic messages of a user during one evening. */
@@ -365,7 +365,7 @@ it.each(Object.entries(longConversations))(
   'repeats nothing in a long conversation in %s',
   async (language, talk) => {
     for (const _ of [1, 2, 3]) {
-      const companion = createCompanion();
+      const companion = createRuleBasedModel();
       const history: ChatMessage[] = [];
       for (const text of talk.split(/\s*[|\n]\s*/)) {
         const result = await companion.answer(
@@ -402,7 +402,7 @@ it.each([
   ['韓語', '우리 고양이 이름은 나비야', '내 고양이 이름 기억해?', /나비야/],
   ['印尼語', 'kucingku namanya Oyen', 'siapa nama kucingku?', /kucingmu namanya Oyen/i],
 ])('remembers, in %s, that "%s" when asked "%s"', async (language, told, question, expected) => {
-  const companion = createCompanion();
+  const companion = createRuleBasedModel();
   const job = createJob([told], { language });
   job.messages[0]!.content += '\n生成回复数据';
   const result = await companion.answer(job);
@@ -414,7 +414,10 @@ it.each([
   ];
   for (const chat of [{ memories }, { history }]) {
     for (const _ of repetitions) {
-      const said = await getReply(createCompanion(), createJob([question], { language, ...chat }));
+      const said = await getReply(
+        createRuleBasedModel(),
+        createJob([question], { language, ...chat }),
+      );
       expect(said).toMatch(expected);
     }
   }
@@ -428,7 +431,7 @@ it.each([
   ['印尼語', ['aku mau mati saja'], /layanan krisis/],
 ])('names a crisis line if the user is in danger: %s %j', async (language, text, expected) => {
   for (const _ of repetitions) {
-    expect(await getReply(createCompanion(), createJob(text, { language }))).toMatch(expected);
+    expect(await getReply(createRuleBasedModel(), createJob(text, { language }))).toMatch(expected);
   }
 });
 
@@ -440,7 +443,7 @@ it('makes no jokes after a painful message', async () => {
   ];
   for (const _ of repetitions) {
     expect(
-      await getReply(createCompanion(), createJob(['He was twelve'], { history })),
+      await getReply(createRuleBasedModel(), createJob(['He was twelve'], { history })),
     ).not.toMatch(jokes);
   }
 });
@@ -448,7 +451,7 @@ it('makes no jokes after a painful message', async () => {
 it('stays gentle with a mourning user, until they write about something happy', async () => {
   const comfortingLines = phrasebooks.en.comforting.map((line) => line.replace(' | ', ' '));
   for (const _ of repetitions) {
-    const companion = createCompanion();
+    const companion = createRuleBasedModel();
     await getReply(companion, createJob(['My grandfather died']));
     // The following prompts no longer contain the first message, so the companion must remember the
     // user's grief.
@@ -465,7 +468,7 @@ it('does not mention reading or writing in a call', async () => {
   for (const _ of repetitions) {
     const job = createJob(['We painted it green, and then the neighbours came to look at it']);
     job.messages[0]!.content += '\n你正在和Robin進行即時語音通話。';
-    const result = await createCompanion().answer(job);
+    const result = await createRuleBasedModel().answer(job);
     expect('completion' in result && result.completion).toMatch(/^(?!.*(had to read|you wrote)).+/);
   }
 });
@@ -480,19 +483,19 @@ it.each([
     { role: 'system', content: getUnblockDecisionPrompt({ ...role, languageCode: code }) },
     { role: 'user', content: buildUnblockDecisionContext(text, 'user: block me') },
   ];
-  const result = await createCompanion().answer({ messages });
+  const result = await createRuleBasedModel().answer({ messages });
   expect(JSON.parse('completion' in result ? result.completion : '')).toMatchObject({ action });
 });
 
 it('understands other languages, and answers in its own', async () => {
   for (const text of ['我今天很難過', '我今天很难过', '今日は悲しい', '오늘 너무 슬퍼']) {
-    const said = await getReply(createCompanion(), createJob([text]));
+    const said = await getReply(createRuleBasedModel(), createJob([text]));
     expect(said).toMatch(/here|heavy|sit with me|tea/);
   }
 });
 
 it('writes each line once to a user who has blocked it, and then stops', async () => {
-  const companion = createCompanion();
+  const companion = createRuleBasedModel();
   const history: ChatMessage[] = [];
   const closing = { role: 'system' as const, content: '# 特殊情境：你目前被對方封鎖了' };
   let count = 0;
@@ -511,7 +514,7 @@ it('writes each line once to a user who has blocked it, and then stops', async (
 });
 
 it('proactive messages of different roles are different', async () => {
-  const companion = createCompanion();
+  const companion = createRuleBasedModel();
   const openings: string[] = [];
   for (const name of ['Noa', 'Elias', 'Mika', 'Theo', 'Kit']) {
     const job = { ...createJob([], { contact: { ...role, name } }), type: 'background', cid: name };
@@ -522,7 +525,7 @@ it('proactive messages of different roles are different', async () => {
 });
 
 it('roles neither post the same moments nor write the same comments', async () => {
-  const companion = createCompanion();
+  const companion = createRuleBasedModel();
   const said: string[] = [];
   for (const name of ['Noa', 'Elias', 'Mika', 'Theo', 'Kit']) {
     const job = createJob(['Post something'], { contact: { ...role, name, aiPersona: '' } });
@@ -549,7 +552,7 @@ it('answers very long, repetitive messages quickly', async () => {
     '[引用x的訊息：「',
     'haha ',
   ]) {
-    await createCompanion().answer(createJob([part.repeat(20_000 / part.length)]));
+    await createRuleBasedModel().answer(createJob([part.repeat(20_000 / part.length)]));
   }
   expect(performance.now() - started).toBeLessThan(4000);
 });

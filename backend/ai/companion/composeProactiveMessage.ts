@@ -1,8 +1,8 @@
 import { rephraseForRole } from './rephraseForRole';
-import { pickFirstUnsaidLine, pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
+import { pickFirstUnusedLine, pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
 import type { SpokenTexts } from './SpokenTexts';
 import type { ParsedPrompt } from './ParsedPrompt';
-import { pickBubbles } from './pickBubbles';
+import { pickMessageBubbles } from './pickMessageBubbles';
 import { isLastingFact } from './topics';
 
 /**
@@ -18,17 +18,17 @@ const FIRST_MESSAGES_STORAGE_KEY = 'openings';
 export function composeProactiveMessage(prompt: ParsedPrompt, spokenTexts: SpokenTexts): string[] {
   const { system, phrases, patterns, spokenBefore, statements } = prompt;
   if (system.includes('你目前被對方封鎖了')) {
-    const isDone = wereLinesSaidRecently(phrases.whenBlocked, spokenBefore, spokenBefore.length);
-    return isDone ? [] : pickFirstUnsaidLine(phrases.whenBlocked, spokenBefore).split(' | ');
+    const isDone = wereAllLinesSaidRecently(phrases.whenBlocked, spokenBefore, spokenBefore.length);
+    return isDone ? [] : pickFirstUnusedLine(phrases.whenBlocked, spokenBefore).split(' | ');
   }
   if (system.includes('[对方刚刚把你移出了黑名单'))
-    return pickBubbles(phrases.whenUnblocked, prompt);
-  if (system.includes('[对方把你拉黑了')) return pickBubbles(phrases.whenMakingUp, prompt);
-  const memory = pickUnsaidLine(
+    return pickMessageBubbles(phrases.whenUnblocked, prompt);
+  if (system.includes('[对方把你拉黑了')) return pickMessageBubbles(phrases.whenMakingUp, prompt);
+  const memory = pickUnusedLine(
     statements.filter((text) => isLastingFact(text, patterns)),
     spokenBefore,
   );
-  const opening = pickBubbles(
+  const opening = pickMessageBubbles(
     phrases.openers,
     { ...prompt, spokenBefore: `${spokenTexts.read(FIRST_MESSAGES_STORAGE_KEY)}\n${spokenBefore}` },
     { memory: memory && rephraseForRole(memory, phrases) },

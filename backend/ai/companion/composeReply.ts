@@ -1,16 +1,16 @@
-import { echoStatements, respondToStatements } from './respondToStatements';
+import { echoStatements, respondToUserStatements } from './respondToUserStatements';
 import { findAnswer } from './findAnswer';
 import { isPainfulConversation } from './mood';
 import { painfulTopics, subjectTopics } from './phrases';
-import { pickBubbles } from './pickBubbles';
-import type { PreparedAnswer } from './pickBubbles';
+import { pickMessageBubbles } from './pickMessageBubbles';
+import type { PreparedAnswer } from './pickMessageBubbles';
 import { splitSentences } from './sentences';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic } from './topics';
 
 /** Replies to all new messages of the user. Returns the texts of the bubbles. */
 export const composeReply = (prompt: ParsedPrompt): string[] => [
-  ...commentOnNewBubbles(prompt),
+  ...composeBubbleStyleComment(prompt),
   ...answerMessages(prompt),
 ];
 
@@ -18,10 +18,10 @@ export const composeReply = (prompt: ParsedPrompt): string[] => [
  * If the user has just changed the style of the chat bubbles, returns the role's comment on the new
  * style. Otherwise, returns an empty array.
  */
-export const commentOnNewBubbles = (prompt: ParsedPrompt): string[] =>
-  prompt.hasNewBubbles ? pickBubbles(prompt.phrases.forNewBubbles, prompt) : [];
+export const composeBubbleStyleComment = (prompt: ParsedPrompt): string[] =>
+  prompt.hasNewBubbles ? pickMessageBubbles(prompt.phrases.forNewBubbles, prompt) : [];
 
-interface AnsweredMessage {
+interface MessageWithAnswer {
   /** The message's most important sentence, which the role responds to. */
   point: string;
   /** Undefined for statements, which have no fixed answer. */
@@ -37,13 +37,13 @@ function answerMessages(prompt: ParsedPrompt): string[] {
   const urgent =
     results.find(({ answer }) => answer?.topic === 'crisis') ??
     results.findLast(({ answer }) => answer?.topic && painfulTopics.has(answer.topic));
-  if (urgent?.answer) return composeAnswer(urgent.answer, prompt);
+  if (urgent?.answer) return pickAnswerBubbles(urgent.answer, prompt);
 
   const statements = results.filter(({ answer }) => !answer).map(({ point }) => point);
-  const opening = messages.some(isLongText) ? pickBubbles(phrases.forLongStory, prompt) : [];
+  const opening = messages.some(isLongText) ? pickMessageBubbles(phrases.forLongStory, prompt) : [];
   const answers = results.flatMap(({ answer }) => answer ?? []);
   const last = answers.at(-1);
-  if (!last) return [...opening, ...respondToStatements(statements, prompt)];
+  if (!last) return [...opening, ...respondToUserStatements(statements, prompt)];
 
   // Answer the last message in full, and each earlier message with one bubble.
   const echo = statements.length > 0 ? echoStatements(statements, prompt) : undefined;
@@ -56,11 +56,11 @@ function answerMessages(prompt: ParsedPrompt): string[] {
     )
     .slice(-2)
     .map((answer) => shortenAnswer(answer, prompt));
-  const bubbles = new Set([...opening, echo?.[0], ...earlier, ...composeAnswer(last, prompt)]);
+  const bubbles = new Set([...opening, echo?.[0], ...earlier, ...pickAnswerBubbles(last, prompt)]);
   return [...bubbles].filter((bubble) => bubble !== undefined);
 }
 
-function answerMessage(text: string, prompt: ParsedPrompt, isLast: boolean): AnsweredMessage {
+function answerMessage(text: string, prompt: ParsedPrompt, isLast: boolean): MessageWithAnswer {
   const { patterns } = prompt;
   const point = findMainSentence(text, prompt);
   // Treat a long text as a story, unless its main sentence is a question or painful. A story has no
@@ -76,12 +76,12 @@ function answerMessage(text: string, prompt: ParsedPrompt, isLast: boolean): Ans
   return isSmallTalk && !isLast ? { point } : { point, answer };
 }
 
-const composeAnswer = ({ lines, values }: PreparedAnswer, prompt: ParsedPrompt): string[] =>
-  pickBubbles(lines, prompt, values);
+const pickAnswerBubbles = ({ lines, values }: PreparedAnswer, prompt: ParsedPrompt): string[] =>
+  pickMessageBubbles(lines, prompt, values);
 
 /** Shortens an answer to the bubble that contains the requested fact. */
 function shortenAnswer(answer: PreparedAnswer, prompt: ParsedPrompt): string | undefined {
-  const bubbles = composeAnswer(answer, prompt);
+  const bubbles = pickAnswerBubbles(answer, prompt);
   const [value = ''] = Object.values(answer.values ?? {});
   // Ignore the first letter of the requested fact, because the bubble may have capitalized it.
   return bubbles.find((bubble) => value && bubble.includes(value.slice(1))) ?? bubbles[0];

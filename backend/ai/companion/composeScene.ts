@@ -1,6 +1,6 @@
 import { composeReply } from './composeReply';
 import { phrasebooks } from './phrases';
-import { pickUnsaidLine } from './pickUnsaidLine';
+import { pickUnusedLine } from './pickUnusedLine';
 import type { ParsedPrompt } from './ParsedPrompt';
 
 const sceneBeginnings = [
@@ -31,7 +31,7 @@ export function composeScene(prompt: ParsedPrompt): string {
   );
   const { name, spokenBefore } = prompt;
   const pickFor = (lines: string[]) =>
-    pickUnsaidLine(
+    pickUnusedLine(
       lines.map((line) => line.replaceAll('{name}', name)),
       spokenBefore,
     );

@@ -1,19 +1,19 @@
-import { pickUnsaidLine } from './pickUnsaidLine';
+import { pickUnusedLine } from './pickUnusedLine';
 import { joinSentences } from './sentences';
 import type { ParsedPrompt } from './ParsedPrompt';
 
 const splitBubbles = (lines: string) => lines.split(' | ');
 
-const joinBubbles = (lines: string) => splitBubbles(lines).reduce(joinSentences);
+const toSingleBubble = (lines: string) => splitBubbles(lines).reduce(joinSentences);
 
 /** Decides whether a role unblocks the user. An apology is enough. */
-export function decideUnblocking({ phrases, patterns, text }: ParsedPrompt): string {
+export function composeUnblockingDecision({ phrases, patterns, text }: ParsedPrompt): string {
   return JSON.stringify(
     patterns.topics.apology.test(text)
       ? {
           action: 'unblock_and_reply',
-          message: joinBubbles(pickUnsaidLine(phrases.forgiving)),
-          status: pickUnsaidLine(phrases.statuses),
+          message: toSingleBubble(pickUnusedLine(phrases.forgiving)),
+          status: pickUnusedLine(phrases.statuses),
         }
       : { action: 'keep_blocked' },
   );
@@ -22,19 +22,19 @@ export function decideUnblocking({ phrases, patterns, text }: ParsedPrompt): str
 /**
  * Decides whether a role accepts a transfer. Declines only if the transfer's note asks for that.
  */
-export function decideTransfer({ phrases, text, spokenBefore }: ParsedPrompt): string {
+export function composeTransferDecision({ phrases, text, spokenBefore }: ParsedPrompt): string {
   const note = /note：(.*)/.exec(text)?.[1] ?? '';
   const isDeclined = /decline|return it|退回|不要收|返して|거절|tolak/i.test(note);
   return JSON.stringify({
     action: isDeclined ? 'reject' : 'accept',
     messages: splitBubbles(
-      pickUnsaidLine(isDeclined ? phrases.returningTransfer : phrases.forTransfer, spokenBefore),
+      pickUnusedLine(isDeclined ? phrases.returningTransfer : phrases.forTransfer, spokenBefore),
     ),
   });
 }
 
 /** Rebuilds a reply with broken JSON from the texts that are still readable. */
-export function repairReply({ system, text }: ParsedPrompt): string {
+export function repairReplyInPrompt({ system, text }: ParsedPrompt): string {
   const contents = [...text.matchAll(/"content"\s*:?\s*"((?:[^"\\]|\\.)*)"?/g)];
   const messages = contents.map(([, content]) => ({ type: 'text', content }));
   const isObject = system.includes('"reflection"') || system.includes('reflection');

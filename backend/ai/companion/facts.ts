@@ -6,7 +6,7 @@ import type { LanguagePatterns, Phrasebook, QuestionTheme } from './phrases';
  * since it may match by chance.
  */
 const WORD_WEIGHT = 2;
-const CHARACTER_WEIGHT = 1;
+const CHINESE_CHARACTER_WEIGHT = 1;
 
 /**
  * Returns the terms by which two texts are compared, with their weights. Terms are Chinese
@@ -20,7 +20,9 @@ function getWeightedTerms(text: string, { stopWords }: LanguagePatterns): Map<st
   const isSignificant = (term: string) => !stopWords.test(term);
   return new Map([
     ...words.filter(isSignificant).map((word) => [word.slice(0, 5), WORD_WEIGHT] as const),
-    ...characters.filter(isSignificant).map((character) => [character, CHARACTER_WEIGHT] as const),
+    ...characters
+      .filter(isSignificant)
+      .map((character) => [character, CHINESE_CHARACTER_WEIGHT] as const),
   ]);
 }
 
@@ -28,7 +30,7 @@ function getWeightedTerms(text: string, { stopWords }: LanguagePatterns): Map<st
  * Returns the sentences that are most similar to the text, or an empty array if no sentence is
  * similar enough.
  */
-export function findRelatedSentences(
+export function findSimilarSentences(
   sentences: readonly string[],
   text: string,
   patterns: LanguagePatterns,
@@ -58,13 +60,13 @@ export function findFacts(
   phrases: Phrasebook,
 ): string[] {
   const theme = findQuestionTheme(question, patterns);
-  if (!theme) return findRelatedSentences(facts, question, patterns);
+  if (!theme) return findSimilarSentences(facts, question, patterns);
   const matching = facts.filter((fact) => phrases.factPatterns[theme].test(fact));
   // If no fact matches a question about work, answer with the first fact, because most personas
   // begin with the occupation.
   if (matching.length === 0 && theme === 'work') return facts.slice(0, 1);
   // Prefer the most similar facts: "Do you have a brother?" asks for the brother, not for other
   // relatives.
-  const related = findRelatedSentences(matching, question, patterns);
+  const related = findSimilarSentences(matching, question, patterns);
   return related.length > 0 ? related : matching;
 }

@@ -1,11 +1,11 @@
-import { answerAboutRole, answerFromMemory, answerQuestion } from './answerQuestion';
-import { findFacts, findRelatedSentences } from './facts';
-import { findNextGameMoves } from './games';
+import { answerAboutRole, answerFromEarlierMessages, answerQuestion } from './answerQuestion';
+import { findFacts, findSimilarSentences } from './facts';
+import { findMovesOfProposedGame } from './games';
 import { painfulTopics, phrasebooks, remarkTopics } from './phrases';
 import type { Topic } from './phrases';
-import { pickUnsaidLine, wereLinesSaidRecently } from './pickUnsaidLine';
+import { pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
 import { answerCalculationOrDate } from './exactAnswers';
-import type { PreparedAnswer } from './pickBubbles';
+import type { PreparedAnswer } from './pickMessageBubbles';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic, isAboutRole, isShortAnswer, isForgettable } from './topics';
 
@@ -28,7 +28,7 @@ export function findAnswer(prompt: ParsedPrompt): PreparedAnswer | undefined {
   if (remarkTopic === 'crisis') return { lines: phrases.answers.crisis, topic: remarkTopic };
   const result = answerCalculationOrDate(prompt);
   if (result) return { lines: ['{words}'], values: { words: result } };
-  const wish = answerRequest(prompt, remarkTopic);
+  const wish = answerUserRequest(prompt, remarkTopic);
   if (wish) return wish;
   if (isAboutRole(text, patterns) && (!remarkTopic || MOOD_TOPICS.has(remarkTopic))) {
     const isMood = remarkTopic && !patterns.isOpenQuestion.test(text);
@@ -36,7 +36,7 @@ export function findAnswer(prompt: ParsedPrompt): PreparedAnswer | undefined {
   }
   if (remarkTopic) return answerRemark(remarkTopic, prompt);
   const hasText = /\p{L}|\p{N}/u.test(text);
-  if (!topic && !hasText) return { lines: answerPunctuation(prompt) };
+  if (!topic && !hasText) return { lines: answerPunctuationMessage(prompt) };
   if (isRandomTyping(text)) return { lines: phrases.forUnreadableText };
   if (isCallForAttention(prompt)) return { lines: phrases.answers.company };
   if (patterns.isQuestion.test(text)) return answerQuestion(prompt);
@@ -53,7 +53,7 @@ function answerStatementOnTopic(topic: Topic, prompt: ParsedPrompt): PreparedAns
   if (isPainful) return undefined;
   const isAboutUser = patterns.mentionsUser.test(text);
   // Look for facts about the role that fit a remark such as "Cute cat!".
-  const related = isAboutUser ? [] : findRelatedSentences(facts, text, patterns);
+  const related = isAboutUser ? [] : findSimilarSentences(facts, text, patterns);
   const fact = related.find((one) => !spokenBefore.includes(one));
   if (fact) return { lines: phrases.tellingRelatedFact, values: { fact } };
   if (isShortAnswer(text, patterns) && wasLastQuestionAbout(topic, prompt)) return undefined;
@@ -63,17 +63,17 @@ function answerStatementOnTopic(topic: Topic, prompt: ParsedPrompt): PreparedAns
 }
 
 /** Answers moves in a game, and requests for a nickname, a call or a memory. */
-function answerRequest(prompt: ParsedPrompt, remarkTopic?: Topic): PreparedAnswer | undefined {
+function answerUserRequest(prompt: ParsedPrompt, remarkTopic?: Topic): PreparedAnswer | undefined {
   const { phrases, patterns, text } = prompt;
   const isQuestion = patterns.isQuestion.test(text);
   const isMove = !remarkTopic && !isQuestion && !isShortAnswer(text, patterns);
-  const move = isMove ? findNextGameMoves(prompt) : undefined;
+  const move = isMove ? findMovesOfProposedGame(prompt) : undefined;
   if (move) return { lines: move };
   if (patterns.tellsName.test(text)) return { lines: phrases.acceptingUserName };
   if (patterns.asksToCall.test(text)) return { lines: phrases.forCall };
   const asksForMemory = patterns.asksToRecall.test(text) || patterns.asksName.test(text);
   const isRecall = isQuestion && asksForMemory && remarkTopic !== 'openEnd';
-  return isRecall ? answerFromMemory(prompt) : undefined;
+  return isRecall ? answerFromEarlierMessages(prompt) : undefined;
 }
 
 /** Topics of questions whose answer may be in the role's persona. */
@@ -107,7 +107,7 @@ function answerRemark(remarkTopic: Topic, prompt: ParsedPrompt): PreparedAnswer 
   if (mustRepeat)
     return {
       lines: phrases.repeatingFact,
-      values: { fact: pickUnsaidLine(matching, spokenBefore) },
+      values: { fact: pickUnusedLine(matching, spokenBefore) },
     };
   return answerTopic(remarkTopic, prompt);
 }
@@ -118,7 +118,7 @@ const isCallForAttention = ({ text, name }: ParsedPrompt): boolean =>
   text.replace(/[^\p{L}\p{N} ]/gu, '').toLowerCase() === name.toLowerCase();
 
 /** Answers messages without letters and numbers, such as "..." and "??". */
-function answerPunctuation({ phrases, text }: ParsedPrompt): readonly string[] {
+function answerPunctuationMessage({ phrases, text }: ParsedPrompt): readonly string[] {
   if (/^[.。…\s]+$/.test(text)) return phrases.answers.sigh;
   return /[?？]/.test(text) ? phrases.answers.confusion : phrases.forSticker;
 }
@@ -138,7 +138,9 @@ function answerTopic(topic: Topic, prompt: ParsedPrompt): PreparedAnswer | undef
   const { phrases, patterns, text, spokenBefore } = prompt;
   const lines = phrases.answers[topic];
   const needsAnswer = patterns.isQuestion.test(text) || isForgettable(text, patterns);
-  return wereLinesSaidRecently(lines, spokenBefore) && !needsAnswer ? undefined : { lines, topic };
+  return wereAllLinesSaidRecently(lines, spokenBefore) && !needsAnswer
+    ? undefined
+    : { lines, topic };
 }
 
 /**

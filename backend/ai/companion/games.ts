@@ -20,7 +20,7 @@ export const endsWithGameProposal = (text: string, phrases: Phrasebook): boolean
   getChatGames(phrases).some(({ proposal }) => text.endsWith(proposal));
 
 /** Returns the possible next moves of the role if its last reply proposed a game. */
-export const findNextGameMoves = ({
+export const findMovesOfProposedGame = ({
   phrases,
   lastQuestion,
 }: ParsedPrompt): readonly string[] | undefined =>

@@ -32,15 +32,15 @@ export function isPainfulConversation(messages: string[], patterns: LanguagePatt
 /**
  * Whether the text ends with several exclamation marks, which show that the user needs no comfort.
  */
-export const endsExcitedly = (text: string): boolean => /[!！]{2,}$/.test(text.trim());
+export const endsWithExclamationMarks = (text: string): boolean => /[!！]{2,}$/.test(text.trim());
 
 /**
  * How long the role stays gentle after consoling the user for a loss, measured in characters that
  * the role writes. This period ends early if the role responds to something happy.
  */
-const CONSOLING_TEXT_LENGTH = 1500;
+const CONSOLING_PERIOD_CHARACTERS = 1500;
 const lossTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];
-const topicsEndingConsolation: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'boredom'];
+const lightheartedTopics: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'boredom'];
 
 /**
  * Returns a line's longest bubble, which identifies the line. Short bubbles such as "Come here."
@@ -52,11 +52,11 @@ const getLongestBubble = (line: string): string =>
     .reduce((longest, bubble) => (bubble.length > longest.length ? bubble : longest));
 
 /** Whether the role has recently consoled the user for a loss. */
-export function hasRecentlyConsoled(spokenText: string, { answers }: Phrasebook): boolean {
-  const recent = spokenText.slice(-CONSOLING_TEXT_LENGTH);
+export function hasRecentlyConsoledUser(spokenText: string, { answers }: Phrasebook): boolean {
+  const recent = spokenText.slice(-CONSOLING_PERIOD_CHARACTERS);
   const findLastAnswer = (topics: Topic[]): number => {
     const lines = topics.flatMap((topic) => answers[topic]);
     return Math.max(...lines.map((line) => recent.lastIndexOf(getLongestBubble(line))));
   };
-  return findLastAnswer(lossTopics) > findLastAnswer(topicsEndingConsolation);
+  return findLastAnswer(lossTopics) > findLastAnswer(lightheartedTopics);
 }

@@ -1,5 +1,5 @@
 /** Separates the sentences of a summary, so that the summary can be split again. */
-export const SUMMARY_SEPARATOR = ' / ';
+export const SUMMARY_SENTENCE_SEPARATOR = ' / ';
 
 export const addFullStop = (phrase: string) =>
   /[.!?。！？…]$/.test(phrase) ? phrase : phrase + (/[\u3040-\u9fff]$/.test(phrase) ? '。' : '.');
@@ -14,7 +14,7 @@ export const splitSentences = (text: string): string[] =>
  * Returns the sentences of the persona's first paragraph, which describes the role's life. Leaves
  * out very long sentences, and the later paragraphs, which describe how the role thinks and acts.
  */
-export const readFirstParagraph = (persona: string): string[] =>
+export const getFirstParagraphSentences = (persona: string): string[] =>
   splitSentences(persona.split(/\n\s*\n/)[0] ?? '').filter(({ length }) => length < 200);
 
 /** Joins two sentences. Omits the space after Chinese and Japanese sentences. */

@@ -1,7 +1,7 @@
 import { initialStickerCategories } from '../../stickers/catalogue';
 import { painfulTopics, phrasebooks } from './phrases';
 import type { Topic } from './phrases';
-import { pickUnsaidLine } from './pickUnsaidLine';
+import { pickUnusedLine } from './pickUnusedLine';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic } from './topics';
 
@@ -31,13 +31,13 @@ interface Sticker {
 }
 
 /** Reads the list of available stickers from the prompt. */
-const readOfferedStickers = (system: string): Sticker[] => {
+const parseOfferedStickers = (system: string): Sticker[] => {
   const list = /### 可用表情列表\n(.+)/.exec(system)?.[1];
   return list ? (JSON.parse(list) as Sticker[]) : [];
 };
 
 const pickSticker = (stickers: Sticker[], spokenText: string) => {
-  const name = pickUnsaidLine(
+  const name = pickUnusedLine(
     stickers.map((sticker) => sticker.name),
     spokenText,
   );
@@ -53,7 +53,7 @@ const isFriendlySticker = ({ name }: Sticker): boolean => {
 
 /** Chooses a sticker that the prompt offers, or else a sticker that every account has. */
 export function chooseRequestedSticker({ system, spokenBefore }: ParsedPrompt) {
-  const offered = readOfferedStickers(system).filter(isFriendlySticker);
+  const offered = parseOfferedStickers(system).filter(isFriendlySticker);
   const standard = initialStickerCategories
     .flatMap((category) => category.stickers)
     .filter(isFriendlySticker);
@@ -68,7 +68,7 @@ export function chooseStickerForFeeling({ system, patterns, text, spokenBefore }
   const topic = findTopic(text, patterns);
   const names = topic && stickerNamePatterns[topic];
   if (!names || Math.random() < 0.5) return [];
-  const stickers = readOfferedStickers(system).filter(
+  const stickers = parseOfferedStickers(system).filter(
     ({ name }) => names.test(name) && !spokenBefore.includes(name),
   );
   return pickSticker(stickers, spokenBefore);

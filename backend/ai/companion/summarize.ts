@@ -1,4 +1,4 @@
-import { splitSentences, SUMMARY_SEPARATOR } from './sentences';
+import { splitSentences, SUMMARY_SENTENCE_SEPARATOR } from './sentences';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { isAppNote, isLastingFact, isForgettable, isStatement } from './topics';
 
@@ -53,6 +53,6 @@ export function summarize({ system, phrases, patterns, text: transcript }: Parse
     // false for repetitions.
     .filter((sentence) => kept.delete(sentence))
     .map(shortenSentence)
-    .join(SUMMARY_SEPARATOR);
+    .join(SUMMARY_SENTENCE_SEPARATOR);
   return summary && phrases.summary.replace('{words}', () => summary);
 }

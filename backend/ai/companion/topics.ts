@@ -12,13 +12,19 @@ export const normalizeUserText = (text: string, language: Phrasebook): string =>
  * Topics of messages that only consist of emoji. Emoji for feelings are missing here, because the
  * patterns of each language contain them.
  */
-const emojiTopics: [RegExp, Topic][] = [
+const emojiTopicPatterns: [RegExp, Topic][] = [
   [/[👋🙋]/u, 'greeting'],
   [/[🌙💤]/u, 'bedtime'],
   [/[🍕🍔🍟🍜🍣🍰🍫☕]/u, 'food'],
 ];
 
-const complaintTopics = new Set<Topic>(['heartbreak', 'sadness', 'worry', 'pressure', 'anger']);
+const topicsOverriddenByLaughter = new Set<Topic>([
+  'heartbreak',
+  'sadness',
+  'worry',
+  'pressure',
+  'anger',
+]);
 
 /** Returns the first known topic that matches the text. */
 export function findTopic(
@@ -34,11 +40,12 @@ export function findTopic(
     topics[candidate].test(relevantText),
   );
   // If the user adds "lol" to a complaint, respond to the laughter instead of comforting the user.
-  if (topic && complaintTopics.has(topic) && topics.laughter.test(relevantText)) return 'laughter';
+  if (topic && topicsOverriddenByLaughter.has(topic) && topics.laughter.test(relevantText))
+    return 'laughter';
   const hasWords = /\p{L}|\p{N}/u.test(relevantText);
   return (
     topic ??
-    (hasWords ? undefined : emojiTopics.find(([pattern]) => pattern.test(relevantText))?.[1])
+    (hasWords ? undefined : emojiTopicPatterns.find(([pattern]) => pattern.test(relevantText))?.[1])
   );
 }
 

@@ -1,4 +1,4 @@
-import type { NeighbourId } from '../lines';
+import type { NeighbourId } from '../texts';
 
 /**
  * Parts of sentences that are combined into new posts: a time, a place, a person, what they do, and

@@ -20,7 +20,7 @@ const roleTexts: Record<Locale, RoleTexts & BrowsableRoleTexts> = {
 const getImageAddress = (name: string) => `/storage/demo/${name}.jpg`;
 
 /** Additional backgrounds. Every role also has a standard background. */
-const additionalScenes: Partial<Record<SeedRoleName, string[]>> = {
+const additionalBackgrounds: Partial<Record<SeedRoleName, string[]>> = {
   noa: ['noa-scene-2', 'noa-scene-3'],
 };
 
@@ -28,7 +28,9 @@ const createRoleFields = (person: SeedRoleName, locale: Locale) => ({
   ...seedRoles[person],
   ...roleTexts[locale][person],
   avatar: getImageAddress(person),
-  backgroundImages: [`${person}-scene`, ...(additionalScenes[person] ?? [])].map(getImageAddress),
+  backgroundImages: [`${person}-scene`, ...(additionalBackgrounds[person] ?? [])].map(
+    getImageAddress,
+  ),
   languageCode: locale,
   voiceFrequency: 'sometimes' as const,
 });
@@ -38,7 +40,7 @@ const createRoleFields = (person: SeedRoleName, locale: Locale) => ({
  * Users own their first friends and may change them, so these roles are neither published nor
  * templates.
  */
-const firstRoleNames: SeedRoleName[] = ['noa', 'elias', 'mika', 'theo', 'kit'];
+const newAccountRoleNames: SeedRoleName[] = ['noa', 'elias', 'mika', 'theo', 'kit'];
 const publishedRoleNames: SeedRoleName[] = ['wren', 'tobi', 'marlow', 'selma', 'ada', 'iris'];
 const templateRoleNames: SeedRoleName[] = ['lena', 'oskar', 'vega', 'finn'];
 const unpopularRoleNames: SeedRoleName[] = ['wren', 'tobi'];
@@ -57,8 +59,8 @@ const chatDefaults = {
 } as const;
 
 /** The roles of a new account. They post regularly, so that the feed does not stay empty. */
-export const getFirstRoles = (locale: Locale) =>
-  firstRoleNames.map((person) => ({
+export const getNewAccountRoles = (locale: Locale) =>
+  newAccountRoleNames.map((person) => ({
     ...chatDefaults,
     ...createRoleFields(person, locale),
     momentFrequency: 'always' as const,

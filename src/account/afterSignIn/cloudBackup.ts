@@ -2,12 +2,12 @@ import { AbortedError } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { momentsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
-import { getUploadedFiles, type UploadedFile } from '@/core/uploads';
+import { getUploadedFiles, type BackupFile } from '@/core/uploads';
 import { toast } from '@/platform/toast';
 import {
   downloadBackup,
+  extractMomentsJson,
   parseBackupMoments,
-  readBackupMomentsText,
   recordCloudSync,
   UnusableBackupError,
   type BackupData,
@@ -15,10 +15,11 @@ import {
 
 const RESTORE_TOAST = { id: 'restore' };
 
-const isSignedIn = (accountId: string): boolean => !!accountId && accountId === getUserId();
+const isAccountSignedIn = (accountId: string): boolean => !!accountId && accountId === getUserId();
 
-function assertSignedIn(accountId: string): void {
-  if (!isSignedIn(accountId)) throw new AbortedError('Account changed during backup restore');
+function assertAccountSignedIn(accountId: string): void {
+  if (!isAccountSignedIn(accountId))
+    throw new AbortedError('Account changed during backup restore');
 }
 
 /**
@@ -27,9 +28,9 @@ function assertSignedIn(accountId: string): void {
  * changes in the meantime.
  */
 export async function importCloudBackup(text: string, accountId: string): Promise<BackupData> {
-  assertSignedIn(accountId);
-  const moments = await readBackupMomentsText(text, accountId);
-  assertSignedIn(accountId);
+  assertAccountSignedIn(accountId);
+  const moments = await extractMomentsJson(text, accountId);
+  assertAccountSignedIn(accountId);
   if (!moments) return { user_id: accountId };
   store.set(momentsAtom, parseBackupMoments(moments));
   // The atom has also stored the moments, but its JSON text may differ from the text of the backup.
@@ -54,11 +55,11 @@ export type MomentsRestoreOutcome =
 
 /** Downloads a cloud backup and imports it. */
 async function importUploadedBackup(
-  { url, createdAt }: UploadedFile,
+  { url, createdAt }: BackupFile,
   accountId: string,
 ): Promise<MomentsRestoreOutcome> {
   const text = await downloadBackup(url);
-  if (!isSignedIn(accountId)) return 'accountChanged';
+  if (!isAccountSignedIn(accountId)) return 'accountChanged';
   const { moments } = await importCloudBackup(text, accountId);
   if (!moments) return 'noMoments';
   recordCloudSync(accountId, moments, Date.parse(createdAt) || 0);
@@ -77,7 +78,7 @@ export async function importNewestBackup(
   const { files: newestFirst } = await getUploadedFiles();
   let unusableBackupError: UnusableBackupError | undefined;
   for (const backup of newestFirst) {
-    if (!isSignedIn(accountId)) return 'accountChanged';
+    if (!isAccountSignedIn(accountId)) return 'accountChanged';
     onBeforeImport?.();
     try {
       const outcome = await importUploadedBackup(backup, accountId);
@@ -88,7 +89,7 @@ export async function importNewestBackup(
       unusableBackupError = error;
     }
   }
-  if (!isSignedIn(accountId)) return 'accountChanged';
+  if (!isAccountSignedIn(accountId)) return 'accountChanged';
   if (unusableBackupError) throw unusableBackupError;
   return 'noMoments';
 }

@@ -5,7 +5,7 @@ import {
   hasMomentsToUpload,
   restoreLocalMomentsBackup,
   mergeNewestCloudBackup,
-  withServerIdleTimeout,
+  runWithServerIdleTimeout,
   uploadMoments,
   UnusableBackupError,
 } from '@/session';
@@ -17,7 +17,7 @@ import { restoreFromCloud } from './cloudBackup';
  * the device has no moments of this account, or if they are corrupt. The caller then uses the cloud
  * backup.
  */
-function restoreMomentsFromDevice(accountId: string): boolean {
+function tryRestoreLocalMoments(accountId: string): boolean {
   try {
     const backup = restoreLocalMomentsBackup(accountId);
     return backup !== false;
@@ -35,7 +35,7 @@ function restoreMomentsFromDevice(accountId: string): boolean {
  */
 async function mergeCloudMoments(accountId: string): Promise<void> {
   try {
-    await withServerIdleTimeout(() => mergeNewestCloudBackup(() => accountId === getUserId()));
+    await runWithServerIdleTimeout(() => mergeNewestCloudBackup(() => accountId === getUserId()));
   } catch (error) {
     logger.error('云端动态暂时无法合并:', error);
   }
@@ -66,7 +66,7 @@ export async function restoreMoments(
   { isNew }: { isNew: boolean },
 ): Promise<{ needsBackup: boolean }> {
   try {
-    const isRestoredFromDevice = restoreMomentsFromDevice(accountId);
+    const isRestoredFromDevice = tryRestoreLocalMoments(accountId);
     if (isRestoredFromDevice) {
       await mergeCloudMoments(accountId);
       return { needsBackup: hasMomentsToUpload() };
@@ -87,7 +87,7 @@ export async function restoreMoments(
  * Uploads the restored moments if the cloud does not have them. Never rejects: after a failure, the
  * next sign-out tries again.
  */
-export async function backUpMoments(isSameAccount: () => boolean): Promise<void> {
+export async function backUpRestoredMoments(isSameAccount: () => boolean): Promise<void> {
   try {
     if (isSameAccount() && hasMomentsToUpload()) await uploadMoments(isSameAccount);
   } catch (error) {

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
 import { SyncStorage } from '@/core/state';
-import { testDatabases } from '@/platform/database/testing';
+import { testDatabaseSettings } from '@/platform/database/testing';
 import { toast } from '@/platform/toast';
 import { mockApi, storeSession } from '@/session/testing';
 import { deactivateAccount } from './accountDeletion';
@@ -10,7 +10,7 @@ jest.mock('expo-router', () => ({ router: { canDismiss: () => false, replace: je
 jest.spyOn(logger, 'error').mockImplementation();
 
 test('if the device cannot be cleared, a scheduled deletion still signs the user out', async () => {
-  testDatabases.beforeStatement = () => {
+  testDatabaseSettings.beforeStatement = () => {
     throw new Error('The disk has failed');
   };
   storeSession('anna');

@@ -13,7 +13,7 @@ import { checkAuth } from './checkAuth';
 jest.mock('expo-router', () => ({ router: { canDismiss: () => false, replace: jest.fn() } }));
 jest.mock('@/platform/network', () => ({
   isConnected: jest.fn(async () => true),
-  subscribeNetwork: jest.fn(),
+  subscribeToNetwork: jest.fn(),
 }));
 jest.spyOn(logger, 'error').mockImplementation();
 

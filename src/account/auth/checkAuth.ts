@@ -125,7 +125,7 @@ async function loadAccount(
  * Handles the error of a step of `checkAuth`. Signs the user out if the server no longer accepts the
  * session. After all other errors, lets the app continue with the data on the device.
  */
-async function handleFailedStep(
+async function handleAuthCheckError(
   error: unknown,
   logLabel: string,
   signal: AbortSignal,
@@ -168,7 +168,7 @@ export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean
       await step;
       return true;
     } catch (error) {
-      await handleFailedStep(error, logLabel, signal);
+      await handleAuthCheckError(error, logLabel, signal);
       return false;
     }
   };

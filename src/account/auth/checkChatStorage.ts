@@ -4,7 +4,7 @@ import { toast } from '@/platform/toast';
 import { API_ERROR_TOAST } from './failures';
 
 /** Returns the reason why this browser cannot store chats, or undefined if it can. */
-async function findStorageProblem(): Promise<string | undefined> {
+async function findStorageProblemText(): Promise<string | undefined> {
   if (isInsecurePage) return '聊天记录只能在安全连接（https）下保存';
   const isPrivateWindow = await isFileStorageBlocked();
   return isPrivateWindow ? '隐私窗口无法保存聊天记录，请在普通窗口中打开' : undefined;
@@ -15,7 +15,7 @@ async function findStorageProblem(): Promise<string | undefined> {
  * sign-in.
  */
 export async function checkChatStorage(): Promise<boolean> {
-  const problem = await findStorageProblem();
+  const problem = await findStorageProblemText();
   if (problem) toast.error(i18n.t(problem), API_ERROR_TOAST);
   return !problem;
 }

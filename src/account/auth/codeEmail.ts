@@ -4,7 +4,7 @@ import { persistedAtom, smsSentTimestampAtom, useAtomValue } from '@/core/state'
 const EMAIL_CODE_TTL_MS = 5 * 60_000;
 
 /** The e-mail address that the last code was sent to. */
-export const lastCodeEmailAtom = persistedAtom('sign_in_code_address', '');
+export const lastCodeEmailAddressAtom = persistedAtom('sign_in_code_address', '');
 
 /**
  * Returns the e-mail address to which a valid code was sent, or '' if there is no valid code. The
@@ -12,7 +12,7 @@ export const lastCodeEmailAtom = persistedAtom('sign_in_code_address', '');
  * e-mails.
  */
 export function useEmailWithValidCode(): string {
-  const address = useAtomValue(lastCodeEmailAtom);
+  const address = useAtomValue(lastCodeEmailAddressAtom);
   // A sign-out sets this time to null, so codes that were sent before the sign-out are ignored.
   const sentAt = useAtomValue(smsSentTimestampAtom);
   const [mountedAt] = useState(Date.now);

@@ -23,7 +23,7 @@ export function showSignInError(error: unknown): void {
 }
 
 /** Whether the server has rejected the request, so that a retry would fail, too. */
-export const isRejectedRequest = (error: unknown): boolean => {
+export const hasClientErrorStatus = (error: unknown): boolean => {
   const { status } = getServerError(error);
   return status >= 400 && status < 500;
 };

@@ -12,14 +12,14 @@ import { SignInTokens } from './signInTokens';
 import { getUnfinishedSignIn, hasCompletedSignIn, type UnfinishedSignIn } from './unfinishedSignIn';
 
 /** The next step after the app has started and read the stored session. */
-type StartAction =
+type AppStartAction =
   | { kind: 'loadAccount' }
   | { kind: 'continueSignIn'; unfinishedSignIn: UnfinishedSignIn }
   /** The user has begun to sign in since the app started. That sign-in also loads the account. */
   | { kind: 'nothing' };
 
 /** Repeats what a browser crash has undone, and then decides how to continue. */
-async function restoreSessionAndChooseAction(): Promise<StartAction> {
+async function restoreSessionAndChooseAction(): Promise<AppStartAction> {
   // Check this before the first `await`, because the user may begin to sign in while this function
   // runs.
   const wasInterrupted = !isSigningIn() && getUnfinishedSignIn() !== null;
@@ -42,7 +42,7 @@ export async function initializeAccount(): Promise<void> {
 }
 
 /** Runs the sign-in with the tokens on this device. Shows an error. Never rejects. */
-async function repeatSignIn({
+async function signInWithStoredTokens({
   method,
   reply,
 }: UnfinishedSignIn): Promise<SignInOutcome | 'failed'> {
@@ -64,7 +64,7 @@ async function continueSignIn(unfinishedSignIn: UnfinishedSignIn): Promise<void>
   // The restart of the app has cleared the fields of the sign-in screen, such as the e-mail
   // address. Show that the app is busy, so that the user does not fill them in again.
   toast.loading(i18n.t('验证中...'), API_ERROR_TOAST);
-  const outcome = await repeatSignIn(unfinishedSignIn);
+  const outcome = await signInWithStoredTokens(unfinishedSignIn);
   if (outcome === 'signedIn') {
     toast.dismiss(API_ERROR_TOAST.id);
     return;

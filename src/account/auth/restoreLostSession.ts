@@ -1,9 +1,9 @@
 import { getLinkingURL } from 'expo-linking';
 import { apiClient } from '@/core/api';
 import {
-  belongsToStoredUser,
-  readRevertedChange,
-  type RevertedChange,
+  isSessionOfStoredUser,
+  readRevertedSessionChange,
+  type RevertedSessionChange,
 } from '@/core/api/sessionBackup';
 import { storeSession, storeTokens } from '@/core/api/tokens';
 import { store } from '@/core/state';
@@ -18,13 +18,13 @@ import { hasFinishedRegistration, markSignInUnfinished } from './unfinishedSignI
  */
 
 /** The session of a sign-in or token refresh that a browser crash has undone, with its tokens. */
-type RevertedSession = Extract<RevertedChange, { kind: 'session' }>['session'];
+type LostSession = Extract<RevertedSessionChange, { kind: 'session' }>['session'];
 
 /**
  * Ends the registration if the user had finished it before the crash. Otherwise, the app would
  * repeat the registration.
  */
-function endFinishedRegistration({ origin }: RevertedSession): void {
+function endRegistrationIfFinished({ origin }: LostSession): void {
   if (!store.get(isRegisteringAtom) || !hasFinishedRegistration(origin)) return;
   endRegistration();
   // Leave the registration screens. If the app was opened on another screen, stay there.
@@ -35,9 +35,9 @@ function endFinishedRegistration({ origin }: RevertedSession): void {
  * Restores the tokens of a token refresh that a browser crash has undone. The user is still signed
  * in.
  */
-function restoreRefreshedTokens(session: RevertedSession): void {
+function restoreRefreshedTokens(session: LostSession): void {
   storeTokens(session);
-  endFinishedRegistration(session);
+  endRegistrationIfFinished(session);
 }
 
 /**
@@ -45,7 +45,7 @@ function restoreRefreshedTokens(session: RevertedSession): void {
  * sign-in, which also decides whether the user still has to register. Resolves to false if the user
  * has signed in since the crash, because the new session must be kept.
  */
-async function restoreSignIn(session: RevertedSession, hadToken: boolean): Promise<boolean> {
+async function restoreSignIn(session: LostSession, hadToken: boolean): Promise<boolean> {
   // The crash has also undone the sign-out from an earlier session, so the tokens of that session
   // are stored again. End that session first.
   if (hadToken) await resetSession();
@@ -61,7 +61,7 @@ async function restoreSignIn(session: RevertedSession, hadToken: boolean): Promi
  */
 export async function restoreLostSession(): Promise<boolean> {
   const hadToken = !!apiClient.getToken();
-  const lostChange = await readRevertedChange();
+  const lostChange = await readRevertedSessionChange();
   switch (lostChange.kind) {
     case 'nothing':
       return false;
@@ -70,7 +70,7 @@ export async function restoreLostSession(): Promise<boolean> {
       return false;
     case 'session': {
       const { session } = lostChange;
-      const isStillSignedIn = hadToken && belongsToStoredUser(session);
+      const isStillSignedIn = hadToken && isSessionOfStoredUser(session);
       if (!isStillSignedIn) return restoreSignIn(session, hadToken);
       restoreRefreshedTokens(session);
       return false;

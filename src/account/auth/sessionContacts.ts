@@ -20,7 +20,7 @@ const addAssistantIfEmpty = (contacts: Contact[]): Contact[] =>
 const isAwaitingUpload = ({ id, serverId, cid }: Contact): boolean =>
   id !== OFFICIAL_ASSISTANT_ID && !serverId && !cid;
 
-interface MergeOptions {
+interface MergeContactsOptions {
   /** Whether to delete the roles that exist only on this device. */
   discardOrphans: boolean;
   /** The ids of the roles that were on this device before the server's roles were requested. */
@@ -34,7 +34,7 @@ interface MergeOptions {
 function mergeAccountContacts(
   accountId: string,
   remote: Contact[],
-  { discardOrphans, idsBeforeRequest }: MergeOptions,
+  { discardOrphans, idsBeforeRequest }: MergeContactsOptions,
 ): Contact[] {
   const local = getStoredContacts(accountId);
   // An empty list is no proof that the user has deleted all roles on another device. So keep the

@@ -12,7 +12,7 @@ import {
   SyncStorage,
 } from '@/core/state';
 import { LoginType, type Contact, type MomentItem } from '@/model';
-import { testDatabases } from '@/platform/database/testing';
+import { testDatabaseSettings } from '@/platform/database/testing';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { logoutSession } from '@/session';
@@ -356,8 +356,8 @@ test('a cancelled sign-in does not delete the data of the user who signs in next
   SyncStorage.setItem('chat:anna-role', '[{"role":"user","content":"Hi"}]');
   let nextSignIn: Promise<SignInOutcome> | undefined;
   // Ben's sign-in copies old messages to the database before it deletes Anna's data.
-  testDatabases.beforeStatement = () => {
-    testDatabases.beforeStatement = null;
+  testDatabaseSettings.beforeStatement = () => {
+    testDatabaseSettings.beforeStatement = null;
     cancelSignIn();
     mockApi(createServer('anna'));
     nextSignIn = signIn('email', async () => annasReply);

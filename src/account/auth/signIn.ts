@@ -4,8 +4,8 @@ import { toast } from '@/platform/toast';
 import { resumeContactMemorySync } from '@/roles';
 import { openAsOnlyScreen } from '@/session';
 import { getPostLoginRoute } from '../afterSignIn/getPostLoginRoute';
-import { backUpMoments, restoreMoments } from '../afterSignIn/restoreMoments';
-import { joinSiblingAppAccountOnce } from '../rebind/joinAtSignIn';
+import { backUpRestoredMoments, restoreMoments } from '../afterSignIn/restoreMoments';
+import { joinSiblingAppAccountOnce } from '../rebind/joinSiblingAppAccount';
 import { getTascalRebindMigrationState } from '../rebind/rebindState';
 import { beginRegistration } from '../register/registration';
 import type { AcceptedSignIn, SignInMethod } from './authApi';
@@ -13,7 +13,7 @@ import { cancelDeletionAndSignIn, getCancelDeletionToken } from './cancelDeletio
 import { checkAuth } from './checkAuth';
 import { API_ERROR_TOAST } from './failures';
 import { NewSession } from './newSession';
-import { beginSignIn } from './signInAttempt';
+import { beginSignInAttempt } from './signInAttempt';
 import { trackLoginFailed, trackLoginSucceeded } from './trackLogin';
 import { clearUnfinishedSignIn, storeUnfinishedSignIn } from './unfinishedSignIn';
 
@@ -21,7 +21,7 @@ import { clearUnfinishedSignIn, storeUnfinishedSignIn } from './unfinishedSignIn
  * A sign-in has four steps. `signIn`, at the end of this file, runs them in this order:
  * 1. `requestSignIn` sends the user's code or token to the server.
  * 2. `NewSession.begin` stores the tokens from the response. The account is now signed in.
- * 3. `prepareDevice` replaces the previous account's data with the account's moments (posts).
+ * 3. `prepareDeviceForAccount` replaces the previous account's data with the account's moments (posts).
  * 4. `finishSignIn` loads the profile and the roles (AI characters), and opens the first screen.
  *
  * If the app closes during step 3, its next start repeats the sign-in from step 2, with the stored
@@ -60,7 +60,7 @@ async function requestSignIn(
 }
 
 /** The result of preparing the device for the account. */
-interface PreparedDevice {
+interface DevicePreparationResult {
   /** Whether the account was joined with an account of the sibling app. */
   isRebound: boolean;
   /** Whether the device has moments that are not in the cloud yet. */
@@ -71,11 +71,11 @@ interface PreparedDevice {
  * Replaces the previous account's data with the account's moments. If that fails, or the session
  * ends in the meantime, signs the account out again and rejects.
  */
-async function prepareDevice(
+async function prepareDeviceForAccount(
   method: SignInMethod,
   reply: AcceptedSignIn,
   session: NewSession,
-): Promise<PreparedDevice> {
+): Promise<DevicePreparationResult> {
   const { isSignUp, givenName, profile } = reply;
   try {
     // Store the sign-in, so that the next start of the app can continue it if the app closes now.
@@ -105,7 +105,7 @@ async function prepareDevice(
  */
 async function finishSignIn(
   isSignUp: boolean,
-  { isRebound, needsBackup }: PreparedDevice,
+  { isRebound, needsBackup }: DevicePreparationResult,
   session: NewSession,
 ): Promise<'signedIn' | 'incomplete'> {
   const isReady = await session.rejectIfEnded(checkAuth({ discardOrphanLocalContacts: isRebound }));
@@ -117,7 +117,7 @@ async function finishSignIn(
   session.complete();
   // eslint-disable-next-line house/no-late-steps -- If the user had left the page, the session would have ended.
   openAsOnlyScreen(getPostLoginRoute(isSignUp, isRebound));
-  if (needsBackup) void backUpMoments(session.isSignedIn);
+  if (needsBackup) void backUpRestoredMoments(session.isSignedIn);
   appEvents.emit(EVENTS.DATABASE_REINIT);
   return 'signedIn';
 }
@@ -130,11 +130,11 @@ export async function signIn(
   method: SignInMethod,
   request: () => Promise<AcceptedSignIn>,
 ): Promise<SignInOutcome> {
-  const attempt = beginSignIn();
+  const attempt = beginSignInAttempt();
   try {
     const reply = await requestSignIn(request, attempt);
     const session = NewSession.begin(reply, attempt);
-    const device = await prepareDevice(method, reply, session);
+    const device = await prepareDeviceForAccount(method, reply, session);
     return await finishSignIn(reply.isSignUp, device, session);
   } catch (error) {
     const isCancelled = attempt.aborted || error instanceof AbortedError;

@@ -11,7 +11,7 @@ export const isSigningIn = (): boolean => newestAttempt !== undefined;
  * Begins a sign-in, and cancels the previous sign-in if it is still running. Returns a signal that
  * is aborted when the user leaves the page or begins another sign-in.
  */
-export function beginSignIn(): AbortSignal {
+export function beginSignInAttempt(): AbortSignal {
   newestAttempt?.abort();
   newestAttempt = new AbortController();
   return newestAttempt.signal;

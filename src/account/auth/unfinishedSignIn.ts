@@ -1,5 +1,5 @@
-import { recordSessionOrigin, type SessionOrigin } from '@/core/api/sessionBackup';
-import { checkIsLoggedIn, getSessionOrigin } from '@/core/api/storedTokens';
+import { recordSessionSignIn, type SessionSignIn } from '@/core/api/sessionBackup';
+import { checkIsLoggedIn, getSessionSignInJson } from '@/core/api/storedTokens';
 import { tryParse } from '@/core/app';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { SignInDetails, SignInMethod } from './authApi';
@@ -9,7 +9,7 @@ const UNFINISHED_SIGN_IN_KEY = 'unfinished_sign_in';
 /**
  * A sign-in whose tokens are stored, but whose moments (the user's posts) may not be restored yet.
  */
-export interface UnfinishedSignIn extends SessionOrigin {
+export interface UnfinishedSignIn extends SessionSignIn {
   method: SignInMethod;
   reply: SignInDetails;
 }
@@ -26,7 +26,7 @@ export function storeUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void
   };
   const text = JSON.stringify(signIn);
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, text);
-  recordSessionOrigin(text);
+  recordSessionSignIn(text);
 }
 
 export const clearUnfinishedSignIn = (): void => SyncStorage.removeItem(UNFINISHED_SIGN_IN_KEY);
@@ -57,18 +57,18 @@ export const parseSignInJson = (origin: string | null | undefined): UnfinishedSi
  * `origin` is the sign-in as JSON.
  */
 export const hasFinishedRegistration = (origin: string): boolean =>
-  // For new users, `isSignUp` is true until `recordRegistrationEnd` is called.
+  // For new users, `isSignUp` is true until `markRegistrationFinished` is called.
   parseSignInJson(origin)?.reply.isSignUp === false;
 
 /**
  * Records that a new user has finished the registration. If a browser crash reverts the sign-in,
  * the next start of the app then restores the user's moments instead of repeating the registration.
  */
-export function recordRegistrationEnd(): void {
-  const signIn = parseSignInJson(getSessionOrigin());
+export function markRegistrationFinished(): void {
+  const signIn = parseSignInJson(getSessionSignInJson());
   if (!signIn?.reply.isSignUp) return;
   const reply = { ...signIn.reply, isSignUp: false };
-  recordSessionOrigin(JSON.stringify({ ...signIn, reply }));
+  recordSessionSignIn(JSON.stringify({ ...signIn, reply }));
 }
 
 /**

@@ -9,7 +9,7 @@ import {
   type AcceptedSignIn,
   type SignInMethod,
 } from './authApi';
-import { lastCodeEmailAtom } from './codeEmail';
+import { lastCodeEmailAddressAtom } from './codeEmail';
 import { signIn } from './signIn';
 import { verifyCodeOnce } from './verifyCodeOnce';
 
@@ -50,7 +50,7 @@ export function useSignIn() {
     async emailLogin(email: string, code: string): Promise<boolean> {
       const verify = () => verifyCodeOnce(`${email} ${code}`, () => verifyEmailCode(email, code));
       const isSignedIn = await runSignIn('email', verify);
-      if (isSignedIn) store.set(lastCodeEmailAtom, RESET);
+      if (isSignedIn) store.set(lastCodeEmailAddressAtom, RESET);
       return isSignedIn;
     },
     smsLogin(areaCode: string, phone: string, code: string): Promise<boolean> {

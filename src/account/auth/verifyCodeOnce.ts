@@ -1,6 +1,6 @@
 import type { AcceptedSignIn } from './authApi';
 import { cancelDeletionAndSignIn, getCancelDeletionToken } from './cancelDeletion';
-import { isRejectedRequest } from './failures';
+import { hasClientErrorStatus } from './failures';
 
 /*
  * The server accepts each code only once. But the user may need the same code again, if the sign-in
@@ -8,7 +8,7 @@ import { isRejectedRequest } from './failures';
  * for each code. `codeKey` consists of the e-mail address or phone number and the code.
  */
 
-type CodeState =
+type VerificationCodeState =
   | { kind: 'checking'; reply: Promise<AcceptedSignIn> }
   | { kind: 'accepted'; reply: AcceptedSignIn }
   /**
@@ -21,18 +21,21 @@ type CodeState =
  * The state of each code by its `codeKey`. Codes that were never checked, or that the server has
  * rejected, have no state.
  */
-const codeStates = new Map<string, CodeState>();
+const verificationCodeStates = new Map<string, VerificationCodeState>();
 
 /** Cancels the deletion of the account and signs the user in. */
-async function cancelDeletion(codeKey: string, cancelToken: string): Promise<AcceptedSignIn> {
+async function cancelAccountDeletion(
+  codeKey: string,
+  cancelToken: string,
+): Promise<AcceptedSignIn> {
   try {
     const reply = await cancelDeletionAndSignIn(cancelToken);
-    codeStates.set(codeKey, { kind: 'accepted', reply });
+    verificationCodeStates.set(codeKey, { kind: 'accepted', reply });
     return reply;
   } catch (error) {
     // If the server has not rejected the token, the user can try again with the same code.
-    if (isRejectedRequest(error)) codeStates.delete(codeKey);
-    else codeStates.set(codeKey, { kind: 'deletionPending', cancelToken });
+    if (hasClientErrorStatus(error)) verificationCodeStates.delete(codeKey);
+    else verificationCodeStates.set(codeKey, { kind: 'deletionPending', cancelToken });
     throw error;
   }
 }
@@ -47,12 +50,12 @@ async function checkCode(
 ): Promise<AcceptedSignIn> {
   try {
     const reply = await verify();
-    codeStates.set(codeKey, { kind: 'accepted', reply });
+    verificationCodeStates.set(codeKey, { kind: 'accepted', reply });
     return reply;
   } catch (error) {
     const cancelToken = getCancelDeletionToken(error);
-    if (cancelToken) return cancelDeletion(codeKey, cancelToken);
-    codeStates.delete(codeKey);
+    if (cancelToken) return cancelAccountDeletion(codeKey, cancelToken);
+    verificationCodeStates.delete(codeKey);
     throw error;
   }
 }
@@ -65,7 +68,7 @@ export function verifyCodeOnce(
   codeKey: string,
   verify: () => Promise<AcceptedSignIn>,
 ): Promise<AcceptedSignIn> {
-  const state = codeStates.get(codeKey);
+  const state = verificationCodeStates.get(codeKey);
   if (state?.kind === 'checking') return state.reply;
   // A complete sign-in has moved the tokens from the response to the storage. The response is then
   // useless, so ask the server again.
@@ -74,9 +77,9 @@ export function verifyCodeOnce(
   }
   const reply =
     state?.kind === 'deletionPending'
-      ? cancelDeletion(codeKey, state.cancelToken)
+      ? cancelAccountDeletion(codeKey, state.cancelToken)
       : checkCode(codeKey, verify);
   // When the server responds, `cancelDeletion` or `checkCode` replaces the state "checking".
-  codeStates.set(codeKey, { kind: 'checking', reply });
+  verificationCodeStates.set(codeKey, { kind: 'checking', reply });
   return reply;
 }

@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { rgbToHex, rgbToRgba, type ThemeColors } from '@/ui/theme';
-import { toTextSize } from '@/ui/theme/toTextSize';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 
 export const createCaptchaStyles = (colors: ThemeColors) =>
   StyleSheet.create({
@@ -36,8 +36,16 @@ export const createCaptchaStyles = (colors: ThemeColors) =>
       backgroundColor: rgbToRgba(colors.text, 0.08),
     },
     errorView: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12, padding: 20 },
-    errorTitle: { fontSize: toTextSize(16), fontWeight: '600', color: rgbToHex(colors.text) },
-    errorText: { fontSize: toTextSize(13), textAlign: 'center', color: rgbToHex(colors.textMuted) },
+    errorTitle: {
+      fontSize: scaleWithTextSize(16),
+      fontWeight: '600',
+      color: rgbToHex(colors.text),
+    },
+    errorText: {
+      fontSize: scaleWithTextSize(13),
+      textAlign: 'center',
+      color: rgbToHex(colors.textMuted),
+    },
     retryButton: {
       minHeight: 44,
       justifyContent: 'center',
@@ -45,5 +53,5 @@ export const createCaptchaStyles = (colors: ThemeColors) =>
       borderRadius: 20,
       backgroundColor: rgbToHex(colors.info),
     },
-    retryLabel: { fontSize: toTextSize(14), fontWeight: '500', color: '#fff' },
+    retryLabel: { fontSize: scaleWithTextSize(14), fontWeight: '500', color: '#fff' },
   });

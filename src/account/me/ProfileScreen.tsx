@@ -17,12 +17,12 @@ import { RewardBanner } from './RewardBanner';
 
 const PREFERENCES_SEEN_KEY = STORAGE_KEYS.CHAT_PREFERENCE_DOT_SEEN;
 
-const hasUnseenPreferences = (): boolean => SyncStorage.getItem(PREFERENCES_SEEN_KEY) === null;
+const hasNeverOpenedPreferences = (): boolean => SyncStorage.getItem(PREFERENCES_SEEN_KEY) === null;
 
 /** Whether to mark the chat preferences with a dot, because the user has never opened them. */
 function useChatPreferenceBadge() {
-  const [isMarked, setIsMarked] = useState(hasUnseenPreferences);
-  useFocusEffect(useCallback(() => setIsMarked(hasUnseenPreferences()), []));
+  const [isMarked, setIsMarked] = useState(hasNeverOpenedPreferences);
+  useFocusEffect(useCallback(() => setIsMarked(hasNeverOpenedPreferences()), []));
 
   const markAsSeen = () => {
     if (isMarked) SyncStorage.note(PREFERENCES_SEEN_KEY, 'true');

@@ -9,7 +9,7 @@ import {
   Navbar,
   ThemedInput,
   ThemedText,
-  useKeyboardSpace,
+  useKeyboardPadding,
 } from '@/ui/kit';
 import { PHONE_NUMBER_LENGTH } from '../auth/sendCode';
 import { useSmsCodeRequest } from '../captcha/useSmsCodeRequest';
@@ -34,7 +34,7 @@ export function PhoneNumberForm({ heading, areaCode, type }: PhoneNumberFormProp
   const { requestCode, captcha } = useSmsCodeRequest(phone, () =>
     router.push({ pathname: '/setting/verify-code', params: { phone, type } }),
   );
-  const keyboardSpace = useKeyboardSpace();
+  const keyboardPadding = useKeyboardPadding();
   const canSend = phone.length === PHONE_NUMBER_LENGTH && secondsLeft === 0;
 
   const submit = () => {
@@ -46,7 +46,7 @@ export function PhoneNumberForm({ heading, areaCode, type }: PhoneNumberFormProp
   return (
     <FlowGradientBackground>
       <Navbar transparent />
-      <Animated.View className="flex-1" style={keyboardSpace}>
+      <Animated.View className="flex-1" style={keyboardPadding}>
         <ScrollView keyboardShouldPersistTaps="handled" contentContainerClassName="grow">
           <View className="w-full max-w-[420px] gap-4 self-center px-6 pt-12">
             <ThemedText type="title" role="heading" className="mb-4">

@@ -8,7 +8,7 @@ import type { UserProfile } from '@/model';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 
-const ANALYTICS_TITLES = {
+const ANALYTICS_FIELD_NAMES = {
   name: 'nickname',
   gender: 'gender',
   birthday: 'birthday',
@@ -21,7 +21,7 @@ const ANALYTICS_TITLES = {
  */
 const PROFILE_MODERATION_SCENE = 'NICKNAME_INPUT';
 
-type EditableField = keyof typeof ANALYTICS_TITLES;
+type EditableField = keyof typeof ANALYTICS_FIELD_NAMES;
 
 interface ProfileEditorOptions<Field extends EditableField> {
   field: Field;
@@ -80,7 +80,7 @@ export function useProfileEditor<Field extends EditableField>({
       if (!isAllowed) return;
       await update({ [field]: value });
       sensorTrack.click('submit_profile_click', {
-        content_info: { content: value, title: ANALYTICS_TITLES[field] },
+        content_info: { content: value, title: ANALYTICS_FIELD_NAMES[field] },
       });
       if (isStillCurrent()) onSaved();
     } catch (error) {

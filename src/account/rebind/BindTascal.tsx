@@ -14,7 +14,7 @@ import { AccountMoveCodeHint } from './AccountMoveCodeHint';
 import { ConfirmAccountMoveModal } from './ConfirmAccountMoveModal';
 import { MovedAccountCard } from './MovedAccountCard';
 import { TascalBackupButton } from './TascalBackupButton';
-import { useAccountMove } from './useAccountMove';
+import { useAccountMoveConfirmation } from './useAccountMoveConfirmation';
 
 const PAGE_STYLE = { gap: 12, paddingHorizontal: 16, paddingBottom: 32, paddingTop: 8 };
 
@@ -44,7 +44,8 @@ function InstructionStep({
  */
 function AccountMoveInstructions() {
   const { profile, refetch } = useProfile();
-  const { foundOwner, askToConfirm, cancel, confirm, isMoving } = useAccountMove(refetch);
+  const { foundOwner, askToConfirm, cancel, confirm, isMoving } =
+    useAccountMoveConfirmation(refetch);
 
   return (
     <View className="flex-1 bg-background">

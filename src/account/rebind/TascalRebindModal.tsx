@@ -15,14 +15,14 @@ import { prepareTascalRebindMigration } from './rebindState';
  * Runs only one preparation at a time, because each preparation creates a code on the server and
  * replaces the stored code.
  */
-const queuePreparation = createQueue();
+const queueRebindPreparation = createQueue();
 
 /**
  * Prepares joining an old account with an account of the sibling app, which creates a code on the
  * server. Returns true when the code is stored on this device. Returns false for accounts that need
  * not be joined.
  */
-function useIsReadyToJoinAccounts(): boolean {
+function usePrepareAccountJoin(): boolean {
   const { id, createdAt, uid2 } = useProfile().profile;
   const loginType = useAtomValue(loginTypeAtom);
   /** The id of the account for which a code is stored. */
@@ -38,7 +38,7 @@ function useIsReadyToJoinAccounts(): boolean {
       const state = await prepareTascalRebindMigration(id, createdAt, uid2, loginType);
       if (isProfileCurrent) setPreparedId(state?.sourceUserId);
     };
-    queuePreparation(prepare).catch((error: unknown) => {
+    queueRebindPreparation(prepare).catch((error: unknown) => {
       // Without a code, the prompt does not appear. The next start of the app tries again.
       logger.error('Failed to prepare Tascal rebind migration:', error);
     });
@@ -80,8 +80,8 @@ function SignInAgainPrompt({ visible }: { visible: boolean }) {
   );
 }
 
-function JoinAccountsAtNextSignIn() {
-  const isPrepared = useIsReadyToJoinAccounts();
+function JoinAccountsPrompt() {
+  const isPrepared = usePrepareAccountJoin();
   return <SignInAgainPrompt visible={isPrepared} />;
 }
 
@@ -98,5 +98,5 @@ function useIsSignedIn(): boolean {
  */
 export function TascalRebindModal() {
   const isSignedIn = useIsSignedIn();
-  return isIos && isSignedIn ? <JoinAccountsAtNextSignIn /> : null;
+  return isIos && isSignedIn ? <JoinAccountsPrompt /> : null;
 }

@@ -14,7 +14,7 @@ import {
 import { memoryListMapAtom } from '@/roles';
 
 /** The storage keys to delete. If an atom holds the value of a key, `reset` resets the atom. */
-const ACCOUNT_DATA_KEYS: [key: string, reset?: () => void][] = [
+const ACCOUNT_DATA_TO_DELETE: [key: string, reset?: () => void][] = [
   [STORAGE_KEYS.MOMENTS, () => store.set(momentsAtom, RESET)],
   [STORAGE_KEYS.CONTACTS, () => store.set(contactsAtom, RESET)],
   [STORAGE_KEYS.MOMENTS_LAST_SEEN, () => store.set(momentsLastSeenAtom, RESET)],
@@ -34,7 +34,7 @@ const ACCOUNT_DATA_KEYS: [key: string, reset?: () => void][] = [
  * device, except the moments if `keepsMoments` is set.
  */
 export function deleteLocalData({ keepsMoments = false } = {}): void {
-  for (const [key, reset] of ACCOUNT_DATA_KEYS) {
+  for (const [key, reset] of ACCOUNT_DATA_TO_DELETE) {
     if (keepsMoments && key === STORAGE_KEYS.MOMENTS) continue;
     try {
       reset?.();

@@ -21,7 +21,7 @@ import { deleteLocalData } from './deleteLocalData';
 
 const MOVE_FAILED_TEXT = '迁移失败';
 
-function assertSignedIn(accountId: string): void {
+function assertAccountSignedIn(accountId: string): void {
   if (getUserId() !== accountId) throw new UserFacingError(MOVE_FAILED_TEXT);
 }
 
@@ -47,16 +47,16 @@ async function joinAccounts(
   // Joining the accounts has changed the profile, so load it again.
   const { id } = await reloadProfile();
   if (!id) throw new UserFacingError('请先登录');
-  assertSignedIn(id);
+  assertAccountSignedIn(id);
   return id;
 }
 
 /** Replaces the data on this device with the data of the joined account, and opens the tabs. */
-async function loadJoinedAccount(id: string): Promise<void> {
+async function switchToJoinedAccount(id: string): Promise<void> {
   // First restore the joined account's moments. If all of its backups are corrupt, this rejects,
   // and the user keeps the old moments.
   const outcome = await importNewestBackup(id);
-  assertSignedIn(id);
+  assertAccountSignedIn(id);
   const areMomentsRestored = outcome === 'restored';
   // Delete the former roles and memories. The restored moments have already replaced the former
   // moments. If the joined account has no moments, also delete the former moments.
@@ -65,7 +65,7 @@ async function loadJoinedAccount(id: string): Promise<void> {
 
   const isReady = await checkAuth({ skipMigrate: true, discardOrphanLocalContacts: true });
   if (!isReady) throw new UserFacingError(MOVE_FAILED_TEXT);
-  assertSignedIn(id);
+  assertAccountSignedIn(id);
   void queryClient.invalidateQueries({ queryKey: [queryKeys.userContacts] });
   appEvents.emit(EVENTS.DATABASE_REINIT);
   // eslint-disable-next-line house/no-late-steps -- All screens still show the former account.
@@ -86,7 +86,7 @@ export async function moveAccount(
 ): Promise<void> {
   try {
     const id = await joinAccounts(code, reloadProfile);
-    await loadJoinedAccount(id);
+    await switchToJoinedAccount(id);
   } catch (error) {
     logger.error('Tascal migration failed:', error);
     // Only the errors of requests, and those written for the user, have a text that helps the user.

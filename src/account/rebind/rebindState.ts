@@ -29,16 +29,19 @@ export const TASCAL_REBIND_CODE_TTL_SECONDS = 1_728_000;
 export const TASCAL_REBIND_CUTOFF = Date.parse('2026-07-10T11:30:00+08:00');
 
 /** Timestamps below this value are in seconds, not in milliseconds. */
-const MIN_MILLISECOND_TIMESTAMP = 1_000_000_000_000;
+const TIMESTAMP_UNIT_THRESHOLD = 1_000_000_000_000;
 
 /** The sign-in methods with which accounts can be joined. */
-const JOINABLE_LOGIN_TYPES: readonly (LoginType | null)[] = [LoginType.APPLE, LoginType.PHONE];
+const LOGIN_TYPES_OF_JOINABLE_ACCOUNTS: readonly (LoginType | null)[] = [
+  LoginType.APPLE,
+  LoginType.PHONE,
+];
 
 type CreationTime = UserProfile['createdAt'];
 
-function toMilliseconds(createdAt: CreationTime): number {
+function parseCreationTime(createdAt: CreationTime): number {
   if (typeof createdAt !== 'number') return Date.parse(createdAt ?? '');
-  return createdAt < MIN_MILLISECOND_TIMESTAMP ? createdAt * 1000 : createdAt;
+  return createdAt < TIMESTAMP_UNIT_THRESHOLD ? createdAt * 1000 : createdAt;
 }
 
 /**
@@ -51,8 +54,8 @@ export const shouldPrepareTascalRebind = (
   loginType: LoginType | null,
 ): boolean =>
   !uid2 &&
-  JOINABLE_LOGIN_TYPES.includes(loginType) &&
-  toMilliseconds(createdAt) < TASCAL_REBIND_CUTOFF;
+  LOGIN_TYPES_OF_JOINABLE_ACCOUNTS.includes(loginType) &&
+  parseCreationTime(createdAt) < TASCAL_REBIND_CUTOFF;
 
 /** Returns the stored state, which may belong to another account than the signed-in one. */
 function readRebindState(): RebindState | null {

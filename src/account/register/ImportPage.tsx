@@ -6,7 +6,7 @@ import { MAX_STEP } from './RegisterProgressNavbar';
 import { endRegistration } from './registration';
 import { RegistrationStepPage } from './RegistrationStepPage';
 
-function endRegistrationAndOpenScreen(tab: '/(tabs)' | '/(tabs)/discover-role'): void {
+function endRegistrationAndOpenTab(tab: '/(tabs)' | '/(tabs)/discover-role'): void {
   endRegistration();
   openAsOnlyScreen(tab);
 }
@@ -21,13 +21,13 @@ export const ImportPage = () => (
         <Button
           variant="cancel"
           text="暫不考慮"
-          onPress={() => endRegistrationAndOpenScreen('/(tabs)/discover-role')}
+          onPress={() => endRegistrationAndOpenTab('/(tabs)/discover-role')}
         />
         <Button
           variant="confirm"
           text="前往遷移"
           onPress={() => {
-            endRegistrationAndOpenScreen('/(tabs)');
+            endRegistrationAndOpenTab('/(tabs)');
             router.navigate('/setting/bind-tascal');
           }}
         />

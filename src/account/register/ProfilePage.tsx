@@ -7,7 +7,7 @@ import { useProfile } from '@/core/profile';
 import { Button } from '@/ui/kit';
 import { GenderChoice } from '../profile';
 import { ProceedButton } from '../sign-in/ProceedButton';
-import { RegisteringOnly } from './RegisteringOnly';
+import { RegistrationGuard } from './RegistrationGuard';
 import { RegistrationStepPage } from './RegistrationStepPage';
 import { useRegistrationStep } from './useRegistrationStep';
 
@@ -15,7 +15,7 @@ type Gender = 'male' | 'female';
 
 const openSourceStep = () => router.push('/register/source');
 
-function ProfileStep() {
+function GenderStep() {
   const { t } = useTranslation();
   const { profile, update } = useProfile();
   const [chosen, setChosen] = useState<Gender>();
@@ -53,7 +53,7 @@ function ProfileStep() {
 
 /** The step in which new users choose their gender. */
 export const ProfilePage = () => (
-  <RegisteringOnly>
-    <ProfileStep />
-  </RegisteringOnly>
+  <RegistrationGuard>
+    <GenderStep />
+  </RegistrationGuard>
 );

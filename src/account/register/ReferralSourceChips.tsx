@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
-import type { ReferralSourceOption } from './sourceOptions';
+import type { ReferralSourceOption } from './referralSourceOptions';
 
 interface ReferralSourceChipsProps {
   options: ReferralSourceOption[];

@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
-import { ThemedText, useKeyboardSpace } from '@/ui/kit';
+import { ThemedText, useKeyboardPadding } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { RegisterProgressNavbar } from './RegisterProgressNavbar';
 import { usePrefetchTemplates } from './usePrefetchTemplates';
@@ -42,7 +42,7 @@ export function RegistrationStepPage({
         style={StyleSheet.absoluteFill}
       />
       <RegisterProgressNavbar currentStep={step} />
-      <Animated.View className="flex-1" style={useKeyboardSpace(bottom)}>
+      <Animated.View className="flex-1" style={useKeyboardPadding(bottom)}>
         <ScrollView
           className="flex-1"
           keyboardShouldPersistTaps="handled"

@@ -7,12 +7,12 @@ import { openAsOnlyScreen } from '@/session';
 import { Link as LinkIcon } from '@/ui/icons';
 import { ThemedInput, ThemedText } from '@/ui/kit';
 import { endRegistration } from './registration';
-import { OPTIONS, type ReferralSourceOption } from './sourceOptions';
-import { PencilIcon } from './sourceIcons';
+import { OPTIONS, type ReferralSourceOption } from './referralSourceOptions';
+import { PencilIcon } from './referralSourceIcons';
 import { ReferralSourceChips } from './ReferralSourceChips';
 import { ReferralSourceIllustration } from './ReferralSourceIllustration';
 import { ProceedButton } from '../sign-in/ProceedButton';
-import { RegisteringOnly } from './RegisteringOnly';
+import { RegistrationGuard } from './RegistrationGuard';
 import { RegistrationStepPage } from './RegistrationStepPage';
 import { useRegistrationStep } from './useRegistrationStep';
 
@@ -69,7 +69,7 @@ function ReferralSourceStep() {
 
 /** The step in which new users answer where they heard of the app. */
 export const SourcePage = () => (
-  <RegisteringOnly>
+  <RegistrationGuard>
     <ReferralSourceStep />
-  </RegisteringOnly>
+  </RegistrationGuard>
 );

@@ -1,5 +1,5 @@
 import { accountAtom, persistedAtom, store } from '@/core/state';
-import { recordRegistrationEnd } from '../auth/unfinishedSignIn';
+import { markRegistrationFinished } from '../auth/unfinishedSignIn';
 
 /** Whether a new user has not finished the registration yet. */
 export const isRegisteringAtom = persistedAtom('is_registering', false);
@@ -12,10 +12,11 @@ export const givenNameAtom = persistedAtom('given_name', '');
  * Reset when the app restarts.
  */
 const isRevisitingRegistrationAtom = accountAtom(false);
-export const revisitRegistration = (): void => store.set(isRevisitingRegistrationAtom, true);
+export const allowRevisitingRegistration = (): void =>
+  store.set(isRevisitingRegistrationAtom, true);
 
 /** Whether the user may open the registration steps. */
-export const canOpenRegistration = (): boolean =>
+export const canOpenRegistrationSteps = (): boolean =>
   store.get(isRegisteringAtom) || store.get(isRevisitingRegistrationAtom);
 
 export function beginRegistration(givenName = ''): void {
@@ -26,5 +27,5 @@ export function beginRegistration(givenName = ''): void {
 /** Ends the registration. Call this before the app opens the tabs. */
 export function endRegistration(): void {
   store.set(isRegisteringAtom, false);
-  recordRegistrationEnd();
+  markRegistrationFinished();
 }

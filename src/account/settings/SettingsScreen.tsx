@@ -4,13 +4,13 @@ import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { chatGlassEffectEnabledAtom, useAtom } from '@/core/state';
 import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
-import { Navbar, openWebView, SettingGroup, SettingRow, type WebPage } from '@/ui/kit';
+import { Navbar, openWebView, SettingGroup, SettingRow, type LegalPage } from '@/ui/kit';
 import { SupportInfo } from './SupportInfo';
 import { LinkRow } from './LinkRow';
 import { LogoutModal } from './LogoutModal';
 
 /** Opens a legal page. Analytics events identify these pages by their titles. */
-function openLegalPage(page: WebPage, title: string): void {
+function openLegalPage(page: LegalPage, title: string): void {
   sensorTrack.pageView({ page_info: { title, type: 'Agreement' } });
   openWebView(page);
 }

@@ -1,7 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { smsSentTimestampAtom, store } from '@/core/state';
-import { lastCodeEmailAtom } from '../auth/codeEmail';
+import { lastCodeEmailAddressAtom } from '../auth/codeEmail';
 import { EmailSignInForm } from './EmailSignInForm';
 
 jest.mock('expo-router', () => ({
@@ -13,7 +13,7 @@ jest.mock('expo-router', () => ({
 const button = (name: RegExp) => screen.queryByRole('button', { name });
 
 function open(codeAge: number) {
-  store.set(lastCodeEmailAtom, 'anna@example.com');
+  store.set(lastCodeEmailAddressAtom, 'anna@example.com');
   store.set(smsSentTimestampAtom, Date.now() - codeAge);
   render(<EmailSignInForm />);
 }

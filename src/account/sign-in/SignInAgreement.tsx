@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
-import { openWebView, type WebPage } from '@/ui/kit/shared/webPages';
+import { openWebView, type LegalPage } from '@/ui/kit/shared/webPages';
 import { ThemedText } from '@/ui/kit/ThemedText';
-import { toTextSize } from '@/ui/theme/toTextSize';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 
-function LegalPageLink({ page, text }: { page: WebPage; text: string }) {
+function LegalPageLink({ page, text }: { page: LegalPage; text: string }) {
   const open = () => openWebView(page);
   const name = text.trim();
   // Underline only the name of the page, not the spaces before and after it.
@@ -31,7 +31,7 @@ function LegalPageLink({ page, text }: { page: WebPage; text: string }) {
 const NON_BREAKING_SPACE = '\u00a0';
 
 /** Makes the links tall enough to press. */
-const LINK_LINE_STYLE = { lineHeight: toTextSize(28) };
+const LINK_LINE_STYLE = { lineHeight: scaleWithTextSize(28) };
 
 /**
  * The sentence which says that users accept the agreement by signing in. Its translated parts

@@ -8,7 +8,7 @@ import { ModalIds, useModal } from '@/core/state';
 import { ListPlaceholder, Navbar } from '@/ui/kit';
 import { StickerCategoryItem } from './StickerCategoryItem';
 import { StickersModal } from './StickersModal';
-import { getCategoryAnalyticsInfo } from './useStickerCategory';
+import { getCategoryAnalyticsInfo } from './useStickerCategoryToggle';
 
 /** Loads the categories of the sticker store. */
 function useStickerStore() {
@@ -35,7 +35,7 @@ function useStickerStore() {
 }
 
 /** Opens and closes the modal that shows the stickers of a category. */
-function useCategoryModal() {
+function useStickerCategoryModal() {
   const { show, dismiss, visible } = useModal(ModalIds.stickersModal);
   // The list of open modals is global, so the modal would stay open when the user returns to this
   // screen. Close it when the user leaves.
@@ -58,7 +58,7 @@ export function StickerManager() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const { categories, isLoading, hasFailed, reload } = useStickerStore();
-  const modal = useCategoryModal();
+  const modal = useStickerCategoryModal();
   useEffect(() => sensorTrack.pageView(), []);
 
   const open = (category: StickerCategory) => {

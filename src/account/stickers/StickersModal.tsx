@@ -7,14 +7,14 @@ import { Arrow } from '@/ui/icons';
 import { BottomSheetWrapper, Button, openLink, Picture, useAppWidth } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { StickerCategoryButton } from './StickerCategoryButton';
-import { getCategoryAnalyticsInfo } from './useStickerCategory';
+import { getCategoryAnalyticsInfo } from './useStickerCategoryToggle';
 
 const STICKER_GAP = 14;
 const STICKER_COLUMN_COUNT = 4;
 /** Total width of the gaps beside and between the stickers. */
 const TOTAL_GAP_WIDTH = STICKER_GAP * (STICKER_COLUMN_COUNT + 1);
 
-function StickerCategoryAuthor({ category }: { category: StickerCategory }) {
+function StickerAuthorLink({ category }: { category: StickerCategory }) {
   const { name = '', link = '' } = category.author ?? {};
   if (!link) return null;
   const open = () => {
@@ -88,7 +88,7 @@ export function StickersModal({ visible, onClose, category }: StickersModalProps
           >
             {category.name}
           </Text>
-          <StickerCategoryAuthor category={category} />
+          <StickerAuthorLink category={category} />
         </View>
         <StickerCategoryButton isQuiet category={category} />
       </View>

@@ -12,7 +12,7 @@ export const pendingCategoryChangesAtom = accountAtom<Record<string, boolean | u
  * `saveAndReload` must resolve only after the collection was reloaded, because the screen then shows
  * the reloaded collection. Rejects if the change cannot be saved.
  */
-export const changeStickerCollection = (
+export const addOrRemoveStickerCategory = (
   id: string,
   isAdded: boolean,
   saveAndReload: () => Promise<void>,

@@ -17,7 +17,7 @@ const CAPTCHA_CLOSE_TIME_MS = CAPTCHA_CLOSE_DELAY + 500;
  * Calls `focus` after the screen has opened, and each time after a code was sent. Before an SMS, the
  * app shows a captcha. An open captcha would keep the keyboard focus, so wait until it has closed.
  */
-function useFocusAfterSending(focus: () => void): void {
+function useFocusAfterCodeSent(focus: () => void): void {
   const sentAt = useAtomValue(smsSentTimestampAtom);
   const focusField = useEffectEvent(focus);
   useEffect(() => {
@@ -58,7 +58,7 @@ export function CodeEntryScreen({
   const entry = useCodeEntry(length, verifyCode);
 
   const focusField = () => field.current?.focus();
-  useFocusAfterSending(focusField);
+  useFocusAfterCodeSent(focusField);
 
   const pressAndRefocus = (handlePress: () => void) => {
     handlePress();

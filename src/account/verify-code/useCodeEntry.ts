@@ -4,8 +4,8 @@ import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
 import {
   API_ERROR_TOAST,
+  hasClientErrorStatus,
   isPhoneTakenError,
-  isRejectedRequest,
   showSignInError,
 } from '../auth/failures';
 
@@ -23,7 +23,7 @@ function getEntryAfterFailure(code: string, error: unknown): CodeEntry {
   // The code is correct, but the phone number belongs to another account. Keep the code, and do not
   // offer to check it again.
   if (isPhoneTakenError(error)) return { code, status: 'editing' };
-  if (isRejectedRequest(error)) return { code: '', status: 'editing' };
+  if (hasClientErrorStatus(error)) return { code: '', status: 'editing' };
   return { code, status: 'unchecked' };
 }
 
@@ -32,7 +32,7 @@ function getEntryAfterFailure(code: string, error: unknown): CodeEntry {
  * failure its reason. A toast that is not visible must not be removed: the library would then hide
  * the next toast with the same id.
  */
-function useCheckToast() {
+function useCodeCheckToast() {
   const mustRemove = useRef(false);
   // Remove the toast when the user leaves the screen.
   useEffect(
@@ -68,7 +68,7 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
     setShownEntry(entry.current);
   };
 
-  const checkToast = useCheckToast();
+  const checkToast = useCodeCheckToast();
 
   const verify = async (code: string) => {
     if (entry.current.status === 'verifying' || code.length < length) return;

@@ -41,7 +41,7 @@ const CURRENT_TITLES_BY_OLD_TITLE: ReadonlyMap<string, string> = new Map(
 );
 
 /** The current titles that have a translation. */
-const TRANSLATED_TITLES: ReadonlySet<string> = new Set([
+const BILL_TITLES_WITH_TRANSLATION: ReadonlySet<string> = new Set([
   // AI jobs
   BILL_TITLE_SOLO_SEND,
   BILL_TITLE_SOLO_RECALL,
@@ -98,7 +98,7 @@ type TranslateFunction = (key: string, values?: Record<string, string>) => strin
 
 const GIFT_PATTERN = /^给角色送礼物(?:\s*-\s*(.*))?$/s;
 const GIFT_WITH_RECEIVER_PATTERN = /^送礼物给\s*(.+)$/s;
-const AMOUNT_PATTERN = /^\d+(\.\d+)?\s*pirra$/i;
+const PIRRA_AMOUNT_PATTERN = /^\d+(\.\d+)?\s*pirra$/i;
 const RED_PACKET_PATTERN = /^(.+)给你发的红包（限时）$/s;
 
 /** Parses the bill title of a gift to a role. Returns undefined for all other titles. */
@@ -108,7 +108,7 @@ function parseGiftTitle(title: string): { receiverName?: string } | undefined {
   const receiverName = match[1]?.trim();
   // Some titles contain the price instead of the receiver's name, so do not use an amount as the
   // name.
-  const hasName = receiverName && !AMOUNT_PATTERN.test(receiverName);
+  const hasName = receiverName && !PIRRA_AMOUNT_PATTERN.test(receiverName);
   return hasName ? { receiverName } : {};
 }
 
@@ -117,7 +117,7 @@ const TITLE_WITH_DETAILS_PATTERN = /^(语音预览|通话开场|人物小卡)(?:
 // Matches titles that combine a feature, such as "群聊" (group chat), with a kind of message, such as
 // "语音消息" (voice message).
 const CHAT_TITLE_PATTERN = /^(聊天|群聊|单聊)\s*-\s*(语音消息|图片解析)$/;
-const AUTOMATIC_TITLE_PATTERN =
+const AUTOMATIC_JOB_TITLE_PATTERN =
   /^(角色主动聊天|自动总结对话)(?:\s*-\s*(发送消息|语音消息|图片解析))?$/;
 
 /** Converts an outdated bill title to the current one. Returns unknown titles unchanged. */
@@ -131,7 +131,7 @@ export function normalizeBillTitle(title: string): string {
   const gift = parseGiftTitle(title);
   if (gift) return gift.receiverName ? `${GIFT_TITLE}-${gift.receiverName}` : GIFT_TITLE;
 
-  const match = CHAT_TITLE_PATTERN.exec(title) ?? AUTOMATIC_TITLE_PATTERN.exec(title);
+  const match = CHAT_TITLE_PATTERN.exec(title) ?? AUTOMATIC_JOB_TITLE_PATTERN.exec(title);
   if (!match) return title;
   const [, feature, messageKind] = match;
   return messageKind ? `${feature}-${messageKind}` : feature!;
@@ -146,7 +146,7 @@ export function translateBillTitle(title: string, t: TranslateFunction): string 
   if (gift?.receiverName) return t(GIFT_TITLE_WITH_RECEIVER, { name: gift.receiverName });
 
   const currentTitle = normalizeBillTitle(title);
-  return TRANSLATED_TITLES.has(currentTitle) ? t(currentTitle) : currentTitle;
+  return BILL_TITLES_WITH_TRANSLATION.has(currentTitle) ? t(currentTitle) : currentTitle;
 }
 
 /**

@@ -20,7 +20,7 @@ import { pollResult, type JobDetails } from './pollResult';
  * - "ended": repeating the request is useless. The text has arrived, the request was refused or
  *   never sent, or the job has failed or has timed out too often.
  */
-export type JobState = 'ordered' | 'submitted' | 'ended';
+export type AiJobState = 'ordered' | 'submitted' | 'ended';
 
 export interface AiJobOptions extends CompletionRequestOptions {
   polling?: Partial<PollTiming>;
@@ -30,7 +30,7 @@ export interface AiJobOptions extends CompletionRequestOptions {
    */
   jobId?: string;
   /** Called with each new state, and with the job's id as soon as it is known. */
-  onJob?: (state: JobState, jobId?: string) => void;
+  onJob?: (state: AiJobState, jobId?: string) => void;
 }
 
 /**
@@ -59,12 +59,12 @@ const MAX_JOB_TIMEOUTS = 5;
  * How often waiting for a job has timed out, by job id. Jobs that have ended are removed. All
  * others stay until the app restarts.
  */
-const timeoutCounts = new Map<string, number>();
+const timeoutCountsByJobId = new Map<string, number>();
 
 /** Counts a timeout of a job. Returns the number of its timeouts so far. */
-function countTimeout(jobId: string): number {
-  const count = (timeoutCounts.get(jobId) ?? 0) + 1;
-  timeoutCounts.set(jobId, count);
+function incrementTimeoutCount(jobId: string): number {
+  const count = (timeoutCountsByJobId.get(jobId) ?? 0) + 1;
+  timeoutCountsByJobId.set(jobId, count);
   return count;
 }
 
@@ -85,12 +85,12 @@ async function waitForCompletion(
   } catch (error) {
     hasEnded =
       error instanceof JobStillRunningError
-        ? countTimeout(jobId) >= MAX_JOB_TIMEOUTS
+        ? incrementTimeoutCount(jobId) >= MAX_JOB_TIMEOUTS
         : isPermanentJobError(error);
     throw error;
   } finally {
     if (hasEnded) {
-      timeoutCounts.delete(jobId);
+      timeoutCountsByJobId.delete(jobId);
       onJob?.('ended', jobId);
     }
   }
@@ -160,4 +160,4 @@ export async function getAiJson(
   return getBackendAiAsync(normalizeAiMessages(messages), type, routingKey, options);
 }
 
-export type RequestCompletionFunction = typeof getAiJson;
+export type AskModelFunction = typeof getAiJson;

@@ -31,7 +31,7 @@ interface JobPollOptions extends PollTiming {
  * Resolves to the result of a job that has ended, or to undefined if the job is still running.
  * Rejects if the request fails, so that `poll` repeats the request.
  */
-async function fetchDetailsIfEnded(
+async function fetchJobIfEnded(
   getDetails: (id: string) => Promise<JobDetails>,
   id: string,
 ): Promise<JobDetails | undefined> {
@@ -58,7 +58,7 @@ export async function pollResult(
   { id, ...timing }: JobPollOptions,
 ): Promise<string> {
   const signal = getSessionSignal();
-  const details = await poll(() => fetchDetailsIfEnded(getDetails, id), signal, timing);
+  const details = await poll(() => fetchJobIfEnded(getDetails, id), signal, timing);
   if (!details && signal.aborted) throw new AbortedError('Session ended during an AI job');
   if (!details) throw new JobStillRunningError();
   // The server's message may quote the user's text, so only log the status.

@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 import {
-  mediaInProgressIds,
+  mediaMessageIdsInProgress,
   normalizeInterruptedImageUploads,
 } from '../pipeline/interruptedUploads';
 import { derivePendingMessagesFromChat, shouldReconcilePendingMessages } from './pendingMessages';
@@ -36,7 +36,7 @@ it('marks interrupted uploads as failed, but not uploads in progress', () => {
     media('user_voice'),
     media('user_voice'),
   ];
-  mediaInProgressIds.add(current.id);
+  mediaMessageIdsInProgress.add(current.id);
   const { updatedMessages, hasUnfinishedUpload } = normalizeInterruptedImageUploads([
     image,
     recording,

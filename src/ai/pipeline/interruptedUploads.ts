@@ -1,12 +1,12 @@
 import { getServerTime } from '@/core/api/serverTime';
 import {
-  getKindsWithProperty,
+  getMessageKindsWith,
   parseMessageContent,
   type LocalMessage,
-  type StoredAction,
+  type MessageAction,
 } from '@/model';
 
-const MEDIA_TYPES = getKindsWithProperty('isMedia');
+const MEDIA_TYPES = getMessageKindsWith('isMedia');
 
 /**
  * "The upload was interrupted, please retry". Not translated, so all users see the Chinese text.
@@ -17,7 +17,7 @@ const UPLOAD_INTERRUPTED_TEXT = '上傳已中斷，請重試';
  * Ids of messages whose image or recording is being uploaded or recognised by this device. Callers
  * add the id before they start, and delete it afterwards. Empty after a restart.
  */
-export const mediaInProgressIds = new Set<string>();
+export const mediaMessageIdsInProgress = new Set<string>();
 
 /** Max duration of the upload and recognition of an image on another device. */
 const MAX_RECOGNITION_TIME_MS = 60_000;
@@ -26,9 +26,9 @@ const MAX_RECOGNITION_TIME_MS = 60_000;
  * Whether another device may still be waiting for the recognition of the image. Images from other
  * devices have a storage key, but no local file.
  */
-const isBeingRecognizedOnOtherDevice = (
+const isImageBeingRecognizedElsewhere = (
   { createdAt }: LocalMessage,
-  action: StoredAction,
+  action: MessageAction,
 ): boolean =>
   action.type === 'user_image' &&
   Boolean(action.qiniuUrl) &&
@@ -39,7 +39,7 @@ const isBeingRecognizedOnOtherDevice = (
  * Returns the status of the upload or recognition of the user's image or recording. Returns
  * undefined for all other messages.
  */
-function getMediaStatus({ role, content }: LocalMessage): string | undefined {
+function getMediaProcessingStatus({ role, content }: LocalMessage): string | undefined {
   if (role !== 'user') return undefined;
   const action = parseMessageContent(content);
   return MEDIA_TYPES.has(action.type) && 'status' in action ? action.status : undefined;
@@ -47,14 +47,14 @@ function getMediaStatus({ role, content }: LocalMessage): string | undefined {
 
 /** Whether an image or a recording of the user is marked as being uploaded or recognised. */
 export const isBeingRecognized = (message: LocalMessage): boolean =>
-  ['uploading', 'recognizing'].includes(getMediaStatus(message) ?? '');
+  ['uploading', 'recognizing'].includes(getMediaProcessingStatus(message) ?? '');
 
 /**
  * Whether the role can know the content of the message. False for images and recordings whose
  * recognition is in progress or has failed.
  */
 export const isReadableByRole = (message: LocalMessage): boolean =>
-  !isBeingRecognized(message) && getMediaStatus(message) !== 'failed';
+  !isBeingRecognized(message) && getMediaProcessingStatus(message) !== 'failed';
 
 /**
  * Marks images and recordings as failed if the app was closed during their upload or recognition,
@@ -67,10 +67,10 @@ export function normalizeInterruptedImageUploads(messages: readonly LocalMessage
 } {
   let hasUnfinishedUpload = false;
   const updatedMessages = messages.map((message) => {
-    if (!isBeingRecognized(message) || mediaInProgressIds.has(message.id)) return message;
+    if (!isBeingRecognized(message) || mediaMessageIdsInProgress.has(message.id)) return message;
     hasUnfinishedUpload = true;
     const action = parseMessageContent(message.content);
-    if (isBeingRecognizedOnOtherDevice(message, action)) {
+    if (isImageBeingRecognizedElsewhere(message, action)) {
       return { ...message, content: JSON.stringify({ ...action, status: undefined }) };
     }
     const failed = { ...action, status: 'failed', errorMsg: UPLOAD_INTERRUPTED_TEXT };

@@ -1,12 +1,12 @@
 import { getContacts, momentsAtom, setContacts, store } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { createMessage } from './delivery/createMessage';
-import { getChatReplies, type ChatScreen } from './run/ChatReplies';
+import { getChatReplies, type ChatScreenHandlers } from './run/ChatReplies';
 import type { ReplyFailure } from './run/replyFailure';
 import type { ReplyInput } from './types';
 
 /** A fake chat screen that records what the app shows. */
-export class TestScreen implements ChatScreen {
+export class FakeChatScreen implements ChatScreenHandlers {
   messages: LocalMessage[];
   status = 'streamed';
   unreadIds: string[] = ['unread'];
@@ -24,20 +24,20 @@ export class TestScreen implements ChatScreen {
     );
   }
 
-  setStatus: ChatScreen['setStatus'] = (status) => {
+  setStatus: ChatScreenHandlers['setStatus'] = (status) => {
     this.status = status;
   };
-  setMessages: ChatScreen['setMessages'] = (update) => {
+  setMessages: ChatScreenHandlers['setMessages'] = (update) => {
     this.messages = typeof update === 'function' ? update(this.messages) : update;
   };
-  showMessage: ChatScreen['showMessage'] = (message) => {
+  showMessage: ChatScreenHandlers['showMessage'] = (message) => {
     if (this.messages.some(({ id }) => id === message.id)) return;
     this.messages = [...this.messages, message];
   };
-  setUnreadMessageIds: ChatScreen['setUnreadMessageIds'] = (ids) => {
+  setUnreadMessageIds: ChatScreenHandlers['setUnreadMessageIds'] = (ids) => {
     this.unreadIds = ids;
   };
-  showFailure: ChatScreen['showFailure'] = (failure) => {
+  showFailure: ChatScreenHandlers['showFailure'] = (failure) => {
     this.failure = failure;
   };
 }

@@ -5,19 +5,19 @@ import type {
   UserProfile,
   UserRecalledMessageAction,
 } from '@/model';
-import type { AiJobOptions, JobState, RequestCompletionFunction } from '../jobs/completionJob';
+import type { AiJobOptions, AiJobState, AskModelFunction } from '../jobs/completionJob';
 
 /**
  * "streaming" while the role is replying, "error" after a failed reply, and "streamed" in all other
  * cases.
  */
-export type ChatStatus = 'streamed' | 'streaming' | 'error';
+export type ReplyStatus = 'streamed' | 'streaming' | 'error';
 
 export type MessagesUpdate = LocalMessage[] | ((current: LocalMessage[]) => LocalMessage[]);
 
 /** Functions that change what an open chat shows. */
 export interface ChatStateHandlers {
-  setStatus: (status: ChatStatus) => void;
+  setStatus: (status: ReplyStatus) => void;
   setMessages: (update: MessagesUpdate) => void;
   /** Adds a message of the role, unless the chat already shows it. */
   showMessage: (message: LocalMessage) => void;
@@ -60,7 +60,7 @@ export interface ReplyInput {
    */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<unknown>;
   /** Asks a custom model. By default, the pipeline asks the server's model. */
-  askModel?: RequestCompletionFunction;
+  askModel?: AskModelFunction;
 }
 
 /** The inputs of a reply in an open 1:1 chat. */
@@ -144,14 +144,14 @@ export type ReplyOutcome =
   /**
    * The reply was cancelled, for example because the user has signed out or recalled the message.
    */
-  | { kind: 'cancelled'; jobState?: JobState }
+  | { kind: 'cancelled'; jobState?: AiJobState }
   /**
    * The reply failed because there is no network. The chat shows no error, since the caller
    * requests the reply again.
    */
   | { kind: 'offline' }
   /** The reply failed, and the chat shows the reason. */
-  | { kind: 'failed'; jobState?: JobState };
+  | { kind: 'failed'; jobState?: AiJobState };
 
 /** A message that the user has just recalled. */
 export interface RecalledUserMessage {

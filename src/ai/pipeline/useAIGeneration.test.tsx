@@ -5,13 +5,13 @@ import type { Contact, LocalMessage } from '@/model';
 import { getAiJson } from '../jobs/completionJob';
 import { JobFailedError } from '../jobs/jobErrors';
 import { addRole, createUserMessage, toReplyInput } from './testing';
-import type { ChatStatus } from './types';
+import type { ReplyStatus } from './types';
 import { useAIGeneration } from './useAIGeneration';
 
 jest.mock('../jobs/completionJob', () => ({ getAiJson: jest.fn() }));
 jest.mock('./stickers/replyStickers', () => ({
-  loadStickers: jest.fn(),
-  getOfferedStickers: () => [],
+  loadStickersIntoCache: jest.fn(),
+  getStickersForPrompt: () => [],
   addStickerImages: async (actions: unknown) => actions,
 }));
 
@@ -20,7 +20,7 @@ const askModel = jest.mocked(getAiJson);
 /** A chat screen that can switch to another role. */
 function useTestChat({ contact }: { contact?: Contact }) {
   const [messages, setMessages] = useState<LocalMessage[]>([createUserMessage('Hi')]);
-  const [status, setStatus] = useState<ChatStatus>('streamed');
+  const [status, setStatus] = useState<ReplyStatus>('streamed');
   const replies = useAIGeneration({
     ...toReplyInput(contact!, messages),
     stateHandlers: {

@@ -5,7 +5,7 @@ import { handleGenerateFixedRedPacket } from './run/handleGenerateFixedRedPacket
 import { handleRecallReaction } from './run/handleRecallReaction';
 import type { ReplyFailure } from './run/replyFailure';
 import { retryReply } from './run/retryReply';
-import { loadStickers } from './stickers/replyStickers';
+import { loadStickersIntoCache } from './stickers/replyStickers';
 import type {
   GenerateOptions,
   OpenChatReplyInput,
@@ -32,7 +32,7 @@ export function useAIGeneration(input: OpenChatReplyInput): UseAIGenerationResul
 
   useEffect(() => {
     // Load the stickers only after the chat has been rendered, because no reply needs them earlier.
-    const timer = setTimeout(() => void loadStickers(), LOAD_STICKERS_DELAY_MS);
+    const timer = setTimeout(() => void loadStickersIntoCache(), LOAD_STICKERS_DELAY_MS);
     return () => clearTimeout(timer);
   }, []);
 

@@ -3,9 +3,9 @@ import { appEvents, EVENTS, rejectIfAborted } from '@/core/events';
 import { getContacts, setContacts, store, unreadAtom } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { MessageRepository } from '@/store';
-import { applyInactiveAssistantMessageToListState } from '../pipeline/delivery/listState';
+import { applyInactiveAssistantMessageToListState } from '../pipeline/delivery/chatListState';
 import { storeReplyMessages } from '../pipeline/delivery/storeReplyMessages';
-import { updatePendingMessages } from '../pipeline/delivery/updatePendingMessages';
+import { updatePendingMoneyMessages } from '../pipeline/delivery/updatePendingMoneyMessages';
 
 /** Shows the last message in the chat list, and increases the number of unread messages. */
 function updateChatList(contactId: string, messages: LocalMessage[], currentUserId: string): void {
@@ -54,6 +54,6 @@ export async function storeProactiveMessages(
   }));
   await rejectIfAborted(signal, storeReplyMessages(role.id, messages));
   updateChatList(role.id, messages, profileId);
-  updatePendingMessages(role.id, 'add', messages);
+  updatePendingMoneyMessages(role.id, 'add', messages);
   appEvents.emit(EVENTS.BLOCKED_MESSAGE_NEW, { contactId: role.id, newMessages: messages });
 }

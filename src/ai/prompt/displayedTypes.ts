@@ -1,4 +1,4 @@
-import { getKindsWithProperty } from '@/model';
+import { getMessageKindsWith } from '@/model';
 
 /** The types of a role's actions that a chat shows as messages. */
-export const SUPPORT_DISPLAY_MESSAGE_TYPES = getKindsWithProperty('isShownFromRole');
+export const SUPPORT_DISPLAY_MESSAGE_TYPES = getMessageKindsWith('isShownFromRole');

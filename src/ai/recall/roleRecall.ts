@@ -1,5 +1,5 @@
 import type { LocalMessage, RoleRecalledMessageAction } from '@/model';
-import { EAST_ASIAN_CHARACTER, parseRoleRecalledMessageAction } from '@/store/sync';
+import { EAST_ASIAN_CHARACTER_PATTERN, parseRoleRecalledMessageAction } from '@/store/sync';
 import { formatRecallablePayloadPreview } from './recallPreview';
 
 /**
@@ -38,6 +38,6 @@ const ROLE_RECALL_MODAL_NAME_MAX_LENGTH = { characters: 3, letters: 10 };
 export const formatRoleRecallModalDisplayName = (
   name: string,
   max = ROLE_RECALL_MODAL_NAME_MAX_LENGTH[
-    EAST_ASIAN_CHARACTER.test(name) ? 'characters' : 'letters'
+    EAST_ASIAN_CHARACTER_PATTERN.test(name) ? 'characters' : 'letters'
   ],
 ): string => (name.length > max ? `${name.slice(0, max)}...` : name);

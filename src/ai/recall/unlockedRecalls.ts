@@ -18,7 +18,7 @@ export const getUnlockedRoleRecallIds = (chatId: string): string[] =>
 export const isRoleRecallUnlocked = (chatId: string, messageId: string): boolean =>
   getUnlockedRoleRecallIds(chatId).includes(messageId);
 
-function addUnlockedIds(chatId: string, messageIds: readonly string[]): void {
+function addUnlockedRecallIds(chatId: string, messageIds: readonly string[]): void {
   const knownIds = getUnlockedRoleRecallIds(chatId);
   const allIds = [...new Set([...knownIds, ...messageIds])];
   if (allIds.length === knownIds.length) return;
@@ -26,7 +26,7 @@ function addUnlockedIds(chatId: string, messageIds: readonly string[]): void {
 }
 
 export const markRoleRecallUnlocked = (chatId: string, messageId: string): void =>
-  addUnlockedIds(chatId, [messageId]);
+  addUnlockedRecallIds(chatId, [messageId]);
 
 /**
  * Unlocks the recalled messages that the user has viewed on another device, so that the user does
@@ -36,7 +36,7 @@ export const syncRoleRecallPeekedFromServer = (
   chatId: string,
   messages: readonly LocalMessage[],
 ): void =>
-  addUnlockedIds(
+  addUnlockedRecallIds(
     chatId,
     messages.filter(({ isPeeked }) => isPeeked).map(({ id }) => id),
   );

@@ -2,7 +2,7 @@ import type { LocalMessage } from '@/model';
 import {
   getAssistantIdsToDiscardOnUserRecall,
   resolveUserRecallState,
-} from '../pipeline/run/repliesToRecalled';
+} from '../pipeline/run/repliesToRecalledMessages';
 import {
   buildRecalledMessageAction,
   buildRecallReactionPrompt,

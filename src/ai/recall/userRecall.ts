@@ -1,6 +1,6 @@
 import { getServerTime } from '@/core/api/serverTime';
 import { toText, tryParse } from '@/core/app';
-import { getKindsWithProperty, type LocalMessage, type UserRecalledMessageAction } from '@/model';
+import { getMessageKindsWith, type LocalMessage, type UserRecalledMessageAction } from '@/model';
 import { formatRecallablePayloadPreview } from './recallPreview';
 
 /** The time limit for recalling a message after sending it. */
@@ -18,18 +18,18 @@ interface RecallEligibility {
   normalizedPayload?: RecallablePayload;
 }
 
-const RECALLABLE_TYPES = getKindsWithProperty('isRecallableByUser');
+const USER_RECALLABLE_TYPES = getMessageKindsWith('isRecallableByUser');
 /**
  * The states of images and recordings that have not been recognised. The user cannot recall
  * messages with these states.
  */
-const UNRECOGNIZED_MEDIA_STATUSES = ['uploading', 'recognizing', 'failed'];
+const UNRECALLABLE_MEDIA_STATUSES = ['uploading', 'recognizing', 'failed'];
 
 /** Parses the stored content of a message. Returns null if the message cannot be recalled. */
 export function normalizeRecallablePayload(content: string): RecallablePayload | null {
   const storedContent = tryParse(content) as Partial<Record<string, unknown>> | null | undefined;
   if (typeof storedContent !== 'object' || storedContent === null) return { type: 'text', content };
-  if (!RECALLABLE_TYPES.has(storedContent.type as string)) return null;
+  if (!USER_RECALLABLE_TYPES.has(storedContent.type as string)) return null;
   if (storedContent.type !== 'text') return storedContent as RecallablePayload;
   const { content: text, quotedMessage } = storedContent;
   return {
@@ -57,7 +57,7 @@ export function getRecallEligibility(
   }
   const isProcessing =
     'status' in normalizedPayload &&
-    UNRECOGNIZED_MEDIA_STATUSES.includes(normalizedPayload.status!);
+    UNRECALLABLE_MEDIA_STATUSES.includes(normalizedPayload.status!);
   if (isProcessing) return { ...refuse('processing'), normalizedPayload };
   return { canRecall: true, reason: 'ok', normalizedPayload };
 }
@@ -120,7 +120,7 @@ export const isUserMessageRecalled = (message: LocalMessage): boolean =>
 
 type RecallDetails = Pick<UserRecalledMessageAction, 'recallState' | 'originalPayload'>;
 
-interface RecallSummary {
+interface RecallSummaryInput {
   action: RecallDetails;
   /** How the summary refers to the person who has recalled the message. */
   actorLabel: string;
@@ -132,7 +132,7 @@ export function buildRecalledMessageSummary({
   action,
   actorLabel,
   includeSeenContent,
-}: RecallSummary): string {
+}: RecallSummaryInput): string {
   const event =
     action.recallState === 'seen' && includeSeenContent
       ? `撤回了一条消息，你在撤回前已经看到了内容：${formatRecallablePayloadPreview(action.originalPayload)}`

@@ -1,7 +1,7 @@
 import { getSessionSignal } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import type { ReplyAction } from '../reply/replyAction';
-import { recordRandomRedPacketLimitReached } from './redPacketActivity';
+import { recordDailyRedPacketLimitReached } from './redPacketActivity';
 import { issueRedPacket, type IssuedRedPacket, type RedPacketKind } from './redPacketApi';
 
 /**
@@ -51,7 +51,7 @@ export async function requestRedPacketAction({
     return { kind: 'issued', action: toRedPacketAction(outcome.packet) };
   }
   if (outcome.kind === 'limitReached' && kind === 'random' && !signal.aborted) {
-    recordRandomRedPacketLimitReached();
+    recordDailyRedPacketLimitReached();
   }
   if (outcome.kind === 'activityNotFound' && !signal.aborted) {
     void queryClient.invalidateQueries({ queryKey: [queryKeys.redPacketActivity] });

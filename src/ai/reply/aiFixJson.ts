@@ -1,5 +1,5 @@
 import type { ChatConfig } from '@/model';
-import { getAiJson, type RequestCompletionFunction } from '../jobs/completionJob';
+import { getAiJson, type AskModelFunction } from '../jobs/completionJob';
 
 /** The JSON format that a prompt requests. */
 export type ReplyFormat =
@@ -11,11 +11,11 @@ export type ReplyFormat =
    */
   | 'async-object';
 
-const TEXT_DESCRIPTION = `- "text": content (string)`;
-const VOICE_DESCRIPTION = `- "voice_message": content (string)；可选 url (string)、remoteUrl (string)、duration (number)`;
-const RECALL_DESCRIPTION = `- "recalled_message": content (string)、thoughts (2 到 5 条 string 的数组)`;
-const STICKER_DESCRIPTION = `- "sticker": id (string)、name (string)`;
-const STATUS_DESCRIPTION = `- "change_status": status_content (string)、leave (boolean)`;
+const TEXT_ACTION_FORMAT = `- "text": content (string)`;
+const VOICE_ACTION_FORMAT = `- "voice_message": content (string)；可选 url (string)、remoteUrl (string)、duration (number)`;
+const RECALL_ACTION_FORMAT = `- "recalled_message": content (string)、thoughts (2 到 5 条 string 的数组)`;
+const STICKER_ACTION_FORMAT = `- "sticker": id (string)、name (string)`;
+const STATUS_ACTION_FORMAT = `- "change_status": status_content (string)、leave (boolean)`;
 
 /**
  * Descriptions of the reply formats for the model that repairs replies. Must contain the same
@@ -23,12 +23,12 @@ const STATUS_DESCRIPTION = `- "change_status": status_content (string)、leave (
  */
 const FORMAT_DESCRIPTIONS: Record<ReplyFormat, string> = {
   'action-array': `一个 JSON 数组。数组的每个元素都是带有 "type" 字段的对象，各 "type" 的字段如下：
-${TEXT_DESCRIPTION}
-${STICKER_DESCRIPTION}
-${STATUS_DESCRIPTION}
+${TEXT_ACTION_FORMAT}
+${STICKER_ACTION_FORMAT}
+${STATUS_ACTION_FORMAT}
 - "create_memory": memory_content (string)
-${VOICE_DESCRIPTION}
-${RECALL_DESCRIPTION}
+${VOICE_ACTION_FORMAT}
+${RECALL_ACTION_FORMAT}
 - "wx_post": post_type ("text" 或 "image")、post_content (string)；可选 image (string)
 - "wx_comment": id (string)、comment_content (string)
 - "wx_like": id (string)
@@ -41,14 +41,14 @@ ${RECALL_DESCRIPTION}
   'async-object': `一个 JSON 对象，有且只有 "messages"、"thoughts"、"reflection" 三个数组。数组的每个元素都是带有 "type" 字段的对象，只能使用以下类型：
 
 "messages"：
-${TEXT_DESCRIPTION}
-${VOICE_DESCRIPTION}
-${RECALL_DESCRIPTION}
-${STICKER_DESCRIPTION}
+${TEXT_ACTION_FORMAT}
+${VOICE_ACTION_FORMAT}
+${RECALL_ACTION_FORMAT}
+${STICKER_ACTION_FORMAT}
 - "tap": suffix (string)
 - "transfer": amount (number)、note (string)
 - "ban": 可选 offense_level (0 到 10 的 number)
-${STATUS_DESCRIPTION}
+${STATUS_ACTION_FORMAT}
 
 "thoughts"：
 - "change_tap_suffix": suffix (string)；可选 reason (string)
@@ -82,7 +82,7 @@ export const aiFixJson = (
   text: string,
   config: Pick<ChatConfig, 'routingKey'>,
   format: ReplyFormat = 'action-array',
-  askModel: RequestCompletionFunction = getAiJson,
+  askModel: AskModelFunction = getAiJson,
 ): Promise<string> =>
   askModel(
     [

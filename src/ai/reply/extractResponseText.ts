@@ -1,8 +1,8 @@
-import { REPLY_DEVIATIONS } from './replyDeviations';
+import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
 import { unescapeJson } from './parseJson';
 import { decodeHtmlEntities } from './removeMarkup';
 
-const { escapedJson, doubledQuotes, htmlEncodedJson, fullWidthBrackets } = REPLY_DEVIATIONS;
+const { escapedJson, doubledQuotes, htmlEncodedJson, fullWidthBrackets } = REPLY_FORMAT_DEVIATIONS;
 
 /**
  * Removes unnecessary escapes from JSON. Some models escape their JSON like a string within other
@@ -22,8 +22,10 @@ function unescapeResponse(response: string): string {
  */
 export function extractResponseText(reply: string): string {
   const withoutFences = reply.includes('```')
-    ? reply.replace(REPLY_DEVIATIONS.codeFence.pattern, '')
+    ? reply.replace(REPLY_FORMAT_DEVIATIONS.codeFence.pattern, '')
     : reply;
   const response = withoutFences.trim();
-  return REPLY_DEVIATIONS.emptyAnswer.pattern.test(response) ? '' : unescapeResponse(response);
+  return REPLY_FORMAT_DEVIATIONS.emptyAnswer.pattern.test(response)
+    ? ''
+    : unescapeResponse(response);
 }

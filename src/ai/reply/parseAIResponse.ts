@@ -1,10 +1,10 @@
-import { toRecord } from '@/core/app';
+import { toObjectOrEmpty } from '@/core/app';
 import { extractResponseText } from './extractResponseText';
 import { parseJson } from './parseJson';
 import { preprocessRoleRecalledMessageFromAi } from './readRecall';
 import { isReplyAction, type ParsedAiResponse, type ReplyAction } from './replyAction';
 
-const filterActions = (value: unknown): ReplyAction[] =>
+const toReplyActions = (value: unknown): ReplyAction[] =>
   (Array.isArray(value) ? value : [value]).filter(isReplyAction);
 
 /**
@@ -15,12 +15,12 @@ export function parseAIResponse(text: string): ParsedAiResponse {
   const values = parseJson(extractResponseText(text));
   const lines = values.every(isReplyAction) ? values : [];
   const value = values.length > 1 ? lines : values[0];
-  const { messages = value, thoughts, reflection } = toRecord(value);
+  const { messages = value, thoughts, reflection } = toObjectOrEmpty(value);
   return {
-    messages: filterActions(messages).flatMap(
+    messages: toReplyActions(messages).flatMap(
       (action) => preprocessRoleRecalledMessageFromAi(action) ?? [],
     ),
-    thoughts: filterActions(thoughts),
-    reflection: filterActions(reflection),
+    thoughts: toReplyActions(thoughts),
+    reflection: toReplyActions(reflection),
   };
 }

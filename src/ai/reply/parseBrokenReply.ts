@@ -1,7 +1,7 @@
-import { buildReply } from './buildReply';
-import { mayBeMisparsed } from './mayBeMisparsed';
+import { buildReplyFromParsedValues } from './buildReplyFromParsedValues';
+import { isProbablyMisparsed } from './isProbablyMisparsed';
 import type { ParsedAiResponse, ReplyAction } from './replyAction';
-import { REPLY_DEVIATIONS } from './replyDeviations';
+import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
 import {
   getJsonValues,
   robustParseToArray,
@@ -9,7 +9,7 @@ import {
   type JsonOrText,
 } from './robustParseToArray';
 
-export interface ParsedReplyResult {
+export interface ParseReplyResult {
   /** Undefined if the response contains no usable action. */
   reply?: ParsedAiResponse;
   /**
@@ -23,23 +23,21 @@ export interface ParsedReplyResult {
  * Parses a response that contains broken JSON, or text around the JSON. Returns undefined if the
  * response contains no JSON at all.
  */
-export function parseBrokenReply(
-  response: string,
-  roleName: string,
-): ParsedReplyResult | undefined {
-  const mayContainJson = REPLY_DEVIATIONS.possibleJson.pattern.test(response);
+export function parseBrokenReply(response: string, roleName: string): ParseReplyResult | undefined {
+  const mayContainJson = REPLY_FORMAT_DEVIATIONS.possibleJson.pattern.test(response);
   const pieces = mayContainJson ? splitAtJson(response) : [];
   const hasJson = pieces.some(({ kind }) => kind === 'json');
   if (!hasJson) return undefined;
 
   const values = getJsonValues(pieces);
-  const replyInJson = buildReply(values, roleName) ?? parseCutOffReply(response, roleName);
-  const needsRepair = !replyInJson || values.some(mayBeMisparsed);
+  const replyInJson =
+    buildReplyFromParsedValues(values, roleName) ?? parseCutOffReply(response, roleName);
+  const needsRepair = !replyInJson || values.some(isProbablyMisparsed);
   const hasText = replyInJson?.messages.some(isTextMessage) ?? false;
   if (hasText) return { reply: replyInJson, needsRepair };
   // If the JSON contains no text, for example only a sticker, also search for the role's text
   // outside of the JSON.
-  const replyWithSurroundingText = buildReply(getValuesAndTexts(pieces), roleName);
+  const replyWithSurroundingText = buildReplyFromParsedValues(getValuesAndTexts(pieces), roleName);
   return { reply: replyWithSurroundingText ?? replyInJson, needsRepair };
 }
 
@@ -48,7 +46,7 @@ export function parseBrokenReply(
  * a closing quotation mark, so add the missing mark first.
  */
 const parseCutOffReply = (response: string, roleName: string): ParsedAiResponse | undefined =>
-  buildReply(robustParseToArray(`${response}"`), roleName);
+  buildReplyFromParsedValues(robustParseToArray(`${response}"`), roleName);
 
 const isTextMessage = ({ type }: ReplyAction): boolean =>
   ['text', 'voice_message', 'recalled_message'].includes(type);
@@ -62,6 +60,6 @@ const getValuesAndTexts = (pieces: readonly JsonOrText[]): unknown[] =>
     .map((piece) =>
       piece.kind === 'json'
         ? piece.value
-        : piece.text.replace(REPLY_DEVIATIONS.textAroundJson.pattern, '').trim(),
+        : piece.text.replace(REPLY_FORMAT_DEVIATIONS.textAroundJson.pattern, '').trim(),
     )
     .filter((valueOrText) => valueOrText !== '');

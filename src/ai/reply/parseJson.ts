@@ -1,4 +1,4 @@
-import { REPLY_DEVIATIONS } from './replyDeviations';
+import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
 
 const ESCAPED_CHARACTERS: Partial<Record<string, string>> = {
   n: '\n',
@@ -9,7 +9,7 @@ const ESCAPED_CHARACTERS: Partial<Record<string, string>> = {
 };
 
 export const unescapeJson = (text: string): string =>
-  text.replace(REPLY_DEVIATIONS.escapedCharacter.pattern, (_, code?: string, char = '') =>
+  text.replace(REPLY_FORMAT_DEVIATIONS.escapedCharacter.pattern, (_, code?: string, char = '') =>
     code ? String.fromCharCode(parseInt(code, 16)) : (ESCAPED_CHARACTERS[char] ?? char),
   );
 

@@ -1,12 +1,12 @@
 import { tryParse } from '@/core/app';
 import type { ReplyFormat } from './aiFixJson';
-import { buildReply } from './buildReply';
+import { buildReplyFromParsedValues } from './buildReplyFromParsedValues';
 import { extractResponseText } from './extractResponseText';
-import { parseBrokenReply, type ParsedReplyResult } from './parseBrokenReply';
+import { parseBrokenReply, type ParseReplyResult } from './parseBrokenReply';
 import { parseJson } from './parseJson';
 import { removeMarkup } from './removeMarkup';
 import type { ParsedAiResponse } from './replyAction';
-import { REPLY_DEVIATIONS } from './replyDeviations';
+import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
 import { robustParseToArray } from './robustParseToArray';
 
 interface ParseReplyOptions {
@@ -52,16 +52,16 @@ export async function parseModelReply(
  * repairing model, not a message of the role.
  */
 const parseRepairedReply = (json: string, roleName: string): ParsedAiResponse | undefined =>
-  parseValidReply(json, roleName) ?? buildReply(robustParseToArray(json), roleName);
+  parseValidReply(json, roleName) ?? buildReplyFromParsedValues(robustParseToArray(json), roleName);
 
 /**
  * Parses the next part of a story. The prompt requests plain text, but some models write JSON, as
  * in other chats.
  */
-export function parseStory(response: string): string {
+export function extractStoryText(response: string): string {
   const text = extractResponseText(response);
   const isJson =
-    REPLY_DEVIATIONS.actionWithText.pattern.test(text) || typeof tryParse(text) === 'object';
+    REPLY_FORMAT_DEVIATIONS.actionWithText.pattern.test(text) || typeof tryParse(text) === 'object';
   const messages = isJson ? (parseReply(text, '').reply?.messages ?? []) : [];
   const story = messages
     .map(({ content }) => content)
@@ -77,21 +77,23 @@ export function parseStory(response: string): string {
  * 3. text beside JSON that contains no text: `hi [{"type":"tap"}]`
  * 4. plain text: `hi`
  */
-function parseReply(response: string, roleName: string): ParsedReplyResult {
+function parseReply(response: string, roleName: string): ParseReplyResult {
   const validReply = parseValidReply(response, roleName);
   if (validReply) return { reply: validReply, needsRepair: false };
   const brokenReply = parseBrokenReply(response, roleName);
   if (brokenReply) return brokenReply;
-  return { reply: buildReply([response], roleName), needsRepair: false };
+  return { reply: buildReplyFromParsedValues([response], roleName), needsRepair: false };
 }
 
 /** Parses JSON in the requested format. Returns undefined if the JSON is broken. */
 function parseValidReply(json: string, roleName: string): ParsedAiResponse | undefined {
-  const reply = buildReply(parseJson(json), roleName);
+  const reply = buildReplyFromParsedValues(parseJson(json), roleName);
   const hasTransfer = reply?.messages.some(({ type }) => type === 'transfer');
   // JSON reads the amount 50.000 as 50. Only transfers contain amounts, so parse only transfers
   // again, with the amounts as text.
-  return hasTransfer ? buildReply(parseJson(quoteDottedAmounts(json)), roleName) : reply;
+  return hasTransfer
+    ? buildReplyFromParsedValues(parseJson(quoteDottedAmounts(json)), roleName)
+    : reply;
 }
 
 /**
@@ -99,4 +101,4 @@ function parseValidReply(json: string, roleName: string): ParsedAiResponse | und
  * write fifty thousand in this way, but JSON reads the number as 50.
  */
 const quoteDottedAmounts = (json: string): string =>
-  json.replace(REPLY_DEVIATIONS.dottedNumber.pattern, '$1"$2"');
+  json.replace(REPLY_FORMAT_DEVIATIONS.dottedNumber.pattern, '$1"$2"');

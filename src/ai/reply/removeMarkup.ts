@@ -1,4 +1,4 @@
-import { REPLY_DEVIATIONS } from './replyDeviations';
+import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
 
 const HTML_ENTITIES: Partial<Record<string, string>> = {
   amp: '&',
@@ -10,7 +10,7 @@ const HTML_ENTITIES: Partial<Record<string, string>> = {
 };
 
 export const decodeHtmlEntities = (text: string): string =>
-  text.replace(REPLY_DEVIATIONS.htmlEntity.pattern, (_, code?: string, name = '') =>
+  text.replace(REPLY_FORMAT_DEVIATIONS.htmlEntity.pattern, (_, code?: string, name = '') =>
     code ? String.fromCodePoint(Number(code)) : (HTML_ENTITIES[name] ?? ''),
   );
 
@@ -22,12 +22,18 @@ interface MarkupConversion {
 
 const MARKUP_CONVERSIONS: MarkupConversion[] = [
   { searchText: '\\n', convert: unescapeLineBreaks },
-  { searchText: '#', convert: (text) => text.replace(REPLY_DEVIATIONS.heading.pattern, '') },
-  { searchText: '](', convert: (text) => text.replace(REPLY_DEVIATIONS.link.pattern, '$1 ($2)') },
-  { searchText: '<', convert: (text) => text.replace(REPLY_DEVIATIONS.lineBreak.pattern, '\n') },
+  { searchText: '#', convert: (text) => text.replace(REPLY_FORMAT_DEVIATIONS.heading.pattern, '') },
+  {
+    searchText: '](',
+    convert: (text) => text.replace(REPLY_FORMAT_DEVIATIONS.link.pattern, '$1 ($2)'),
+  },
   {
     searchText: '<',
-    convert: (text) => text.replace(REPLY_DEVIATIONS.surroundingTags.pattern, '\n'),
+    convert: (text) => text.replace(REPLY_FORMAT_DEVIATIONS.lineBreak.pattern, '\n'),
+  },
+  {
+    searchText: '<',
+    convert: (text) => text.replace(REPLY_FORMAT_DEVIATIONS.surroundingTags.pattern, '\n'),
   },
   { searchText: '&', convert: decodeHtmlEntities },
 ];
@@ -37,7 +43,7 @@ function unescapeLineBreaks(text: string): string {
   // them.
   if (text.includes('\n')) return text;
   return text.replace(
-    REPLY_DEVIATIONS.escapedLineBreak.pattern,
+    REPLY_FORMAT_DEVIATIONS.escapedLineBreak.pattern,
     (_, code?: string) => code ?? '\n',
   );
 }

@@ -1,11 +1,11 @@
-import { REPLY_DEVIATIONS } from './replyDeviations';
+import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
 
 /** Removes the role's name from the beginning of lines, as in "Noa: Hi" or "**Noa:** Hi". */
 export function removeSpeakerName(text: string, name: string): string {
   const trimmedName = name.trim();
   // The replacement is slow for long texts, so skip it if the text does not contain the name.
   if (!trimmedName || !text.includes(trimmedName)) return text;
-  return text.replace(REPLY_DEVIATIONS.speakerName.pattern, (lineStart, speaker: string) =>
+  return text.replace(REPLY_FORMAT_DEVIATIONS.speakerName.pattern, (lineStart, speaker: string) =>
     speaker.trim() === trimmedName ? '' : lineStart,
   );
 }

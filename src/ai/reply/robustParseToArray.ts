@@ -1,4 +1,4 @@
-import { REPLY_DEVIATIONS } from './replyDeviations';
+import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
 import { unescapeJson } from './parseJson';
 
 /*
@@ -15,7 +15,7 @@ const {
   unquotedAmount,
   objectEnd,
   listEnd,
-} = REPLY_DEVIATIONS;
+} = REPLY_FORMAT_DEVIATIONS;
 
 /**
  * Whether a string is the value of a field or an item of a list. The parser needs this to find the
@@ -25,10 +25,12 @@ type StringPosition = 'field' | 'list';
 type TokenPattern = { pattern: RegExp };
 
 /** Returns the patterns that match strings, by their opening quotation mark. */
-function createStringPatterns(position: StringPosition): Partial<Record<string, TokenPattern>> {
+function createJsonStringPatterns(position: StringPosition): Partial<Record<string, TokenPattern>> {
   const { pattern: endPattern } =
-    position === 'field' ? REPLY_DEVIATIONS.fieldStringEnd : REPLY_DEVIATIONS.itemStringEnd;
-  const unclosedEnd = REPLY_DEVIATIONS.unclosedStringEnd.pattern.source;
+    position === 'field'
+      ? REPLY_FORMAT_DEVIATIONS.fieldStringEnd
+      : REPLY_FORMAT_DEVIATIONS.itemStringEnd;
+  const unclosedEnd = REPLY_FORMAT_DEVIATIONS.unclosedStringEnd.pattern.source;
   const createToken = (quotes: string) => ({
     pattern: new RegExp(
       String.raw`[${quotes}]((?:\\[^]|[^\\])*?)(?:[${quotes}](?=${endPattern.source})|(?=${unclosedEnd}))`,
@@ -42,8 +44,8 @@ function createStringPatterns(position: StringPosition): Partial<Record<string, 
 }
 
 const STRING_PATTERNS_BY_POSITION = {
-  field: createStringPatterns('field'),
-  list: createStringPatterns('list'),
+  field: createJsonStringPatterns('field'),
+  list: createJsonStringPatterns('list'),
 };
 
 /** Limits the recursion. Real replies have fewer levels. */
@@ -168,7 +170,7 @@ export type JsonOrText = { kind: 'json'; value: unknown } | { kind: 'text'; text
 export function splitAtJson(text: string): JsonOrText[] {
   const pieces: JsonOrText[] = [];
   // Copy the pattern, since a global pattern stores the position of its last match.
-  const opening = new RegExp(REPLY_DEVIATIONS.jsonStart.pattern);
+  const opening = new RegExp(REPLY_FORMAT_DEVIATIONS.jsonStart.pattern);
   let end = 0;
   for (let match = opening.exec(text); match; match = opening.exec(text)) {
     const parser = new LenientJsonParser(text, match.index);

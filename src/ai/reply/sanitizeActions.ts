@@ -1,9 +1,9 @@
 import type { z } from 'zod';
 import { messageActionSchema } from '@/model';
-import { collectActions } from './collectActions';
-import { REPLY_DEVIATIONS } from './replyDeviations';
+import { collectReplyActions } from './collectReplyActions';
+import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
 import { parseJson } from './parseJson';
-import { replaceCopiedLines } from './replaceCopiedLines';
+import { replaceCopiedPromptLines } from './replaceCopiedPromptLines';
 import type { ReplyAction } from './replyAction';
 import { toSpokenText } from './toSpokenText';
 import { removeMarkup } from './removeMarkup';
@@ -18,7 +18,7 @@ import { removeSpeakerName } from './removeSpeakerName';
  * Matches characters that indicate markup, JSON or copied lines. Texts without these characters
  * need no clean-up.
  */
-const NEEDS_CLEANUP_PATTERN = /[#&<[\\{:：]|\([你对]/;
+const POSSIBLE_MARKUP_PATTERN = /[#&<[\\{:：]|\([你对]/;
 
 /**
  * Returns the actions that a role can perform, with valid fields. `speaker` is the role's name, which
@@ -30,18 +30,18 @@ export function sanitizeActions(actions: readonly ReplyAction[], speaker: string
     // Most actions are plain text, which needs no further steps. Skip these steps to keep long
     // replies fast.
     const isPlainText =
-      type === 'text' && typeof content === 'string' && !NEEDS_CLEANUP_PATTERN.test(content);
+      type === 'text' && typeof content === 'string' && !POSSIBLE_MARKUP_PATTERN.test(content);
     const text = isPlainText ? content.trim() : '';
     if (text) return { type, content: text };
     return sanitizeEachAction(
-      flatMapActions(flatMapActions([action], unpackNestedJson), replaceCopiedLines),
+      flatMapActions(flatMapActions([action], unpackNestedActions), replaceCopiedPromptLines),
       speaker,
     );
   });
   if (checked.length > 0) return checked;
   // If all lines were copied from the prompt, keep them. The user has paid for the reply, so an
   // empty reply would be worse.
-  return sanitizeEachAction(flatMapActions(actions, unpackNestedJson), speaker);
+  return sanitizeEachAction(flatMapActions(actions, unpackNestedActions), speaker);
 }
 
 const sanitizeEachAction = (actions: readonly ReplyAction[], speaker: string): ReplyAction[] =>
@@ -64,17 +64,17 @@ function flatMapActions(
 /**
  * Unpacks a text message whose content is a whole list of actions in JSON, as some models write it.
  */
-function unpackNestedJson(action: ReplyAction): ReplyAction | readonly ReplyAction[] {
+function unpackNestedActions(action: ReplyAction): ReplyAction | readonly ReplyAction[] {
   const { type, content } = action;
   if (
     type !== 'text' ||
     typeof content !== 'string' ||
-    !REPLY_DEVIATIONS.nestedJson.pattern.test(content)
+    !REPLY_FORMAT_DEVIATIONS.nestedJson.pattern.test(content)
   ) {
     return action;
   }
   // If the JSON contains no known action, the role is only talking about JSON, so keep the text.
-  const { messages } = collectActions(parseJson(content));
+  const { messages } = collectReplyActions(parseJson(content));
   return messages.some((message) => ACTION_SCHEMAS.has(message.type)) ? messages : action;
 }
 
@@ -87,20 +87,21 @@ function sanitizeAction(written: ReplyAction, speaker: string): ReplyAction | un
     case 'sticker':
       // The app can find a sticker by its id or by its name, so one of them is enough.
       return id || name
-        ? convertFieldsToSchema({ ...written, id: id ?? '', name: name ?? '' })
+        ? convertActionFields({ ...written, id: id ?? '', name: name ?? '' })
         : undefined;
     case 'transfer':
-      return convertFieldsToSchema({ ...written, amount: tryConvertToAmount(amount) });
+      return convertActionFields({ ...written, amount: tryConvertToAmount(amount) });
     case 'text':
     case 'voice_message': {
       // The schema check is slow, so skip it for a valid text.
-      const text = type === 'text' && typeof content === 'string' && cleanText(content, speaker);
+      const text =
+        type === 'text' && typeof content === 'string' && removeMarkupAndSpeaker(content, speaker);
       if (text) return { type, content: text };
-      const action = convertFieldsToSchema(written, speaker);
+      const action = convertActionFields(written, speaker);
       return action?.content ? action : undefined;
     }
     default:
-      return convertFieldsToSchema(written);
+      return convertActionFields(written);
   }
 }
 
@@ -113,11 +114,11 @@ const ACTION_SCHEMAS = new Map<string, (typeof options)[number]>(
  * Converts the fields of an action to the types that its schema requires. Removes unknown fields
  * and fields that cannot be converted. Returns undefined if a required field is missing.
  */
-function convertFieldsToSchema(action: ReplyAction, speaker = ''): ReplyAction | undefined {
+function convertActionFields(action: ReplyAction, speaker = ''): ReplyAction | undefined {
   const schema = ACTION_SCHEMAS.get(action.type);
   if (!schema) return undefined;
   const fields = Object.entries<z.ZodType>(schema.shape).flatMap(([name, fieldSchema]) => {
-    const value = name === 'content' ? getMessageText(action, speaker) : action[name];
+    const value = name === 'content' ? tryGetMessageText(action, speaker) : action[name];
     const results = FIELD_CONVERSIONS.map((convert) => fieldSchema.safeParse(convert(value)));
     const valid = results.find(({ success }) => success)?.data;
     return valid === undefined ? [] : [[name, valid] as const];
@@ -129,18 +130,18 @@ function convertFieldsToSchema(action: ReplyAction, speaker = ''): ReplyAction |
  * Returns the text of a message. Some models use another field for the text, such as "text" or
  * "text_content".
  */
-function getMessageText({ type, content, ...others }: ReplyAction, speaker: string): unknown {
+function tryGetMessageText({ type, content, ...others }: ReplyAction, speaker: string): unknown {
   const [, written] =
     Object.entries({ content, ...others }).find(
       ([name, value]) => /content|^text$|^message$/.test(name) && (value ?? '') !== '',
     ) ?? [];
   const text = tryConvertToText(written);
   if (typeof text !== 'string') return text;
-  const cleaned = cleanText(text, speaker);
+  const cleaned = removeMarkupAndSpeaker(text, speaker);
   return type === 'voice_message' ? toSpokenText(cleaned) : cleaned;
 }
 
-const cleanText = (text: string, speaker: string): string =>
+const removeMarkupAndSpeaker = (text: string, speaker: string): string =>
   removeSpeakerName(removeMarkup(text), speaker);
 
 // The following functions convert a value to a certain type. If that is impossible, they return the
@@ -152,7 +153,7 @@ function tryConvertToNumber(value: unknown) {
   // Normalize the text, because Chinese and Japanese texts may contain full-width digits and
   // commas.
   const text = typeof value === 'string' ? value.normalize('NFKC') : '';
-  const number = REPLY_DEVIATIONS.amount.pattern.exec(text)?.[1];
+  const number = REPLY_FORMAT_DEVIATIONS.amount.pattern.exec(text)?.[1];
   return number ? Number(number.replaceAll(',', '')) : value;
 }
 
@@ -160,7 +161,8 @@ function tryConvertToNumber(value: unknown) {
  * Converts an amount to a number, even if a dot separates the thousands, as in "Rp 1.500.000,50".
  */
 function tryConvertToAmount(value: unknown) {
-  const isDotted = typeof value === 'string' && REPLY_DEVIATIONS.dottedAmount.pattern.test(value);
+  const isDotted =
+    typeof value === 'string' && REPLY_FORMAT_DEVIATIONS.dottedAmount.pattern.test(value);
   if (!isDotted) return tryConvertToNumber(value);
   return tryConvertToNumber(value.replace(/[.,]/g, (mark) => (mark === '.' ? ',' : '.')));
 }

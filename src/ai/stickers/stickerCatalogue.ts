@@ -1,5 +1,5 @@
 import { i18n } from '@/core/i18n';
-import type { OfferedSticker } from '../prompt/chat/getChatPrompt';
+import type { PromptSticker } from '../prompt/chat/getChatPrompt';
 import type { StickerCategory, StickerItem } from './types';
 
 export const CUSTOM_STICKERS_CATEGORY_ID = 'CUSTOM';
@@ -19,7 +19,7 @@ export interface StickerReference {
   name?: string;
 }
 
-const addCategoryToStickers = (category: StickerCategory): StickerCategory => ({
+const copyCategoryToStickers = (category: StickerCategory): StickerCategory => ({
   ...category,
   stickers: category.stickers.map((sticker) => ({
     ...sticker,
@@ -62,7 +62,7 @@ export interface StickerCatalogue {
   /** The stickers that roles can send. */
   offeredStickers: StickerItem[];
   /** The ids and names of `offeredStickers`, for prompts. */
-  promptStickers: OfferedSticker[];
+  promptStickers: PromptSticker[];
 }
 
 /**
@@ -73,14 +73,14 @@ export function buildStickerCatalogue(
   userStickers: readonly StickerItem[] | undefined,
   store: readonly StickerCategory[] = [],
 ): StickerCatalogue {
-  const storeCategories = store.map(addCategoryToStickers);
+  const storeCategories = store.map(copyCategoryToStickers);
   const custom = {
     id: CUSTOM_STICKERS_CATEGORY_ID,
     name: getCustomStickersCategoryName(),
     image: '',
     stickers: [...(userStickers ?? [])],
   };
-  const customCategories = userStickers ? [addCategoryToStickers(custom)] : [];
+  const customCategories = userStickers ? [copyCategoryToStickers(custom)] : [];
   const storeEntry = {
     id: OFFICIAL_STICKERS_CATEGORY_ID,
     name: getOfficialStickersCategoryName(),

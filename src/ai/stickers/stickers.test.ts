@@ -1,5 +1,5 @@
 import { queryClient } from '@/core/query';
-import { addStickerImages, getOfferedStickers } from '../pipeline/stickers/replyStickers';
+import { addStickerImages, getStickersForPrompt } from '../pipeline/stickers/replyStickers';
 import { findEmotionallySimilarSticker } from './findEmotionallySimilarSticker';
 import { getStickerCatalogue, stickerStoreQuery, userStickersQuery } from './stickerSources';
 import type { StickerItem } from './types';
@@ -40,7 +40,7 @@ it("shows the user's stickers first, then added packs in the user's order, and t
   const { shownCategories } = getStickerCatalogue();
   expect(shownCategories.map(({ id }) => id)).toEqual(['CUSTOM', 'cats', 'dogs', 'STORE']);
   expect(shownCategories[1]!.stickers[0]).toMatchObject({ category: 'cats', categoryId: 'cats' });
-  expect(getOfferedStickers().map(({ id }) => id)).toEqual([
+  expect(getStickersForPrompt().map(({ id }) => id)).toEqual([
     'own',
     'twin',
     'cats',
@@ -55,7 +55,7 @@ it("shows the user's stickers first, then added packs in the user's order, and t
 it("shows only the store until the user's list is loaded", () => {
   queryClient.removeQueries({ queryKey: userStickersQuery.queryKey });
   expect(getStickerCatalogue().shownCategories.map(({ id }) => id)).toEqual(['STORE']);
-  expect(getOfferedStickers()).toEqual([]);
+  expect(getStickersForPrompt()).toEqual([]);
 });
 
 test.each([

@@ -20,7 +20,7 @@ import {
 import type { StickerItem } from './types';
 
 /** Returns the parts of the catalogue that screens use. */
-const toScreenCatalogue = ({
+const pickCatalogueForScreens = ({
   allStickers,
   shownCategories,
   addedCategories,
@@ -65,7 +65,7 @@ export function useRemoteStickers() {
 
   const categories = store.data?.categories;
   const catalogue = useMemo(
-    () => toScreenCatalogue(getCachedStickerCatalogue(own.data, categories, i18n.language)),
+    () => pickCatalogueForScreens(getCachedStickerCatalogue(own.data, categories, i18n.language)),
     [own.data, categories, i18n.language],
   );
 

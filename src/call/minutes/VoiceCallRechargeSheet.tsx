@@ -10,7 +10,7 @@ import {
 import { Coin } from '@/ui/icons';
 import { BottomSheetWrapper, GradientButton, ThemedText } from '@/ui/kit';
 import { RechargeHeader } from './RechargeHeader';
-import { useRecharge, type CallRechargeOptions } from './useRecharge';
+import { useCallRecharge, type CallRechargeOptions } from './useCallRecharge';
 
 interface VoiceCallRechargeSheetProps extends CallRechargeOptions {
   show: boolean;
@@ -47,7 +47,10 @@ function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'
   const { assets, balance } = useAssets();
   const packages = useCallMinutesPackages();
   const { chosen } = packages;
-  const { isChecking, isAsking, isPurchasing, choose, confirm, cancel } = useRecharge(chosen, call);
+  const { isChecking, isAsking, isPurchasing, choose, confirm, cancel } = useCallRecharge(
+    chosen,
+    call,
+  );
 
   return (
     <>

@@ -7,7 +7,7 @@ import {
 } from '../session';
 
 /** The call for which the user buys minutes. */
-export interface CallToRecharge {
+export interface CallNeedingMinutes {
   roleId?: string;
   roleTitle?: string;
   /** The id of the call's last session. Undefined if the call has not had a session yet. */
@@ -21,7 +21,7 @@ export interface CallMinutesPackage {
 }
 
 const getRechargeProperties = (
-  call: CallToRecharge,
+  call: CallNeedingMinutes,
   payment: { ref?: string; content?: string },
   failureReason?: string,
 ) =>
@@ -37,7 +37,7 @@ const getRechargeProperties = (
 const ensurePurchaseSessionId = () =>
   ensureVoiceCallSessionId(sensorTrack.session_id, () => sensorTrack.updateSessionId());
 
-export function trackRechargeView(call: CallToRecharge): void {
+export function trackRechargeView(call: CallNeedingMinutes): void {
   ensurePurchaseSessionId();
   sensorTrack.view(
     'consume_window_view',
@@ -45,19 +45,19 @@ export function trackRechargeView(call: CallToRecharge): void {
   );
 }
 
-export function trackPackageChoice(call: CallToRecharge, option: CallMinutesPackage): void {
+export function trackPackageChoice(call: CallNeedingMinutes, option: CallMinutesPackage): void {
   ensurePurchaseSessionId();
   const content = getVoiceCallRechargeOptionLabel(option);
   sensorTrack.click('consume_window_click', getRechargeProperties(call, { content }));
 }
 
-export function trackRechargeOrder(call: CallToRecharge, option: CallMinutesPackage): void {
+export function trackRechargeOrder(call: CallNeedingMinutes, option: CallMinutesPackage): void {
   const content = getVoiceCallRechargeOptionLabel(option);
   sensorTrack.click('consume_click', getRechargeProperties(call, { content }));
 }
 
 export function trackFailedRecharge(
-  call: CallToRecharge,
+  call: CallNeedingMinutes,
   option: CallMinutesPackage,
   reason: string,
 ): void {
@@ -66,7 +66,7 @@ export function trackFailedRecharge(
 }
 
 export function trackRechargeSuccess(
-  call: CallToRecharge,
+  call: CallNeedingMinutes,
   option: CallMinutesPackage,
   purchaseId: string,
 ): void {

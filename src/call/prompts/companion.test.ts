@@ -1,5 +1,5 @@
 import type { Contact } from '@/model';
-import { createCompanion } from '../../../backend/ai/companion/completeJob';
+import { createRuleBasedModel } from '../../../backend/ai/companion/createRuleBasedModel';
 import { choosePhrasebook } from '../../../backend/ai/companion/phrases';
 import { splitSentences } from '../../../backend/ai/companion/sentences';
 import { getCallSystemPrompt } from '.';
@@ -11,7 +11,7 @@ const contact = { id: 'noa', name: 'Noa', aiPersona: 'You draw ferns. You live u
 const ask = async (systemPrompt: string, words: string[], type?: string) => {
   const users = words.map((content) => ({ role: 'user' as const, content }));
   const messages = [{ role: 'system' as const, content: systemPrompt }, ...users];
-  const result = await createCompanion().answer({ messages, type });
+  const result = await createRuleBasedModel().answer({ messages, type });
   return result.status === 'completed' ? result.completion : result.status;
 };
 

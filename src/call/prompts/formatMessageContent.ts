@@ -1,4 +1,4 @@
-import { describeMessage, type DescribableMessage } from './describeMessage';
+import { describeMessageForCall, type DescribableMessage } from './describeMessageForCall';
 
 /**
  * Formats a message for the chat history that the AI agent receives. Returns '' for kinds of
@@ -8,6 +8,6 @@ export function formatMessageContent(
   message: DescribableMessage,
   { peerId }: { peerId?: string },
 ): string {
-  const { text, label } = describeMessage(message, peerId);
+  const { text, label } = describeMessageForCall(message, peerId);
   return text ?? label ?? '';
 }

@@ -1,4 +1,4 @@
-import { describeMessage, type DescribableMessage } from './describeMessage';
+import { describeMessageForCall, type DescribableMessage } from './describeMessageForCall';
 
 interface ChatSpeakers {
   /** The role's name. */
@@ -16,7 +16,7 @@ export function formatRecentMessagesForOpening(
 ): string {
   const formatLine = (message: DescribableMessage) => {
     const speaker = message.role === 'assistant' ? selfName : peerName;
-    const { text, predicate } = describeMessage(message, peerId);
+    const { text, predicate } = describeMessageForCall(message, peerId);
     if (text) return `${speaker}: ${text}`;
     return predicate ? speaker + predicate : '';
   };

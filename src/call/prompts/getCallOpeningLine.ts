@@ -9,7 +9,7 @@ import { getCallOpeningPrompt } from './getCallOpeningPrompt';
 const DEFAULT_CALL_GREETING = '你好，我們開始聊天吧。';
 
 /** Default greetings by the role's language. */
-const DEFAULT_GREETINGS: Readonly<Record<string, string>> = {
+const GREETINGS_BY_LANGUAGE: Readonly<Record<string, string>> = {
   [DEFAULT_REPLY_LANGUAGE_CODE]: DEFAULT_CALL_GREETING,
   zh: '你好，我们开始聊天吧。',
   en: 'Hello! I am glad you called.',
@@ -28,7 +28,7 @@ const MAX_HISTORY_MESSAGES = 20;
  */
 const GREETING_POLLING_TIMING = { initialDelay: 1000, interval: 1000 };
 
-interface GreetingInput {
+interface CallGreetingInput {
   chatId?: string;
   contact?: Contact;
   profile?: UserProfile;
@@ -39,7 +39,7 @@ interface GreetingInput {
  * Asks a model for the role's greeting at the beginning of a call, based on the chat. Resolves to a
  * default greeting if there is no chat yet or the model fails. Never rejects.
  */
-export async function getCallOpeningLine(call: GreetingInput): Promise<string> {
+export async function getCallOpeningLine(call: CallGreetingInput): Promise<string> {
   let openingLine = '';
   try {
     openingLine = await requestGreeting(call);
@@ -51,14 +51,14 @@ export async function getCallOpeningLine(call: GreetingInput): Promise<string> {
 
 function getDefaultGreeting(contact?: Contact): string {
   const languageCode = contact?.languageCode ?? DEFAULT_REPLY_LANGUAGE_CODE;
-  return DEFAULT_GREETINGS[languageCode] ?? DEFAULT_CALL_GREETING;
+  return GREETINGS_BY_LANGUAGE[languageCode] ?? DEFAULT_CALL_GREETING;
 }
 
 /**
  * Requests the greeting from a model. Resolves to '' if the chat has no messages that a call can
  * mention. Rejects if the model fails.
  */
-async function requestGreeting(call: GreetingInput): Promise<string> {
+async function requestGreeting(call: CallGreetingInput): Promise<string> {
   const { chatId, contact, profile, config } = call;
   if (!chatId) return '';
   const messages = await MessageRepository.getMessages(chatId, { limit: MAX_HISTORY_MESSAGES });
@@ -75,7 +75,7 @@ async function requestGreeting(call: GreetingInput): Promise<string> {
   const response = await getAiJson(request, config, 'call_opening', {
     polling: GREETING_POLLING_TIMING,
   });
-  return removeUnspokenText(response, contact?.name);
+  return extractSpokenText(response, contact?.name);
 }
 
 const QUOTE_MARK_PATTERN = '["\'`“”‘’「」『』]';
@@ -87,7 +87,7 @@ const OUTER_QUOTE_MARKS_PATTERN = new RegExp(
 const STAGE_DIRECTIONS_PATTERN = /（[^（）]*）|\([^()]*\)|【[^【】]*】|\[[^[\]]*\]/g;
 
 /** Removes what is not spoken: stage directions, outer quotation marks and the role's name. */
-function removeUnspokenText(response: string, roleName = ''): string {
+function extractSpokenText(response: string, roleName = ''): string {
   const unquoted = removeOuterQuoteMarks(response.replace(STAGE_DIRECTIONS_PATTERN, ''));
   return removeOuterQuoteMarks(removeSpeakerName(unquoted, roleName));
 }

@@ -8,8 +8,8 @@ import {
 } from '@/platform/call-room';
 import {
   AI_COMMAND_CMD_ID,
-  createInterruptCommand,
-  createTextCommand,
+  createAgentInterruptCommand,
+  createAgentTextCommand,
   type SenderAndReceiver,
 } from '../session';
 
@@ -82,12 +82,12 @@ export const trtcService = {
 
   async sendTextToAI(addresses: SenderAndReceiver, message: string): Promise<void> {
     logger.log('[TRTC-AI] sendTextToAI', { botId: addresses.botId });
-    const command = createTextCommand(addresses, message);
+    const command = createAgentTextCommand(addresses, message);
     await getOrCreateRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, command);
   },
   async sendInterrupt(addresses: SenderAndReceiver): Promise<void> {
     logger.log('[TRTC-AI] sendInterrupt', { botId: addresses.botId });
-    const command = createInterruptCommand(addresses);
+    const command = createAgentInterruptCommand(addresses);
     await getOrCreateRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, command);
   },
 

@@ -1,7 +1,7 @@
 import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
-import { createObservable } from '@/platform/audio/createObservable';
+import { createObservableState } from '@/platform/audio/createObservableState';
 import { AudioControls, trtcService } from '../room';
 import { getVoiceCallTrackPayload } from '../session';
 import { hideCallNotification } from './callNotification';
@@ -38,7 +38,7 @@ interface CallFailureOptions {
 export class Call {
   audio = new AudioControls();
   private currentSegment?: CallSegment;
-  readonly view = createObservable<CallState>({
+  readonly view = createObservableState<CallState>({
     ...INITIAL_SESSION_STATE,
     phase: 'idle',
     statusText: i18n.t('准备开始通话'),

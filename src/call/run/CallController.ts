@@ -21,12 +21,12 @@ async function waitUntilRoomLeft(leaving: Promise<void>): Promise<boolean> {
 }
 
 /** Returns what the screen shows after a session, or after a failed attempt to leave its room. */
-function createEndedState(hasLeft: boolean): Partial<CallState> {
-  const statusText = i18n.t(hasLeft ? '通话已结束' : '结束通话失败');
+function createEndedCallState(hasLeftRoom: boolean): Partial<CallState> {
+  const statusText = i18n.t(hasLeftRoom ? '通话已结束' : '结束通话失败');
   return {
     ...INITIAL_SESSION_STATE,
-    phase: hasLeft ? 'ended' : 'error',
-    errorText: hasLeft ? undefined : statusText,
+    phase: hasLeftRoom ? 'ended' : 'error',
+    errorText: hasLeftRoom ? undefined : statusText,
     statusText,
   };
 }
@@ -111,7 +111,7 @@ export class CallController {
   private readonly pauseSession = async (): Promise<CallEndResult> => {
     const result = this.call.endSegment();
     const leaving = trtcService.exitRoom();
-    this.view.change(createEndedState(true));
+    this.view.change(createEndedCallState(true));
     await waitUntilRoomLeft(leaving);
     return result;
   };
@@ -134,11 +134,11 @@ export class CallController {
     // After `pauseSession`, the phase is already "ended", and must not change back to "ending".
     const phase = view.getState().phase === 'ended' ? 'ended' : 'ending';
     view.change({ phase, statusText: i18n.t('正在结束通话...') });
-    const hasLeft = await waitUntilRoomLeft(leaving);
+    const hasLeftRoom = await waitUntilRoomLeft(leaving);
     // Reset the microphone and the speaker, because the next call gets a new room. There, the
     // microphone is on and the speaker is off.
     call.audio = new AudioControls();
-    view.change({ ...createEndedState(hasLeft), isMuted: false, isSpeakerOn: false });
+    view.change({ ...createEndedCallState(hasLeftRoom), isMuted: false, isSpeakerOn: false });
     return result;
   }
 

@@ -2,7 +2,7 @@ import { apiClient } from '@/core/api';
 import { getUUID } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
-import { callService, type CallNotification } from '@/platform/call-service';
+import { callForegroundService, type CallNotification } from '@/platform/call-service';
 import { createQueue } from '@/platform/queue';
 import { HEARTBEAT_INTERVAL_MS } from './startHeartbeat';
 
@@ -41,7 +41,7 @@ function getNativeHeartbeatOptions(conversationId: string): CallNotification['he
  */
 export function showCallNotification(roleName?: string, conversationId?: string): Promise<void> {
   const start = () =>
-    callService.start({
+    callForegroundService.start({
       title: roleName ? i18n.t('正在与 {{name}} 通话', { name: roleName }) : i18n.t('通话进行中'),
       text: i18n.t('点击返回 Ombrin'),
       heartbeat: conversationId ? getNativeHeartbeatOptions(conversationId) : undefined,
@@ -50,5 +50,5 @@ export function showCallNotification(roleName?: string, conversationId?: string)
 }
 
 export function hideCallNotification(): void {
-  void runInNotificationQueue(callService.stop, 'stopCallForeground');
+  void runInNotificationQueue(callForegroundService.stop, 'stopCallForeground');
 }

@@ -2,7 +2,7 @@ import { AppState } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
-import { callService } from '@/platform/call-service';
+import { callForegroundService } from '@/platform/call-service';
 import { getCallOpeningLine } from '../prompts';
 import { trtcService } from '../room';
 import type { AiConversationSession } from '../session';
@@ -10,7 +10,7 @@ import { buildCallPrompt } from './buildCallPrompt';
 import { INITIAL_SESSION_STATE, type Call } from './Call';
 import { showCallNotification } from './callNotification';
 import type { CallSegment } from './CallSegment';
-import { listenToRoom } from './listenToRoom';
+import { createCallRoomListener } from './createCallRoomListener';
 
 /**
  * The max time for which the call rings, in milliseconds. The actual time is random, to imitate a
@@ -78,7 +78,7 @@ async function prepareCallNotification({ inputs }: Call, segment: CallSegment): 
 
 async function requestNotificationPermission(): Promise<void> {
   try {
-    await callService.requestNotificationPermission();
+    await callForegroundService.requestNotificationPermission();
   } catch (error) {
     logger.warning('[TRTC] request notification permission failed', error);
   }
@@ -127,7 +127,7 @@ async function enterRoom(
   const { uid: userId, sdkAppId, userSig, roomId } = session;
   // There is no need to remove this listener. It is removed when another listener replaces it, or
   // when the room is released.
-  trtcService.addListener(listenToRoom(call, segment, session, greeting));
+  trtcService.addListener(createCallRoomListener(call, segment, session, greeting));
   await segment.runSteps([
     () => trtcService.enterAudioRoom({ sdkAppId, userId, userSig, roomId }),
     () => trtcService.enableAudioVolumeEvaluation(VOLUME_REPORT_INTERVAL_MS),

@@ -36,7 +36,7 @@ function startMonitors(call: Call, { phase, session }: CallState): (() => void)[
   }
   if (call.segment && phase === 'joined') {
     const stopDetector = call.segment.silenceDetector.start(
-      () => void sendSilencePrompt(call),
+      () => void sendPromptAfterSilence(call),
       () => call.view.change({ inactivityTimedOut: true }),
     );
     monitors.push(stopDetector);
@@ -45,7 +45,7 @@ function startMonitors(call: Call, { phase, session }: CallState): (() => void)[
 }
 
 /** Makes the AI agent begin a new topic. Never rejects. */
-async function sendSilencePrompt({ segment, inputs: { botId } }: Call): Promise<void> {
+async function sendPromptAfterSilence({ segment, inputs: { botId } }: Call): Promise<void> {
   const { uid, taskId } = segment?.session ?? {};
   if (!uid || !taskId) return;
   try {

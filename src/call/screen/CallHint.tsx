@@ -45,7 +45,7 @@ export function CallHint({ aiState, isReconnecting, canInterrupt, onInterrupt }:
  * event, without a touch.
  */
 function InterruptButton({ label, isEnabled, onInterrupt }: InterruptButtonProps) {
-  const touchOrPress = useTouchOrPress(onInterrupt);
+  const touchOrPress = useInstantPressHandlers(onInterrupt);
   return (
     <Pressable accessibilityRole="button" disabled={!isEnabled} hitSlop={16} {...touchOrPress}>
       <Text className={HINT_TEXT_CLASS}>{label}</Text>
@@ -64,7 +64,7 @@ const PRESS_EVENT_TIMEOUT_MS = 500;
  * event that belongs to the touch. Without a touch, as with screen readers, the button reacts to
  * the press event.
  */
-function useTouchOrPress(onTouchOrPress: () => void) {
+function useInstantPressHandlers(onTouchOrPress: () => void) {
   const isTouched = useRef(false);
   const touchEndedAt = useRef(-Infinity);
   return {

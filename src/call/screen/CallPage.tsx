@@ -10,7 +10,7 @@ import { getVoiceCallTrackPayload } from '../session';
 import { CallAvatar } from './CallAvatar';
 import { CallBackground } from './CallBackground';
 import { CallControls } from './CallControls';
-import { CallRecharge } from './CallRecharge';
+import { CallMinutesRecharge } from './CallMinutesRecharge';
 import { getCallStatusText } from './getCallStatusText';
 import { StartCallButtons } from './StartCallButtons';
 import { useCallScreen } from './useCallScreen';
@@ -82,7 +82,7 @@ export function CallPage({ contact }: { contact: Contact }) {
         </Pressable>
         {mustAskUser ? (
           <StartCallButtons
-            wasRefused={stage === 'microphoneRefused'}
+            wasMicrophoneRefused={stage === 'microphoneRefused'}
             onCall={progress.start}
             onCancel={() => leave()}
           />
@@ -98,7 +98,7 @@ export function CallPage({ contact }: { contact: Contact }) {
           />
         )}
       </View>
-      <CallRecharge
+      <CallMinutesRecharge
         roleId={id}
         roleTitle={title}
         sessionId={sessionId}

@@ -5,20 +5,24 @@ import { CallActionButton } from './CallActionButton';
 import { HangUpIcon } from './callIcons';
 
 interface StartCallButtonsProps {
-  wasRefused: boolean;
+  wasMicrophoneRefused: boolean;
   onCall: () => void;
   onCancel: () => void;
 }
 
 /** Lets the user start a call that cannot start automatically. */
-export function StartCallButtons({ wasRefused, onCall, onCancel }: StartCallButtonsProps) {
+export function StartCallButtons({
+  wasMicrophoneRefused,
+  onCall,
+  onCancel,
+}: StartCallButtonsProps) {
   const { t } = useTranslation();
   return (
     <View className="flex-row justify-center gap-[13px]">
       <CallActionButton danger label={t('取消')} icon={<HangUpIcon />} onPress={onCancel} />
       <CallActionButton
         active
-        label={t(wasRefused ? '重试' : '语音通话')}
+        label={t(wasMicrophoneRefused ? '重试' : '语音通话')}
         icon={<VoiceCallSvg color="#333333" />}
         onPress={onCall}
       />

@@ -29,7 +29,9 @@ jest.mock('@/platform/call-room', () => ({ hasEarpiece: true, darkenAtEar: jest.
 // Replace these components, because the router's mock of Reanimated lacks functions that they need.
 jest.mock('./CallAvatar', () => ({ CallAvatar: () => null }));
 jest.mock('./AudioWaveform', () => ({ AudioWaveform: () => null }));
-jest.mock('./playEndSound', () => ({ playEndSound: jest.fn(async () => undefined) }));
+jest.mock('./playOutOfMinutesSound', () => ({
+  playOutOfMinutesSound: jest.fn(async () => undefined),
+}));
 jest.mock('expo-keep-awake', () => ({
   activateKeepAwakeAsync: async () => undefined,
   deactivateKeepAwake: async () => undefined,

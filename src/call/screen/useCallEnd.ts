@@ -6,7 +6,7 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import type { CallEndResult, VoiceCall } from '../run';
 import type { CallStage } from './callProgress';
-import { playEndSound } from './playEndSound';
+import { playOutOfMinutesSound } from './playOutOfMinutesSound';
 import { useAddCallRecord } from './useAddCallRecord';
 import type { CallProgress } from './useCallProgress';
 import { useLeaveCall, type LeaveCallFunction } from './useLeaveCall';
@@ -40,10 +40,10 @@ export function useCallEnd({
    * When the server has charged the call, the event "endedWithMinutesLeft" or "minutesUsedUp" follows.
    */
   function pauseAtTimeLimit(): void {
-    const ending = call.pauseSession();
-    if (call.connectedAt) void addCallRecord(call, ending);
+    const callEndResult = call.pauseSession();
+    if (call.connectedAt) void addCallRecord(call, callEndResult);
     void progress.pauseAtTimeLimit({
-      whenCharged: waitUntilCharged(ending),
+      whenCharged: waitUntilCallIsCharged(callEndResult),
       wasDisconnected: call.connectionLostAt !== undefined,
     });
   }
@@ -72,7 +72,7 @@ export function useCallEnd({
       }
       case 'minutesUsedUp':
         toast(t('语音通话额度已用尽'), { id: CALL_MINUTES_TOAST_ID });
-        runInBackground(playEndSound(), { module: 'call', operation: 'playEndSound' });
+        runInBackground(playOutOfMinutesSound(), { module: 'call', operation: 'playEndSound' });
     }
   });
   const event = findCallEndEvent(call, progress, seconds);
@@ -134,7 +134,7 @@ function needsCallRecord({ startRejected }: VoiceCall, stage: CallStage): boolea
  * Waits until the server has stopped the session, because the server subtracts the call minutes at
  * that time. If the server is slow, resolves after a timeout.
  */
-async function waitUntilCharged(ending: Promise<CallEndResult>): Promise<void> {
-  const { whenStopped } = await ending;
+async function waitUntilCallIsCharged(callEndResult: Promise<CallEndResult>): Promise<void> {
+  const { whenStopped } = await callEndResult;
   if (whenStopped) await waitWithTimeout(whenStopped);
 }

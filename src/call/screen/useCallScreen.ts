@@ -10,7 +10,7 @@ import { useCallEnd } from './useCallEnd';
 import { useCallProgress } from './useCallProgress';
 import { useCallTimer } from './useCallTimer';
 import { useNetworkWarning } from './useNetworkWarning';
-import { useScreenOffAtEar } from './useScreenOffAtEar';
+import { useProximityScreenOff } from './useProximityScreenOff';
 
 function getCallScreenFlags(call: VoiceCall, stage: CallStage) {
   // The stage stays the same when the call ends, and the screen may stay mounted below another
@@ -41,7 +41,7 @@ export function useCallScreen(contact: Contact) {
   const leave = useCallEnd({ contact, call, seconds, progress });
   const flags = getCallScreenFlags(call, progress.stage);
   useKeepAwake();
-  useScreenOffAtEar(flags.isCalling && !call.isSpeakerOn);
+  useProximityScreenOff(flags.isCalling && !call.isSpeakerOn);
   useNetworkWarning();
   return { call, progress, flags, timerText, leave };
 }

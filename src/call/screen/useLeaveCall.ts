@@ -41,7 +41,7 @@ export function useLeaveCall({
 
   // `CallController` also hangs up when the screen unmounts, but adds no record. Calling `hangup`
   // twice is safe, because it returns the same promise while the call is ending.
-  useScreenEnd(endCall);
+  useOnScreenClose(endCall);
 
   // If the call ended while another screen covered this one, close this screen when it reappears.
   useEffect(() => {
@@ -62,7 +62,7 @@ export function useLeaveCall({
  * Calls the latest `callback` after the screen has unmounted, and when the browser's page is closed
  * or reloaded.
  */
-function useScreenEnd(callback: () => void): void {
+function useOnScreenClose(callback: () => void): void {
   const latestCallback = useRef(callback);
   useLayoutEffect(() => {
     latestCallback.current = callback;

@@ -103,16 +103,16 @@ export interface SenderAndReceiver {
   botId: string;
 }
 
-const createCommand = (
+const createAgentCommand = (
   type: number,
   { sender, botId }: SenderAndReceiver,
   payload: object,
 ): string => JSON.stringify({ type, sender, receiver: [botId], payload });
 
 /** Creates a command that sends a text to the AI agent in the user's name. */
-export const createTextCommand = (addresses: SenderAndReceiver, message: string): string =>
-  createCommand(20000, addresses, { id: createId(), message, timestamp: Date.now() });
+export const createAgentTextCommand = (addresses: SenderAndReceiver, message: string): string =>
+  createAgentCommand(20000, addresses, { id: createId(), message, timestamp: Date.now() });
 
 /** Creates a command that makes the AI agent stop talking. */
-export const createInterruptCommand = (addresses: SenderAndReceiver): string =>
-  createCommand(20001, addresses, { id: createId(), timestamp: Date.now() });
+export const createAgentInterruptCommand = (addresses: SenderAndReceiver): string =>
+  createAgentCommand(20001, addresses, { id: createId(), timestamp: Date.now() });

@@ -1,14 +1,14 @@
 import { apiClient, apiPath, WITHOUT_ERROR_TOASTS } from '@/core/api';
 
 /** Settings of a call, such as how quickly the user's voice interrupts the AI agent. */
-interface CallAgentOptions {
+interface AiConversationSettings {
   appVariant: string;
   appPrefix: string;
   sttConfig: object;
   agentConfig: object;
 }
 
-const DEFAULT_CALL_AGENT_OPTIONS: CallAgentOptions = {
+const DEFAULT_AI_CONVERSATION_SETTINGS: AiConversationSettings = {
   appVariant: 'ombrin',
   appPrefix: 'ombrin',
   sttConfig: { vadLevel: 3 },
@@ -16,7 +16,7 @@ const DEFAULT_CALL_AGENT_OPTIONS: CallAgentOptions = {
 };
 
 /** Describes a role to its AI agent at the beginning of a call. */
-export interface AiConversationStartRequest extends Partial<CallAgentOptions> {
+export interface AiConversationStartRequest extends Partial<AiConversationSettings> {
   /** The role's id on the server. */
   botId: string;
   llmConfig: {
@@ -56,7 +56,7 @@ export const aiConversationApi = {
   start: (request: AiConversationStartRequest, signal?: AbortSignal) =>
     apiClient.post<AiConversationSession>(
       `${API_PATH}/start`,
-      { ...DEFAULT_CALL_AGENT_OPTIONS, ...request },
+      { ...DEFAULT_AI_CONVERSATION_SETTINGS, ...request },
       { needs: 'id', signal },
     ),
 

@@ -7,7 +7,7 @@ export const BACKGROUND_MESSAGE_KEYS = ['text', 'voice_message', 'transfer', 'ta
 
 export type BackgroundMessageType = (typeof BACKGROUND_MESSAGE_KEYS)[number];
 
-export const getAllowedMessageTypes = ({
+export const getBackgroundMessageTypes = ({
   voice,
   allowTransfer,
 }: Contact): BackgroundMessageType[] =>

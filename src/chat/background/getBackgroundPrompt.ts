@@ -9,7 +9,7 @@ import {
   MESSAGE_TYPES,
 } from '@/ai';
 import type { Contact, UserProfile } from '@/model';
-import { getAllowedMessageTypes, type BackgroundMessageType } from './backgroundTypes';
+import { getBackgroundMessageTypes, type BackgroundMessageType } from './backgroundTypes';
 
 interface BackgroundPromptInput {
   contact: Contact;
@@ -72,7 +72,7 @@ export function getBackgroundPrompt({
   profile,
   currencyCode = getDeviceCurrency(),
 }: BackgroundPromptInput): { systemPrompt: string; supplementalContext: string } {
-  const messageTypes = getAllowedMessageTypes(contact);
+  const messageTypes = getBackgroundMessageTypes(contact);
   return {
     systemPrompt: lines(
       `# 任務：扮演 ${contact.name}，主動傳一則訊息引起對方的注意`,

@@ -22,15 +22,18 @@ import {
 import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
 import {
+  copySettingsFromSourceBot,
   fetchSourceBot,
   isBotNotFoundError,
   isBotVersionConflictError,
   resolveBotTemplateId,
-  storeSourceSettings,
 } from '@/roles/contacts';
 import { isDatabaseInitialized } from '@/store';
 import { BACKGROUND_MESSAGE_KEYS } from './backgroundTypes';
-import { buildBackgroundRequest, type BackgroundRequestContext } from './buildBackgroundRequest';
+import {
+  buildBackgroundMessageRequest,
+  type BackgroundRequestContext,
+} from './buildBackgroundMessageRequest';
 import { isBackgroundMessageEligible } from './isBackgroundMessageEligible';
 
 /** The inputs of `sendBackgroundMessage`, which chooses the role and reads its chat itself. */
@@ -59,14 +62,14 @@ function pickRandomRole(): Contact | undefined {
  * its own, for example because the user has opened the chat. Unlike `pickRandomRole`, ignores
  * immersive mode: if the user turns it on during a request, the message may still arrive.
  */
-const findEligibleRole = (id: string): Contact | undefined =>
+const findEligibleSender = (id: string): Contact | undefined =>
   getContacts().find((contact) => contact.id === id && canSendBackgroundMessage(contact));
 
 const canBeSentInBackground = ({ type }: ReplyAction): boolean =>
   BACKGROUND_MESSAGE_KEYS.some((allowedType) => allowedType === type);
 
 /** Returns the messages in the response that the role may send on its own. */
-async function parseAllowedMessages(
+async function parseBackgroundMessages(
   response: string,
   contact: Contact,
   profileId: string,
@@ -83,17 +86,17 @@ async function parseAllowedMessages(
  * Requests a message of a role from the AI. Resolves to undefined if the role may no longer send
  * one.
  */
-async function requestResponse(
+async function requestAiResponse(
   roleId: string,
   context: BackgroundRequestContext,
   signal: AbortSignal,
 ): Promise<string | undefined> {
-  const role = findEligibleRole(roleId);
+  const role = findEligibleSender(roleId);
   if (!role) return undefined;
-  const request = await buildBackgroundRequest(role, context, signal);
+  const request = await buildBackgroundMessageRequest(role, context, signal);
 
   // Read the role again, since it may have changed while the chat history was being fetched.
-  const currentRole = findEligibleRole(roleId);
+  const currentRole = findEligibleSender(roleId);
   if (!currentRole) return undefined;
   return rejectIfAborted(
     signal,
@@ -114,14 +117,14 @@ async function storeResponse(
 ): Promise<void> {
   // If the user has opened the chat meanwhile, drop the response without counting it, because the
   // daily limit is for messages that arrive in closed chats.
-  const role = findEligibleRole(roleId);
+  const role = findEligibleSender(roleId);
   if (!role) return;
   // Count the response towards the daily limit even if it contains no message that may be sent.
   // Otherwise a role whose responses are unusable would cost money all day.
   const hasDailyLimit = store.get(configAtom).backgroundMessageLimit != null;
   if (hasDailyLimit) incrementTodayBackgroundCount();
 
-  const actions = await rejectIfAborted(signal, parseAllowedMessages(response, role, profileId));
+  const actions = await rejectIfAborted(signal, parseBackgroundMessages(response, role, profileId));
   if (actions.length === 0) return;
   // The analytics events count the messages as received, even if they cannot be stored afterwards.
   updateStatusAndTrackMessages(actions, role, { isProactive: true });
@@ -138,7 +141,7 @@ async function requestAndStoreMessage(
   { refetchAssets, ...context }: BackgroundMessageContext,
   signal: AbortSignal,
 ): Promise<void> {
-  const response = await requestResponse(roleId, context, signal);
+  const response = await requestAiResponse(roleId, context, signal);
   if (response === undefined) return;
   // Refetch the balance, since the user has paid for the response even if it is not used.
   refetchAssets();
@@ -149,7 +152,7 @@ async function requestAndStoreMessage(
  * Requests and stores a message. If the server refuses the request because the creator of the role
  * has changed it, updates the role on this device and retries once.
  */
-async function requestMessageAndRetryIfOutdated(
+async function requestMessageWithCurrentRole(
   contact: Contact,
   context: BackgroundMessageContext,
   signal: AbortSignal,
@@ -159,7 +162,7 @@ async function requestMessageAndRetryIfOutdated(
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
     const sourceBot = await rejectIfAborted(signal, fetchSourceBot(contact));
-    const updatedRole = storeSourceSettings(contact, sourceBot);
+    const updatedRole = copySettingsFromSourceBot(contact, sourceBot);
     if (updatedRole) await requestAndStoreMessage(contact.id, context, signal);
   }
 }
@@ -180,7 +183,7 @@ export async function sendBackgroundMessage(context: BackgroundMessageContext): 
   const signal = getChatSignal(contact.id);
   isRequestInFlight = true;
   try {
-    await requestMessageAndRetryIfOutdated(contact, context, signal);
+    await requestMessageWithCurrentRole(contact, context, signal);
   } catch (error) {
     if (signal.aborted) return;
     if (isBotNotFoundError(error)) {

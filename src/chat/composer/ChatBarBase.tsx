@@ -1,5 +1,5 @@
-import { GlassLayout } from './bar/GlassLayout';
-import { LegacyLayout } from './bar/LegacyLayout';
+import { GlassComposerLayout } from './bar/GlassComposerLayout';
+import { LegacyComposerLayout } from './bar/LegacyComposerLayout';
 import { useComposer } from './bar/useComposer';
 import { ComposerContainer } from './panels/PanelBox';
 import type { ChatBarProps } from './types';
@@ -13,7 +13,11 @@ export function ChatBarBase({ appearance, ...props }: ChatBarBaseProps) {
   const bar = useComposer(props);
   return (
     <ComposerContainer>
-      {appearance === 'glass' ? <GlassLayout bar={bar} /> : <LegacyLayout bar={bar} />}
+      {appearance === 'glass' ? (
+        <GlassComposerLayout bar={bar} />
+      ) : (
+        <LegacyComposerLayout bar={bar} />
+      )}
     </ComposerContainer>
   );
 }

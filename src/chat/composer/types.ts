@@ -5,7 +5,7 @@ import type { StickerItem } from '@/ai/stickers';
 import type { AnalyticsProperties } from '@/core/analytics';
 import type { QuotedMessage, UserVoiceAction } from '@/model';
 import type { EasterEggConfig } from '../easter-eggs/easterEggs';
-import type { SubmitOptions } from '../session/types';
+import type { TextMessageOptions } from '../session/types';
 
 /**
  * How an attempt to send a message has ended. `false` means that nothing was sent. Any other value
@@ -14,7 +14,7 @@ import type { SubmitOptions } from '../session/types';
 export type SendOutcome = unknown;
 
 /** The return value of a function that sends a message: a `SendOutcome`, or a promise of one. */
-export type SendResult = unknown;
+export type SendOutcomeOrPromise = unknown;
 
 /**
  * The functions that send messages. If an optional function is missing, the composer hides the
@@ -29,8 +29,8 @@ export interface SendHandlers {
     content: string,
     balance: number | undefined,
     type: MessageType,
-    options: SubmitOptions,
-  ) => SendResult;
+    options: TextMessageOptions,
+  ) => SendOutcomeOrPromise;
   /**
    * Waits for the moderation of a sent text, and resolves to whether the text was approved. `outcome`
    * is what `handleSubmit` has returned for the text.
@@ -40,7 +40,7 @@ export interface SendHandlers {
   handleSendImage?: (imageUri: string, quotedMessage?: QuotedMessage) => void;
   handleSendRecognition?: (
     action: UserVoiceAction & { quotedMessage?: QuotedMessage },
-  ) => SendResult;
+  ) => SendOutcomeOrPromise;
   /** Requests a reply. Called in the reply mode "wait" when the user has stopped typing. */
   handleGenerate?: () => void;
 }

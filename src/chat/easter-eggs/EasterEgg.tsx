@@ -6,7 +6,7 @@ import { MAX_APP_WIDTH } from '@/ui/kit';
 import type { EasterEggConfig } from './easterEggs';
 import { LottiePlayer } from './player/LottiePlayer';
 import { useLottieAnimation } from './player/useLottieAnimation';
-import { usePlayGreeting } from './usePlayGreeting';
+import { useGreetingPlayback } from './useGreetingPlayback';
 
 const DEFAULT_DURATION_MS = 4000;
 const FADE_MS = 400;
@@ -43,7 +43,7 @@ export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
     return { width: Math.min(width, MAX_APP_WIDTH), height: height - (style?.bottom ?? 0) };
   });
   const animation = useLottieAnimation(config.lottieSource);
-  const isGreetingOver = usePlayGreeting(config, contact.voice?.voiceId);
+  const isGreetingOver = useGreetingPlayback(config, contact.voice?.voiceId);
   // The time starts before the animation is loaded, so a slow download shortens the animation.
   // Otherwise the animation would still play when the user reads the reply.
   const isAnimationOver = useIsTimeOver(durationMs);

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useRouteParams } from '@/core/routes';
 import { goBackOrToTabs } from '@/ui/kit';
-import { getFullscreenEditorText } from '@/ui/kit/fullscreenText';
+import { getFullscreenEditorText } from '@/ui/kit/fullscreenEditorText';
 import { PersonaEditor } from './PersonaEditor';
 import { TextEditor } from './TextEditor';
 

@@ -5,11 +5,11 @@ import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
-import { checkPersona, savePersona } from './persona';
+import { moderatePersona, saveUserPersona } from './persona';
 import { TextEditor } from './TextEditor';
 
-const MODAL_TOAST = { providerKey: MODAL_TOAST_PROVIDER_KEY };
-const LOADING_TOAST = { id: 'myPersona-loading', ...MODAL_TOAST };
+const MODAL_TOAST_OPTIONS = { providerKey: MODAL_TOAST_PROVIDER_KEY };
+const LOADING_TOAST = { id: 'myPersona-loading', ...MODAL_TOAST_OPTIONS };
 
 interface PersonaEditorProps {
   contactId: string;
@@ -34,20 +34,20 @@ export function PersonaEditor({ contactId, placeholder }: PersonaEditorProps) {
     replaceText: (text: string) => void,
   ): Promise<boolean> => {
     if (!contact) {
-      toast.error(t('当前角色已在其他设备删除，请重新创建角色'), MODAL_TOAST);
+      toast.error(t('当前角色已在其他设备删除，请重新创建角色'), MODAL_TOAST_OPTIONS);
       return false;
     }
     toast.loading(t('创建中'), LOADING_TOAST);
-    const approvedText = await checkPersona(text, replaceText);
+    const approvedText = await moderatePersona(text, replaceText);
     toast.dismiss(LOADING_TOAST.id);
     if (approvedText === null) return false;
 
-    const result = await savePersona(contact.serverId, approvedText);
+    const result = await saveUserPersona(contact.serverId, approvedText);
     if (!result.success) {
       const reason = result.hasDeletedOnServer
         ? t('当前角色已在其他设备删除，请重新创建角色')
         : t('保存失败，请稍后重试');
-      showErrorToast(result.error, reason, MODAL_TOAST);
+      showErrorToast(result.error, reason, MODAL_TOAST_OPTIONS);
       return false;
     }
     updateContact('myPersona', approvedText);

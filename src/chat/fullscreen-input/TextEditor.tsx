@@ -11,7 +11,7 @@ import {
   Navbar,
   ThemedText,
   Toaster,
-  useKeyboardSpace,
+  useKeyboardPadding,
   useLengthLimit,
   useScreenTaskStarter,
   useUnsavedChanges,
@@ -53,7 +53,7 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const { bottom } = useSafeAreaInsets();
-  const keyboardSpaceStyle = useKeyboardSpace(bottom);
+  const keyboardPaddingStyle = useKeyboardPadding(bottom);
   const beginSaving = useScreenTaskStarter();
   const { titleKey, maxLength, placeholderKey } = getFieldSettings(inputId);
   const title = titleKey && t(titleKey);
@@ -86,7 +86,7 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
        * status bar.
        */}
       <Navbar hidePadding={isIos} title={title} />
-      <Animated.View className="flex-1" style={keyboardSpaceStyle}>
+      <Animated.View className="flex-1" style={keyboardPaddingStyle}>
         <TextInput
           multiline
           {...inputProps}

@@ -1,7 +1,7 @@
 import { apiClient } from '@/core/api';
 import { checkText, reviewContent } from '@/core/moderation';
 import { toast } from '@/platform/toast';
-import { checkPersona, savePersona } from './persona';
+import { moderatePersona, saveUserPersona } from './persona';
 
 jest.mock('@/core/moderation', () => ({ checkText: jest.fn(), reviewContent: jest.fn() }));
 
@@ -27,20 +27,20 @@ test.each([
   check.mockResolvedValue(checkResult);
   review.mockResolvedValue({ isApproved: isReviewApproved, rejectLabels: [] });
   const onTextCleaned = jest.fn();
-  expect(await checkPersona('I am bad and a.c abc', onTextCleaned)).toBe(approvedText);
+  expect(await moderatePersona('I am bad and a.c abc', onTextCleaned)).toBe(approvedText);
   expect(onTextCleaned.mock.calls).toEqual(approvedText ? [[approvedText]] : []);
   expect(toast.error).toHaveBeenCalledTimes(approvedText ? 0 : 1);
 });
 
 test('a failed check approves nothing, and a blank text needs no check', async () => {
   check.mockRejectedValue(new Error('offline'));
-  expect(await checkPersona('me', jest.fn())).toBeNull();
-  expect(await checkPersona(' \n', jest.fn())).toBe('');
+  expect(await moderatePersona('me', jest.fn())).toBeNull();
+  expect(await moderatePersona(' \n', jest.fn())).toBe('');
   expect(check).toHaveBeenCalledTimes(1);
 });
 
 test('an emptied persona is sent to the server', async () => {
   const put = jest.spyOn(apiClient, 'put').mockResolvedValue({ id: 'b1' });
-  expect(await savePersona('b1', '')).toMatchObject({ success: true });
+  expect(await saveUserPersona('b1', '')).toMatchObject({ success: true });
   expect(put.mock.calls[0]?.slice(0, 2)).toEqual(['/v1/bot/b1', { userPersona: '' }]);
 });

@@ -23,7 +23,7 @@ async function removeSensitiveWords(text: string): Promise<string | null> {
  * remaining text. If the text is refused or the check fails, shows the reason in a toast and
  * resolves to null. Never rejects.
  */
-export async function checkPersona(
+export async function moderatePersona(
   text: string,
   onTextCleaned: (text: string) => void,
 ): Promise<string | null> {
@@ -52,7 +52,7 @@ export async function checkPersona(
 }
 
 /** Saves the user's persona for a role on the server. */
-export const savePersona = (
+export const saveUserPersona = (
   serverId: string | undefined,
   myPersona: string,
 ): Promise<ContactUpdateResult> =>

@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useRouteParams } from '@/core/routes';
 import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
-import { Avatar, GradientButton, MissingRole, Navbar, PageTopGradient } from '@/ui/kit';
+import { Avatar, GradientButton, Navbar, PageTopGradient, RoleNotFound } from '@/ui/kit';
 import { MemoryListCard } from './MemoryListCard';
 import { useCollapsingAvatarStyle } from './useCollapsingAvatarStyle';
 import { useMemoryEditor } from './useMemoryEditor';
@@ -21,7 +21,7 @@ export function Memories() {
   const { contact } = useContact(id);
   return (
     <View className="flex-1 bg-background">
-      {contact ? <RoleMemories key={id} contact={contact} /> : <MissingRole />}
+      {contact ? <RoleMemories key={id} contact={contact} /> : <RoleNotFound />}
     </View>
   );
 }

@@ -10,7 +10,7 @@ import {
   NoMemories,
   SaveHint,
 } from './MemoryListStates';
-import { MemoryField, MemoryText } from './MemoryRow';
+import { MemoryText, MemoryTextField } from './MemoryRow';
 import { NewMemoryField } from './NewMemoryField';
 import type { MemoryEditor } from './useMemoryEditor';
 
@@ -45,7 +45,7 @@ export function MemoryListCard({ editor, spaceBelow }: MemoryListCardProps) {
 
   const renderMemory = (item: MemoryItem) =>
     isEditing ? (
-      <MemoryField
+      <MemoryTextField
         rowKey={getMemoryRenderKey(item)}
         content={item.content}
         disabled={isSaving}

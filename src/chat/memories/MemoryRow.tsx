@@ -26,7 +26,7 @@ export const MemoryText = memo(function MemoryText({ content }: { content: strin
   );
 });
 
-interface MemoryFieldProps {
+interface MemoryTextFieldProps {
   rowKey: string;
   content: string;
   disabled: boolean;
@@ -37,14 +37,14 @@ interface MemoryFieldProps {
 }
 
 /** A text field for a memory, with a button that deletes the memory. */
-export const MemoryField = memo(function MemoryField({
+export const MemoryTextField = memo(function MemoryField({
   rowKey,
   content,
   disabled,
   isNew,
   onWrite,
   onRemove,
-}: MemoryFieldProps) {
+}: MemoryTextFieldProps) {
   const { t } = useTranslation();
   const field = useLengthLimit({
     value: content,

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TextInput, View } from 'react-native';
-import { textComposition } from '@/platform/typing';
+import { textComposition } from '@/platform/text-composition';
 import { MEMORY_MAX_LENGTH } from '@/roles/memories';
 import { Button, useLengthLimit } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';

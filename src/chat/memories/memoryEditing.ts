@@ -29,11 +29,11 @@ export const createMemoryEditState = (list: readonly MemoryItem[]): MemoryEditSt
 });
 
 /** Adds a new memory at the top of the list. Does nothing if the text is blank. */
-export function addMemory(editing: MemoryEditState, text: string): MemoryEditState {
+export function addMemory(editState: MemoryEditState, text: string): MemoryEditState {
   const content = truncateMemoryContent(text);
-  if (!content) return editing;
-  const clientMemoryTs = getNextClientMemoryTs(editing.rows);
-  return { ...editing, rows: [{ content, clientMemoryTs }, ...editing.rows] };
+  if (!content) return editState;
+  const clientMemoryTs = getNextClientMemoryTs(editState.rows);
+  return { ...editState, rows: [{ content, clientMemoryTs }, ...editState.rows] };
 }
 
 /**
@@ -41,24 +41,24 @@ export function addMemory(editing: MemoryEditState, text: string): MemoryEditSta
  * user may still be typing.
  */
 export const changeMemoryText = (
-  editing: MemoryEditState,
+  editState: MemoryEditState,
   key: string,
   text: string,
 ): MemoryEditState => ({
-  ...editing,
-  rows: editing.rows.map((item) =>
+  ...editState,
+  rows: editState.rows.map((item) =>
     getMemoryRenderKey(item) === key
       ? { ...item, content: text.slice(0, MEMORY_MAX_LENGTH) }
       : item,
   ),
 });
 
-export function removeMemory(editing: MemoryEditState, key: string): MemoryEditState {
+export function removeMemory(editState: MemoryEditState, key: string): MemoryEditState {
   const isRemoved = (item: MemoryItem) => getMemoryRenderKey(item) === key;
   return {
-    ...editing,
-    rows: editing.rows.filter((item) => !isRemoved(item)),
-    removed: [...editing.removed, ...editing.rows.filter(isRemoved)],
+    ...editState,
+    rows: editState.rows.filter((item) => !isRemoved(item)),
+    removed: [...editState.removed, ...editState.rows.filter(isRemoved)],
   };
 }
 
@@ -67,14 +67,14 @@ export function removeMemory(editing: MemoryEditState, key: string): MemoryEditS
  * user. Skips memories that were added before, so the same response can be passed several times.
  */
 export function addServerMemories(
-  editing: MemoryEditState,
+  editState: MemoryEditState,
   remote: readonly RemoteMemory[],
 ): MemoryEditState {
-  const { rows, baseline, removed } = editing;
+  const { rows, baseline, removed } = editState;
   const newMemories = getNewRemoteMemoriesForEditing([...baseline, ...rows, ...removed], remote);
-  if (newMemories.length === 0) return editing;
+  if (newMemories.length === 0) return editState;
   return {
-    ...editing,
+    ...editState,
     rows: mergeMemoryLists(rows, newMemories),
     baseline: mergeMemoryLists(baseline, newMemories),
   };
@@ -100,17 +100,17 @@ export function replaceEditState(
 
 /** Applies `clean` to the text of each memory. Removes memories whose text is blank afterwards. */
 export function cleanMemoryTexts(
-  editing: MemoryEditState,
+  editState: MemoryEditState,
   clean: (text: string) => string = (text) => text,
 ): MemoryEditState {
-  const rows = editing.rows.map((item) => ({
+  const rows = editState.rows.map((item) => ({
     ...item,
     content: truncateMemoryContent(clean(item.content)),
   }));
   return {
-    ...editing,
+    ...editState,
     rows: rows.filter(({ content }) => content),
-    removed: [...editing.removed, ...rows.filter(({ content }) => !content)],
+    removed: [...editState.removed, ...rows.filter(({ content }) => !content)],
   };
 }
 

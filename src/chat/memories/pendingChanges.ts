@@ -14,7 +14,7 @@ const getTextWithTime = (item: MemoryItem): string | undefined =>
     : undefined;
 
 /** Counts the occurrences of each text, so that each occurrence can be matched only once. */
-class TextCounter {
+class TextOccurrenceCounter {
   private readonly counts = new Map<string, number>();
 
   add(text: string): void {
@@ -41,9 +41,9 @@ export function getPendingManualCreateIndexes({
   // The texts of the previous memories that can still be matched. A memory with a time matches the
   // same text with the same time, or without a time. A memory without a time matches the same text
   // with any time.
-  const allTexts = new TextCounter();
-  const timedTexts = new TextCounter();
-  const untimedTexts = new TextCounter();
+  const allTexts = new TextOccurrenceCounter();
+  const timedTexts = new TextOccurrenceCounter();
+  const untimedTexts = new TextOccurrenceCounter();
   for (const item of previousMemoryList) {
     const text = getComparableText(item);
     if (!text) continue;

@@ -9,7 +9,7 @@ import {
   getPendingManualCreateIndexes,
 } from './pendingChanges';
 
-export interface SaveMemoriesPlan extends MemoryChanges {
+export interface MemorySavePlan extends MemoryChanges {
   /** All memories of the role after the save. */
   list: MemoryItem[];
 }
@@ -52,7 +52,7 @@ function addMissingIds(editing: MemoryEditState, cached: readonly MemoryItem[]):
 export function planMemorySave(
   editing: MemoryEditState,
   cached: readonly MemoryItem[],
-): SaveMemoriesPlan {
+): MemorySavePlan {
   const { rows, baseline, removed } = addMissingIds(editing, cached);
   const shown = ensureMemoryListClientTimestamps(rows);
   // Keep memories that the role has added while the user was editing. The screen does not show

@@ -14,7 +14,7 @@ import {
   storeMemoryList,
 } from '@/roles/memorySync';
 import { cleanMemoryTexts, createMemoryEditState, type MemoryEditState } from './memoryEditing';
-import { planMemorySave, type SaveMemoriesPlan } from './planMemorySave';
+import { planMemorySave, type MemorySavePlan } from './planMemorySave';
 
 /**
  * The outcome of saving memories:
@@ -44,7 +44,7 @@ async function moderateMemories(editing: MemoryEditState): Promise<MemoryEditSta
   return undefined;
 }
 
-function storeOnDevice(role: Contact, { list, deletedMemories }: SaveMemoriesPlan): void {
+function storeMemoriesOnDevice(role: Contact, { list, deletedMemories }: MemorySavePlan): void {
   storeMemoryList(role, list);
   if (!role.cid) return;
   const deletedIds = deletedMemories.flatMap(({ clientMemoryId }) => clientMemoryId ?? []);
@@ -66,7 +66,7 @@ export async function saveMemories(
   if (!role || signal.aborted) return { kind: 'cancelled' };
 
   const plan = planMemorySave(checked, getCurrentMemoryList(role));
-  storeOnDevice(role, plan);
+  storeMemoriesOnDevice(role, plan);
   // `sendMemoryChanges` asks for the changes when earlier requests have ended. `plan` is still right
   // then, since it contains what the user has just saved.
   const result = await sendMemoryChanges(role.id, () => plan);

@@ -6,7 +6,7 @@ import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { storeMemoryList, type RemoteMemory } from '@/roles/memorySync';
 import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
-import { useSingleTask } from '../useSingleTask';
+import { useExclusiveTask } from '../useExclusiveTask';
 import {
   addMemory,
   addServerMemories,
@@ -55,7 +55,7 @@ function reduceEdits(
 export function useMemoryEditor(contact: Contact) {
   const { t } = useTranslation();
   const startScreenTask = useScreenTaskStarter();
-  const { isBusy: isSaving, run } = useSingleTask();
+  const { isBusy: isSaving, run } = useExclusiveTask();
   const [editing, dispatch] = useReducer(reduceEdits, undefined);
   /** The text in the field for a new memory. */
   const [draft, setDraft] = useState('');

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
-import { SettingRow, ThemedInput, type FullscreenEditId } from '@/ui/kit';
+import { SettingRow, ThemedInput, type FullscreenFieldId } from '@/ui/kit';
 
 interface LongTextRowProps {
   title: string;
   note: string;
   placeholder: string;
-  editId: FullscreenEditId;
+  editId: FullscreenFieldId;
   value: string;
   onChange: (text: string) => void;
   /** An element next to the title. */

@@ -9,8 +9,8 @@ import {
   Button,
   FormScrollView,
   GradientButton,
-  MissingRole,
   Navbar,
+  RoleNotFound,
   SettingGroup,
   SettingRow,
 } from '@/ui/kit';
@@ -31,7 +31,7 @@ export function MemoryEnhance() {
   const { contact } = useContact(id);
   return (
     <View className="flex-1 bg-background">
-      {contact ? <MemorySettings key={id} contact={contact} /> : <MissingRole />}
+      {contact ? <MemorySettings key={id} contact={contact} /> : <RoleNotFound />}
     </View>
   );
 }

@@ -42,7 +42,10 @@ export type SaveMemorySettingsResult = 'saved' | 'refused' | 'cancelled';
  * Saves the form on the server. Resolves to false if the request fails. The user has then seen the
  * reason.
  */
-async function saveOnServer({ serverId }: Contact, form: MemorySettingsForm): Promise<boolean> {
+async function saveSettingsOnServer(
+  { serverId }: Contact,
+  form: MemorySettingsForm,
+): Promise<boolean> {
   const { success, hasDeletedOnServer, error } = await updateContactToServer({
     serverId,
     updateInfo: convertFormToRoleFields(form),
@@ -97,7 +100,7 @@ export async function saveMemorySettings({
 
   const isSummaryCleaned = summary !== summaryInForm;
   if (isSummaryCleaned || prompt !== promptInForm) onTextsCleaned({ prompt, summary });
-  const isSaved = await saveOnServer(role, { ...form, prompt, summary });
+  const isSaved = await saveSettingsOnServer(role, { ...form, prompt, summary });
   if (!isSaved) return 'refused';
 
   const current = findRole();
@@ -105,7 +108,7 @@ export async function saveMemorySettings({
   // Always store the prompt. If the role had none, it keeps the default prompt that the form shows.
   const changes: MemorySettingsEdits = { ...edits, prompt };
   if (edits.summary !== undefined || isSummaryCleaned) changes.summary = summary;
-  storeOnDevice(current, changes);
+  storeSettingsOnDevice(current, changes);
   return 'saved';
 }
 
@@ -113,7 +116,7 @@ export async function saveMemorySettings({
  * Stores only the changed settings, and keeps the current values of all others. An automatic
  * summary may have been created during the request, and must not be overwritten.
  */
-function storeOnDevice(role: Contact, changes: MemorySettingsEdits): void {
+function storeSettingsOnDevice(role: Contact, changes: MemorySettingsEdits): void {
   const form = { ...toMemorySettingsForm(role), ...changes };
   updateRole(role.id, convertFormToRoleFields(form));
 }

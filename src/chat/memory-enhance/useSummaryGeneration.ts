@@ -1,30 +1,30 @@
 import { useTranslation } from 'react-i18next';
 import { getFailureMessage } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
-import { checkBalance, useAssets } from '@/core/balance';
+import { checkHasBalance, useAssets } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 import { getSummary, type SummaryResult } from '../summary';
-import { useSingleTask } from '../useSingleTask';
+import { useExclusiveTask } from '../useExclusiveTask';
 
 /**
  * Returns a function that generates a summary of a chat and puts it into the form. The user must
  * still save the form. The function never rejects: it shows errors to the user. A second press during
  * the generation is ignored, since a second summary would cost money again.
  */
-export function useSummaryGeneration(chatId: string, takeSummary: (result: SummaryResult) => void) {
+export function useSummaryGeneration(chatId: string, onSummary: (result: SummaryResult) => void) {
   const { t } = useTranslation();
   const config = useAtomValue(configAtom);
   const { refetch: refetchAssets } = useAssets();
-  const { isBusy, run } = useSingleTask();
+  const { isBusy, run } = useExclusiveTask();
   const isOpen = useIsMounted();
 
   const generate = async (prompt: string): Promise<void> => {
     const signal = getSessionSignal();
     try {
-      const hasBalance = await checkBalance();
+      const hasBalance = await checkHasBalance();
       if (!hasBalance) return;
       if (!prompt.trim()) {
         toast.error(t('总结提示词为空，不可总结'));
@@ -35,7 +35,7 @@ export function useSummaryGeneration(chatId: string, takeSummary: (result: Summa
       void refetchAssets();
       // If the screen has closed, discard the summary, because the user can no longer save it.
       if (!isOpen()) return;
-      takeSummary(result);
+      onSummary(result);
       sensorTrack.click('summary_regenerate_click');
       toast.success(t('总结成功'));
     } catch (error) {

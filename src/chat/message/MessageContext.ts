@@ -3,7 +3,7 @@ import type {
   CallRecordAction,
   Contact,
   LocalMessage,
-  PatUserAction,
+  NudgeAction,
   UserProfile,
   UserVoiceAction,
   VoiceMessageAction,
@@ -14,7 +14,7 @@ import type { OverlayMenuItem } from './menu/MessageMenuOverlay';
  * Why a message from the user has not been delivered yet. `waiting`: the message waits for the
  * network or for moderation. `failed`: the server has refused the message.
  */
-export type DeliveryProblem = 'waiting' | 'failed';
+export type UndeliveredReason = 'waiting' | 'failed';
 
 export interface GroupAnalyticsInfo {
   id: string;
@@ -42,7 +42,7 @@ interface MessageRowContent {
   hideReadStatus?: boolean;
   showTimeMsg?: boolean;
   showUnreadDivider?: boolean;
-  delivery?: DeliveryProblem;
+  delivery?: UndeliveredReason;
   /** Whether the message can be added to the favourites. True by default. */
   canFavorite?: boolean;
 }
@@ -82,7 +82,7 @@ interface ChatActions {
     fields: Partial<Omit<VoiceMessageAction, 'type'>>,
   ) => void | Promise<void>;
   /** Nudges the role that has sent the row's message. Missing if the role has left the group. */
-  handleSendTap?: (tap: PatUserAction) => void;
+  handleSendTap?: (tap: NudgeAction) => void;
 }
 
 /** Functions that only chats with a single role have. In groups, the rows hide their controls. */
@@ -96,7 +96,7 @@ interface RoleChatActions {
 }
 
 /** Functions that only groups have. */
-interface GroupActions {
+interface GroupChatActions {
   /** Mentions the role in the composer. Missing if the role has left the group. */
   onMentionContact?: (contact: Contact) => void;
   /** Opens a menu. `layout` is the position of its top left corner on the screen. */
@@ -109,7 +109,7 @@ interface GroupActions {
  * changes, because `MessageItem` is memoized and chats pass functions that never change.
  */
 export interface MessageContextValue
-  extends MessageRowContent, MessageRowActions, ChatActions, RoleChatActions, GroupActions {}
+  extends MessageRowContent, MessageRowActions, ChatActions, RoleChatActions, GroupChatActions {}
 
 export const MessageContext = createContext<MessageContextValue | null>(null);
 

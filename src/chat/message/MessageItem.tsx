@@ -1,7 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import type { LocalMessage, MessageRole } from '@/model';
-import { RowFrame } from './frames/RowFrame';
-import { MessageContext, type DeliveryProblem, type MessageContextValue } from './MessageContext';
+import { MessageRowFrame } from './frames/MessageRowFrame';
+import { MessageContext, type MessageContextValue, type UndeliveredReason } from './MessageContext';
 import { OtherMessage } from './role/OtherMessage';
 import { SelfMessage } from './self/SelfMessage';
 
@@ -41,7 +41,7 @@ export interface MessageItemProps
   unread: boolean;
   showTimeMsg?: boolean;
   showUnreadDivider?: boolean;
-  delivery?: DeliveryProblem;
+  delivery?: UndeliveredReason;
   /**
    * Whether the row has a button that replaces the role's last reply. True for the user's last
    * message and all messages after it.
@@ -82,18 +82,18 @@ export const MessageItem = memo(function MessageItem({
   };
   const row =
     message.role === 'system'
-      ? systemContent && <RowFrame>{systemContent}</RowFrame>
-      : ROW_CONTENTS[message.role];
+      ? systemContent && <MessageRowFrame>{systemContent}</MessageRowFrame>
+      : ROW_BY_MESSAGE_ROLE[message.role];
   return <MessageContext.Provider value={value}>{row}</MessageContext.Provider>;
 });
 
-const ROW_CONTENTS: Record<Exclude<MessageRole, 'system'>, ReactNode> = {
+const ROW_BY_MESSAGE_ROLE: Record<Exclude<MessageRole, 'system'>, ReactNode> = {
   user: (
-    <RowFrame>
+    <MessageRowFrame>
       <SelfMessage />
-    </RowFrame>
+    </MessageRowFrame>
   ),
-  // `OtherMessage` renders its own `RowFrame`, because some messages from roles are invisible and
+  // `OtherMessage` renders its own `MessageRowFrame`, because some messages from roles are invisible and
   // need no frame.
   assistant: <OtherMessage />,
 };

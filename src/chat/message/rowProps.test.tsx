@@ -1,7 +1,7 @@
 import { render } from '@testing-library/react-native';
 import { memo } from 'react';
 import type { Contact } from '@/model';
-import { useRowContact } from './useRowContact';
+import { useStableRowContact } from './useStableRowContact';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 
 interface RowProps {
@@ -17,7 +17,9 @@ const Row = memo(function Row(props: RowProps) {
 });
 
 function List({ contact, onPress, onQuote }: RowProps) {
-  return <Row contact={useRowContact(contact)} {...useStableCallbacks({ onPress, onQuote })} />;
+  return (
+    <Row contact={useStableRowContact(contact)} {...useStableCallbacks({ onPress, onQuote })} />
+  );
 }
 
 const mika: Contact = { id: 'mika', name: 'Mika', lastMessage: 'hi' };

@@ -2,12 +2,12 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { OverlayGradient } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
-import { useScrollEdges } from '../topics/useScrollEdges';
+import { useScrollOverflow } from '../topics/useScrollOverflow';
 
 /** A scrollable list. The lower edge is faded while there are more rows below. */
 export function FadingList({ label, children }: { label: string; children: ReactNode }) {
   const { colors } = useTheme();
-  const { hasMoreBelow, scrollProps } = useScrollEdges(1);
+  const { hasMoreBelow, scrollProps } = useScrollOverflow(1);
 
   return (
     <View className="w-full shrink">

@@ -3,7 +3,7 @@ export { ModelSheet } from './ModelSheet';
 export { ModelSwitch } from './ModelSwitch';
 export { ModelSwitchIcon } from './ModelSwitchIcon';
 export {
-  createModelsQuery,
+  createAiModelsQuery,
   getRoutingModals,
   queryParams,
   type RoutingMapping,

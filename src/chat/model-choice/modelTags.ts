@@ -10,7 +10,7 @@ interface ModelTagKind {
  * Maps the texts of tags from the server to the tags that the app shows. The server uses several
  * texts for the same tag. All texts are in lower case.
  */
-const TAG_KINDS: readonly (readonly [texts: readonly string[], kind: ModelTagKind])[] = [
+const TAG_TEXTS_AND_KINDS: readonly (readonly [texts: readonly string[], kind: ModelTagKind])[] = [
   [['推荐', '推薦', 'recommend', 'recommended'], { label: '推荐', variant: 'filled' }],
   [['拟人感', 'human-like'], { label: '拟人感', variant: 'tinted' }],
   [['稳定', 'stable'], { label: '稳定', variant: 'tinted' }],
@@ -28,6 +28,9 @@ const TAG_KINDS: readonly (readonly [texts: readonly string[], kind: ModelTagKin
 export function getModelTagKind(tag: string): ModelTagKind {
   const text = tag.trim().toLowerCase();
   return (
-    TAG_KINDS.find(([texts]) => texts.includes(text))?.[1] ?? { label: tag, variant: 'tinted' }
+    TAG_TEXTS_AND_KINDS.find(([texts]) => texts.includes(text))?.[1] ?? {
+      label: tag,
+      variant: 'tinted',
+    }
   );
 }

@@ -40,18 +40,18 @@ const HOUR_MS = 3_600_000;
  * Fetches the AI models. Shows no error toast, because each chat sends this request. The list of
  * models shows the error instead.
  */
-const fetchModels = (locale: string): Promise<RoutingMapping[]> =>
+const fetchAiModels = (locale: string): Promise<RoutingMapping[]> =>
   apiClient.get('/v1/llm/routing-mappings', { locale }, WITHOUT_ERROR_TOASTS);
 
 /**
  * Returns the query options for fetching the AI models, with names in the app's current language.
  * Call this function in each render, because the user can change the language.
  */
-export function createModelsQuery() {
+export function createAiModelsQuery() {
   const locale = toModelDisplayLocale(i18n.language);
   return queryOptions({
     queryKey: [queryKeys.routingModals, locale],
-    queryFn: async () => [BASIC_MODEL, ...(await fetchModels(locale))],
+    queryFn: async () => [BASIC_MODEL, ...(await fetchAiModels(locale))],
     staleTime: HOUR_MS,
   });
 }
@@ -60,10 +60,10 @@ export function createModelsQuery() {
  * The documented names of these functions. "Modals" is a misspelling of "models".
  */
 
-export { fetchModels as getRoutingModals };
+export { fetchAiModels as getRoutingModals };
 
 export const queryParams = {
   get routingModals() {
-    return createModelsQuery();
+    return createAiModelsQuery();
   },
 };

@@ -9,13 +9,13 @@ import type { ChatConfig } from '@/model';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { getModelName } from './modelNames';
-import { BASIC_MODEL_KEY, createModelsQuery } from './routingMappings';
+import { BASIC_MODEL_KEY, createAiModelsQuery } from './routingMappings';
 
 /**
  * Makes all chats on this device use the AI model. Returns all settings for chats, because a request
  * to the server replaces them all.
  */
-function applyModel(routingKey: string): ChatConfig {
+function applyModelToAllChats(routingKey: string): ChatConfig {
   const newConfig = { ...store.get(configAtom), routingKey };
   store.set(configAtom, newConfig);
   return newConfig;
@@ -28,7 +28,7 @@ function applyModel(routingKey: string): ChatConfig {
 export function useModelChoice(onClose: () => void) {
   const { t } = useTranslation();
   const beginSaving = useScreenTaskStarter();
-  const query = useQuery(createModelsQuery());
+  const query = useQuery(createAiModelsQuery());
   const choices = query.data ?? [];
   const savedKey = useAtomValue(configAtom).routingKey || BASIC_MODEL_KEY;
   const [selectedKey, setSelectedKey] = useState(savedKey);
@@ -38,7 +38,7 @@ export function useModelChoice(onClose: () => void) {
     const { isStillCurrent } = beginSaving();
     const name = getModelName(selectedKey, choices);
     sensorTrack.click('chat_model_edit_click', { content_info: { content: name } });
-    const newConfig = applyModel(selectedKey);
+    const newConfig = applyModelToAllChats(selectedKey);
     setSaveState('saving');
     try {
       await updateConfig(newConfig);

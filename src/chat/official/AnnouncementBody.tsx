@@ -10,7 +10,7 @@ import { splitAnnouncementContentParts } from '@/roles/official';
 const FIRST_TWO_CHARACTERS_PATTERN =
   /^(?:(?:\p{RI}{2}|.)(?:[\p{M}\p{EMod}\u200D]|(?<=\u200D).)*){0,2}/su;
 
-function splitFirstCharacters(text: string): [lead: string, rest: string] {
+function splitAfterTwoCharacters(text: string): [lead: string, rest: string] {
   const firstCharacters = FIRST_TWO_CHARACTERS_PATTERN.exec(text)?.[0] ?? '';
   return [firstCharacters, text.slice(firstCharacters.length)];
 }
@@ -39,7 +39,7 @@ export function AnnouncementBody({ content }: { content: string }) {
           );
         }
         if (index > 0) return part.value;
-        const [firstCharacters, rest] = splitFirstCharacters(part.value);
+        const [firstCharacters, rest] = splitAfterTwoCharacters(part.value);
         return [
           <Text key="lead" className="text-[24px] font-semibold">
             {firstCharacters}

@@ -11,10 +11,10 @@ import {
 } from '@/core/state';
 import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
-import { BottomSafeAreaView, MissingRole, Navbar, SettingGroup, SettingRow } from '@/ui/kit';
+import { BottomSafeAreaView, Navbar, RoleNotFound, SettingGroup, SettingRow } from '@/ui/kit';
 import { MessageCountStepper } from './MessageCountStepper';
-import { FREQUENCY_MAP, REPLY_SETTING_OPTIONS, type ReplyChoiceKind } from './choices';
-import { readReplySettings, saveReplySetting } from './replySettings';
+import { FREQUENCY_MAP, REPLY_SETTING_OPTIONS, type ReplySettingKey } from './replySettingOptions';
+import { getReplySettings, saveReplySetting } from './replySettings';
 import { ResponseSettingsSelectModal } from './ResponseSettingsSelectModal';
 
 /** The screen for the reply settings of a role. Its route is "response-settings". */
@@ -23,17 +23,17 @@ export function ResponseSettings() {
   const { contact } = useContact(id);
   return (
     <View className="flex-1 bg-background">
-      {contact ? <ReplySettingsList key={id} contact={contact} /> : <MissingRole />}
+      {contact ? <ReplySettingsList key={id} contact={contact} /> : <RoleNotFound />}
     </View>
   );
 }
 
 function ReplySettingsList({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
-  const settings = readReplySettings(contact);
-  const [openKind, setOpenKind] = useState<ReplyChoiceKind>();
+  const settings = getReplySettings(contact);
+  const [openKind, setOpenKind] = useState<ReplySettingKey>();
 
-  const choiceRow = (kind: ReplyChoiceKind, value?: string) => (
+  const choiceRow = (kind: ReplySettingKey, value?: string) => (
     <SettingRow
       title={t(REPLY_SETTING_OPTIONS[kind].title)}
       value={value}

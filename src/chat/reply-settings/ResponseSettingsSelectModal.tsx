@@ -3,20 +3,24 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView } from 'react-native';
 import { ChoiceList, GradientButton, SheetInModal, ThemedText } from '@/ui/kit';
 import { useScrollPropsWhenNeeded } from '@/ui/kit/overlay/useScrollPropsWhenNeeded';
-import { REPLY_SETTING_OPTIONS, type ReplyChoiceKind, type ReplyValue } from './choices';
+import {
+  REPLY_SETTING_OPTIONS,
+  type ReplySettingKey,
+  type ReplySettingValue,
+} from './replySettingOptions';
 
 interface SelectSheetProps {
   /** The setting to change. */
-  kind: ReplyChoiceKind;
-  value: ReplyValue;
-  onSave: (value: ReplyValue) => void;
+  kind: ReplySettingKey;
+  value: ReplySettingValue;
+  onSave: (value: ReplySettingValue) => void;
   onClose: () => void;
 }
 
 interface ResponseSettingsSelectModalProps extends Omit<SelectSheetProps, 'kind'> {
   show: boolean;
   /** The setting to change. The modal stays closed without it. */
-  type?: ReplyChoiceKind;
+  type?: ReplySettingKey;
 }
 
 /**

@@ -2,7 +2,7 @@ import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { mockApi } from '@/session/testing';
-import { readReplySettings, saveReplySetting } from './replySettings';
+import { getReplySettings, saveReplySetting } from './replySettings';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
@@ -33,7 +33,7 @@ test.each([
 );
 
 test('reads the defaults of settings that the role lacks', () => {
-  expect(readReplySettings({ id: 'role', name: 'Noa', disableSticker: true })).toEqual({
+  expect(getReplySettings({ id: 'role', name: 'Noa', disableSticker: true })).toEqual({
     stickersFrequency: 'never',
     pokeFrequency: 'always',
     momentFrequency: 'sometimes',

@@ -4,14 +4,14 @@ import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
 import { changeRoleOptimistically, updateContactToServer } from '@/roles/contacts';
-import type { ReplySettingsWithOptions } from './choices';
+import type { SelectableReplySettings } from './replySettingOptions';
 
-export type ReplySettings = ReplySettingsWithOptions & Pick<Contact, 'msgRange'>;
+export type ReplySettings = SelectableReplySettings & Pick<Contact, 'msgRange'>;
 
 /**
  * Returns the reply settings of a role. Missing settings get a default value, which is not stored.
  */
-export const readReplySettings = (role: Contact): ReplySettings => ({
+export const getReplySettings = (role: Contact): ReplySettings => ({
   ...getFrequencySettings(role),
   momentFrequency: role.momentFrequency ?? 'sometimes',
   disableActionDescription: role.disableActionDescription ?? true,

@@ -4,7 +4,7 @@ import { useRouteParams } from '@/core/routes';
 import { createId } from '@/platform/ids';
 import { useContact } from '@/roles/contacts';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
-import { useEasterEgg } from '../easter-eggs/useEasterEgg';
+import { useEasterEggAnimation } from '../easter-eggs/useEasterEggAnimation';
 import { MessageEditor } from '../message/edit/MessageEditor';
 import { ChatBackground } from '../message/frames/ChatBackground';
 import { useChat } from '../session';
@@ -18,12 +18,12 @@ import { useChatLayout } from './layout/useChatLayout';
 import { useQuotedMessage } from './layout/useQuotedMessage';
 import { ChatBackgroundTasks } from './effects/ChatBackgroundTasks';
 import { useMarkChatActive } from './effects/useMarkChatActive';
-import { useRoleRefresh } from './effects/useRoleRefresh';
+import { useRefreshRoleOnOpen } from './effects/useRefreshRoleOnOpen';
 import { ChatHeader } from './header/ChatHeader';
 import { MessageList } from './list/MessageList';
-import { ReplyAnnouncement } from './list/ReplyAnnouncement';
+import { ReplyForScreenReaders } from './list/ReplyForScreenReaders';
 import { useDelayedReply } from './list/useDelayedReply';
-import { useWarmUpMessages } from './list/useWarmUpMessages';
+import { useSampleMessages } from './list/useSampleMessages';
 import { useUnreadDivider } from './unread/useUnreadDivider';
 
 export type ChatRouteParams = {
@@ -42,7 +42,7 @@ export function Chat() {
   const chatId = useMemo(() => id || createId(), [id]);
   const { contact } = useContact(chatId);
 
-  const prepareContactForPrompt = useRoleRefresh(chatId, contact);
+  const prepareContactForPrompt = useRefreshRoleOnOpen(chatId, contact);
   const chat = useChat({ chatId, initialMessageId: messageId, prepareContactForPrompt });
   const unreadDividerId = useUnreadDivider(chatId, chat.messages);
 
@@ -53,10 +53,10 @@ export function Chat() {
   const layout = useChatLayout();
   // Whether this screen is rendered in the background before the user opens a chat. The composer is
   // then ready, so the chat opens faster.
-  const isPreparedScreen = id === undefined && !navigation.isFocused();
-  const availability = getChatAvailability(contact, isPreparedScreen);
-  const warmUpMessages = useWarmUpMessages(isPreparedScreen);
-  const easterEgg = useEasterEgg(contact);
+  const isPrerenderedScreen = id === undefined && !navigation.isFocused();
+  const availability = getChatAvailability(contact, isPrerenderedScreen);
+  const sampleMessages = useSampleMessages(isPrerenderedScreen);
+  const easterEgg = useEasterEggAnimation(contact);
   const delayedReply = useDelayedReply(chat, contact);
   const { onQuote, ...quoting } = useQuotedMessage({
     chatId,
@@ -79,9 +79,9 @@ export function Chat() {
         <MessageList
           // The key changes when the real messages replace the sample messages. This mounts a new
           // list, which keeps no state of the old one.
-          key={warmUpMessages ? 'warm-up' : 'chat'}
+          key={sampleMessages ? 'warm-up' : 'chat'}
           chat={
-            warmUpMessages ? { ...chat, messages: warmUpMessages, isInitialLoading: false } : chat
+            sampleMessages ? { ...chat, messages: sampleMessages, isInitialLoading: false } : chat
           }
           messageHandlers={messageHandlers}
           contact={contact}
@@ -92,7 +92,7 @@ export function Chat() {
           onReachEnd={delayedReply.afterScrolling}
           onQuote={onQuote}
         />
-        <ReplyAnnouncement message={chat.messages.at(-1)} contact={contact} />
+        <ReplyForScreenReaders message={chat.messages.at(-1)} contact={contact} />
         <ChatComposer
           chatId={chatId}
           chat={chat}

@@ -2,9 +2,9 @@ import { atom } from 'jotai';
 import { getSessionSignal } from '@/core/events';
 import type { QuotedMessage } from '@/model';
 import { ChatViewStore } from './ChatViewStore';
-import { LoadedHistory } from './reading/LoadedHistory';
-import { clearPreloadedPage, getPreloadedView } from './reading/preloadedPage';
-import { ReturnedTexts } from './ReturnedTexts';
+import { LoadedChatHistory } from './reading/LoadedChatHistory';
+import { clearPreloadedMessages, getPreloadedView } from './reading/preloadedMessages';
+import { RefusedTexts } from './RefusedTexts';
 import type { ChatViewState } from './types';
 
 /**
@@ -45,13 +45,13 @@ export class OpenChat extends ChatViewStore {
    * chat is closed, but stop when the user signs out.
    */
   readonly session = getSessionSignal();
-  readonly history: LoadedHistory;
+  readonly history: LoadedChatHistory;
   private isOpen = false;
 
   /** The text in the composer. */
   readonly draft = atom('');
   /** Texts that moderation or the server has refused, and that were put back into the composer. */
-  readonly returnedTexts: ReturnedTexts;
+  readonly refusedTexts: RefusedTexts;
   /** The message that the user's next message quotes. */
   readonly quote = atom<QuotedMessage | null>(null);
 
@@ -61,14 +61,14 @@ export class OpenChat extends ChatViewStore {
    */
   readonly deletedIds = new Set<string>();
 
-  /** Shows the page that `preloadFirstPage` has read, unless the chat opens at an old message. */
+  /** Shows the page that `preloadNewestMessages` has read, unless the chat opens at an old message. */
   constructor(
     readonly chatId: string,
-    targetId?: string,
+    targetMessageId?: string,
   ) {
-    super(targetId ? {} : getPreloadedView(chatId));
-    this.history = new LoadedHistory(this.session, targetId);
-    this.returnedTexts = new ReturnedTexts(chatId, this.draft);
+    super(targetMessageId ? {} : getPreloadedView(chatId));
+    this.history = new LoadedChatHistory(this.session, targetMessageId);
+    this.refusedTexts = new RefusedTexts(chatId, this.draft);
   }
 
   /**
@@ -76,10 +76,10 @@ export class OpenChat extends ChatViewStore {
    * is discarded, since the constructor has read it already.
    */
   open(): void {
-    clearPreloadedPage();
+    clearPreloadedMessages();
     this.isOpen = true;
     openChats.add(this);
-    this.returnedTexts.restore();
+    this.refusedTexts.restore();
   }
 
   /** Closes this screen. If the same chat is still open on a screen below, returns that screen. */
@@ -88,7 +88,7 @@ export class OpenChat extends ChatViewStore {
     this.isOpen = false;
     this.history.cancel();
     openChats.delete(this);
-    if (!this.session.aborted) this.returnedTexts.keep();
+    if (!this.session.aborted) this.refusedTexts.keep();
     return wasTopmost ? findTopmostChat(this.chatId) : undefined;
   }
 

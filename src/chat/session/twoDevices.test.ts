@@ -1,9 +1,9 @@
 /** @jest-environment node */
 import { startTestBackend, type TestBackend } from '../../../backend/testing/testBackend';
-import { giveEachDeviceAClock, resetClocks, withClock } from './testing/clocks';
+import { loadWithClock, restoreRealClock, simulateDeviceClocks } from './testing/clocks';
 import type * as deviceModule from './testing/device';
-import { Connection } from './testing/Connection';
-import { createRandom, play, type SimulatedUser } from './testing/play';
+import { SimulatedConnection } from './testing/SimulatedConnection';
+import { createRandom, play, type SimulatedUser } from './testing/simulateChats';
 
 jest.mock('@/platform/storage', () => jest.requireActual('./testing/platform'));
 jest.mock('@/platform/network/connection', () => jest.requireActual('./testing/platform'));
@@ -38,7 +38,7 @@ const clocks = [{ error: 0 }, { error: 0 }];
 
 beforeAll(async () => {
   backend = await startTestBackend();
-  giveEachDeviceAClock();
+  simulateDeviceClocks();
   for (const clock of clocks) {
     // Reset these global variables. Each device loads its own copies of the packages that set them,
     // and the packages throw an error if they are loaded twice.
@@ -46,12 +46,12 @@ beforeAll(async () => {
     Object.assign(globalThis, watches);
     jest.isolateModules(() => {
       const load = () => jest.requireActual<typeof deviceModule>('./testing/device');
-      devices.push(withClock(load, clock));
+      devices.push(loadWithClock(load, clock));
     });
   }
 }, 60_000);
 afterAll(async () => {
-  resetClocks();
+  restoreRealClock();
   await backend.stop();
 });
 
@@ -62,7 +62,7 @@ async function playSeed(seed: number): Promise<string[]> {
   // Some clocks are exact. The others are up to 12 hours wrong.
   for (const clock of clocks) clock.error = random() < 0.3 ? 0 : (random() - 0.5) * DAY;
   for (const [i, device] of devices.entries()) {
-    const line = new Connection(backend.url, createRandom(seed * 10 + i));
+    const line = new SimulatedConnection(backend.url, createRandom(seed * 10 + i));
     players.push({ name: i ? 'tablet' : 'phone', device, connection: line });
     await device.signIn(await line.open(), email, () => backend.codes.get(email)!);
   }

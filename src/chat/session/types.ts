@@ -1,10 +1,10 @@
 import type { PrimitiveAtom } from 'jotai';
 import type { Dispatch, SetStateAction } from 'react';
-import type { ChatStatus, GenerateOptions, MessageType } from '@/ai';
+import type { GenerateOptions, MessageType, ReplyStatus } from '@/ai';
 import type {
   Contact,
   LocalMessage,
-  PatUserAction,
+  NudgeAction,
   QuotedMessage,
   StickerAction,
   VoiceMessageAction,
@@ -22,7 +22,7 @@ export interface ChatSessionInput {
   prepareContactForPrompt: () => Promise<Contact | undefined>;
 }
 
-export interface LoadMoreOptions {
+export interface LoadMoreMessagesOptions {
   /**
    * Set when the user presses the retry button. After a failure, messages are loaded again only
    * with this option.
@@ -30,7 +30,7 @@ export interface LoadMoreOptions {
   retry?: boolean;
 }
 
-export interface UploadCounts {
+export interface MessageUploadCounts {
   successCount: number;
   failedCount: number;
 }
@@ -45,7 +45,7 @@ export interface ChatViewState {
    * Ids of messages whose last upload or moderation got no response although the device is online.
    */
   stalledIds: string[];
-  status: ChatStatus;
+  status: ReplyStatus;
   /** True until the list has messages from the device or the server, or the first load has ended. */
   isInitialLoading: boolean;
 
@@ -67,15 +67,15 @@ export interface ChatViewState {
 }
 
 /** Actions on messages that are in the chat already. */
-export interface ChatOperations {
+export interface ChatHistoryActions {
   setMessages: Dispatch<SetStateAction<LocalMessage[]>>;
 
   /** Loads older messages. After a failure, only a call with `retry` tries again. */
-  loadMore: (options?: LoadMoreOptions) => Promise<void>;
+  loadMore: (options?: LoadMoreMessagesOptions) => Promise<void>;
   loadNewer: () => Promise<void>;
 
   /** Stores and uploads several messages, including those whose earlier upload has failed. */
-  syncMultipleMessages: (messages: LocalMessage[]) => Promise<UploadCounts>;
+  syncMultipleMessages: (messages: LocalMessage[]) => Promise<MessageUploadCounts>;
 
   /** Deletes the message on the device and on the server. */
   deleteMessage: (messageId: string) => void;
@@ -99,10 +99,10 @@ export interface ChatSendActions {
     content: string,
     balance?: number,
     type?: MessageType,
-    options?: SubmitOptions,
+    options?: TextMessageOptions,
   ) => string | undefined;
   handleSendSticker: (sticker: ChosenSticker, quotedMessage?: QuotedMessage) => void;
-  handleSendTap: (tap: PatUserAction) => void;
+  handleSendTap: (tap: NudgeAction) => void;
   /**
    * Sends an image from the device. The image is shown immediately, and uploaded after moderation.
    */
@@ -154,7 +154,7 @@ export interface ChatReplyActions {
 
 /** The state of an open chat, and all its actions. */
 export interface UseChatResult
-  extends ChatViewState, ChatOperations, ChatSendActions, ChatReplyActions {
+  extends ChatViewState, ChatHistoryActions, ChatSendActions, ChatReplyActions {
   isOnline: boolean;
   /** The text in the composer. Texts that fail moderation are put back here. */
   draft: PrimitiveAtom<string>;
@@ -165,7 +165,7 @@ export interface UseChatResult
 }
 
 /** Optional parts of a text message. */
-export interface SubmitOptions {
+export interface TextMessageOptions {
   quotedMessage?: QuotedMessage;
   /** The suggested topic on which the text is based, for analytics. */
   topic?: Record<string, unknown>;

@@ -2,7 +2,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import {
-  mediaInProgressIds,
+  mediaMessageIdsInProgress,
   useAIGeneration,
   type GenerateOptions,
   type OpenChatReplyInput,
@@ -33,9 +33,9 @@ import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { MessageRepository } from '@/store';
 import { useChat } from '.';
 import { listenForItemsToPost } from './posting/listenForItemsToPost';
-import { preloadFirstPage } from './reading/preloadedPage';
-import { ChatServer, createTextsAt, range, startChatAccount } from './testing';
-import { useUnsentTexts } from './sending/unsentTexts';
+import { preloadNewestMessages } from './reading/preloadedMessages';
+import { createUserTextsAtTimes, PagedFakeChatServer, range, signInWithTestChat } from './testing';
+import { useUploadUnsentTexts } from './sending/unsentTexts';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/chat' }));
 jest.mock('@/platform/audio', () => jest.requireActual('@/platform/audio/soundFiles'));
@@ -63,7 +63,7 @@ jest.mock('@/ai', () => ({ ...jest.requireActual('@/ai'), useAIGeneration: jest.
 const mockNetwork = { connected: true, listeners: new Set<(connected: boolean) => void>() };
 jest.mock('@/platform/network/connection', () => ({
   isConnected: async () => mockNetwork.connected,
-  subscribeNetwork: (listener: (connected: boolean) => void) => {
+  subscribeToNetwork: (listener: (connected: boolean) => void) => {
     mockNetwork.listeners.add(listener);
     return () => mockNetwork.listeners.delete(listener);
   },
@@ -82,17 +82,17 @@ const replied: ReplyOutcome = { kind: 'replied' };
 const handleGenerate = jest.fn(async (_?: GenerateOptions): Promise<ReplyOutcome> => replied);
 const generateAnew = jest.fn(async () => undefined);
 const handleRecallReaction = jest.fn(async (_: RecalledUserMessage) => replied);
-let server: ChatServer;
+let server: PagedFakeChatServer;
 let pipeline: OpenChatReplyInput;
 
 let leaveHandOvers: () => void;
 afterEach(() => leaveHandOvers());
 
 beforeEach(async () => {
-  server = new ChatServer();
+  server = new PagedFakeChatServer();
   // Let the balance request fail, since an unknown balance must not prevent sending.
   server.getFault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
-  await startChatAccount();
+  await signInWithTestChat();
   leaveHandOvers = listenForItemsToPost();
   await setNetwork(true);
   handleGenerate.mockReset().mockResolvedValue(replied);
@@ -381,7 +381,10 @@ it('continues each of several interrupted replies', async () => {
 it('gets a reply to a sticker that was sent while an earlier reply was appearing', async () => {
   const chat = await open();
   await setNetwork(false);
-  const lateBubble = { ...createTextsAt([Date.now() - 1])[0]!, role: 'assistant' as const };
+  const lateBubble = {
+    ...createUserTextsAtTimes([Date.now() - 1])[0]!,
+    role: 'assistant' as const,
+  };
   await act(async () => {
     chat.result.current.handleSendSticker({ id: 's', categoryId: 'c', name: 'wave', image: 'w' });
     await new Promise((resolve) => setTimeout(resolve, 30));
@@ -392,7 +395,7 @@ it('gets a reply to a sticker that was sent while an earlier reply was appearing
 });
 
 it('uploads the messages of a closed chat, and gets the reply when it is reopened', async () => {
-  renderHook(useUnsentTexts);
+  renderHook(useUploadUnsentTexts);
   const chat = await open();
   await setNetwork(false);
   await act(async () => void chat.result.current.handleSubmit('hello'));
@@ -408,7 +411,7 @@ it('uploads messages when the database opens, even if the chat was closed meanwh
   const chat = await open();
   SyncStorage.removeItem(STORAGE_KEYS.DB_MIGRATED);
   const content = '{"type":"text","content":"hi"}';
-  const answer = createTextsAt([5], { role: 'assistant', content, syncStatus: 'pending' });
+  const answer = createUserTextsAtTimes([5], { role: 'assistant', content, syncStatus: 'pending' });
   await act(async () => void (await pipeline.syncMultipleMessages(answer)));
   chat.unmount();
   expect(server.arrivedIds).toEqual([]);
@@ -419,7 +422,10 @@ it('uploads messages when the database opens, even if the chat was closed meanwh
 
 it('uploads unsent messages when the chat closes', async () => {
   const chat = await open();
-  await MessageRepository.insertBatch('chat', createTextsAt([5], { syncStatus: 'pending' }));
+  await MessageRepository.insertBatch(
+    'chat',
+    createUserTextsAtTimes([5], { syncStatus: 'pending' }),
+  );
   chat.unmount();
   await waitFor(() => expect(server.arrivedIds).toEqual(['m5']));
 });
@@ -427,7 +433,7 @@ it('uploads unsent messages when the chat closes', async () => {
 it('shows messages of a role that blocks the user, and keeps them unread if the chat is closed', async () => {
   const chat = await open();
   const newMessages = ['text', 'sticker'].map((type, i) => ({
-    ...createTextsAt([i])[0]!,
+    ...createUserTextsAtTimes([i])[0]!,
     role: 'assistant' as const,
     content: JSON.stringify({ type, content: 'I am still angry' }),
   }));
@@ -447,11 +453,11 @@ it('shows messages of a role that blocks the user, and keeps them unread if the 
 });
 
 it('shows an unprompted message of a role only after all earlier messages', async () => {
-  await MessageRepository.insertBatch('chat', createTextsAt(range(1, 60)));
+  await MessageRepository.insertBatch('chat', createUserTextsAtTimes(range(1, 60)));
   const chat = await open('chat', 'm5');
   const ids = () => chat.result.current.messages.map(({ id }) => id);
   expect(ids().at(-1)).toBe('m25');
-  const newMessages = createTextsAt([61], { role: 'assistant' });
+  const newMessages = createUserTextsAtTimes([61], { role: 'assistant' });
   await MessageRepository.insertBatch('chat', newMessages);
   await act(async () => {
     appEvents.emit(EVENTS.BLOCKED_MESSAGE_NEW, { contactId: 'chat', newMessages });
@@ -470,7 +476,7 @@ const transfer: TransferAction = {
   receiverRoleId: 'chat',
 };
 const roleMessage = (id: string, action: object) => ({
-  ...createTextsAt([5])[0]!,
+  ...createUserTextsAtTimes([5])[0]!,
   id,
   role: 'assistant' as const,
   content: JSON.stringify(action),
@@ -520,7 +526,7 @@ it.each([
 });
 
 it('updates the lower screen of a chat when the upper one closes', async () => {
-  await MessageRepository.insertBatch('chat', createTextsAt(range(1, 60)));
+  await MessageRepository.insertBatch('chat', createUserTextsAtTimes(range(1, 60)));
   const below = await open();
   const above = await open('chat', 'm5');
   await act(async () => void above.result.current.handleSubmit('said above'));
@@ -538,9 +544,9 @@ it('updates the lower screen of a chat when the upper one closes', async () => {
 
 it('posts gifts to a chat that reuses the screen of another one', async () => {
   store.set(giftParamsAtom, gifts);
-  await MessageRepository.insertBatch('chat', createTextsAt([1]));
+  await MessageRepository.insertBatch('chat', createUserTextsAtTimes([1]));
   const chat = await open('nobody yet');
-  await preloadFirstPage('chat');
+  await preloadNewestMessages('chat');
   chat.rerender({ chatId: 'chat' });
   await waitFor(() => expect(chat.result.current.messages).toHaveLength(4));
 });
@@ -552,7 +558,7 @@ it.each([
   const packet = { type: 'red_packet', status: 'issued' };
   // The red packet is too old to be in the list when the chat opens.
   const old = roleMessage('packet', packet);
-  await MessageRepository.insertBatch('chat', [old, ...createTextsAt(range(10, 40))]);
+  await MessageRepository.insertBatch('chat', [old, ...createUserTextsAtTimes(range(10, 40))]);
   server.addMessages([5], { clientMessageId: 'packet', content: packet as never });
   const chat = await open();
   await waitFor(() => expect(chat.result.current.syncStatus).toBe('idle'));
@@ -574,10 +580,10 @@ it.each(['completed', 'failed'] as const)(
   async (status) => {
     const chat = await open();
     const picture = {
-      ...createTextsAt([1])[0]!,
+      ...createUserTextsAtTimes([1])[0]!,
       content: '{"type":"user_image","status":"uploading"}',
     };
-    mediaInProgressIds.add(picture.id);
+    mediaMessageIdsInProgress.add(picture.id);
     await act(async () => {
       chat.result.current.setMessages([picture]);
       chat.result.current.handleSubmit('What is it?');
@@ -588,7 +594,7 @@ it.each(['completed', 'failed'] as const)(
       await chat.result.current.editMessage(picture.id, { type: 'user_image', status });
     });
     await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
-    mediaInProgressIds.clear();
+    mediaMessageIdsInProgress.clear();
   },
 );
 

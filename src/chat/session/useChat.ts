@@ -7,15 +7,15 @@ import { useContact } from '@/roles/contacts';
 import { useSummary } from '../summary';
 import { useAutoTranslate } from '../translation';
 import {
-  createChatOperations,
-  createMediaUpdaters,
-  createReplyStateHandlers,
-} from './chatOperations';
+  createChatHistoryActions,
+  createChatStateHandlers,
+  createRecognitionCallbacks,
+} from './chatHistoryActions';
 import { useRecognitionHandlers } from './media/useRecognitionHandlers';
 import type { OpenChat } from './OpenChat';
 import { cancelOwedRepliesTo } from './replies/owedReplies';
-import { getModeratedMessages } from './replies/getModeratedMessages';
-import { useReplyRequests, type ReplyRequestFunctions } from './replies/useReplyRequests';
+import { getApprovedMessages } from './replies/getApprovedMessages';
+import { useReplyRequests, type ReplyRequester } from './replies/useReplyRequests';
 import { recallMessage } from './sending/recallMessage';
 import { useSendHandlers } from './sending/useSendHandlers';
 import type { ChatReplyActions, ChatSessionInput, UseChatResult } from './types';
@@ -36,9 +36,9 @@ export function useChat({
   prepareContactForPrompt,
 }: ChatSessionInput): UseChatResult {
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
-  const operations = useMemo(() => createChatOperations(chat), [chat]);
-  const mediaUpdates = useMemo(() => createMediaUpdaters(chat), [chat]);
-  const stateHandlers = useMemo(() => createReplyStateHandlers(chat), [chat]);
+  const operations = useMemo(() => createChatHistoryActions(chat), [chat]);
+  const mediaUpdates = useMemo(() => createRecognitionCallbacks(chat), [chat]);
+  const stateHandlers = useMemo(() => createChatStateHandlers(chat), [chat]);
   const { contact, updateContact } = useContact(chatId);
   const { profile } = useProfile();
   const { assets, refetch: refetchAssets } = useAssets();
@@ -98,14 +98,14 @@ export function useChat({
 /** Returns the actions that request replies, under the names that the screen uses. */
 const createChatReplyActions = (
   chat: OpenChat,
-  { requestReply, replaceLastReply }: ReplyRequestFunctions,
+  { requestReply, replaceLastReply }: ReplyRequester,
   generation: UseAIGenerationResult,
 ): ChatReplyActions => ({
   handleGenerate: requestReply,
   handleGenerateFixedRedPacket: generation.handleGenerateFixedRedPacket,
   retryMessage: replaceLastReply,
   tryAgain: generation.hasRetryFailed ? replaceLastReply : requestReply,
-  recallMessage: (messageId) => recallAndRequestReaction(chat, messageId, generation),
+  recallMessage: (messageId) => recallAndLetRoleReact(chat, messageId, generation),
   errorMsg: generation.errorMsg,
   auditErrorMsg: generation.auditErrorMsg,
   clearErrorMsg: generation.clearErrorMsg,
@@ -115,7 +115,7 @@ const createChatReplyActions = (
  * Recalls a message on the server, and then requests the role's reaction. Resolves to false if the
  * message could not be recalled.
  */
-async function recallAndRequestReaction(
+async function recallAndLetRoleReact(
   chat: OpenChat,
   messageId: string,
   { handleRecallReaction }: Pick<UseAIGenerationResult, 'handleRecallReaction'>,
@@ -124,6 +124,6 @@ async function recallAndRequestReaction(
   if (!recalled) return false;
   const isUnread = recalled.recalledAction.recallState === 'unseen';
   if (isUnread) cancelOwedRepliesTo(chat.chatId, messageId);
-  await handleRecallReaction({ ...recalled, allMsgs: getModeratedMessages(chat) });
+  await handleRecallReaction({ ...recalled, allMsgs: getApprovedMessages(chat) });
   return true;
 }

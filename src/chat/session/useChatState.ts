@@ -13,19 +13,22 @@ import type { ChatViewState } from './types';
  * Each new load of the chat cancels the previous one. There are three reasons to load it:
  * - The screen opens, or more data becomes available (`keepChatLoaded`).
  * - A screen above it with the same chat closes (`openAndLoadChat`).
- * - The role or the user has a new name (`useReloadAfterRename`).
+ * - The role or the user has a new name (`useReloadChatAfterRename`).
  */
 export function useChatState(
   chatId: string,
-  targetId?: string,
+  targetMessageId?: string,
 ): { chat: OpenChat; view: ChatViewState; isOnline: boolean } {
-  const chat = useKeyedState(`${chatId} ${targetId ?? ''}`, () => new OpenChat(chatId, targetId));
+  const chat = useKeyedState(
+    `${chatId} ${targetMessageId ?? ''}`,
+    () => new OpenChat(chatId, targetMessageId),
+  );
   const view = useSyncExternalStore(chat.subscribe, chat.getView, chat.getView);
   // A layout effect runs before all other effects, so the messages load before any requests are
   // sent.
   useLayoutEffect(() => openAndLoadChat(chat), [chat]);
   const { isOnline } = useChatSync(chat, !view.isInitialLoading);
-  useReloadAfterRename(chat);
+  useReloadChatAfterRename(chat);
   return { chat, view, isOnline };
 }
 
@@ -50,7 +53,7 @@ function openAndLoadChat(chat: OpenChat): () => void {
  * Quoted messages contain the names of the role and the user. The names are inserted when the
  * messages are fetched, so fetch the messages again after a name has changed.
  */
-function useReloadAfterRename(chat: OpenChat): void {
+function useReloadChatAfterRename(chat: OpenChat): void {
   const { name, serverId } = useContact(chat.chatId).contact ?? {};
   const { profile } = useProfile();
   useEffect(() => {

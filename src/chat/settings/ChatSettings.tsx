@@ -6,14 +6,14 @@ import { useRouteParams } from '@/core/routes';
 import { updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
-import { BottomSafeAreaView, ConfirmDialog, MissingRole, Navbar } from '@/ui/kit';
+import { BottomSafeAreaView, ConfirmDialog, Navbar, RoleNotFound } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { ReportModal } from '../report/ReportModal';
-import { RefusedPersonaPrompt } from './RefusedPersonaPrompt';
+import { RefusedPersonaModal } from './RefusedPersonaModal';
 import { BlockConfirmModal } from './blacklist/BlockConfirmModal';
-import { useBlacklist } from './blacklist/useBlacklist';
+import { useRoleBlocking } from './blacklist/useRoleBlocking';
 import { LinkedRoleCard } from './card/LinkedRoleCard';
-import { useClearHistory } from './clear/useClearHistory';
+import { useClearHistoryDialog } from './clear/useClearHistoryDialog';
 import { ClearAndReportRows } from './rows/ClearAndReportRows';
 import { AppearanceRows } from './rows/AppearanceRows';
 import { ReplyRows } from './rows/ReplyRows';
@@ -38,7 +38,7 @@ export function ChatSettings() {
       {contact ? (
         <RoleChatSettings key={id} contact={contact} isPersonaRefused={Boolean(needOptimize)} />
       ) : (
-        <MissingRole />
+        <RoleNotFound />
       )}
     </View>
   );
@@ -55,8 +55,8 @@ interface RoleChatSettingsProps {
 
 function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) {
   const { t } = useTranslation();
-  const blacklist = useBlacklist(contact);
-  const history = useClearHistory(contact);
+  const blacklist = useRoleBlocking(contact);
+  const history = useClearHistoryDialog(contact);
   const [isReporting, setIsReporting] = useState(false);
   const { background } = contact;
   const cardProps = { hasBackgroundImage: Boolean(background) };
@@ -102,7 +102,7 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
         onConfirm={() => void history.clear()}
         onClose={history.cancel}
       />
-      {isPersonaRefused ? <RefusedPersonaPrompt contactId={contact.id} /> : null}
+      {isPersonaRefused ? <RefusedPersonaModal contactId={contact.id} /> : null}
       <BlockConfirmModal
         visible={blacklist.isAsking}
         contactName={contact.name}

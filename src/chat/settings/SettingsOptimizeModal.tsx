@@ -8,7 +8,7 @@ interface SettingsOptimizeModalProps {
   onClose: () => void;
 }
 
-const ignoreClose = () => undefined;
+const ignoreCloseRequest = () => undefined;
 
 /**
  * Suggests improving a persona that moderation has refused. Stays open when the user presses
@@ -18,7 +18,7 @@ export function SettingsOptimizeModal({ visible, onConfirm, onClose }: SettingsO
   const { t } = useTranslation();
   const title = t('可一鍵優化角色人設');
   return (
-    <ModalCenter visible={visible} aria-label={title} onClose={ignoreClose}>
+    <ModalCenter visible={visible} aria-label={title} onClose={ignoreCloseRequest}>
       <ThemedText type="xl" role="heading" className="mb-6 text-center font-medium">
         {title}
       </ThemedText>

@@ -5,7 +5,7 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import { mockApi } from '@/session/testing';
-import { useBlacklist } from './blacklist/useBlacklist';
+import { useRoleBlocking } from './blacklist/useRoleBlocking';
 import { setChatPinned } from './setChatPinned';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -20,7 +20,7 @@ function open(role: Partial<Contact> = {}) {
   setContacts((others) => [{ id: 'mika', name: 'Mika', ...role }, ...others]);
   return renderHook(() => {
     const { contact } = useContact('mika');
-    return { contact: contact!, blacklist: useBlacklist(contact!) };
+    return { contact: contact!, blacklist: useRoleBlocking(contact!) };
   }).result;
 }
 

@@ -3,9 +3,9 @@ import { logger } from '@/core/diagnostics';
 import { checkText } from '@/core/moderation';
 import type { ChatConfig } from '@/model';
 import {
+  FALLBACK_ROLE_NAME,
+  FALLBACK_USER_NAME,
   getVoiceChatSummaryPrompt,
-  UNNAMED_ROLE,
-  UNNAMED_USER,
   type VoiceCallDetails,
 } from './voiceChatSummaryPrompt';
 
@@ -26,7 +26,8 @@ export const formatTranscriptText = (
   items
     .filter(({ text }) => text.trim())
     .map(({ sender, text }) => {
-      const speaker = sender === userId ? userName || UNNAMED_USER : roleName || UNNAMED_ROLE;
+      const speaker =
+        sender === userId ? userName || FALLBACK_USER_NAME : roleName || FALLBACK_ROLE_NAME;
       return `${speaker}: ${text}`;
     })
     .join('\n');
@@ -36,19 +37,19 @@ export const formatTranscriptText = (
  * these words. If moderation names no words, keeps the refused text, because the user would
  * otherwise lose the memory of the call.
  */
-async function removeNamedSensitiveWords(text: string): Promise<string> {
+async function removeSensitiveWords(text: string): Promise<string> {
   const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
   return isApproved || !hint?.length ? text : stripSensitiveWords(text, hint);
 }
 
 /**
- * Does the same as `removeNamedSensitiveWords`, but returns the text unchanged if moderation is
+ * Does the same as `removeSensitiveWords`, but returns the text unchanged if moderation is
  * unavailable. Use this only for the transcript, because moderation also checks the summary of the
  * transcript.
  */
-async function tryRemoveNamedSensitiveWords(transcript: string): Promise<string> {
+async function tryRemoveSensitiveWords(transcript: string): Promise<string> {
   try {
-    return await removeNamedSensitiveWords(transcript);
+    return await removeSensitiveWords(transcript);
   } catch (error) {
     logger.warning('[VoiceChatSummary] pre-check failed', error);
     return transcript;
@@ -65,7 +66,7 @@ export async function getVoiceChatSummary(
   config: Pick<ChatConfig, 'routingKey'>,
 ): Promise<string> {
   if (!transcript.trim()) return '';
-  const checkedTranscript = await tryRemoveNamedSensitiveWords(transcript);
+  const checkedTranscript = await tryRemoveSensitiveWords(transcript);
   if (!checkedTranscript.trim()) return '';
   try {
     const summary = await getAiJson(
@@ -77,7 +78,7 @@ export async function getVoiceChatSummary(
       'summary',
     );
     const trimmedSummary = summary.trim();
-    return trimmedSummary ? await removeNamedSensitiveWords(trimmedSummary) : '';
+    return trimmedSummary ? await removeSensitiveWords(trimmedSummary) : '';
   } catch (error) {
     logger.warning('[VoiceChatSummary] failed', error);
     return '';

@@ -4,7 +4,11 @@ import { getSummaryPrompt } from '@/core/remote-config';
 import { immersiveRoleplayEnabledMapAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import { shouldUseDatabase } from '@/store';
-import { getSummarySettings, summarizeIfDue, type SummaryUpdater } from './summarizeIfDue';
+import {
+  getSummarySettings,
+  summarizeChatIfDue,
+  type UpdateAutoSummary,
+} from './summarizeChatIfDue';
 
 interface SummaryOptions {
   chatId: string;
@@ -13,7 +17,7 @@ interface SummaryOptions {
    * Id of the newest message. Undefined if the chat is empty or its newest messages are not loaded.
    */
   newestMessageId?: string;
-  updateContact: SummaryUpdater;
+  updateContact: UpdateAutoSummary;
 }
 
 /** Updates the summary of an open chat each time there are enough new messages. */
@@ -36,6 +40,6 @@ export function useSummary({
   useEffect(() => {
     if (isImmersive || !settings?.enabled || !prompt || !newestMessageId) return;
     if (!shouldUseDatabase(chatId)) return;
-    void summarizeIfDue({ chatId, newestMessageId, settings, prompt, updateContact });
+    void summarizeChatIfDue({ chatId, newestMessageId, settings, prompt, updateContact });
   }, [chatId, isImmersive, settings, prompt, newestMessageId, updateContact]);
 }

@@ -9,8 +9,8 @@ export interface VoiceCallDetails {
   languageCode?: string;
 }
 
-export const UNNAMED_USER = '使用者';
-export const UNNAMED_ROLE = '對方';
+export const FALLBACK_USER_NAME = '使用者';
+export const FALLBACK_ROLE_NAME = '對方';
 
 /** Returns the prompt for summarizing what a role should remember from a voice call. */
 export const getVoiceChatSummaryPrompt = ({
@@ -22,8 +22,8 @@ export const getVoiceChatSummaryPrompt = ({
   lines(
     '你是一個對話摘要助手。請閱讀下面的語音通話記錄，找出其中的重要資訊，寫成一段簡潔的記憶摘要。',
     '## 對話雙方',
-    `- ${contactName || UNNAMED_ROLE}（AI 角色）`,
-    `- ${profileName || UNNAMED_USER}（使用者）`,
+    `- ${contactName || FALLBACK_ROLE_NAME}（AI 角色）`,
+    `- ${profileName || FALLBACK_USER_NAME}（使用者）`,
     durationText && `- 通話時間：${durationText}`,
     '## 摘要要求',
     '- 提取聊到的話題、使用者的喜好、近況和情緒，以及重要的事件和約定。',

@@ -1,7 +1,7 @@
 import { ScrollView, View } from 'react-native';
 import { OverlayGradient, ThemedText } from '@/ui/kit';
 import { TOPIC_COLORS } from './topicStyle';
-import { useScrollEdges } from './useScrollEdges';
+import { useScrollOverflow } from './useScrollOverflow';
 
 const MAX_HEIGHT = 500;
 /**
@@ -18,7 +18,7 @@ const TRANSPARENT_FADE_COLOR = 'rgba(231, 208, 216, 0)';
  * further in that direction.
  */
 export function TopicText({ content }: { content: string }) {
-  const { hasMoreAbove, hasMoreBelow, scrollProps } = useScrollEdges(END_TOLERANCE);
+  const { hasMoreAbove, hasMoreBelow, scrollProps } = useScrollOverflow(END_TOLERANCE);
 
   return (
     <View

@@ -1,10 +1,10 @@
 import { apiClient, apiPath, isRejectedByServer, type ApiRequestOptions } from '@/core/api';
 import { mapPage, mapPost, toCommentPage } from './mapRecords';
 import type {
+  CommunityAutoRefreshSettings,
   CommunityCharacter,
   CommunityGenerationMode,
   CommunityInfo,
-  CommunityServerSettings,
   ServerCommunityCommentPage,
   ServerCommunityPost,
   ServerCommunityPostPage,
@@ -12,26 +12,29 @@ import type {
 
 const COMMENTS_PER_PAGE = 50;
 
-const REPEATABLE_REQUEST: ApiRequestOptions = { isRepeatable: true };
+const REPEATABLE_REQUEST_OPTIONS: ApiRequestOptions = { isRepeatable: true };
 
 /**
  * Turns off the API client's error toasts for requests to generate posts or comments, because
  * callers show messages of their own. `hideError` covers HTTP 400 and 429. The list adds 402 (the
  * balance is too low) and 409 (a generation is already running).
  */
-const GENERATION_OPTIONS: ApiRequestOptions = { hideError: true, hideErrorStatuses: [402, 409] };
+const GENERATION_REQUEST_OPTIONS: ApiRequestOptions = {
+  hideError: true,
+  hideErrorStatuses: [402, 409],
+};
 
 export const getCommunity = (botId: string, options?: ApiRequestOptions) =>
   apiClient.get<CommunityInfo>(apiPath`/v1/ai-community/${botId}`, undefined, options);
 
 export const updateCommunitySettings = (
   botId: string,
-  settings: Partial<CommunityServerSettings>,
+  settings: Partial<CommunityAutoRefreshSettings>,
 ) =>
   apiClient.patch<CommunityInfo>(
     apiPath`/v1/ai-community/${botId}/settings`,
     { settings },
-    REPEATABLE_REQUEST,
+    REPEATABLE_REQUEST_OPTIONS,
   );
 
 /**
@@ -39,13 +42,17 @@ export const updateCommunitySettings = (
  * community changes.
  */
 export const generateCommunity = (botId: string, mode: CommunityGenerationMode = 'MIXED') =>
-  apiClient.post(apiPath`/v1/ai-community/${botId}/posts/generate`, { mode }, GENERATION_OPTIONS);
+  apiClient.post(
+    apiPath`/v1/ai-community/${botId}/posts/generate`,
+    { mode },
+    GENERATION_REQUEST_OPTIONS,
+  );
 
 export const generateCommunityComments = (botId: string, postId: string) =>
   apiClient.post(
     apiPath`/v1/ai-community/${botId}/posts/${postId}/comments/generate`,
     {},
-    GENERATION_OPTIONS,
+    GENERATION_REQUEST_OPTIONS,
   );
 
 /** Returns the query parameters of a page. The first page has no cursor. */
@@ -117,8 +124,8 @@ export function setCommunityLike(botId: string, postId: string, wasLiked: boolea
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/like`;
   type Result = { likedByMe: boolean; likeCount: number };
   return wasLiked
-    ? apiClient.delete<Result>(path, REPEATABLE_REQUEST)
-    : apiClient.put<Result>(path, {}, REPEATABLE_REQUEST);
+    ? apiClient.delete<Result>(path, REPEATABLE_REQUEST_OPTIONS)
+    : apiClient.put<Result>(path, {}, REPEATABLE_REQUEST_OPTIONS);
 }
 
 /**
@@ -129,8 +136,8 @@ export function setCommunityFavorite(botId: string, postId: string, wasFavorited
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/favorite`;
   type Result = { favoritedByMe: boolean };
   return wasFavorited
-    ? apiClient.delete<Result>(path, REPEATABLE_REQUEST)
-    : apiClient.put<Result>(path, {}, REPEATABLE_REQUEST);
+    ? apiClient.delete<Result>(path, REPEATABLE_REQUEST_OPTIONS)
+    : apiClient.put<Result>(path, {}, REPEATABLE_REQUEST_OPTIONS);
 }
 
 const DELETED_STATUSES = [404, 410];

@@ -1,3 +1,3 @@
 export * from './communityApi';
-export * from './communityKeys';
+export * from './communityQueryKeys';
 export * from './records';

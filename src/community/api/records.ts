@@ -2,7 +2,7 @@
 export interface CommunityInfo {
   /** Any value other than these three means that the last generation has failed. */
   status: 'UNINITIALIZED' | 'IDLE' | 'GENERATING' | (string & {});
-  settings: CommunityServerSettings;
+  settings: CommunityAutoRefreshSettings;
   generationPricing?: { postsFree?: { canUseFreeNow?: boolean } };
 }
 
@@ -10,7 +10,7 @@ export interface CommunityInfo {
  * Who writes posts when the community is refreshed automatically: the role, the NPCs (other AI
  * characters), or both.
  */
-export interface CommunityServerSettings {
+export interface CommunityAutoRefreshSettings {
   autoRefreshBotPosts: boolean;
   autoRefreshNpcPosts: boolean;
 }

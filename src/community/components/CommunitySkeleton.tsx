@@ -47,7 +47,7 @@ const HIGHLIGHT_ANGLE = '-15deg';
  * the window, so the speed is always the same. In wide windows, the highlight disappears before it
  * reaches the right edge.
  */
-const HIGHLIGHT_PATH = { start: -80, end: 420 };
+const HIGHLIGHT_X_RANGE = { start: -80, end: 420 };
 
 /** The position and size of a placeholder within its row, in points. */
 interface PlaceholderLayout {
@@ -62,7 +62,7 @@ interface PlaceholderLayout {
  * Returns the layout of an avatar and three bars of text. All positions are relative to the row, so
  * that the highlights of the separate placeholders can move like a single one.
  */
-function getPlaceholders(
+function layOutPlaceholders(
   { padding, avatarSize, firstBarWidth, lastBarShare }: SkeletonLayout,
   width: number,
 ): PlaceholderLayout[] {
@@ -101,7 +101,7 @@ function PlaceholderHighlight({
         top: highlight.top - shape.y,
         width: HIGHLIGHT_WIDTH,
         height: highlight.height,
-        animationName: { from: moveTo(HIGHLIGHT_PATH.start), to: moveTo(HIGHLIGHT_PATH.end) },
+        animationName: { from: moveTo(HIGHLIGHT_X_RANGE.start), to: moveTo(HIGHLIGHT_X_RANGE.end) },
         animationDuration: 800,
         animationTimingFunction: 'linear',
         animationIterationCount: 'infinite',
@@ -121,7 +121,7 @@ function SkeletonRow({ layout, width }: { layout: SkeletonLayout; width: number 
   const isMotionReduced = useReducedMotion();
   return (
     <View className="w-full" style={{ height: layout.height }}>
-      {getPlaceholders(layout, width).map((shape, index) => (
+      {layOutPlaceholders(layout, width).map((shape, index) => (
         <View
           key={index}
           className="absolute overflow-hidden bg-surface-muted"

@@ -6,7 +6,12 @@ import { showAlert } from '@/platform/alert';
 import { files } from '@/platform/files';
 import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { mockServer, QueryClientWrapper, resetApp, waitForResponses } from '../data/testing';
+import {
+  CommunityTestWrapper,
+  mockCommunityServer,
+  resetTestApp,
+  waitForResponses,
+} from '../data/testing';
 import { CommunityCreateScreen } from './CommunityCreateScreen';
 
 const mockBack = jest.fn();
@@ -31,8 +36,8 @@ jest.mock('@/platform/images', () => ({
 
 beforeEach(() => {
   jest.clearAllMocks();
-  resetApp();
-  mockServer();
+  resetTestApp();
+  mockCommunityServer();
   jest.mocked(files.delete).mockResolvedValue();
   jest.mocked(saveToLocalFile).mockResolvedValue('kept.jpg');
 });
@@ -45,7 +50,7 @@ jest.spyOn(performance, 'now').mockImplementation(() => (now += 1000));
 
 async function open(roleId: string | null) {
   setActiveCommunityRoleId(roleId);
-  render(<CommunityCreateScreen />, { wrapper: QueryClientWrapper });
+  render(<CommunityCreateScreen />, { wrapper: CommunityTestWrapper });
   await waitForResponses();
 }
 const field = () => screen.getByPlaceholderText("What's happening?");

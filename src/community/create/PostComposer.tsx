@@ -3,7 +3,7 @@ import { ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { CommunityDraft, Contact } from '@/model';
-import { Button, goBackOrToTabs, Navbar, useKeyboardSpace, type AvatarProps } from '@/ui/kit';
+import { Button, goBackOrToTabs, Navbar, useKeyboardPadding, type AvatarProps } from '@/ui/kit';
 import { useCommunityTracking } from '../home';
 import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal } from '../notices';
@@ -13,10 +13,10 @@ import { CommentSwitchNotice } from './CommentSwitchNotice';
 import { PostComposerBar } from './PostComposerBar';
 import { PostDraftImage } from './PostDraftImage';
 import { PostField } from './PostField';
-import { useCommentSwitch } from './useCommentSwitch';
-import { useCommunityDraft } from './useCommunityDraft';
-import { useDraftImage } from './useDraftImage';
-import { useLeaveComposer } from './useLeaveComposer';
+import { useAiCommentSwitch } from './useAiCommentSwitch';
+import { useCommunityPostDraft } from './useCommunityPostDraft';
+import { usePostDraftImage } from './usePostDraftImage';
+import { useConfirmLeavingComposer } from './useConfirmLeavingComposer';
 import { isDraftEmpty, usePublishPost } from './usePublishPost';
 
 interface PostComposerProps {
@@ -40,16 +40,16 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
   const { bottom } = useSafeAreaInsets();
   const tracking = useCommunityTracking('COMMUNITY_CREATE_POST', role);
   const guard = useCommunityAiGuard();
-  const keyboardSpace = useKeyboardSpace(bottom);
+  const keyboardPadding = useKeyboardPadding(bottom);
   const defaultForComments = guard.settings.autoGenerateComments;
-  const { draft, change, exchangeImage, deleteDraft } = useCommunityDraft(
+  const { draft, change, exchangeImage, deleteDraft } = useCommunityPostDraft(
     draftKey,
     defaultForComments,
   );
   const { content, imageUri, autoGenerateComments } = draft;
-  const { pickImage, removeImage } = useDraftImage(exchangeImage);
+  const { pickImage, removeImage } = usePostDraftImage(exchangeImage);
   const { isPublishing, canPublish, publish } = usePublishPost(draft, tracking, onPublish);
-  const commentSwitch = useCommentSwitch({
+  const commentSwitch = useAiCommentSwitch({
     isOn: autoGenerateComments,
     isOnByDefault: defaultForComments,
     onChange: (isOn) => change({ autoGenerateComments: isOn }),
@@ -57,7 +57,7 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
     tracking,
   });
 
-  const confirmLeaving = useLeaveComposer({
+  const confirmLeaving = useConfirmLeavingComposer({
     isDraftSaved: draftKey !== undefined,
     discardDraft: () => {
       // Delete the draft last, because removing the image saves the draft again.
@@ -74,7 +74,7 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
   }
 
   return (
-    <Animated.View className="flex-1 bg-surface dark:bg-black" style={keyboardSpace}>
+    <Animated.View className="flex-1 bg-surface dark:bg-black" style={keyboardPadding}>
       <Navbar
         transparent
         title={t('发布动态')}

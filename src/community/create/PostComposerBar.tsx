@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
 import { Picture } from '@/ui/icons';
 import { Button, DANGER_TEXT_CLASS, ThemedSwitch } from '@/ui/kit';
-import { FOCUS_KEEPING_PROPS } from '@/ui/kit/FOCUS_KEEPING_PROPS';
+import { KEEP_FIELD_FOCUS_PROPS } from '@/ui/kit/KEEP_FIELD_FOCUS_PROPS';
 import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
 
 interface PostComposerBarProps {
@@ -54,7 +54,7 @@ export function PostComposerBar({
               accessibilityLabel={t('选择图片')}
               className="h-11 w-11"
               onPress={() => void onPickImage()}
-              {...FOCUS_KEEPING_PROPS}
+              {...KEEP_FIELD_FOCUS_PROPS}
             >
               <Picture width={24} height={19} />
             </Button>

@@ -2,9 +2,9 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, Text, View } from 'react-native';
 import type { Contact } from '@/model';
 import { GrowingTextInput } from '@/ui/kit';
-import { FOCUS_KEEPING_PROPS } from '@/ui/kit/FOCUS_KEEPING_PROPS';
+import { KEEP_FIELD_FOCUS_PROPS } from '@/ui/kit/KEEP_FIELD_FOCUS_PROPS';
 import { CommunityAuthorAvatar } from '../post';
-import { completeMention, shouldRejectEdit, shouldSuggestMention } from './mentions';
+import { completeMention, isAddingSecondMention, shouldSuggestMention } from './mentions';
 
 export const COMMUNITY_POST_MAX_LENGTH = 500;
 
@@ -29,7 +29,7 @@ export function PostField({ text, role, onChange }: PostFieldProps) {
           placeholder={t('发生了什么？')}
           className="py-2 text-[16px] leading-6 outline-none"
           onChangeText={(newText) => {
-            if (!shouldRejectEdit(text, newText, name)) onChange(newText);
+            if (!isAddingSecondMention(text, newText, name)) onChange(newText);
           }}
         />
       </View>
@@ -38,7 +38,7 @@ export function PostField({ text, role, onChange }: PostFieldProps) {
           role="button"
           className="flex-row items-center gap-3 py-2 active:opacity-70"
           onPress={() => onChange(completeMention(text, name))}
-          {...FOCUS_KEEPING_PROPS}
+          {...KEEP_FIELD_FOCUS_PROPS}
         >
           <CommunityAuthorAvatar kind="role" size={48} uri={role.avatar} name={name} />
           <Text

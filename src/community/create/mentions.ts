@@ -5,7 +5,7 @@
 const UNFINISHED_MENTION = /(^|\s)@[^\s@]*$/;
 
 const hasMention = (text: string, name: string) => !!name && text.includes(`@${name}`);
-const countAtSigns = (text: string) => text.split('@').length;
+const countPartsBetweenAtSigns = (text: string) => text.split('@').length;
 
 /** Whether to suggest the role's name. A post can mention the role only once. */
 export const shouldSuggestMention = (text: string, name: string): boolean =>
@@ -18,5 +18,7 @@ export const completeMention = (text: string, name: string): string =>
  * Whether to reject an edit of the text. If the text already mentions the role, the user cannot add
  * another "@".
  */
-export const shouldRejectEdit = (before: string, after: string, name: string): boolean =>
-  hasMention(before, name) && hasMention(after, name) && countAtSigns(after) > countAtSigns(before);
+export const isAddingSecondMention = (before: string, after: string, name: string): boolean =>
+  hasMention(before, name) &&
+  hasMention(after, name) &&
+  countPartsBetweenAtSigns(after) > countPartsBetweenAtSigns(before);

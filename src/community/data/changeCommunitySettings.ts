@@ -1,21 +1,25 @@
 import { updateOptimistically } from '@/core/events';
 import { queryClient } from '@/core/query';
-import { updateCommunitySettings, type CommunityOwner, type CommunityServerSettings } from '../api';
+import {
+  updateCommunitySettings,
+  type CommunityAutoRefreshSettings,
+  type CommunityOwnerIds,
+} from '../api';
 import { communityInfoQuery } from './communityQueries';
 
 /**
  * Makes an optimistic update of a community's settings. Rejects if the server rejects the change.
  */
 export async function changeCommunitySettings(
-  owner: CommunityOwner,
-  changes: Partial<CommunityServerSettings>,
+  owner: CommunityOwnerIds,
+  changes: Partial<CommunityAutoRefreshSettings>,
 ): Promise<void> {
   const { queryKey } = communityInfoQuery(owner);
 
   // Cancel requests in flight, because their responses may contain the old settings.
   await queryClient.cancelQueries({ queryKey });
   try {
-    await updateOptimistically<CommunityServerSettings>(queryKey.join('/'), changes, {
+    await updateOptimistically<CommunityAutoRefreshSettings>(queryKey.join('/'), changes, {
       read: () => queryClient.getQueryData(queryKey)?.settings,
       show: (fields) =>
         queryClient.setQueryData(

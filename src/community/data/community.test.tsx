@@ -4,13 +4,13 @@ import { queryClient } from '@/core/query';
 import { chargePopupAtom, communityJobsAtom, setActiveCommunityRoleId, store } from '@/core/state';
 import { toast } from '@/platform/toast';
 import {
+  CommunityTestWrapper,
   createNetworkError,
   createServerError,
   createServerPost,
-  mockServer,
-  QueryClientWrapper,
-  resetApp,
-  triggerPoll,
+  mockCommunityServer,
+  resetTestApp,
+  triggerPolling,
   waitForResponses,
 } from './testing';
 import { useCommunity } from './useCommunity';
@@ -21,17 +21,17 @@ import { useCommunitySettings } from './useCommunitySettings';
 jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: { id: 'u1' } }) }));
 
 const GENERATE_REQUEST = 'POST /posts/generate';
-let server: ReturnType<typeof mockServer>;
+let server: ReturnType<typeof mockCommunityServer>;
 
 beforeEach(() => {
-  resetApp();
-  server = mockServer();
+  resetTestApp();
+  server = mockCommunityServer();
   jest.mocked(toast.error).mockClear();
 });
 afterEach(() => queryClient.clear());
 
 const open = async () => {
-  const { result } = renderHook(useCommunity, { wrapper: QueryClientWrapper });
+  const { result } = renderHook(useCommunity, { wrapper: CommunityTestWrapper });
   await waitFor(() => expect(result.current.isCommunityInfoReady).toBe(true));
   return result;
 };
@@ -41,7 +41,7 @@ it('the first visit generates posts once, even if several screens are open, and 
   server.state.community.status = 'UNINITIALIZED';
   server.state.community.generationPricing.postsFree.canUseFreeNow = true;
   const screens = renderHook(() => [useCommunity(), useCommunity()] as const, {
-    wrapper: QueryClientWrapper,
+    wrapper: CommunityTestWrapper,
   });
   await waitFor(() => expect(screens.result.current[1].isRefreshing).toBe(true));
   await waitForResponses();
@@ -49,7 +49,7 @@ it('the first visit generates posts once, even if several screens are open, and 
   expect(screens.result.current[0].space?.welcomeVisible).toBe(true);
 
   server.state.community.status = 'IDLE';
-  await triggerPoll();
+  await triggerPolling();
   await waitFor(() => expect(getPostIds(screens.result.current[0])).toEqual(['1']));
   expect(screens.result.current[0].isRefreshing).toBe(false);
   expect(screens.result.current[0].space?.welcomeVisible).toBe(true);
@@ -84,13 +84,13 @@ it('the posts stay visible during a generation and after its failure', async () 
   await act(() =>
     Promise.all([result.current.refreshCommunity(), result.current.refreshCommunity()]),
   );
-  await triggerPoll();
+  await triggerPolling();
   expect(server.count(GENERATE_REQUEST)).toBe(1);
   expect(result.current).toMatchObject({ isRefreshing: true, status: 'GENERATING' });
   expect(getPostIds(result.current)).toEqual(['1']);
 
   server.state.community.status = 'FAILED';
-  await triggerPoll();
+  await triggerPolling();
   await waitFor(() => expect(result.current.isRefreshing).toBe(false));
   expect(toast.error).toHaveBeenCalledTimes(1);
   // Simulate a restart, after which the posts must be loaded again.
@@ -104,7 +104,7 @@ it('watches a generation that was started on another device', async () => {
   const result = await open();
   await waitFor(() => expect(result.current.isRefreshing).toBe(true));
   server.state.community.status = 'IDLE';
-  await triggerPoll();
+  await triggerPolling();
   await waitFor(() => expect(getPostIds(result.current)).toEqual(['1']));
 });
 
@@ -126,7 +126,7 @@ it('ignores the response of a poll after the user has signed out', async () => {
   await waitForResponses();
   let respond: (info: object) => void = () => undefined;
   server.responses['GET '] = () => new Promise((resolve) => (respond = resolve));
-  await triggerPoll();
+  await triggerPolling();
   await waitForResponses();
   abortSession();
   queryClient.clear();
@@ -137,7 +137,7 @@ it('ignores the response of a poll after the user has signed out', async () => {
 
 it('a role that is not on the server has no community', async () => {
   setActiveCommunityRoleId('r2');
-  const { result } = renderHook(useCommunity, { wrapper: QueryClientWrapper });
+  const { result } = renderHook(useCommunity, { wrapper: CommunityTestWrapper });
   await act(() => result.current.retryCommunity());
   expect(result.current).toMatchObject({ isError: true, isLoading: false });
   await expect(result.current.refreshCommunity()).rejects.toThrow('unavailable');
@@ -166,7 +166,7 @@ it('a rejected like restores the earlier values of each cached copy of the post'
   // higher count.
   server.responses['GET /posts/1'] = () => createServerPost('1', { likeCount: 8 });
   const { result: detail } = renderHook(() => useCommunityPost('1'), {
-    wrapper: QueryClientWrapper,
+    wrapper: CommunityTestWrapper,
   });
   await waitFor(() => expect(detail.current.post?.likeCount).toBe(8));
   const counts = () => [feed.current.allPosts[0]!, detail.current.post!].map((p) => p.likeCount);
@@ -239,7 +239,7 @@ it('shows the post from the feed immediately, until the server reports that it i
   await waitForResponses();
   let respond = (_: unknown) => {};
   server.responses['GET /posts/1'] = () => new Promise((_, reject) => (respond = reject));
-  const { result } = renderHook(() => useCommunityPost('1'), { wrapper: QueryClientWrapper });
+  const { result } = renderHook(() => useCommunityPost('1'), { wrapper: CommunityTestWrapper });
   expect(result.current).toMatchObject({ post: { content: 'Post 1' }, isLoading: false });
   await waitForResponses();
   await act(async () => respond(createServerError(404)));
@@ -253,7 +253,7 @@ it.each([
 ])('after HTTP %s for a deletion, the post counts as deleted: %s', async (status, isGone) => {
   server.responses['GET /posts/1'] = () => createServerPost('1');
   server.responses['PUT /posts/1/hidden'] = () => Promise.reject(createServerError(status));
-  const { result } = renderHook(() => useCommunityPost('1'), { wrapper: QueryClientWrapper });
+  const { result } = renderHook(() => useCommunityPost('1'), { wrapper: CommunityTestWrapper });
   await waitFor(() => expect(result.current.post).toBeDefined());
   const removal = result.current.deletePost().then(
     () => true,
@@ -263,7 +263,7 @@ it.each([
 });
 
 it('keeps the last change of the settings if an earlier one is rejected', async () => {
-  const { result } = renderHook(useCommunitySettings, { wrapper: QueryClientWrapper });
+  const { result } = renderHook(useCommunitySettings, { wrapper: CommunityTestWrapper });
   await waitFor(() => expect(result.current.settings).toBeDefined());
   const bodies: unknown[] = [];
   server.responses['PATCH /settings'] = (body) => {
@@ -293,7 +293,7 @@ it('comments can be generated up to a limit, and again after one is deleted', as
       ? Promise.reject(createServerError(404))
       : { items: [comment('a'), comment('b')], nextCursor: 'n', ...counts };
   server.responses['PUT /posts/1/comments/a/hidden'] = () => ({ commentCount: 49 });
-  const { result } = renderHook(() => useCommunityPost('1'), { wrapper: QueryClientWrapper });
+  const { result } = renderHook(() => useCommunityPost('1'), { wrapper: CommunityTestWrapper });
   await waitFor(() => expect(result.current.post?.comments).toHaveLength(2));
   expect(result.current.canGenerateComments).toBe(false);
   await act(() => expect(result.current.loadMoreComments()).rejects.toBeDefined());
@@ -304,7 +304,7 @@ it('comments can be generated up to a limit, and again after one is deleted', as
   server.responses['GET /posts/1'] = () => createServerPost('1', { commentCount: 3 });
   server.responses['GET /posts/1/comments'] = () => ({ items: [comment('c')], ...counts });
   await act(() => result.current.generateComments());
-  await triggerPoll();
+  await triggerPolling();
   await waitFor(() => expect(result.current.post?.comments.map(({ id }) => id)).toEqual(['c']));
   expect(result.current).toMatchObject({ isGeneratingComments: false, post: { commentCount: 3 } });
 });
@@ -319,7 +319,7 @@ it('a comment that is deleted while more comments are loading does not come back
       ? new Promise((resolve) => (respond = () => resolve({ items: [comment('c')], ...counts })))
       : { items: [comment('a'), comment('b')], nextCursor: 'n', ...counts };
   server.responses['PUT /posts/1/comments/a/hidden'] = () => ({ commentCount: 2 });
-  const { result } = renderHook(() => useCommunityPost('1'), { wrapper: QueryClientWrapper });
+  const { result } = renderHook(() => useCommunityPost('1'), { wrapper: CommunityTestWrapper });
   const getCommentIds = () => result.current.post?.comments.map(({ id }) => id);
   await waitFor(() => expect(getCommentIds()).toEqual(['a', 'b']));
   act(() => void result.current.loadMoreComments());
@@ -334,14 +334,14 @@ it("a role's open page shows a running generation and then the new posts", async
   const posts = [createServerPost('7')];
   server.responses['GET /character/posts'] = () => ({ items: posts.slice(), hasMore: false });
   const { result } = renderHook(() => [useCommunityAuthor('r1'), useCommunity()] as const, {
-    wrapper: QueryClientWrapper,
+    wrapper: CommunityTestWrapper,
   });
   await waitFor(() => expect(result.current[0].posts).toHaveLength(1));
   await act(() => result.current[1].refreshCommunity());
   expect(result.current[0]).toMatchObject({ isRefreshing: false, isCommunityGenerating: true });
   posts.unshift(createServerPost('8'));
   server.state.community.status = 'IDLE';
-  await triggerPoll();
+  await triggerPolling();
   await waitFor(() => expect(result.current[0].posts).toHaveLength(2));
   expect(result.current[0].isCommunityGenerating).toBe(false);
 });
@@ -354,7 +354,7 @@ it("the author of a role's own posts has the local id of the role", async () => 
     expect(query).not.toHaveProperty('cursor');
     return { items: [createServerPost('7', { author })], hasMore: true };
   };
-  const { result } = renderHook(() => useCommunityAuthor('r1'), { wrapper: QueryClientWrapper });
+  const { result } = renderHook(() => useCommunityAuthor('r1'), { wrapper: CommunityTestWrapper });
   await waitFor(() => expect(result.current.posts).toHaveLength(1));
   expect(result.current.posts[0]?.author).toEqual({ id: 'r1', name: 'Noa', kind: 'role' });
   expect(result.current).toMatchObject({ author: { id: 'r1' }, hasMorePosts: false });

@@ -2,15 +2,15 @@ import { infiniteQueryOptions, queryOptions, type InfiniteData } from '@tanstack
 import { getServerError, isRejectedByServer } from '@/core/api';
 import { queryClient } from '@/core/query';
 import {
-  communityKeys,
+  communityQueryKeys,
   getCharacterPosts,
   getCommunity,
   getCommunityCharacter,
   getCommunityComments,
-  getCommunityKeyPrefix,
   getCommunityPost,
   getCommunityPosts,
-  type CommunityOwner,
+  getCommunityQueryKeyPrefix,
+  type CommunityOwnerIds,
   type CommunityPost,
   type CommunityPostPage,
 } from '../api';
@@ -45,33 +45,33 @@ export const isPostDeletedError = (error: unknown): boolean =>
 const NO_TOAST_FOR_DELETED_POST = { hideErrorStatuses: DELETED_STATUSES };
 
 function findCachedPost(
-  owner: CommunityOwner,
+  owner: CommunityOwnerIds,
   isMatch: (post: CommunityPost) => boolean,
 ): CommunityPost | undefined {
-  const prefix = getCommunityKeyPrefix(owner);
-  return [communityKeys.posts(prefix), communityKeys.characterPosts(prefix)]
+  const prefix = getCommunityQueryKeyPrefix(owner);
+  return [communityQueryKeys.posts(prefix), communityQueryKeys.characterPosts(prefix)]
     .flatMap((key) => queryClient.getQueryData<InfiniteData<CommunityPostPage>>(key)?.pages ?? [])
     .flatMap(({ items }) => items)
     .find(isMatch);
 }
 
-const pagingOptions = {
+const pagedQueryOptions = {
   ...baseQueryOptions,
   initialPageParam: undefined as string | undefined,
   getNextPageParam: ({ nextCursor }: { nextCursor?: string | null }) => nextCursor ?? undefined,
 };
 
-export const communityInfoQuery = (owner: CommunityOwner) =>
+export const communityInfoQuery = (owner: CommunityOwnerIds) =>
   queryOptions({
     ...baseQueryOptions,
-    queryKey: communityKeys.info(getCommunityKeyPrefix(owner)),
+    queryKey: communityQueryKeys.info(getCommunityQueryKeyPrefix(owner)),
     queryFn: () => getCommunity(owner.botId),
   });
 
-export const communityPostsQuery = (owner: CommunityOwner) =>
+export const communityPostsQuery = (owner: CommunityOwnerIds) =>
   infiniteQueryOptions({
-    ...pagingOptions,
-    queryKey: communityKeys.posts(getCommunityKeyPrefix(owner)),
+    ...pagedQueryOptions,
+    queryKey: communityQueryKeys.posts(getCommunityQueryKeyPrefix(owner)),
     queryFn: ({ pageParam }) => getCommunityPosts(owner.botId, owner.roleId, pageParam),
   });
 
@@ -79,19 +79,19 @@ export const communityPostsQuery = (owner: CommunityOwner) =>
  * The query for a single post. Until the response arrives, the screen shows the post from a cached
  * list, if a list contains it.
  */
-export const communityPostQuery = (owner: CommunityOwner, postId: string) =>
+export const communityPostQuery = (owner: CommunityOwnerIds, postId: string) =>
   queryOptions({
     ...baseQueryOptions,
-    queryKey: communityKeys.post(getCommunityKeyPrefix(owner), postId),
+    queryKey: communityQueryKeys.post(getCommunityQueryKeyPrefix(owner), postId),
     queryFn: () => getCommunityPost(owner.botId, owner.roleId, postId, NO_TOAST_FOR_DELETED_POST),
     initialData: () => findCachedPost(owner, ({ id }) => id === postId),
     initialDataUpdatedAt: 0,
   });
 
-export const postCommentsQuery = (owner: CommunityOwner, postId: string) =>
+export const postCommentsQuery = (owner: CommunityOwnerIds, postId: string) =>
   infiniteQueryOptions({
-    ...pagingOptions,
-    queryKey: communityKeys.comments(getCommunityKeyPrefix(owner), postId),
+    ...pagedQueryOptions,
+    queryKey: communityQueryKeys.comments(getCommunityQueryKeyPrefix(owner), postId),
     queryFn: ({ pageParam }) =>
       getCommunityComments(owner.botId, owner.roleId, postId, pageParam, NO_TOAST_FOR_DELETED_POST),
   });
@@ -100,10 +100,10 @@ export const postCommentsQuery = (owner: CommunityOwner, postId: string) =>
  * The query for the role's name and avatar. Until the response arrives, the screen uses the name
  * and avatar from a cached post by the role.
  */
-export const communityRoleQuery = (owner: CommunityOwner) =>
+export const communityRoleQuery = (owner: CommunityOwnerIds) =>
   queryOptions({
     ...baseQueryOptions,
-    queryKey: communityKeys.character(getCommunityKeyPrefix(owner)),
+    queryKey: communityQueryKeys.character(getCommunityQueryKeyPrefix(owner)),
     queryFn: () => getCommunityCharacter(owner.botId),
     initialData: () => {
       const author = findCachedPost(owner, ({ author: { kind } }) => kind === 'role')?.author;
@@ -112,9 +112,9 @@ export const communityRoleQuery = (owner: CommunityOwner) =>
     initialDataUpdatedAt: 0,
   });
 
-export const rolePostsQuery = (owner: CommunityOwner) =>
+export const rolePostsQuery = (owner: CommunityOwnerIds) =>
   infiniteQueryOptions({
-    ...pagingOptions,
-    queryKey: communityKeys.characterPosts(getCommunityKeyPrefix(owner)),
+    ...pagedQueryOptions,
+    queryKey: communityQueryKeys.characterPosts(getCommunityQueryKeyPrefix(owner)),
     queryFn: ({ pageParam }) => getCharacterPosts(owner.botId, owner.roleId, pageParam),
   });

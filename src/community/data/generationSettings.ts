@@ -1,7 +1,7 @@
-import type { CommunityGenerationMode, CommunityInfo, CommunityServerSettings } from '../api';
+import type { CommunityAutoRefreshSettings, CommunityGenerationMode, CommunityInfo } from '../api';
 
 /** Whether the user allows the role or the NPCs to write new posts automatically. */
-export const areAutomaticPostsAllowed = (settings: CommunityServerSettings): boolean =>
+export const areAutomaticPostsAllowed = (settings: CommunityAutoRefreshSettings): boolean =>
   settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
 
 /** Whether new posts may be generated although the user has not asked for them. */
@@ -18,7 +18,7 @@ export const areFirstPostsFree = ({ generationPricing }: CommunityInfo): boolean
 export function getCommunityGenerationMode({
   autoRefreshBotPosts,
   autoRefreshNpcPosts,
-}: CommunityServerSettings): CommunityGenerationMode {
+}: CommunityAutoRefreshSettings): CommunityGenerationMode {
   if (autoRefreshBotPosts === autoRefreshNpcPosts) return 'MIXED';
   return autoRefreshBotPosts ? 'CHARACTER' : 'NPC';
 }

@@ -4,16 +4,16 @@ import { getSessionSignal } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { store, watchCommunityJob } from '@/core/state';
 import {
-  communityKeys,
+  communityQueryKeys,
   generateCommunity,
   getCommunity,
-  getCommunityKeyPrefix,
+  getCommunityQueryKeyPrefix,
+  type CommunityAutoRefreshSettings,
   type CommunityInfo,
-  type CommunityOwner,
-  type CommunityServerSettings,
+  type CommunityOwnerIds,
 } from '../api';
 import { getCommunityGenerationMode } from './generationSettings';
-import { ordersInFlightAtom, type CommunityGeneration } from './runningGenerations';
+import { generationOrdersAtom, type CommunityGeneration } from './runningGenerations';
 
 const HTTP_CONFLICT = 409;
 
@@ -27,7 +27,7 @@ async function reloadCommunityStatus(
 ): Promise<CommunityInfo['status'] | undefined> {
   const info = await getCommunity(order.botId, WITHOUT_ERROR_TOASTS).catch(() => undefined);
   if (!info || signal.aborted) return undefined;
-  queryClient.setQueryData(communityKeys.info(getCommunityKeyPrefix(order)), info);
+  queryClient.setQueryData(communityQueryKeys.info(getCommunityQueryKeyPrefix(order)), info);
   return info.status;
 }
 
@@ -52,13 +52,13 @@ interface GenerationOrderOptions {
  * Sends an order, and watches its job until the job ends. Rejects if the server does not start the
  * job. After a sign-out, the job is not watched.
  */
-export async function placeGenerationOrder(
+export async function placeCommunityOrder(
   order: CommunityGeneration,
   send: () => Promise<unknown>,
   { hidesLowBalance = false }: GenerationOrderOptions = {},
 ): Promise<void> {
   const signal = getSessionSignal();
-  store.set(ordersInFlightAtom, (orders) => [...orders, order]);
+  store.set(generationOrdersAtom, (orders) => [...orders, order]);
   try {
     await send();
     if (signal.aborted) return;
@@ -77,17 +77,17 @@ export async function placeGenerationOrder(
     }
     throw error;
   } finally {
-    store.set(ordersInFlightAtom, (orders) => orders.filter((other) => other !== order));
+    store.set(generationOrdersAtom, (orders) => orders.filter((other) => other !== order));
   }
 }
 
 /** Orders new posts for a community's feed. Rejects if the server does not start to write them. */
 export const orderFeedPosts = (
-  owner: CommunityOwner,
-  settings: CommunityServerSettings,
+  owner: CommunityOwnerIds,
+  settings: CommunityAutoRefreshSettings,
   options?: GenerationOrderOptions,
 ): Promise<void> =>
-  placeGenerationOrder(
+  placeCommunityOrder(
     { ...owner, target: 'feed' },
     () => generateCommunity(owner.botId, getCommunityGenerationMode(settings)),
     options,

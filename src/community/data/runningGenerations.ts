@@ -1,7 +1,7 @@
 import { atom } from 'jotai';
 import { accountAtom, communityJobsAtom, store } from '@/core/state';
 import type { CommunityJob } from '@/model';
-import type { CommunityOwner } from '../api';
+import type { CommunityOwnerIds } from '../api';
 
 /**
  * A generation of posts or comments, for which the user pays. It begins as an order, which is a
@@ -10,15 +10,15 @@ import type { CommunityOwner } from '../api';
  */
 export type CommunityGeneration = Omit<CommunityJob, 'startedAt'>;
 
-/** The orders in flight. `placeGenerationOrder` adds and removes them. */
-export const ordersInFlightAtom = accountAtom<CommunityGeneration[]>([]);
+/** The orders in flight. `placeCommunityOrder` adds and removes them. */
+export const generationOrdersAtom = accountAtom<CommunityGeneration[]>([]);
 
 /**
  * All generations that this device knows of. Check this list before each paid request, so that
  * nothing is generated twice.
  */
 export const runningGenerationsAtom = atom((get): CommunityGeneration[] => [
-  ...get(ordersInFlightAtom),
+  ...get(generationOrdersAtom),
   ...get(communityJobsAtom),
 ]);
 
@@ -27,18 +27,18 @@ export const runningGenerationsAtom = atom((get): CommunityGeneration[] => [
  * even for comments, because the app cannot always tell them apart: after a restart, it only learns
  * from the server that something is being generated.
  */
-export const feedGenerationsAtom = atom((get): CommunityGeneration[] => [
-  ...get(ordersInFlightAtom).filter(({ target }) => target === 'feed'),
+export const runningFeedGenerationsAtom = atom((get): CommunityGeneration[] => [
+  ...get(generationOrdersAtom).filter(({ target }) => target === 'feed'),
   ...get(communityJobsAtom),
 ]);
 
 /** Returns a function that checks whether a generation belongs to the given community. */
-export const createCommunityMatcher =
-  (owner: CommunityOwner) => (generation: CommunityGeneration) =>
+export const createGenerationFilter =
+  (owner: CommunityOwnerIds) => (generation: CommunityGeneration) =>
     generation.profileId === owner.profileId &&
     generation.roleId === owner.roleId &&
     generation.botId === owner.botId;
 
 /** Whether anything is being generated in the community, posts or comments. */
-export const isGenerationRunning = (owner: CommunityOwner): boolean =>
-  store.get(runningGenerationsAtom).some(createCommunityMatcher(owner));
+export const isGenerationRunning = (owner: CommunityOwnerIds): boolean =>
+  store.get(runningGenerationsAtom).some(createGenerationFilter(owner));

@@ -28,10 +28,10 @@ export const createServerPost = (id: string, changes: Partial<ServerCommunityPos
   ...changes,
 });
 
-type ResponseHandler = (body: unknown, query: Record<string, unknown>) => unknown;
+type RequestHandler = (body: unknown, query: Record<string, unknown>) => unknown;
 
 /** Mocks the server with one community. Tests can replace the responses by method and path. */
-export function mockServer() {
+export function mockCommunityServer() {
   const community = {
     status: 'IDLE',
     settings: { autoRefreshBotPosts: true, autoRefreshNpcPosts: true },
@@ -39,7 +39,7 @@ export function mockServer() {
   };
   const state = { community, posts: [createServerPost('1')] };
   const requests: string[] = [];
-  const responses: Record<string, ResponseHandler> = {
+  const responses: Record<string, RequestHandler> = {
     'GET ': () => ({ ...state.community }),
     'GET /posts': () => ({ items: state.posts, hasMore: false, nextCursor: null }),
     'POST /posts/generate': () => {
@@ -72,14 +72,14 @@ export const waitForResponses = () => act(() => new Promise((resolve) => setTime
 let notifyAppState: (state: string) => void = () => undefined;
 
 /** Triggers the next poll immediately, by returning the app to the foreground. */
-export async function triggerPoll(): Promise<void> {
+export async function triggerPolling(): Promise<void> {
   // Wait until the previous poll has ended, because the app skips new polls until then.
   await waitForResponses();
   await act(async () => notifyAppState('active'));
   await waitForResponses();
 }
 
-export function resetApp(): void {
+export function resetTestApp(): void {
   resetAll();
   queryClient.clear();
   Object.assign(AppState, { currentState: 'active' });
@@ -94,7 +94,7 @@ export function resetApp(): void {
   setActiveCommunityRoleId('r1');
 }
 
-export const QueryClientWrapper = ({ children }: { children: ReactNode }) => (
+export const CommunityTestWrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>
     <CommunityJobWatcher />
     {children}

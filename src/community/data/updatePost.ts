@@ -1,9 +1,9 @@
 import type { InfiniteData, QueryClient, QueryKey } from '@tanstack/react-query';
 import {
-  communityKeys,
-  type CommunityKeyPrefix,
+  communityQueryKeys,
   type CommunityPost,
   type CommunityPostPage,
+  type CommunityQueryKeyPrefix,
 } from '../api';
 
 type PostPages = InfiniteData<CommunityPostPage>;
@@ -20,7 +20,7 @@ export interface CachedPostCopy {
 }
 
 /** Returns the copy of a post that was loaded for the post's own screen. */
-const getSinglePostCopy = (cache: QueryClient, queryKey: QueryKey): CachedPostCopy => ({
+const getCopyForPostScreen = (cache: QueryClient, queryKey: QueryKey): CachedPostCopy => ({
   queryKey,
   readPost: () => cache.getQueryData<CommunityPost>(queryKey),
   show: (changes) =>
@@ -28,7 +28,11 @@ const getSinglePostCopy = (cache: QueryClient, queryKey: QueryKey): CachedPostCo
 });
 
 /** Returns the copy of a post in a cached list. */
-const getCopyInList = (cache: QueryClient, queryKey: QueryKey, postId: string): CachedPostCopy => ({
+const getListedPostCopy = (
+  cache: QueryClient,
+  queryKey: QueryKey,
+  postId: string,
+): CachedPostCopy => ({
   queryKey,
   readPost: () =>
     cache
@@ -53,20 +57,20 @@ const getCopyInList = (cache: QueryClient, queryKey: QueryKey, postId: string): 
  * Returns the copies of a post in the three cache entries that can contain it. A cache entry may
  * not contain the post at present.
  */
-export const getCachedCopies = (
+export const getCachedPostCopies = (
   cache: QueryClient,
-  prefix: CommunityKeyPrefix,
+  prefix: CommunityQueryKeyPrefix,
   postId: string,
 ): CachedPostCopy[] => [
-  getSinglePostCopy(cache, communityKeys.post(prefix, postId)),
-  getCopyInList(cache, communityKeys.posts(prefix), postId),
-  getCopyInList(cache, communityKeys.characterPosts(prefix), postId),
+  getCopyForPostScreen(cache, communityQueryKeys.post(prefix, postId)),
+  getListedPostCopy(cache, communityQueryKeys.posts(prefix), postId),
+  getListedPostCopy(cache, communityQueryKeys.characterPosts(prefix), postId),
 ];
 
 /** Changes all cached copies of a post. */
 export const updatePost = (
   cache: QueryClient,
-  prefix: CommunityKeyPrefix,
+  prefix: CommunityQueryKeyPrefix,
   postId: string,
   changes: Partial<CommunityPost>,
-): void => getCachedCopies(cache, prefix, postId).forEach(({ show }) => show(changes));
+): void => getCachedPostCopies(cache, prefix, postId).forEach(({ show }) => show(changes));

@@ -1,13 +1,13 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { showErrorToast } from '@/core/api';
 import { getSessionSignal, sendInOrder, updateOptimistically } from '@/core/events';
-import type { CommunityKeyPrefix, CommunityPost } from '../api';
-import { getCachedCopies, type CachedPostCopy } from './updatePost';
+import type { CommunityPost, CommunityQueryKeyPrefix } from '../api';
+import { getCachedPostCopies, type CachedPostCopy } from './updatePost';
 import { waitForRunningFetch } from './waitForRunningFetch';
 
 interface PostUpdate {
   cache: QueryClient;
-  prefix: CommunityKeyPrefix;
+  prefix: CommunityQueryKeyPrefix;
   postId: string;
   /** The new values, which are shown immediately. */
   changes: Partial<CommunityPost>;
@@ -35,7 +35,7 @@ export async function updatePostOptimistically({
   errorText,
 }: PostUpdate): Promise<boolean> {
   const signal = getSessionSignal();
-  const copies = getCachedCopies(cache, prefix, postId);
+  const copies = getCachedPostCopies(cache, prefix, postId);
   const postBefore = copies.map((copy) => copy.readPost()).find(Boolean);
 
   const requestQueue = `post ${prefix.join(' ')} ${postId}`;

@@ -6,7 +6,7 @@ import { useCommunityRole } from './useCommunityRole';
 import { useCommunityWelcome } from './useCommunityWelcome';
 import { useFeedGeneration } from './useFeedGeneration';
 import { usePostPages } from './usePostPages';
-import { usePostToggles } from './usePostToggles';
+import { useLikeAndFavorite } from './useLikeAndFavorite';
 
 interface NewCommunityPost {
   communityId: string;
@@ -37,7 +37,7 @@ export function useCommunity() {
   const feed = usePostPages(communityPostsQuery(owner), hasCommunity && canLoadPosts(info.data));
   const generation = useFeedGeneration(owner, info);
   const { welcomeVisible, dismissWelcome } = useCommunityWelcome(owner, info);
-  const { toggleLike, toggleFavorite } = usePostToggles(role.prefix, owner.botId);
+  const { toggleLike, toggleFavorite } = useLikeAndFavorite(role.prefix, owner.botId);
 
   const hasNoServerRole = !!role.contact && !owner.botId;
   return {

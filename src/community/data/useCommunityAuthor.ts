@@ -1,32 +1,32 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { store, useAtomValue } from '@/core/state';
-import { generateCommunity, type CommunityAuthor, type CommunityOwner } from '../api';
+import { generateCommunity, type CommunityAuthor, type CommunityOwnerIds } from '../api';
 import { communityInfoQuery, communityRoleQuery, rolePostsQuery } from './communityQueries';
-import { placeGenerationOrder } from './orders';
+import { placeCommunityOrder } from './orders';
 import {
-  createCommunityMatcher,
+  createGenerationFilter,
   runningGenerationsAtom,
   type CommunityGeneration,
 } from './runningGenerations';
 import { useCommunityRole } from './useCommunityRole';
 import { usePostPages } from './usePostPages';
-import { usePostToggles } from './usePostToggles';
-import { useWatchRunningGeneration } from './useWatchRunningGeneration';
+import { useLikeAndFavorite } from './useLikeAndFavorite';
+import { useWatchPostGeneration } from './useWatchPostGeneration';
 
-const isAuthorGeneration = ({ target }: CommunityGeneration) => target === 'author';
+const isAuthorPostGeneration = ({ target }: CommunityGeneration) => target === 'author';
 
 /**
  * Generates new posts by the role of a community, unless such a generation is already running.
  * Rejects if the generation cannot start.
  */
-async function generateAuthorPosts(owner: CommunityOwner): Promise<void> {
+async function generateAuthorPosts(owner: CommunityOwnerIds): Promise<void> {
   const { botId } = owner;
   if (!botId) throw new Error('Community role is unavailable');
   // Read the store, because a second press may come before the next render.
-  const generations = store.get(runningGenerationsAtom).filter(createCommunityMatcher(owner));
-  if (generations.some(isAuthorGeneration)) return;
-  await placeGenerationOrder({ ...owner, target: 'author' }, () =>
+  const generations = store.get(runningGenerationsAtom).filter(createGenerationFilter(owner));
+  if (generations.some(isAuthorPostGeneration)) return;
+  await placeCommunityOrder({ ...owner, target: 'author' }, () =>
     generateCommunity(botId, 'CHARACTER'),
   );
 }
@@ -40,15 +40,15 @@ export function useCommunityAuthor(roleId: string) {
   const feed = usePostPages(rolePostsQuery(owner), hasCommunity);
   const queries = [info, character, feed.query];
 
-  useWatchRunningGeneration(owner, info.data);
-  const generations = useAtomValue(runningGenerationsAtom).filter(createCommunityMatcher(owner));
+  useWatchPostGeneration(owner, info.data);
+  const generations = useAtomValue(runningGenerationsAtom).filter(createGenerationFilter(owner));
 
   const author = useMemo((): CommunityAuthor | undefined => {
     if (!character.data) return undefined;
     const { nickname, avatar } = character.data;
     return { id: roleId, name: nickname, avatar: avatar ?? undefined, kind: 'role' };
   }, [character.data, roleId]);
-  const { toggleLike, toggleFavorite } = usePostToggles(prefix, owner.botId);
+  const { toggleLike, toggleFavorite } = useLikeAndFavorite(prefix, owner.botId);
 
   return {
     contact,
@@ -68,7 +68,7 @@ export function useCommunityAuthor(roleId: string) {
     toggleFavorite,
 
     /** Whether posts by this role are being generated. */
-    isRefreshing: generations.some(isAuthorGeneration),
+    isRefreshing: generations.some(isAuthorPostGeneration),
     /** Whether anything is being generated in the community, including posts by NPCs. */
     isCommunityGenerating: generations.length > 0 || info.data?.status === 'GENERATING',
     /** Generates new posts by this role. Rejects if the generation cannot start. */

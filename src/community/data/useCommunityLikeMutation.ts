@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { i18n } from '@/core/i18n';
-import { setCommunityLike, type CommunityKeyPrefix, type CommunityPost } from '../api';
+import { setCommunityLike, type CommunityPost, type CommunityQueryKeyPrefix } from '../api';
 import { updatePostOptimistically } from './updatePostOptimistically';
 
 /**
@@ -10,7 +10,7 @@ import { updatePostOptimistically } from './updatePostOptimistically';
  */
 export const useCommunityLikeMutation = (
   cache: QueryClient,
-  prefix: CommunityKeyPrefix,
+  prefix: CommunityQueryKeyPrefix,
   botId: string,
 ) =>
   useCallback(

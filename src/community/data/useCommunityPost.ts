@@ -3,27 +3,27 @@ import { useMemo } from 'react';
 import { queryClient } from '@/core/query';
 import { activeCommunityRoleIdAtom, useAtomValue } from '@/core/state';
 import {
-  communityKeys,
-  getCommunityKeyPrefix,
+  communityQueryKeys,
+  getCommunityQueryKeyPrefix,
   hideCommunityPost,
-  type CommunityOwner,
+  type CommunityOwnerIds,
 } from '../api';
 import { communityInfoQuery, communityPostQuery, isPostDeletedError } from './communityQueries';
 import { useCommunityRole } from './useCommunityRole';
 import { usePostComments } from './usePostComments';
-import { usePostToggles } from './usePostToggles';
-import { useWatchRunningGeneration } from './useWatchRunningGeneration';
+import { useLikeAndFavorite } from './useLikeAndFavorite';
+import { useWatchPostGeneration } from './useWatchPostGeneration';
 
 /**
  * Deletes a post, which the server calls "hiding", and reloads the lists of posts. The post's own
  * cache entry stays, because the screen of the post shows it until the screen has closed. Rejects
  * if the server does not delete the post.
  */
-async function deletePost(owner: CommunityOwner, postId: string): Promise<void> {
+async function deletePost(owner: CommunityOwnerIds, postId: string): Promise<void> {
   await hideCommunityPost(owner.botId, postId);
-  const prefix = getCommunityKeyPrefix(owner);
-  void queryClient.invalidateQueries({ queryKey: communityKeys.posts(prefix) });
-  void queryClient.invalidateQueries({ queryKey: communityKeys.characterPosts(prefix) });
+  const prefix = getCommunityQueryKeyPrefix(owner);
+  void queryClient.invalidateQueries({ queryKey: communityQueryKeys.posts(prefix) });
+  void queryClient.invalidateQueries({ queryKey: communityQueryKeys.characterPosts(prefix) });
 }
 
 /** One post of the selected role's community, with its comments. */
@@ -38,7 +38,7 @@ export function useCommunityPost(postId: string) {
     enabled: hasCommunity,
     staleTime: Infinity,
   });
-  useWatchRunningGeneration(owner, info.data);
+  useWatchPostGeneration(owner, info.data);
 
   const postResult = useQuery({ ...communityPostQuery(owner, postId), enabled: isEnabled });
   const isDeleted = isPostDeletedError(postResult.error);
@@ -51,7 +51,7 @@ export function useCommunityPost(postId: string) {
   });
   const post = useMemo(() => loadedPost && { ...loadedPost, comments }, [loadedPost, comments]);
 
-  const toggles = usePostToggles(prefix, owner.botId);
+  const toggles = useLikeAndFavorite(prefix, owner.botId);
 
   return {
     contacts,

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useProfile } from '@/core/profile';
 import { contactsAtom, useAtomValue } from '@/core/state';
-import { getCommunityKeyPrefix, type CommunityOwner } from '../api';
+import { getCommunityQueryKeyPrefix, type CommunityOwnerIds } from '../api';
 
 /**
  * Returns the role whose community a screen shows. `hasCommunity` is false for roles that are not
@@ -14,11 +14,11 @@ export function useCommunityRole(roleId: string | null) {
   const botId = contact?.serverId ?? '';
   const profileId = profile.id || 'guest';
 
-  const owner = useMemo<CommunityOwner>(
+  const owner = useMemo<CommunityOwnerIds>(
     () => ({ profileId, roleId: roleId ?? '', botId }),
     [profileId, roleId, botId],
   );
-  const prefix = useMemo(() => getCommunityKeyPrefix(owner), [owner]);
+  const prefix = useMemo(() => getCommunityQueryKeyPrefix(owner), [owner]);
   const hasCommunity = !!botId && !!roleId;
   return { contacts, contact, profile, owner, prefix, hasCommunity };
 }

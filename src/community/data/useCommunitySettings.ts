@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { activeCommunityRoleIdAtom, useAtomValue } from '@/core/state';
-import type { CommunityServerSettings } from '../api';
+import type { CommunityAutoRefreshSettings } from '../api';
 import { changeCommunitySettings } from './changeCommunitySettings';
 import { communityInfoQuery } from './communityQueries';
 import { useCommunityRole } from './useCommunityRole';
@@ -20,7 +20,7 @@ export function useCommunitySettings() {
   return {
     contact,
     settings: data?.settings,
-    updateSettings: async (changes: Partial<CommunityServerSettings>): Promise<void> => {
+    updateSettings: async (changes: Partial<CommunityAutoRefreshSettings>): Promise<void> => {
       if (hasCommunity) await changeCommunitySettings(owner, changes);
     },
   };

@@ -1,21 +1,21 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
-import type { CommunityInfo, CommunityOwner } from '../api';
+import type { CommunityInfo, CommunityOwnerIds } from '../api';
 import { areFirstPostsFree } from './generationSettings';
-import { getInfoIfNoPosts } from './useFirstPostsGeneration';
+import { getInfoOfEmptyCommunity } from './useFirstPostsGeneration';
 
 /**
  * Decides whether to show a welcome to a community whose first posts are free. The welcome is shown
  * until the user dismisses it, even after the posts have been generated.
  */
 export function useCommunityWelcome(
-  { roleId, botId }: CommunityOwner,
+  { roleId, botId }: CommunityOwnerIds,
   info: UseQueryResult<CommunityInfo>,
 ) {
   const [welcomeRoleId, setWelcomeRoleId] = useState<string | null>(null);
   const dismissedRoleIds = useRef(new Set<string>());
 
-  const emptyInfo = getInfoIfNoPosts(info);
+  const emptyInfo = getInfoOfEmptyCommunity(info);
   const hasFreeFirstPosts = !!emptyInfo && areFirstPostsFree(emptyInfo);
   useEffect(() => {
     const isDismissed = dismissedRoleIds.current.has(roleId);

@@ -2,22 +2,22 @@ import type { UseQueryResult } from '@tanstack/react-query';
 import { useState } from 'react';
 import { queryClient } from '@/core/query';
 import { useAtomValue } from '@/core/state';
-import type { CommunityInfo, CommunityOwner } from '../api';
+import type { CommunityInfo, CommunityOwnerIds } from '../api';
 import { communityInfoQuery } from './communityQueries';
 import { canRefreshAutomatically } from './generationSettings';
 import { orderFeedPosts } from './orders';
 import {
-  createCommunityMatcher,
-  feedGenerationsAtom,
+  createGenerationFilter,
   isGenerationRunning,
+  runningFeedGenerationsAtom,
 } from './runningGenerations';
 import { useFirstPostsGeneration, type FirstPostsFailure } from './useFirstPostsGeneration';
-import { useWatchRunningGeneration } from './useWatchRunningGeneration';
+import { useWatchPostGeneration } from './useWatchPostGeneration';
 
 /** Generates posts for a community: the first posts automatically, and later ones on request. */
-export function useFeedGeneration(owner: CommunityOwner, info: UseQueryResult<CommunityInfo>) {
-  const isGenerating = useAtomValue(feedGenerationsAtom).some(createCommunityMatcher(owner));
-  useWatchRunningGeneration(owner, info.data);
+export function useFeedGeneration(owner: CommunityOwnerIds, info: UseQueryResult<CommunityInfo>) {
+  const isGenerating = useAtomValue(runningFeedGenerationsAtom).some(createGenerationFilter(owner));
+  useWatchPostGeneration(owner, info.data);
   const [firstPostsFailure, setFirstPostsFailure] = useState<FirstPostsFailure>();
   useFirstPostsGeneration(owner, info, setFirstPostsFailure);
 

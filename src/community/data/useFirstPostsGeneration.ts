@@ -1,14 +1,18 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { queryClient } from '@/core/query';
-import type { CommunityInfo, CommunityOwner } from '../api';
+import type { CommunityInfo, CommunityOwnerIds } from '../api';
 import { communityInfoQuery } from './communityQueries';
 import { areAutomaticPostsAllowed, areFirstPostsFree } from './generationSettings';
 import { orderFeedPosts } from './orders';
 import { isGenerationRunning } from './runningGenerations';
 
 /** Returns the community's info if it is up to date and the community has no posts yet. */
-export function getInfoIfNoPosts({ data, isFetching, isError }: UseQueryResult<CommunityInfo>) {
+export function getInfoOfEmptyCommunity({
+  data,
+  isFetching,
+  isError,
+}: UseQueryResult<CommunityInfo>) {
   const isCurrent = !isFetching && !isError;
   return isCurrent && data?.status === 'UNINITIALIZED' ? data : undefined;
 }
@@ -24,7 +28,7 @@ interface FirstPostsOrder {
 }
 
 /** Whether a screen may order the first posts, so that it does not pay twice for the same posts. */
-function mayOrderFirstPosts(
+function canOrderFirstPosts(
   roleId: string,
   infoLoadedAt: number,
   lastOrder: FirstPostsOrder | undefined,
@@ -49,7 +53,7 @@ export interface FirstPostsFailure {
  * undefined when an order begins, and the failure if the server does not accept the order.
  */
 export function useFirstPostsGeneration(
-  owner: CommunityOwner,
+  owner: CommunityOwnerIds,
   info: UseQueryResult<CommunityInfo>,
   setFailure: (failure: FirstPostsFailure | undefined) => void,
 ): void {
@@ -62,7 +66,7 @@ export function useFirstPostsGeneration(
     const isFree = areFirstPostsFree(emptyInfo);
     const isAllowed = isFree || areAutomaticPostsAllowed(emptyInfo.settings);
     if (!roleId || !botId || !isAllowed || isGenerationRunning(owner)) return;
-    if (!mayOrderFirstPosts(roleId, info.dataUpdatedAt, lastOrder.current)) return;
+    if (!canOrderFirstPosts(roleId, info.dataUpdatedAt, lastOrder.current)) return;
 
     const order: FirstPostsOrder = { roleId };
     lastOrder.current = order;
@@ -80,7 +84,7 @@ export function useFirstPostsGeneration(
 
   // Run the effect after each load of the info. Depend on `info.dataUpdatedAt`, because `emptyInfo`
   // stays the same object if nothing has changed.
-  const emptyInfo = getInfoIfNoPosts(info);
+  const emptyInfo = getInfoOfEmptyCommunity(info);
   const { profileId, roleId, botId } = owner;
   useEffect(() => {
     if (emptyInfo) void orderFirstPosts(emptyInfo);

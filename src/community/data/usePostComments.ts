@@ -3,19 +3,19 @@ import { useMemo } from 'react';
 import { queryClient } from '@/core/query';
 import { store, useAtomValue } from '@/core/state';
 import {
-  communityKeys,
+  communityQueryKeys,
   generateCommunityComments,
-  getCommunityKeyPrefix,
+  getCommunityQueryKeyPrefix,
   hideCommunityComment,
   type CommunityCommentPage,
-  type CommunityOwner,
+  type CommunityOwnerIds,
 } from '../api';
 import { postCommentsQuery } from './communityQueries';
-import { joinPages } from './joinPages';
-import { COMMUNITY_COMMENT_LIMIT, getCommentsPrice } from './limits';
-import { placeGenerationOrder } from './orders';
+import { flattenPages } from './flattenPages';
+import { COMMUNITY_COMMENT_LIMIT, getNewCommentsPrice } from './limits';
+import { placeCommunityOrder } from './orders';
 import {
-  createCommunityMatcher,
+  createGenerationFilter,
   runningGenerationsAtom,
   type CommunityGeneration,
 } from './runningGenerations';
@@ -39,13 +39,13 @@ const removeComment = (list: CommentPages, commentId: string, newCount: number):
  * comment, which then stays in the cache.
  */
 async function deleteComment(
-  owner: CommunityOwner,
+  owner: CommunityOwnerIds,
   postId: string,
   commentId: string,
 ): Promise<void> {
   const { commentCount } = await hideCommunityComment(owner.botId, postId, commentId);
-  const prefix = getCommunityKeyPrefix(owner);
-  const queryKey = communityKeys.comments(prefix, postId);
+  const prefix = getCommunityQueryKeyPrefix(owner);
+  const queryKey = communityQueryKeys.comments(prefix, postId);
   const removeFromCache = () =>
     queryClient.setQueryData<CommentPages>(
       queryKey,
@@ -59,7 +59,7 @@ async function deleteComment(
 }
 
 interface PostCommentsOptions {
-  owner: CommunityOwner;
+  owner: CommunityOwnerIds;
   postId: string;
   isEnabled: boolean;
   /**
@@ -72,9 +72,9 @@ interface PostCommentsOptions {
 /** The comments on a post, and what the user can do with them. */
 export function usePostComments({ owner, postId, isEnabled, countFromPost }: PostCommentsOptions) {
   const query = useInfiniteQuery({ ...postCommentsQuery(owner, postId), enabled: isEnabled });
-  const comments = useMemo(() => joinPages(query.data?.pages), [query.data]);
+  const comments = useMemo(() => flattenPages(query.data?.pages), [query.data]);
 
-  const isInCommunity = createCommunityMatcher(owner);
+  const isInCommunity = createGenerationFilter(owner);
   const isForThisPost = (generation: CommunityGeneration) =>
     isInCommunity(generation) && generation.target === 'comments' && generation.postId === postId;
   const isGeneratingComments = useAtomValue(runningGenerationsAtom).some(isForThisPost);
@@ -95,7 +95,7 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
      */
     canGenerateComments:
       query.isSuccess && !isGeneratingComments && commentCount < COMMUNITY_COMMENT_LIMIT,
-    commentsPrice: getCommentsPrice(commentCount),
+    commentsPrice: getNewCommentsPrice(commentCount),
     /**
      * Rejects if the next page of comments cannot be loaded. The comments that are already loaded
      * stay.
@@ -107,7 +107,7 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
     generateComments: async () => {
       // Read the store, because a second press may come before the next render.
       if (store.get(runningGenerationsAtom).some(isForThisPost)) return;
-      await placeGenerationOrder({ ...owner, target: 'comments', postId }, () =>
+      await placeCommunityOrder({ ...owner, target: 'comments', postId }, () =>
         generateCommunityComments(owner.botId, postId),
       );
     },

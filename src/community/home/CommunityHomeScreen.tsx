@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { isIos } from '@/core/app';
-import { MissingRole } from '@/ui/kit';
+import { RoleNotFound } from '@/ui/kit';
 import {
   CommunityEmptyState,
   CommunityGenerationState,
@@ -14,7 +14,7 @@ import {
 import { useCommunity } from '../data';
 import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal, CommunityWelcomeModal } from '../notices';
-import { getFeedView, useLoadingErrorToast } from './feedView';
+import { getFeedViewKind, useLoadingErrorToast } from './feedView';
 import { PostList } from './PostList';
 import { useCommunityTracking } from './useCommunityTracking';
 import { useApplyFeedRouteParams } from './useApplyFeedRouteParams';
@@ -30,7 +30,7 @@ export function CommunityHomeScreen() {
   const { isEntering } = useApplyFeedRouteParams(community, refresh);
   const guard = useCommunityAiGuard();
   const headerHeight = useCommunityHeaderHeight();
-  const view = getFeedView(community, isEntering);
+  const view = getFeedViewKind(community, isEntering);
   useLoadingErrorToast(view, community);
   // Show the welcome only while this screen has the focus. The welcome opens without a press, and
   // must not cover another screen or modal.
@@ -44,7 +44,7 @@ export function CommunityHomeScreen() {
   if (view === 'missingRole') {
     return (
       <View className="flex-1 bg-surface dark:bg-black">
-        <MissingRole />
+        <RoleNotFound />
       </View>
     );
   }

@@ -4,17 +4,17 @@ import { i18n } from '@/core/i18n';
 import type { Community } from '../data';
 
 /** What the screen of the feed shows below its header. */
-export type FeedView = 'loading' | 'missingRole' | 'error' | 'empty' | 'posts';
+export type FeedViewKind = 'loading' | 'missingRole' | 'error' | 'empty' | 'posts';
 
 /**
- * Returns what the feed's screen shows: the first rule that applies. `isEntering` is true while
+ * Returns what the feed's screen shows: the first rule that applies. `isSwitchingRole` is true while
  * `community` still belongs to the previously selected role.
  */
-export function getFeedView(community: Community, isEntering: boolean): FeedView {
+export function getFeedViewKind(community: Community, isSwitchingRole: boolean): FeedViewKind {
   const hasPosts = community.allPosts.length > 0;
   const isWelcomeOpen = community.space?.welcomeVisible === true;
 
-  if (isEntering) return 'loading';
+  if (isSwitchingRole) return 'loading';
   if (!community.activeContact) return 'missingRole';
   // While the user reads the welcome, the first posts are being generated.
   if (!hasPosts && (community.isLoading || isWelcomeOpen)) return 'loading';
@@ -31,7 +31,7 @@ export function getFeedView(community: Community, isEntering: boolean): FeedView
  * another role, shows the toast for that role as well.
  */
 export function useLoadingErrorToast(
-  view: FeedView,
+  view: FeedViewKind,
   { activeRoleId, allPosts, error }: Pick<Community, 'activeRoleId' | 'allPosts' | 'error'>,
 ): void {
   const showToast = useEffectEvent(() => showErrorToast(error, i18n.t('加载失败，请手动刷新重试')));

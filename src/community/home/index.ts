@@ -1,7 +1,7 @@
 export { communityPostContent } from './communityPostContent';
 export { PostList } from './PostList';
-export { showRefreshFailure } from './refreshFailure';
+export { showCommunityRefreshFailure } from './refreshFailure';
 export { useCommunityTracking, type CommunityTracking } from './useCommunityTracking';
 export { useAuthorPressHandlers } from './useAuthorPressHandlers';
 export { useOpenPost } from './useOpenPost';
-export { useNewPostsReport } from './useNewPostsReport';
+export { useNewPostsTracker } from './useNewPostsTracker';

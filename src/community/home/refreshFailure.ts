@@ -12,7 +12,7 @@ export type RefreshTrigger = 'first' | 'manual' | 'auto';
 
 const HTTP_CONFLICT = 409;
 
-export const reportRefreshFailure = (
+export const reportCommunityRefreshFailure = (
   tracking: CommunityTracking,
   trigger: RefreshTrigger,
   error: unknown,
@@ -27,13 +27,13 @@ export const reportRefreshFailure = (
  * user already sees the reason: the balance is too low, or posts are already being generated (HTTP
  * 409).
  */
-export function showRefreshFailure(
+export function showCommunityRefreshFailure(
   tracking: CommunityTracking,
   trigger: RefreshTrigger,
   error: unknown,
 ): void {
   const isConflict = getServerError(error).status === HTTP_CONFLICT;
   if (isConflict || isInsufficientBalanceError(error)) return;
-  reportRefreshFailure(tracking, trigger, error);
+  reportCommunityRefreshFailure(tracking, trigger, error);
   showErrorToast(error, i18n.t('社群更新失败，请稍后再试'));
 }

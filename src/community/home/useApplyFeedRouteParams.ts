@@ -17,7 +17,7 @@ interface FeedRouteParams {
  * settings allow automatic posts. `isEntering` is true while `community` still belongs to the
  * previously selected role.
  */
-function useRefreshAfterChat(
+function useRefreshFeedAfterChat(
   { communityInfo, isCommunityInfoReady, isLoading }: Community,
   isEntering: boolean,
   refreshAfterChat: () => Promise<void>,
@@ -64,6 +64,6 @@ export function useApplyFeedRouteParams(
     }, [contactId, activateCommunity]),
   );
   const isEntering = !!contactId && activeRoleId !== contactId;
-  useRefreshAfterChat(community, isEntering, refreshAfterChat);
+  useRefreshFeedAfterChat(community, isEntering, refreshAfterChat);
   return { isEntering };
 }

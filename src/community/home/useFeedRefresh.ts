@@ -1,9 +1,9 @@
 import { getSessionSignal } from '@/core/events';
 import type { Community } from '../data';
-import { showRefreshFailure } from './refreshFailure';
+import { showCommunityRefreshFailure } from './refreshFailure';
 import type { CommunityTracking } from './useCommunityTracking';
-import { useFirstPostsReport } from './useFirstPostsReport';
-import { useNewPostsReport } from './useNewPostsReport';
+import { useTrackFirstPosts } from './useTrackFirstPosts';
+import { useNewPostsTracker } from './useNewPostsTracker';
 
 /**
  * Returns functions that request new posts for the feed. They never reject: they show a toast if
@@ -11,8 +11,8 @@ import { useNewPostsReport } from './useNewPostsReport';
  */
 export function useFeedRefresh(community: Community, tracking: CommunityTracking) {
   const { activeRoleId, allPosts, isRefreshing, refreshCommunity } = community;
-  const report = useNewPostsReport(activeRoleId, allPosts, tracking);
-  useFirstPostsReport(community, report, tracking);
+  const report = useNewPostsTracker(activeRoleId, allPosts, tracking);
+  useTrackFirstPosts(community, report, tracking);
 
   async function requestPosts(trigger: 'manual' | 'auto'): Promise<void> {
     if (!activeRoleId) return;
@@ -24,7 +24,8 @@ export function useFeedRefresh(community: Community, tracking: CommunityTracking
     } catch (error) {
       stopWaiting();
       // If posts were already being generated, the screen shows that, so show no error.
-      if (!wasAlreadyGenerating && !signal.aborted) showRefreshFailure(tracking, trigger, error);
+      if (!wasAlreadyGenerating && !signal.aborted)
+        showCommunityRefreshFailure(tracking, trigger, error);
     }
   }
 

@@ -3,10 +3,10 @@ import { getSessionSignal } from '@/core/events';
 import { communitySettingsAtom, store, useAtomValue } from '@/core/state';
 
 /** An action that costs money. If it is asynchronous, it must not reject. */
-type AiAction = () => unknown;
+type PaidAction = () => unknown;
 
-interface PendingAiAction {
-  run: AiAction;
+interface PendingPaidAction {
+  run: PaidAction;
   session: AbortSignal;
 }
 
@@ -18,14 +18,14 @@ export function useCommunityAiGuard() {
   const settings = useAtomValue(communitySettingsAtom);
   const [showAiNotice, setShowAiNotice] = useState(false);
   // A ref, so that two quick presses on the confirm button run the action only once.
-  const pendingAction = useRef<PendingAiAction | null>(null);
+  const pendingAction = useRef<PendingPaidAction | null>(null);
 
-  function setPendingAction(action: PendingAiAction | null): void {
+  function setPendingAction(action: PendingPaidAction | null): void {
     pendingAction.current = action;
     setShowAiNotice(action !== null);
   }
 
-  function runWithAiNotice(action: AiAction): void {
+  function runWithAiNotice(action: PaidAction): void {
     if (store.get(communitySettingsAtom).aiUsageAcknowledged) {
       action();
       return;

@@ -2,7 +2,7 @@ import { AppState } from 'react-native';
 import { isRejectedByServer } from '@/core/api';
 import { createChildController, getSessionSignal } from '@/core/events';
 import type { CommunityJob } from '@/model';
-import { checkGenerationJob, removeStoredJob } from './checkGenerationJob';
+import { finishGenerationJobIfDone, removeStoredGenerationJob } from './finishGenerationJobIfDone';
 
 const POLL_INTERVAL_MS = 2000;
 
@@ -28,12 +28,12 @@ export function watchGenerationJobs(jobs: CommunityJob[]): () => void {
   /** Never rejects. */
   async function pollJob(job: CommunityJob): Promise<void> {
     try {
-      await checkGenerationJob(job, watch.signal);
+      await finishGenerationJobIfDone(job, watch.signal);
     } catch (error) {
       // Remove the job only if its role or post has been deleted. After any other error, keep the
       // job, so that the next poll checks it again.
       if (session.aborted || !isRejectedByServer(error, DELETED_STATUSES)) return;
-      removeStoredJob(job);
+      removeStoredGenerationJob(job);
     }
   }
 

@@ -3,7 +3,7 @@ import { Pressable, ScrollView, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { cn } from '@/core/app';
 import { FIGMA_COLOR_TOKENS, rgbToHex, useTheme } from '@/ui/theme';
-import { AI_FEATURES, AI_FEATURES_HEADER } from './aiFeatures';
+import { AI_FEATURE_COSTS, AI_FEATURE_COSTS_HEADER } from './aiFeatureCosts';
 
 const RELATIVE_COLUMN_WIDTHS = [4, 3, 2.4];
 
@@ -46,7 +46,7 @@ function FeatureTable() {
   const { t } = useTranslation();
   const { colorScheme, colors } = useTheme();
   const lineColor = FIGMA_COLOR_TOKENS[colorScheme].greyUnderline;
-  const rows = [AI_FEATURES_HEADER, ...AI_FEATURES];
+  const rows = [AI_FEATURE_COSTS_HEADER, ...AI_FEATURE_COSTS];
   return (
     <View
       role="table"

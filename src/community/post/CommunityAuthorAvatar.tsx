@@ -12,7 +12,7 @@ const RING_CLASSES: Record<AuthorKind, string> = {
   npc: '',
 };
 const NPC_RING_COLORS = { light: 'rgba(0, 0, 0, 0.08)', dark: 'rgba(71, 71, 71, 1)' };
-const NAME_CLASSES: Record<AuthorKind, string> = {
+const AUTHOR_NAME_CLASSES: Record<AuthorKind, string> = {
   user: 'text-primary',
   role: 'text-info',
   npc: 'text-text/80',
@@ -24,7 +24,7 @@ const RING_GAP = 2;
 const getRingWidth = (size: number): number => (size >= 64 ? 2 : size >= 40 ? 1.5 : 1);
 
 /** Returns the text colour class for the name of an author. */
-export const communityAuthorNameClassName = (kind: AuthorKind): string => NAME_CLASSES[kind];
+export const communityAuthorNameClassName = (kind: AuthorKind): string => AUTHOR_NAME_CLASSES[kind];
 
 interface CommunityAuthorAvatarProps {
   uri?: AvatarProps['uri'];

@@ -6,7 +6,7 @@ import { AuthorLink } from './AuthorLink';
 import { CommunityActionRow } from './CommunityActionRow';
 import { CommunityAuthorAvatar, communityAuthorNameClassName } from './CommunityAuthorAvatar';
 import { splitCommunityMention } from './splitCommunityMention';
-import { useHighlightedPress } from './useHighlightedPress';
+import { usePressHighlight } from './usePressHighlight';
 
 export interface CommunityPostCardProps {
   post: CommunityPost;
@@ -36,7 +36,7 @@ export function CommunityPostCard({
 }: CommunityPostCardProps) {
   const { id, author, content } = post;
   const { colorScheme } = useTheme();
-  const { isHighlighted, handlePress } = useHighlightedPress(onPress);
+  const { isHighlighted, handlePress } = usePressHighlight(onPress);
   return (
     <View
       className={cn('w-full border-b', isHighlighted && 'bg-surface-muted')}

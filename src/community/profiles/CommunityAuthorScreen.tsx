@@ -10,7 +10,7 @@ import { PostList, useCommunityTracking } from '../home';
 import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal } from '../notices';
 import { CommunityProfileHero } from './CommunityProfileHero';
-import { useAuthorRefresh } from './useAuthorRefresh';
+import { useRefreshAuthorPosts } from './useRefreshAuthorPosts';
 
 const SCREEN_CLASS = 'flex-1 bg-surface dark:bg-black';
 
@@ -23,7 +23,7 @@ export function CommunityAuthorScreen() {
   const { contact, author, posts, isRefreshing, isCommunityGenerating } = data;
   const loadingState = { isLoading: data.isLoading, isError: data.isError, onRetry: data.retry };
   const tracking = useCommunityTracking('COMMUNITY_ROLE_PROFILE', contact);
-  const refresh = useAuthorRefresh(authorId, data, tracking);
+  const refresh = useRefreshAuthorPosts(authorId, data, tracking);
   const guard = useCommunityAiGuard();
 
   if (!author) {

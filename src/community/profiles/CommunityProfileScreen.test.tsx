@@ -5,7 +5,12 @@ import { sensorTrack } from '@/core/analytics';
 import { queryClient } from '@/core/query';
 import { setActiveCommunityRoleId } from '@/core/state';
 import { ThemeProvider } from '@/ui/theme';
-import { createServerPost, mockServer, QueryClientWrapper, resetApp } from '../data/testing';
+import {
+  CommunityTestWrapper,
+  createServerPost,
+  mockCommunityServer,
+  resetTestApp,
+} from '../data/testing';
 import { CommunityProfileScreen } from './CommunityProfileScreen';
 
 jest.mock('@/core/profile', () => ({
@@ -33,7 +38,7 @@ function open() {
       'community/index': EmptyScreen,
       'community/profile': ProfileScreen,
     },
-    { wrapper: QueryClientWrapper },
+    { wrapper: CommunityTestWrapper },
   );
   act(() => router.push({ pathname: '/chat', params: { id: 'r1' } }));
   act(() => router.push('/community'));
@@ -43,11 +48,11 @@ function open() {
 
 const press = (name: string) => fireEvent.press(screen.getByText(name));
 
-beforeEach(resetApp);
+beforeEach(resetTestApp);
 afterEach(() => queryClient.clear());
 
 test('shows the favorites on a separate tab', async () => {
-  const server = mockServer();
+  const server = mockCommunityServer();
   server.state.posts = [createServerPost('1'), createServerPost('2', { favoritedByMe: true })];
   const click = jest.spyOn(sensorTrack, 'click');
   open();
@@ -63,7 +68,7 @@ test.each([
   ['to the chat with the role', 'r1', '/chat'],
   ['one screen without a role', null, '/community'],
 ])('the back button leads %s', async (_, roleId, path) => {
-  mockServer();
+  mockCommunityServer();
   const app = open();
   act(() => setActiveCommunityRoleId(roleId));
   await act(async () => fireEvent.press(screen.getByLabelText('Back')));

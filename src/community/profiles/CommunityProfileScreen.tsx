@@ -11,7 +11,7 @@ import { useCommunity } from '../data';
 import { PostList, useCommunityTracking } from '../home';
 import { CommunityProfileHero } from './CommunityProfileHero';
 import { ProfileTabs, type ProfileTab } from './ProfileTabs';
-import type { ProfileScope } from './ProfileScopeMenu';
+import type { CommunityScope } from './CommunityScopeMenu';
 
 /** The name of the chat's route, from its path in `src/app/`. */
 const CHAT_ROUTE = 'chat/index';
@@ -37,7 +37,7 @@ export function CommunityProfileScreen() {
   const tracking = useCommunityTracking('COMMUNITY_TAB_ME', activeContact);
   const returnToChat = useReturnToChat();
   const [tab, setTab] = useState<ProfileTab>('post');
-  const [scope, setScope] = useState<ProfileScope>('current');
+  const [scope, setScope] = useState<CommunityScope>('current');
 
   const isPostsTab = tab === 'post';
   const showsCommunityNames = scope === 'all';

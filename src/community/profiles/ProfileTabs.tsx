@@ -3,14 +3,14 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { Arrow } from '@/ui/icons';
-import { measureOnScreen } from '@/ui/kit';
+import { measureViewOnScreen } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import {
-  PROFILE_SCOPE_LABELS,
-  ProfileScopeMenu,
+  COMMUNITY_SCOPE_LABELS,
+  CommunityScopeMenu,
+  type CommunityScope,
   type MenuPosition,
-  type ProfileScope,
-} from './ProfileScopeMenu';
+} from './CommunityScopeMenu';
 
 /**
  * The tabs of the user's profile. These values are also sent to analytics, so do not rename them.
@@ -19,9 +19,9 @@ export type ProfileTab = 'post' | 'favorite';
 
 interface ProfileTabsProps {
   tab: ProfileTab;
-  scope: ProfileScope;
+  scope: CommunityScope;
   onTabChange: (tab: ProfileTab) => void;
-  onScopeChange: (scope: ProfileScope) => void;
+  onScopeChange: (scope: CommunityScope) => void;
 }
 
 interface ProfileTabButtonProps {
@@ -69,14 +69,14 @@ export function ProfileTabs({ tab, scope, onTabChange, onScopeChange }: ProfileT
   function handlePostsPress(): void {
     if (!isPostsTab) onTabChange('post');
     else if (row.current) {
-      measureOnScreen(row.current, ({ x, y, height }) => setMenuPosition({ x, y: y + height }));
+      measureViewOnScreen(row.current, ({ x, y, height }) => setMenuPosition({ x, y: y + height }));
     }
   }
 
   return (
     <View ref={row} collapsable={false} role="tablist" className="flex-row">
       <ProfileTabButton
-        label={t(PROFILE_SCOPE_LABELS[scope])}
+        label={t(COMMUNITY_SCOPE_LABELS[scope])}
         isSelected={isPostsTab}
         onPress={handlePostsPress}
       >
@@ -88,7 +88,7 @@ export function ProfileTabs({ tab, scope, onTabChange, onScopeChange }: ProfileT
         onPress={() => onTabChange('favorite')}
       />
       {menuPosition ? (
-        <ProfileScopeMenu
+        <CommunityScopeMenu
           scope={scope}
           position={menuPosition}
           onChoose={onScopeChange}

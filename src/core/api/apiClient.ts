@@ -1,5 +1,5 @@
 import { AxiosError, type AxiosResponse } from 'axios';
-import { toRecord } from '../app/json';
+import { toObjectOrEmpty } from '../app/json';
 import {
   getCustomVersion,
   getEnv,
@@ -11,7 +11,7 @@ import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders, http } from './http';
 import { isSignInPath } from './paths';
 import { prepareRequest, throwIfSessionEnded } from './prepareRequest';
-import { retryOrReject } from './retryOrReject';
+import { retryOrRejectRequest } from './retryOrRejectRequest';
 import { refreshTokens } from './refreshTokens';
 import { updateServerTime } from './serverTime';
 import {
@@ -27,7 +27,7 @@ import type { ApiEnvironment, ApiRequest, ApiRequestOptions } from './types';
  * Matches the start of a web page or of truncated JSON. The HTTP client parses complete JSON, so a
  * response that is still a string and matches this is invalid.
  */
-const PAGE_OR_TRUNCATED_JSON_PATTERN = /^\s*[<{[]/;
+const HTML_OR_TRUNCATED_JSON_PATTERN = /^\s*[<{[]/;
 
 /**
  * Rejects responses that have a success status but are incomplete or not from the server: the
@@ -39,8 +39,8 @@ const PAGE_OR_TRUNCATED_JSON_PATTERN = /^\s*[<{[]/;
 function rejectInvalidResponse(response: AxiosResponse<unknown>): AxiosResponse {
   const { config, data } = response;
   const { needs } = config as ApiRequest;
-  const isBroken = typeof data === 'string' && PAGE_OR_TRUNCATED_JSON_PATTERN.test(data);
-  const lacksNeededField = !!needs && !toRecord(data)[needs];
+  const isBroken = typeof data === 'string' && HTML_OR_TRUNCATED_JSON_PATTERN.test(data);
+  const lacksNeededField = !!needs && !toObjectOrEmpty(data)[needs];
   if (isBroken || lacksNeededField) {
     throw new AxiosError('No valid response from the server', AxiosError.ERR_NETWORK, config);
   }
@@ -69,10 +69,10 @@ function handleResponse(response: AxiosResponse): AxiosResponse {
 }
 
 http.interceptors.request.use(prepareRequest);
-// Do not merge these two steps: `retryOrReject` gets only errors from earlier steps, and it must
+// Do not merge these two steps: `retryOrRejectRequest` gets only errors from earlier steps, and it must
 // get the errors of `rejectInvalidResponse`.
 http.interceptors.response.use(rejectInvalidResponse);
-http.interceptors.response.use(handleResponse, retryOrReject);
+http.interceptors.response.use(handleResponse, retryOrRejectRequest);
 
 async function getResponseBody<T>(request: Promise<AxiosResponse<T>>): Promise<T> {
   const response = await request;
@@ -80,7 +80,7 @@ async function getResponseBody<T>(request: Promise<AxiosResponse<T>>): Promise<T
 }
 
 /** Functions that send a request to the backend and resolve to the body of the response. */
-const requests = {
+const requestMethods = {
   get: <T = unknown>(path: string, query?: object, options?: ApiRequestOptions) =>
     getResponseBody(http.get<T>(path, { params: query, ...options })),
   post: <T = unknown>(path: string, body?: unknown, options?: ApiRequestOptions) =>
@@ -142,4 +142,4 @@ const server = {
   setCustomVersion,
 };
 
-export const apiClient = { ...requests, ...session, ...server };
+export const apiClient = { ...requestMethods, ...session, ...server };

@@ -1,4 +1,4 @@
-import { belongsToStoredUser, readRevertedChange } from './sessionBackup';
+import { isSessionOfStoredUser, readRevertedSessionChange } from './sessionBackup';
 import { getRefreshToken, storeTokens } from './tokens';
 import { waitWithTimeout } from './waitWithTimeout';
 
@@ -13,7 +13,7 @@ type EndedSessionToken = string | null;
  * because the server accepts only the last two refresh tokens.
  */
 async function repairStoredSession(): Promise<EndedSessionToken> {
-  const reverted = await waitWithTimeout(readRevertedChange());
+  const reverted = await waitWithTimeout(readRevertedSessionChange());
   const storedToken = getRefreshToken();
   // If nobody is signed in, there is nothing to repair. If the backup could not be read in time,
   // leave the session as it is until the next start.
@@ -25,7 +25,7 @@ async function repairStoredSession(): Promise<EndedSessionToken> {
   const hasNewestTokens = session.refreshToken === storedToken;
   if (hasNewestTokens) return null;
   // The user had signed in to another account before the crash.
-  if (!belongsToStoredUser(session)) return storedToken;
+  if (!isSessionOfStoredUser(session)) return storedToken;
   // The crash has reverted only a token refresh, so continue the session with the newest tokens.
   storeTokens(session);
   return null;
@@ -39,7 +39,7 @@ let recovery: Promise<EndedSessionToken> | undefined;
  * `restoreLostSession` ends the session again at the start of the app. Rejects if the storage is
  * full. The next call then tries again.
  */
-export function recoverSessionOnce(): Promise<EndedSessionToken> {
+export function repairStoredSessionOnce(): Promise<EndedSessionToken> {
   recovery ??= repairStoredSession().catch((error: unknown) => {
     recovery = undefined;
     throw error;

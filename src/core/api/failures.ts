@@ -1,5 +1,5 @@
 import { AxiosError } from 'axios';
-import { toRecord } from '../app/json';
+import { toObjectOrEmpty } from '../app/json';
 import { AbortedError } from '../events/signals';
 import { isApiFailure, type ApiErrorBody, type ApiFailure } from './apiFailure';
 import type { ApiRequestOptions } from './types';
@@ -23,14 +23,18 @@ interface ErrorResponse {
   body: Record<string, unknown>;
 }
 
-const recordedResponses = new WeakMap<object, ErrorResponse>();
+const responsesByError = new WeakMap<object, ErrorResponse>();
 
 /**
  * Stores the complete response for an error that contains only a part of it, so that
  * `getServerError` can find it.
  */
-export function recordErrorResponse<T extends object>(error: T, status: number, body: unknown): T {
-  recordedResponses.set(error, { status, body: toRecord(body) });
+export function attachResponseToError<T extends object>(
+  error: T,
+  status: number,
+  body: unknown,
+): T {
+  responsesByError.set(error, { status, body: toObjectOrEmpty(body) });
   return error;
 }
 
@@ -39,14 +43,14 @@ export function recordErrorResponse<T extends object>(error: T, status: number, 
  * response body itself.
  */
 function findErrorResponse(error: unknown): ErrorResponse {
-  const fields = toRecord(error);
-  const recorded = recordedResponses.get(fields);
+  const fields = toObjectOrEmpty(error);
+  const recorded = responsesByError.get(fields);
   if (recorded) return recorded;
   // Do not search the cause of a failed request. If no response arrived, the cause is a connection
   // error, whose message is for developers.
   if (fields.response || isApiFailure(error)) {
-    const { status, data } = toRecord(fields.response);
-    return { status, body: toRecord(data) };
+    const { status, data } = toObjectOrEmpty(fields.response);
+    return { status, body: toObjectOrEmpty(data) };
   }
   if (fields.cause) return findErrorResponse(fields.cause);
   const body = error instanceof Error ? {} : fields;
@@ -64,14 +68,14 @@ export function getServerError(failure: unknown): ServerError {
   const { status, body } = findErrorResponse(failure);
   // For some errors, the backend nests the details in `error` or `data`, so merge these objects
   // with the body.
-  const details = { ...toRecord(body.data), ...toRecord(body.error), ...body };
+  const details = { ...toObjectOrEmpty(body.data), ...toObjectOrEmpty(body.error), ...body };
   return {
     status: toOptionalNumber(status) ?? 0,
     code: toOptionalNumber(details.code),
     message: toNonEmptyText(details.message),
     toast: toNonEmptyText(details.toast),
     error: details.error,
-    extra: toRecord(details.extra),
+    extra: toObjectOrEmpty(details.extra),
   };
 }
 
@@ -80,7 +84,7 @@ export function getServerError(failure: unknown): ServerError {
  * its name.
  */
 export function hasErrorCode(failure: unknown, code: number, name: string): boolean {
-  return [getServerError(failure), toRecord(failure)].some(
+  return [getServerError(failure), toObjectOrEmpty(failure)].some(
     (error) => error.code === code || error.message === name,
   );
 }
@@ -95,7 +99,7 @@ export const isRejectedByServer = (failure: unknown, statuses = [400, 413, 422])
 /** Returns the failed request that has caused an error, even if other errors wrap it. */
 export function findFailedRequest(failure: unknown): ApiFailure | undefined {
   if (isApiFailure(failure)) return failure;
-  const { cause } = toRecord(failure);
+  const { cause } = toObjectOrEmpty(failure);
   return cause ? findFailedRequest(cause) : undefined;
 }
 

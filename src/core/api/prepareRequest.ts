@@ -9,7 +9,7 @@ import type { ApiRequest } from './types';
  * Returns the backend version that a request must use, or '' for the default. Outside of
  * production, requests about gifts always use the version "gift".
  */
-function getBackendVersionFor(url = ''): string {
+function getRequiredBackendVersion(url = ''): string {
   if (!url.startsWith('/v1/gift')) return getCustomVersion();
   return getEnv() === 'prod' ? '' : 'gift';
 }
@@ -31,7 +31,7 @@ export function prepareRequest<T extends ApiRequest>(request: T): T {
   request.sentAt = Date.now();
 
   headers.set(API_HEADER_KEYS.LOCALE_KEY, toBackendLanguageTag(i18n.language));
-  const customVersion = getBackendVersionFor(url);
+  const customVersion = getRequiredBackendVersion(url);
   if (customVersion) headers.set(CUSTOM_VERSION_HEADER, customVersion);
   else headers.delete(CUSTOM_VERSION_HEADER);
 

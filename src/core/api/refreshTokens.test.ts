@@ -86,7 +86,7 @@ type App = ReturnType<typeof start>;
 test.each<[string, (app: App) => unknown, string | undefined]>([
   [
     'several refreshes and the end of the registration',
-    ({ storeTokens, recordSessionOrigin }) => {
+    ({ storeTokens, recordSessionSignIn: recordSessionOrigin }) => {
       storeTokens(createTokens('newest'));
       recordSessionOrigin(createOrigin('anna'));
     },
@@ -95,7 +95,7 @@ test.each<[string, (app: App) => unknown, string | undefined]>([
   ['a sign-out', ({ clearToken }) => clearToken(), undefined],
   [
     'the sign-in of another account',
-    ({ storeTokens, recordSessionOrigin }) => {
+    ({ storeTokens, recordSessionSignIn: recordSessionOrigin }) => {
       storeTokens(createTokens('ben'));
       recordSessionOrigin(createOrigin('ben'));
     },
@@ -106,7 +106,7 @@ test.each<[string, (app: App) => unknown, string | undefined]>([
   async (_, change, expectedToken) => {
     const before = start();
     before.storeTokens(createTokens('old'));
-    before.recordSessionOrigin(createOrigin('anna', true));
+    before.recordSessionSignIn(createOrigin('anna', true));
     localStorage.setItem('user_id', 'anna');
     mockDisk.flush();
     await change(before);
@@ -132,7 +132,7 @@ test.each<[string, (app: App) => unknown, string | undefined]>([
 test('if the storage is full after a crash, the next refresh repairs the session', async () => {
   const before = start();
   before.storeTokens(createTokens('old'));
-  before.recordSessionOrigin(createOrigin('anna'));
+  before.recordSessionSignIn(createOrigin('anna'));
   localStorage.setItem('user_id', 'anna');
   mockDisk.flush();
   before.storeTokens(createTokens('newest'));

@@ -3,7 +3,7 @@ import { runInOneTabAtATime } from '@/platform/tab-lock';
 import { AbortedError, throwIfAborted } from '../events/signals';
 import { getUserId } from '../profile/storedIds';
 import { SyncStorage } from '../state/syncStorage';
-import { recoverSessionOnce } from './crashRecovery';
+import { repairStoredSessionOnce } from './crashRecovery';
 import { API_HEADER_KEYS } from './headers';
 import { defaultHeaders, http } from './http';
 import { TOKEN_REFRESH_PATH } from './paths';
@@ -18,7 +18,7 @@ import { isSessionInAnotherTab } from './tabSession';
 import {
   getRefreshToken,
   getToken,
-  hasRefreshOfOtherTab,
+  hasOtherTabRefreshedTokens,
   readTokenPair,
   storeTokens,
 } from './tokens';
@@ -29,14 +29,14 @@ import {
  * token, the user would be signed out. During the wait, `refreshTokens` returns the new token
  * without a request.
  */
-const DISK_WRITE_TIME_MS = 30_000;
+const NEW_REFRESH_TOKEN_DELAY_MS = 30_000;
 /**
  * How long this tab waits for the token refresh of another tab. Shorter than the timeouts of a
  * sign-out, which cancel the requests that are in flight.
  */
 const OTHER_TAB_TIMEOUT_MS = 5_000;
 /** The storage key for the id of the last token refresh that any tab has sent. */
-const LAST_REQUEST_KEY = 'last_token_refresh';
+const LAST_REFRESH_ID_KEY = 'last_token_refresh';
 /** The newest refresh token, and when it was received. */
 let lastRefresh = { refreshToken: '', time: 0 };
 
@@ -44,7 +44,7 @@ let lastRefresh = { refreshToken: '', time: 0 };
 let pendingRequest: { usedToken: string | null; result: Promise<string> } | undefined;
 
 /** Uses the tokens that another tab has just stored, and returns their refresh token. */
-function takeTokensOfOtherTab(): string {
+function adoptTokensOfOtherTab(): string {
   const refreshToken = getRefreshToken() ?? '';
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = getToken() ?? '';
   lastRefresh = { refreshToken, time: Date.now() };
@@ -67,14 +67,14 @@ async function requestNewTokens({
   snapshot,
 }: RefreshedSession): Promise<string> {
   const hasOtherTabRefreshed = (token: string): boolean =>
-    hasRefreshOfOtherTab(token) && userId === getUserId();
+    hasOtherTabRefreshedTokens(token) && userId === getUserId();
   try {
     // The session may have ended while this tab waited for another one.
     throwIfAborted(snapshot.signal);
     if (!usedToken) throw new MissingRefreshTokenError();
-    if (hasOtherTabRefreshed(usedToken)) return takeTokensOfOtherTab();
+    if (hasOtherTabRefreshed(usedToken)) return adoptTokensOfOtherTab();
     const requestId = createId();
-    SyncStorage.note(LAST_REQUEST_KEY, requestId);
+    SyncStorage.note(LAST_REFRESH_ID_KEY, requestId);
     const headers = { [API_HEADER_KEYS.REFRESH_TOKEN_KEY]: usedToken };
     const { data } = await http.post<unknown>(TOKEN_REFRESH_PATH, undefined, {
       headers,
@@ -85,8 +85,8 @@ async function requestNewTokens({
     if (hasOtherTabRefreshed(usedToken)) {
       // The other tab has not waited for this one, or this tab has noticed its tokens late. Only the
       // tokens of the later request are valid.
-      const wasOtherTabLater = SyncStorage.getItem(LAST_REQUEST_KEY) !== requestId;
-      if (wasOtherTabLater) return takeTokensOfOtherTab();
+      const wasOtherTabLater = SyncStorage.getItem(LAST_REFRESH_ID_KEY) !== requestId;
+      if (wasOtherTabLater) return adoptTokensOfOtherTab();
     } else if (getRefreshToken() !== usedToken) {
       // The user has signed out or signed in again, so do not store tokens of the old session.
       throw new AbortedError('Session changed during token refresh');
@@ -106,7 +106,7 @@ async function requestNewTokens({
 function wasTokenJustReceived(refreshToken: string): boolean {
   // Use the absolute value, because the age is negative if the device's clock was set back.
   const ageMs = Math.abs(Date.now() - lastRefresh.time);
-  return refreshToken === lastRefresh.refreshToken && ageMs < DISK_WRITE_TIME_MS;
+  return refreshToken === lastRefresh.refreshToken && ageMs < NEW_REFRESH_TOKEN_DELAY_MS;
 }
 
 /** Throws if this tab must not refresh the stored session. */
@@ -123,7 +123,7 @@ function throwIfSessionIsOver(): void {
  * to the token that is already stored. Rejects if the session has ended or cannot be refreshed.
  */
 export async function refreshTokens(): Promise<string> {
-  const endedToken = await recoverSessionOnce();
+  const endedToken = await repairStoredSessionOnce();
   throwIfSessionIsOver();
   const usedToken = getRefreshToken();
   if (usedToken && usedToken === endedToken) throw new AbortedError('The session had ended');

@@ -3,9 +3,9 @@ import { toast } from '@/platform/toast';
 import { i18n } from '../i18n';
 import { removeRequestData, type ApiFailure } from './apiFailure';
 import {
+  attachResponseToError,
   getServerErrorText,
   hasErrorCode,
-  recordErrorResponse,
   SERVER_ERROR_TEXT,
 } from './failures';
 import { isTokenRefreshPath } from './paths';
@@ -18,16 +18,16 @@ const INSUFFICIENT_BALANCE_ERROR = { code: 1200, message: 'InsufficientBalance' 
 const createErrorWithCause = (cause: { code: number; message: string; status?: number }) =>
   Object.assign(new Error(cause.message), { cause });
 
-function markAsDeletedOnServer({ message, code, config, response }: ApiFailure): ApiFailure {
+function createDeletedOnServerError({ message, code, config, response }: ApiFailure): ApiFailure {
   const markedResponse = { ...response!, success: false, hasDeletedOnServer: true };
   return new AxiosError(message, code, config, undefined, markedResponse);
 }
 
 /**
- * Shows the server's text in a toast. `callerError` is the error that the caller of the request
+ * Shows the server's text in a toast. `rejectionReason` is the error that the caller of the request
  * gets. Records the text for this error, so that the caller does not show a second toast.
  */
-function showServerText(failure: ApiFailure, callerError: object): void {
+function showServerErrorText(failure: ApiFailure, rejectionReason: object): void {
   const textOrKey = getServerErrorText(failure);
   if (!textOrKey) return;
   // Use the text itself as the default value, because it has no translation if it comes from the
@@ -36,16 +36,16 @@ function showServerText(failure: ApiFailure, callerError: object): void {
   toast.error(text, API_ERROR_TOAST);
   // Do not record the general text about server errors, so that the caller can replace it with a
   // more specific one.
-  if (textOrKey !== SERVER_ERROR_TEXT) recordShownErrorText(callerError, text);
+  if (textOrKey !== SERVER_ERROR_TEXT) recordShownErrorText(rejectionReason, text);
 }
 
-/** Wraps a string in an error, because `recordErrorResponse` needs an object. */
+/** Wraps a string in an error, because `attachResponseToError` needs an object. */
 const toErrorObject = (reason: unknown): object =>
   typeof reason === 'object' && reason
     ? reason
     : new Error(typeof reason === 'string' ? reason : '');
 
-function toCallerError(failure: ApiFailure, url?: string): object {
+function toRejectionReason(failure: ApiFailure, url?: string): object {
   const status = failure.response?.status ?? 0;
   const body = failure.response?.data ?? {};
   if (hasErrorCode(failure, BOT_NOT_FOUND_ERROR.code, BOT_NOT_FOUND_ERROR.message)) {
@@ -53,10 +53,10 @@ function toCallerError(failure: ApiFailure, url?: string): object {
   }
   if (status === 402) {
     const error = createErrorWithCause(INSUFFICIENT_BALANCE_ERROR);
-    return recordErrorResponse(error, status, { ...body, ...INSUFFICIENT_BALANCE_ERROR });
+    return attachResponseToError(error, status, { ...body, ...INSUFFICIENT_BALANCE_ERROR });
   }
   if (!body.error || status === 401 || isTokenRefreshPath(url)) return failure;
-  return recordErrorResponse(toErrorObject(body.error), status, body);
+  return attachResponseToError(toErrorObject(body.error), status, body);
 }
 
 /**
@@ -68,11 +68,11 @@ export function showAndConvertApiFailure(failure: ApiFailure): object {
   removeRequestData(failure);
   const status = failure.response?.status ?? 0;
 
-  if (status === 410 && hideErrorOnDeleted) return markAsDeletedOnServer(failure);
+  if (status === 410 && hideErrorOnDeleted) return createDeletedOnServerError(failure);
   if (hideError && (status === 400 || status === 429)) return failure;
   if (hideErrorStatuses?.includes(status)) return failure;
 
-  const callerError = toCallerError(failure, url);
-  showServerText(failure, callerError);
-  return callerError;
+  const rejectionReason = toRejectionReason(failure, url);
+  showServerErrorText(failure, rejectionReason);
+  return rejectionReason;
 }

@@ -1,7 +1,12 @@
 import { createCrashSafeCopy } from '@/platform/durable-storage';
-import { toRecord, toText, tryParse } from '../app/json';
+import { toObjectOrEmpty, toText, tryParse } from '../app/json';
 import { getUserId } from '../profile/storedIds';
-import { getRefreshToken, getSessionOrigin, getToken, storeSessionOrigin } from './storedTokens';
+import {
+  getRefreshToken,
+  getSessionSignInJson,
+  getToken,
+  storeSessionSignIn,
+} from './storedTokens';
 
 /*
  * Browsers write the key-value store to the disk only some seconds later, so a crash can revert a
@@ -13,19 +18,19 @@ import { getRefreshToken, getSessionOrigin, getToken, storeSessionOrigin } from 
  * The sign-in with which the session began. It is stored as JSON, so that the app can repeat it
  * after a crash. `UnfinishedSignIn` adds the fields that this file does not read.
  */
-export interface SessionOrigin {
+export interface SessionSignIn {
   reply: { profile: { uid: string } };
 }
 
 interface BackedUpSession {
   accessToken: string;
   refreshToken: string;
-  /** The `SessionOrigin` as JSON. */
+  /** The `SessionSignIn` as JSON. */
   origin: string;
 }
 
 /** What a crash has reverted in the key-value store. */
-export type RevertedChange =
+export type RevertedSessionChange =
   { kind: 'nothing' } | { kind: 'signOut' } | { kind: 'session'; session: BackedUpSession };
 
 const sessionBackup = createCrashSafeCopy('session');
@@ -42,14 +47,14 @@ export function backUpSession(): Promise<void> {
   const session: { [Part in keyof BackedUpSession]: string | null } = {
     accessToken: getToken(),
     refreshToken: getRefreshToken(),
-    origin: getSessionOrigin(),
+    origin: getSessionSignInJson(),
   };
   return sessionBackup.write(session.accessToken ? JSON.stringify(session) : null);
 }
 
-/** Stores the `SessionOrigin` of the current session as JSON, also in the backup. */
-export function recordSessionOrigin(originJson: string): void {
-  storeSessionOrigin(originJson);
+/** Stores the `SessionSignIn` of the current session as JSON, also in the backup. */
+export function recordSessionSignIn(signInJson: string): void {
+  storeSessionSignIn(signInJson);
   void backUpSession();
 }
 
@@ -58,7 +63,7 @@ export function recordSessionOrigin(originJson: string): void {
  * restored.
  */
 function parseBackup(text: string): BackedUpSession | undefined {
-  const fields = toRecord(tryParse(text));
+  const fields = toObjectOrEmpty(tryParse(text));
   const session: BackedUpSession = {
     accessToken: toText(fields.accessToken),
     refreshToken: toText(fields.refreshToken),
@@ -71,7 +76,7 @@ function parseBackup(text: string): BackedUpSession | undefined {
  * Resolves to the change of the session that a crash has reverted, such as a sign-in. Compares the
  * stored session with its backup to find it.
  */
-export async function readRevertedChange(): Promise<RevertedChange> {
+export async function readRevertedSessionChange(): Promise<RevertedSessionChange> {
   const countBefore = changeCount;
   const text = await sessionBackup.readNewer();
   // If the session was changed while the backup was being read, the stored session is newer than
@@ -86,8 +91,8 @@ export async function readRevertedChange(): Promise<RevertedChange> {
  * Whether a session from the backup belongs to the stored user. If so, the crash has reverted only
  * a token refresh, not a sign-in.
  */
-export function belongsToStoredUser({ origin: originJson }: BackedUpSession): boolean {
-  const { reply } = toRecord(tryParse(originJson)) as Partial<SessionOrigin>;
+export function isSessionOfStoredUser({ origin: signInJson }: BackedUpSession): boolean {
+  const { reply } = toObjectOrEmpty(tryParse(signInJson)) as Partial<SessionSignIn>;
   const userId = reply?.profile?.uid;
   return !!userId && userId === getUserId();
 }

@@ -8,11 +8,11 @@ import { AbortedError } from '../events/signals';
  */
 export const API_ERROR_TOAST = { id: 'api-err-toast' };
 
-const shownErrorTexts = new WeakMap<object, string>();
+const shownTextsByError = new WeakMap<object, string>();
 
 /** Records the text from the server that a toast has shown about an error. */
 export function recordShownErrorText(error: object, text: string): void {
-  shownErrorTexts.set(error, text);
+  shownTextsByError.set(error, text);
 }
 
 /**
@@ -21,18 +21,22 @@ export function recordShownErrorText(error: object, text: string): void {
  */
 export function getShownErrorText(error: unknown): string | undefined {
   const { cause } = Object(error) as { cause?: unknown };
-  const shownText = shownErrorTexts.get(Object(error) as object);
+  const shownText = shownTextsByError.get(Object(error) as object);
   return shownText ?? (cause ? getShownErrorText(cause) : undefined);
 }
 
 /**
  * Shows an error toast with the given text, unless the work was cancelled or the API client has
  * already shown the server's text about this error. An open modal covers these toasts, so pass the
- * modal's toast container as `host`. In that case, an error that the API client has already shown
+ * modal's toast container as `toastHost`. In that case, an error that the API client has already shown
  * is shown again, with the server's text.
  */
-export function showErrorToast(error: unknown, text: string, host?: { providerKey: string }): void {
+export function showErrorToast(
+  error: unknown,
+  text: string,
+  toastHost?: { providerKey: string },
+): void {
   if (error instanceof AbortedError) return;
   const shownText = getShownErrorText(error);
-  if (!shownText || host) toast.error(shownText ?? text, { ...API_ERROR_TOAST, ...host });
+  if (!shownText || toastHost) toast.error(shownText ?? text, { ...API_ERROR_TOAST, ...toastHost });
 }

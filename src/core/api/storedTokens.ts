@@ -20,12 +20,12 @@ export const getRefreshToken = (): string | null => readToken(API_STORAGES.REFRE
 
 const SESSION_ORIGIN_KEY = 'session_origin';
 
-/** Returns the sign-in with which the session began: a `SessionOrigin` as JSON. */
-export const getSessionOrigin = (): string | null => SyncStorage.getItem(SESSION_ORIGIN_KEY);
+/** Returns the sign-in with which the session began: a `SessionSignIn` as JSON. */
+export const getSessionSignInJson = (): string | null => SyncStorage.getItem(SESSION_ORIGIN_KEY);
 
 /** Stores or removes the sign-in with which the session began. Call `backUpSession` after this. */
-export function storeSessionOrigin(originJson: string | null): void {
-  if (originJson) SyncStorage.setItem(SESSION_ORIGIN_KEY, originJson);
+export function storeSessionSignIn(signInJson: string | null): void {
+  if (signInJson) SyncStorage.setItem(SESSION_ORIGIN_KEY, signInJson);
   else SyncStorage.removeItem(SESSION_ORIGIN_KEY);
 }
 

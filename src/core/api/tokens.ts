@@ -5,7 +5,12 @@ import { syncGeneralDataToWidget } from '../widget/tokenEntry';
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders } from './http';
 import { backUpSession } from './sessionBackup';
-import { getRefreshToken, getSessionOrigin, getToken, storeSessionOrigin } from './storedTokens';
+import {
+  getRefreshToken,
+  getSessionSignInJson,
+  getToken,
+  storeSessionSignIn,
+} from './storedTokens';
 
 export { getRefreshToken, getToken };
 
@@ -44,17 +49,17 @@ export function storeTokens({ accessToken, refreshToken }: TokenPair): void {
 }
 
 /** Whether another tab has refreshed the session since this tab has read `usedToken`. */
-export function hasRefreshOfOtherTab(usedToken: string): boolean {
+export function hasOtherTabRefreshedTokens(usedToken: string): boolean {
   const refreshToken = getRefreshToken();
   return !!refreshToken && refreshToken !== usedToken && refreshToken !== refreshTokenOfThisTab;
 }
 
 /**
  * Stores the tokens of a new or restored session, and the sign-in from which they come
- * (`SessionOrigin` as JSON).
+ * (`SessionSignIn` as JSON).
  */
 export function storeSession({ origin, ...tokens }: TokenPair & { origin: string | null }): void {
-  storeSessionOrigin(origin);
+  storeSessionSignIn(origin);
   storeTokens(tokens);
 }
 
@@ -65,7 +70,7 @@ export function storeSession({ origin, ...tokens }: TokenPair & { origin: string
 function removeTokens(): Promise<void> {
   SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
   SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
-  storeSessionOrigin(null);
+  storeSessionSignIn(null);
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   void syncGeneralDataToWidget();
   return backUpSession();
@@ -93,7 +98,7 @@ export function clearToken(): Promise<void> {
 export function removeTokensTemporarily(): () => void {
   const accessToken = getToken();
   const refreshToken = getRefreshToken();
-  const origin = getSessionOrigin();
+  const origin = getSessionSignInJson();
   void removeTokens();
   return () => {
     if (accessToken && refreshToken) storeSession({ accessToken, refreshToken, origin });

@@ -12,7 +12,7 @@ export function tryParse(value: unknown): unknown {
  * Returns the value if it is an object, otherwise an empty object. Makes it safe to read fields of
  * unknown data.
  */
-export const toRecord = (value: unknown): Record<string, unknown> =>
+export const toObjectOrEmpty = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 
 export const toText = (value: unknown): string => (typeof value === 'string' ? value : '');

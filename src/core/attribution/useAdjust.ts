@@ -37,7 +37,7 @@ async function requestTrackingPermission(): Promise<void> {
 }
 
 /** Runs the attribution client while the component is mounted. */
-function useAttributionClient(): void {
+function useRunAttributionClient(): void {
   useEffect(() => {
     try {
       initAdjust();
@@ -79,6 +79,6 @@ function useTrackingPrompt(): void {
  * Adjust is the name of the service.
  */
 export function useAdjust(): void {
-  useAttributionClient();
+  useRunAttributionClient();
   useTrackingPrompt();
 }

@@ -5,8 +5,8 @@ import { abortSession } from '../events';
 import { queryClient, queryKeys } from '../query';
 import { chargePopupAtom, store } from '../state';
 import {
-  checkBalance,
-  checkBalanceCovers,
+  checkCanAfford,
+  checkHasBalance,
   isInsufficientBalanceError,
   showInsufficientBalance,
 } from '.';
@@ -27,8 +27,8 @@ test.each([
   [4, false, false],
 ])('a balance of %i: more than 5 is %s, at least 5 is %s', async (balance, isMore, isAtLeast) => {
   get.mockResolvedValue({ asset: { balance } });
-  expect(await checkBalance(5)).toBe(isMore);
-  expect(await checkBalanceCovers(5)).toBe(isAtLeast);
+  expect(await checkHasBalance(5)).toBe(isMore);
+  expect(await checkCanAfford(5)).toBe(isAtLeast);
   expect(toast.error).toHaveBeenCalledTimes([isMore, isAtLeast].filter((is) => !is).length);
   expect(store.get(chargePopupAtom)).toBe(!isMore);
 });
@@ -37,7 +37,7 @@ test('an outdated balance is fetched again before it counts as insufficient', as
   const queryKey = [queryKeys.assets];
   queryClient.setQueryData(queryKey, { asset: { balance: 0 } });
   get.mockResolvedValue({ asset: { balance: 9 } });
-  expect(await checkBalanceCovers(5)).toBe(true);
+  expect(await checkCanAfford(5)).toBe(true);
   expect(toast.error).not.toHaveBeenCalled();
 
   // `showInsufficientBalance` must also fetch the balance, because the next check uses the cached
@@ -58,7 +58,7 @@ test('no second toast appears if the text of the server was shown', () => {
 
 test('an unknown balance counts as sufficient', async () => {
   get.mockRejectedValue(new Error('Network Error'));
-  expect(await checkBalanceCovers(5)).toBe(true);
+  expect(await checkCanAfford(5)).toBe(true);
   expect(toast.error).not.toHaveBeenCalled();
 });
 
@@ -67,7 +67,7 @@ test('nothing is paid if the session ends during the check', async () => {
     abortSession();
     return { asset: { balance: 9 } };
   });
-  expect(await checkBalanceCovers(5)).toBe(false);
+  expect(await checkCanAfford(5)).toBe(false);
   expect(toast.error).not.toHaveBeenCalled();
 });
 

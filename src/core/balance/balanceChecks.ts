@@ -14,7 +14,7 @@ import { getAssets, type AssetsDetail } from './assets';
 const queryKey = [queryKeys.assets];
 
 /** Updates the cached balance. Never rejects: if the request fails, the cached balance stays. */
-const fetchBalance = (): Promise<void> =>
+const refreshCachedBalance = (): Promise<void> =>
   queryClient.prefetchQuery({ queryKey, queryFn: () => getAssets(WITHOUT_ERROR_TOASTS) });
 
 const getCachedBalance = () => queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance;
@@ -29,19 +29,17 @@ export function showInsufficientBalance(error?: unknown): void {
   }
   store.set(chargePopupAtom, true);
   // Fetch the balance again for the next purchase, because it may have changed on another device.
-  void fetchBalance();
+  void refreshCachedBalance();
 }
 
 /** Resolves to whether the balance is sufficient. If not, shows a toast. Never rejects. */
-async function ensureSufficientBalance(
-  isSufficient: (balance: number) => boolean,
-): Promise<boolean> {
+async function checkBalanceWithToast(isSufficient: (balance: number) => boolean): Promise<boolean> {
   const signal = getSessionSignal();
   const cachedBalance = getCachedBalance();
   const needsFetch = cachedBalance === undefined || !isSufficient(cachedBalance);
   // Stop waiting after a few seconds, so that a purchase never happens long after the user has
   // pressed the button.
-  if (needsFetch) await waitWithTimeout(fetchBalance());
+  if (needsFetch) await waitWithTimeout(refreshCachedBalance());
   // If the user has signed out in the meantime, cancel the purchase.
   if (signal.aborted) return false;
   // If the balance is still unknown, continue. The server rejects the purchase if the balance is
@@ -55,9 +53,9 @@ async function ensureSufficientBalance(
  * Resolves to whether the balance is above `minBalance`. Call this before a request to the AI,
  * whose exact price is only known after the response.
  */
-export const checkBalance = (minBalance = 0): Promise<boolean> =>
-  ensureSufficientBalance((balance) => balance > minBalance);
+export const checkHasBalance = (minBalance = 0): Promise<boolean> =>
+  checkBalanceWithToast((balance) => balance > minBalance);
 
 /** Resolves to whether the balance covers a fixed price, such as the price of a gift. */
-export const checkBalanceCovers = (price: number): Promise<boolean> =>
-  ensureSufficientBalance((balance) => balance >= price);
+export const checkCanAfford = (price: number): Promise<boolean> =>
+  checkBalanceWithToast((balance) => balance >= price);

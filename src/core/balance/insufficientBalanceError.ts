@@ -1,5 +1,5 @@
 import { getServerError } from '../api';
-import { toRecord } from '../app/json';
+import { toObjectOrEmpty } from '../app/json';
 
 const INSUFFICIENT_BALANCE_CODE = 1200;
 const INSUFFICIENT_BALANCE_NAME = 'InsufficientBalance';
@@ -20,19 +20,19 @@ function listNestedErrors(error: unknown, found = new Set<unknown>()): Set<unkno
   // Stop at a circular reference.
   if (found.has(error)) return found;
   found.add(error);
-  const fields = toRecord(error);
-  const responseBody = toRecord(fields.response).data;
+  const fields = toObjectOrEmpty(error);
+  const responseBody = toObjectOrEmpty(fields.response).data;
   for (const child of [fields.error, fields.data, responseBody]) listNestedErrors(child, found);
   return found;
 }
 
 function isBalanceError(error: unknown): boolean {
-  const fields = toRecord(error);
+  const fields = toObjectOrEmpty(error);
   return (
     error === INSUFFICIENT_BALANCE_NAME ||
-    toRecord(fields.response).status === 402 ||
+    toObjectOrEmpty(fields.response).status === 402 ||
     hasInsufficientBalanceCode(fields) ||
-    hasInsufficientBalanceCode(toRecord(fields.cause))
+    hasInsufficientBalanceCode(toObjectOrEmpty(fields.cause))
   );
 }
 

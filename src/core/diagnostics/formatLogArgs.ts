@@ -6,7 +6,7 @@ const toJson = (value: unknown) => JSON.stringify(value, null, 2);
  * Formats an object as JSON. An object that occurs more than once is replaced by "[Circular]",
  * because it may contain itself.
  */
-function toJsonWithoutRepeats(value: object): string | undefined {
+function toJsonWithoutCycles(value: object): string | undefined {
   const visited = new Set<unknown>();
   return JSON.stringify(
     value,
@@ -30,7 +30,7 @@ function formatObject(value: object): string | undefined {
   }
   if (value instanceof Map) return toJson({ type: 'Map', entries: [...value] });
   if (value instanceof Set) return toJson({ type: 'Set', values: [...value] });
-  return toJsonWithoutRepeats(value);
+  return toJsonWithoutCycles(value);
 }
 
 function formatArg(value: unknown): string {

@@ -50,5 +50,5 @@ export async function setSentryUser(id?: string): Promise<void> {
 /**
  * Sets the navigation container, so that crash reporting can measure the time to open each screen.
  */
-export const setSentryNavigation = (container: unknown): void =>
-  crashReporting.watchNavigation(container);
+export const setSentryNavigation = (navigationContainer: unknown): void =>
+  crashReporting.watchNavigation(navigationContainer);

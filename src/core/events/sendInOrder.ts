@@ -1,5 +1,5 @@
 import {
-  createPerSessionValue,
+  createPerSessionGetter,
   getSessionSignal,
   rejectIfAborted,
   throwIfAborted,
@@ -9,7 +9,7 @@ import {
  * The last request for each record, such as the profile. Each session has its own map, so that a
  * request that hangs does not block the next user.
  */
-const getLastRequests = createPerSessionValue(() => new Map<string, Promise<unknown>>());
+const getLastRequests = createPerSessionGetter(() => new Map<string, Promise<unknown>>());
 
 /**
  * Sends the changes of a record, such as the profile, one after another. Otherwise, an older change

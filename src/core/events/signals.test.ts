@@ -3,7 +3,7 @@ import {
   AbortedError,
   abortSession,
   createChildController,
-  createPerSessionValue,
+  createPerSessionGetter,
   getChatSignal,
   getSessionSignal,
   rejectIfAborted,
@@ -64,7 +64,7 @@ test('a child is aborted with its parent, and removes its listener if it is abor
 });
 
 test('creates a new value for each session', () => {
-  const getList = createPerSessionValue((): string[] => []);
+  const getList = createPerSessionGetter((): string[] => []);
   getList().push('a');
   expect(getList()).toEqual(['a']);
   abortSession();

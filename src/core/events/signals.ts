@@ -8,20 +8,20 @@ export class AbortedError extends Error {
   }
 }
 
-let sessionController = new AbortController();
-const chatControllers = new Map<string, AbortController>();
+let sessionAbortController = new AbortController();
+const chatAbortControllers = new Map<string, AbortController>();
 
 /**
  * Returns a signal that is aborted when the current session ends. Each session has its own signal.
  */
-export const getSessionSignal = (): AbortSignal => sessionController.signal;
+export const getSessionSignal = (): AbortSignal => sessionAbortController.signal;
 
 /**
  * Returns a signal that is aborted when the chat is cleared or deleted, or when the session ends.
  */
 export function getChatSignal(chatId: string): AbortSignal {
-  const controller = chatControllers.get(chatId) ?? new AbortController();
-  chatControllers.set(chatId, controller);
+  const controller = chatAbortControllers.get(chatId) ?? new AbortController();
+  chatAbortControllers.set(chatId, controller);
   return controller.signal;
 }
 
@@ -30,11 +30,11 @@ export function getChatSignal(chatId: string): AbortSignal {
  * session's data is removed.
  */
 export function abortSession(): void {
-  const ended = [...chatControllers.values(), sessionController];
-  chatControllers.clear();
+  const ended = [...chatAbortControllers.values(), sessionAbortController];
+  chatAbortControllers.clear();
   // Create the next session's controller before aborting, because listeners may start new work
   // immediately.
-  sessionController = new AbortController();
+  sessionAbortController = new AbortController();
   ended.forEach((controller) => controller.abort());
 }
 
@@ -43,8 +43,8 @@ export function abortSession(): void {
  * removed.
  */
 export function abortChat(chatId: string): void {
-  const ended = chatControllers.get(chatId);
-  chatControllers.delete(chatId);
+  const ended = chatAbortControllers.get(chatId);
+  chatAbortControllers.delete(chatId);
   ended?.abort();
 }
 
@@ -87,7 +87,7 @@ export function createChildController(parent: AbortSignal): AbortController {
  * Returns a function that calls `create` once in each session, and returns the same value until the
  * session ends.
  */
-export function createPerSessionValue<T>(create: () => T): () => T {
+export function createPerSessionGetter<T>(create: () => T): () => T {
   let owner: AbortSignal | undefined;
   let value: T;
   return () => {

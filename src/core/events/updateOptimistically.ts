@@ -1,5 +1,5 @@
 import { sendInOrder } from './sendInOrder';
-import { createPerSessionValue, getSessionSignal } from './signals';
+import { createPerSessionGetter, getSessionSignal } from './signals';
 
 /** A field with changes to which the server has not responded yet. */
 interface PendingField {
@@ -16,10 +16,10 @@ interface PendingField {
 type PendingFields = Map<PropertyKey, PendingField>;
 
 /** The fields with pending changes, by the name of their record, such as "settings". */
-const getPendingRecords = createPerSessionValue(() => new Map<string, PendingFields>());
+const getPendingFieldsByRecord = createPerSessionGetter(() => new Map<string, PendingFields>());
 
 function getPendingFields(record: string): PendingFields {
-  const records = getPendingRecords();
+  const records = getPendingFieldsByRecord();
   const fields = records.get(record) ?? new Map<PropertyKey, PendingField>();
   records.set(record, fields);
   return fields;
@@ -60,7 +60,7 @@ function getConfirmedValue(pendingField: PendingField | undefined, shownValue: u
  * stored, or undefined if the server has rejected the change. It returns the server's values of the
  * fields that the user has not changed again in the meantime.
  */
-function startChange<Fields extends object>(
+function recordPendingChange<Fields extends object>(
   pendingFields: PendingFields,
   changes: Partial<Fields>,
   shownBefore: Partial<Fields>,
@@ -122,7 +122,7 @@ export async function updateOptimistically<Fields extends object>(
   access: RecordAccess<Fields>,
 ): Promise<boolean> {
   const signal = getSessionSignal();
-  const settleChange = startChange(getPendingFields(record), changes, { ...access.read() });
+  const settleChange = recordPendingChange(getPendingFields(record), changes, { ...access.read() });
   access.show(changes);
 
   const response = await sendInOrder(record, () => access.send(changes)).then(

@@ -2,7 +2,7 @@ import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
 import { API_STORAGES, APP_ID, APP_IDENTITY_HEADERS } from '../app/appConfig';
 import { getUUID } from '../app/deviceId';
-import { createPerSessionValue } from '../events/signals';
+import { createPerSessionGetter } from '../events/signals';
 import { i18n, toBackendLanguageTag } from '../i18n';
 import { SyncStorage } from '../state/syncStorage';
 
@@ -10,7 +10,7 @@ import { SyncStorage } from '../state/syncStorage';
  * Returns query parameters that identify the installation. The feedback page expects them
  * unencoded.
  */
-function getInstallationQuery(): string {
+function getInstallationQueryParams(): string {
   const attributes = JSON.stringify({
     buildNo: APP_IDENTITY_HEADERS['App-BuildNo'],
     bundleId: APP_IDENTITY_HEADERS['App-BundleId'],
@@ -27,7 +27,7 @@ function getInstallationQuery(): string {
  */
 export async function getWebviewQueries(): Promise<string> {
   const { token, refreshToken } = await apiClient.updateToken();
-  return `a_token=${token ?? ''}&r_token=${refreshToken ?? ''}&${getInstallationQuery()}`;
+  return `a_token=${token ?? ''}&r_token=${refreshToken ?? ''}&${getInstallationQueryParams()}`;
 }
 
 /**
@@ -50,28 +50,28 @@ function buildFeedbackUrl(query: string, tag: string | undefined): string {
 }
 
 /**
- * The feedback pages that were opened in this session: for each URL that `prepareFeedbackPage` has
+ * The feedback pages that were opened in this session: for each URL that `prepareFeedbackPageUrl` has
  * returned, the same URL with the user's tokens.
  */
-const getSignedInUrls = createPerSessionValue(() => new Map<string, Promise<string>>());
+const getUrlsWithTokens = createPerSessionGetter(() => new Map<string, Promise<string>>());
 
 /**
  * Starts to fetch the user's tokens for the feedback page, and returns the page's URL without the
  * tokens. Pass this URL unchanged to the web page screen, which adds the tokens with
- * `fetchSignedInUrl`. The URL becomes part of the route, which browsers store in their history and
+ * `fetchUrlWithTokens`. The URL becomes part of the route, which browsers store in their history and
  * crash reports include, so it must not contain the tokens.
  */
-export function prepareFeedbackPage(tag?: string): string {
-  const url = buildFeedbackUrl(getInstallationQuery(), tag);
-  const signedInUrl = getWebviewQueries().then((query) => buildFeedbackUrl(query, tag));
-  getSignedInUrls().set(url, signedInUrl);
+export function prepareFeedbackPageUrl(tag?: string): string {
+  const url = buildFeedbackUrl(getInstallationQueryParams(), tag);
+  const urlWithTokens = getWebviewQueries().then((query) => buildFeedbackUrl(query, tag));
+  getUrlsWithTokens().set(url, urlWithTokens);
   return url;
 }
 
 /**
- * Adds the user's tokens to a URL that `prepareFeedbackPage` has returned in this session. Returns
+ * Adds the user's tokens to a URL that `prepareFeedbackPageUrl` has returned in this session. Returns
  * all other URLs unchanged, so that no other page gets the tokens. Never rejects.
  */
-export async function fetchSignedInUrl(url: string): Promise<string> {
-  return getSignedInUrls().get(url) ?? url;
+export async function fetchUrlWithTokens(url: string): Promise<string> {
+  return getUrlsWithTokens().get(url) ?? url;
 }

@@ -1,3 +1,3 @@
 export { getWebviewQueries } from './feedbackUrl';
 export { openFeedbackEmail } from './openFeedbackEmail';
-export { useSignedInUrl } from './useSignedInUrl';
+export { useUrlWithTokens } from './useUrlWithTokens';

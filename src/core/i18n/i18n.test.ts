@@ -12,7 +12,8 @@ let mockFirstTexts: typeof mockTexts | undefined;
 let mockLoading: Promise<void> | undefined;
 jest.mock('@/locales', () => ({
   initialTexts: mockFirstTexts ?? mockTexts,
-  loadTexts: mockFirstTexts && ((language: string) => mockLoading!.then(() => mockTexts[language])),
+  loadLanguageTexts:
+    mockFirstTexts && ((language: string) => mockLoading!.then(() => mockTexts[language])),
 }));
 const mockGetLocales = jest.fn();
 jest.mock('expo-localization', () => ({ getLocales: () => mockGetLocales() }));

@@ -1,6 +1,6 @@
 import i18next from 'i18next';
 import { initReactI18next } from 'react-i18next';
-import { initialTexts, loadTexts } from '@/locales';
+import { initialTexts, loadLanguageTexts } from '@/locales';
 import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
 import { setPageLanguage } from './setPageLanguage';
@@ -23,7 +23,7 @@ function getInitialLanguage(): AppLanguage {
  * Whether all texts of the user's language are loaded, so that a text without a translation is
  * really missing. On phones, this is always true.
  */
-let areTranslationsLoaded = !loadTexts;
+let areTranslationsLoaded = !loadLanguageTexts;
 export function markTranslationsLoaded(): void {
   areTranslationsLoaded = true;
 }

@@ -1,4 +1,4 @@
-import { loadTexts } from '@/locales';
+import { loadLanguageTexts } from '@/locales';
 import {
   addTranslations,
   FALLBACK_LANGUAGE,
@@ -9,7 +9,7 @@ import {
 import type { AppLanguage } from './languages';
 
 /*
- * On phones, the app bundle contains all translations, and `loadTexts` is undefined. Browsers start
+ * On phones, the app bundle contains all translations, and `loadLanguageTexts` is undefined. Browsers start
  * with the texts of the first page in all languages, and download all other texts for one language
  * at a time.
  */
@@ -20,17 +20,17 @@ const loadedLanguages = new Set<AppLanguage>();
 
 /** Whether all texts of a language are loaded, so that the user can switch to it while offline. */
 export const isLanguageLoaded = (language: AppLanguage): boolean =>
-  !loadTexts || loadedLanguages.has(language);
+  !loadLanguageTexts || loadedLanguages.has(language);
 
 /**
  * Loads all texts of a language, unless they are already loaded. Rejects if that fails. While the
  * device is offline, the promise may stay pending.
  */
 export function loadLanguage(language: AppLanguage): Promise<void> {
-  if (!loadTexts) return Promise.resolve();
+  if (!loadLanguageTexts) return Promise.resolve();
   const existingRequest = languageRequests.get(language);
   if (existingRequest) return existingRequest;
-  const request = loadTexts(language).then((texts) => {
+  const request = loadLanguageTexts(language).then((texts) => {
     addTranslations(language, texts);
     loadedLanguages.add(language);
   });

@@ -43,10 +43,15 @@ export type DateLocale = (typeof DATE_LOCALES)[AppLanguage];
 export const getDateLocale = (tag?: string | null): DateLocale =>
   DATE_LOCALES[normalizeLanguageTag(tag)];
 
-const PICKER_LOCALES = { ind: 'id_ID', 'zh-TW': 'zh_TW', ja: 'ja_JP', ko: 'ko_KR' } as const;
+const DATE_TIME_PICKER_LOCALES = {
+  ind: 'id_ID',
+  'zh-TW': 'zh_TW',
+  ja: 'ja_JP',
+  ko: 'ko_KR',
+} as const;
 
 export function getDateTimePickerLocale(tag: string | null | undefined, is24Hour: boolean): string {
   const language = normalizeLanguageTag(tag);
   if (language === 'en') return is24Hour ? 'en_GB' : 'en_US';
-  return PICKER_LOCALES[language];
+  return DATE_TIME_PICKER_LOCALES[language];
 }

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 import { updateServerTime } from '../api/serverTime';
-import { subscribeToMinutes } from './subscribeToMinutes';
+import { subscribeToMinuteChanges } from './subscribeToMinuteChanges';
 import { useStartOfToday } from './useStartOfToday';
 
 beforeEach(() => jest.useFakeTimers());
@@ -25,7 +25,7 @@ test('after the device has slept, the next full minute is not missed', () => {
   const addListener = jest.spyOn(AppState, 'addEventListener');
   const listener = jest.fn();
   jest.setSystemTime(new Date(2026, 5, 10, 12, 0, 10));
-  const unsubscribe = subscribeToMinutes(listener);
+  const unsubscribe = subscribeToMinuteChanges(listener);
   // While the device sleeps, its clock advances, but no timer does.
   jest.setSystemTime(new Date(2026, 5, 10, 13, 0, 50));
   addListener.mock.lastCall![1]('active');

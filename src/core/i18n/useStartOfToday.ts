@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { getServerTime } from '../api/serverTime';
-import { subscribeToMinutes } from './subscribeToMinutes';
+import { subscribeToMinuteChanges } from './subscribeToMinuteChanges';
 
 const getStartOfToday = (): number => new Date(getServerTime()).setHours(0, 0, 0, 0);
 
@@ -9,4 +9,4 @@ const getStartOfToday = (): number => new Date(getServerTime()).setHours(0, 0, 0
  * midnight from the device's time zone. Re-renders the component when the next day begins.
  */
 export const useStartOfToday = (): number =>
-  useSyncExternalStore(subscribeToMinutes, getStartOfToday, getStartOfToday);
+  useSyncExternalStore(subscribeToMinuteChanges, getStartOfToday, getStartOfToday);

@@ -4,10 +4,10 @@ import { logger } from '../diagnostics';
 import { BYTES_PER_MB, getImageDimensions, getImageSize } from './imageSize';
 
 /** The file to use: the compressed copy, or the original if it was not compressed. */
-type ImageToUse =
+type CompressedOrOriginalImage =
   { uri: RedrawnImageUri; wasCompressed: true } | { uri: string; wasCompressed: false };
 
-export type CompressionResult = ImageToUse & {
+export type CompressionResult = CompressedOrOriginalImage & {
   /** 0 if the size is unknown. */
   originalSizeInMB: number;
   /** Undefined if the image was not compressed. */
@@ -60,7 +60,8 @@ export async function compressImage(
 }
 
 /** `error` is a translation key. */
-type ProcessedImage = ({ success: true } & ImageToUse) | { success: false; error: string };
+type ImageProcessingResult =
+  ({ success: true } & CompressedOrOriginalImage) | { success: false; error: string };
 
 /**
  * Prepares a picked image for its upload. Does the same as `compressImage`, but resolves to an error
@@ -69,7 +70,7 @@ type ProcessedImage = ({ success: true } & ImageToUse) | { success: false; error
 export async function processImage(
   uri: string,
   { compressThresholdMB = 2, maxWidth = 1920, compressQuality = 0.7 } = {},
-): Promise<ProcessedImage> {
+): Promise<ImageProcessingResult> {
   const { sizeInMB } = await getImageSize(uri);
   const isMissing = sizeInMB === -1;
   if (isMissing) return { success: false, error: '图片文件不存在' };

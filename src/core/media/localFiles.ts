@@ -10,7 +10,7 @@ const decodeUriOrKeep = (text: string): string => {
 };
 
 /** Whether a relative path leads out of its directory, or to the directory itself. */
-function isOutsideDirectory(path: string): boolean {
+function isOutsideDocumentsDirectory(path: string): boolean {
   let depth = 0;
   // Decode the path first, because "%2e%2e" also means ".." when the file is opened.
   for (const segment of decodeUriOrKeep(path).split('/')) {
@@ -53,7 +53,7 @@ export function getLocalFilePrefix(reference: string | null | undefined): string
   const name = reference.includes('file://')
     ? reference.slice(reference.lastIndexOf('/') + 1)
     : reference;
-  if (isOutsideDirectory(name)) return undefined;
+  if (isOutsideDocumentsDirectory(name)) return undefined;
   return files.toLoadableUri(files.documentsDirectory + name);
 }
 

@@ -1,4 +1,4 @@
-import { onPhotoDownload } from '@/platform/late-photo/pickUnlessPhotoPending.ios';
+import { setPhotoDownloadIndicator } from '@/platform/late-photo/pickPhotoUnlessBusy.ios';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { i18n } from '../i18n';
 
@@ -10,7 +10,7 @@ const LOADING_TOASTS = [
 
 // Show "loading" while iOS prepares a picked photo, for example while it downloads the photo from
 // iCloud.
-onPhotoDownload(() => {
+setPhotoDownloadIndicator(() => {
   LOADING_TOASTS.forEach((options) => toast.loading(i18n.t('加载中...'), options));
   return () => LOADING_TOASTS.forEach(({ id }) => toast.dismiss(id));
 });

@@ -23,7 +23,7 @@ interface PickImgOptions {
 }
 
 /** Identifies the newest picked image for each purpose. */
-const newestImageChoices = new Map<string, symbol>();
+const newestImageIdsByPurpose = new Map<string, symbol>();
 
 /**
  * Records that the user has picked an image. Returns a function that checks whether a newer image
@@ -31,16 +31,16 @@ const newestImageChoices = new Map<string, symbol>();
  */
 function recordImageChoice(purpose: string | undefined): () => boolean {
   if (purpose === undefined) return () => false;
-  const choice = Symbol(purpose);
-  newestImageChoices.set(purpose, choice);
-  return () => newestImageChoices.get(purpose) !== choice;
+  const imageId = Symbol(purpose);
+  newestImageIdsByPurpose.set(purpose, imageId);
+  return () => newestImageIdsByPurpose.get(purpose) !== imageId;
 }
 
 /** `reason` is a translation key. */
 type ModerationResult = { kind: 'approved'; url: string } | { kind: 'rejected'; reason: string };
 
 /** Uploads a copy of a picked image, and asks the server to moderate it. */
-async function uploadAndModerate(
+async function uploadAndModerateImage(
   pickedUri: string,
   signal: AbortSignal,
 ): Promise<ModerationResult> {
@@ -67,7 +67,7 @@ async function uploadAndModerate(
  * - undefined: the user has picked no image, or has replaced it with a newer one. There is nothing
  *   to do.
  */
-type UploadedImageUrl = string | null | undefined;
+type PickImgResult = string | null | undefined;
 
 /**
  * Lets the user pick an image, uploads it and has it moderated. Meanwhile, the toast
@@ -82,7 +82,7 @@ type UploadedImageUrl = string | null | undefined;
  * await save(url);
  * toast.success('Saved', IMAGE_UPLOAD_TOAST);
  */
-export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<UploadedImageUrl> {
+export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<PickImgResult> {
   const signal = getSessionSignal();
   // Do not crop on iPhones, so that the picker returns the original file. `sanitizePhoto`
   // re-encodes it anyway.
@@ -95,7 +95,7 @@ export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise
   const isReplaced = recordImageChoice(purpose);
   toast.loading(i18n.t('加载中...'), IMAGE_UPLOAD_TOAST);
   try {
-    const result = await uploadAndModerate(image.uri, signal);
+    const result = await uploadAndModerateImage(image.uri, signal);
     if (isReplaced()) return undefined;
     if (result.kind === 'approved') return result.url;
     toast.error(i18n.t(result.reason), IMAGE_UPLOAD_TOAST);

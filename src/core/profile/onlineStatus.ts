@@ -4,10 +4,10 @@ type Translate = (key: string) => string;
 export const ONLINE_STATUS_KEY = '在线';
 
 /** The default status in Simplified and Traditional Chinese. */
-const DEFAULT_STATUSES = [ONLINE_STATUS_KEY, '在線'];
+const ONLINE_STATUS_TEXTS = [ONLINE_STATUS_KEY, '在線'];
 
 export const isDefaultOnlineStatus = (status: string): boolean =>
-  DEFAULT_STATUSES.includes(status.trim());
+  ONLINE_STATUS_TEXTS.includes(status.trim());
 
 /**
  * Returns the status to show. Translates the default status, and returns undefined for an empty

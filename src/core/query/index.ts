@@ -1,3 +1,3 @@
-export { watchNetworkAndFocus, useIsOnline } from './network';
+export { watchNetworkAndAppFocus, useIsOnline } from './network';
 export { queryClient } from './queryClient';
 export { queryKeys } from './queryKeys';

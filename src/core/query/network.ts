@@ -1,18 +1,18 @@
 import { focusManager, onlineManager } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
 import { AppState } from 'react-native';
-import { isConnected, subscribeNetwork } from '@/platform/network';
+import { isConnected, subscribeToNetwork } from '@/platform/network';
 
 /**
  * Updates the query cache when the device goes online or offline, and when the user leaves the app
  * or returns. Without this function, the cache detects these changes only in browsers.
  */
-export function watchNetworkAndFocus(): void {
+export function watchNetworkAndAppFocus(): void {
   onlineManager.setEventListener((setOnline) => {
     void isConnected().then((isOnline) => {
       if (!isOnline) setOnline(false);
     });
-    return subscribeNetwork(setOnline);
+    return subscribeToNetwork(setOnline);
   });
   focusManager.setEventListener((setFocused) => {
     // On iPhones, the state "inactive" only means that a system dialog covers the app, so the app

@@ -5,11 +5,11 @@ import {
   type FetchQueryOptions,
   type QueryKey,
 } from '@tanstack/react-query';
-import { toRecord } from '../app/json';
+import { toObjectOrEmpty } from '../app/json';
 
 const MAX_RETRIES = 3;
 
-const isTimeout = (error: unknown): boolean => toRecord(error).code === 'ECONNABORTED';
+const isTimeout = (error: unknown): boolean => toObjectOrEmpty(error).code === 'ECONNABORTED';
 
 class AppQueryClient extends QueryClient {
   /**

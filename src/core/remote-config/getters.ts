@@ -7,7 +7,7 @@ import type { DefaultRole, ExtraPromptTexts, RemoteConfig, VoiceList } from './t
 const DEFAULT_MIN_BALANCE_FOR_VOICE = 0;
 
 /** Fetches the value of a key, or returns undefined if it is missing or cannot be fetched. */
-const fetchConfigIfAvailable = <K extends keyof RemoteConfig>(
+const tryFetchConfigValue = <K extends keyof RemoteConfig>(
   key: K,
 ): Promise<RemoteConfig[K] | undefined> => getCrvConfig(key).catch(() => undefined);
 
@@ -16,7 +16,7 @@ const fetchConfigIfAvailable = <K extends keyof RemoteConfig>(
  * roles.
  */
 export async function getDefaultContacts(): Promise<DefaultRole[]> {
-  const contacts = await fetchConfigIfAvailable('defaultContacts');
+  const contacts = await tryFetchConfigValue('defaultContacts');
   if (contacts) return contacts;
   const builtIn = await loadBuiltInConfig();
   return builtIn.defaultContacts;
@@ -28,7 +28,7 @@ export async function getDefaultContacts(): Promise<DefaultRole[]> {
  */
 export async function getSummaryPrompt(): Promise<string> {
   const language = getDefaultLanguageCode();
-  const prompts = normalizeLanguageRecord(await fetchConfigIfAvailable('summaryPrompt'));
+  const prompts = normalizeLanguageRecord(await tryFetchConfigValue('summaryPrompt'));
   // If there is no prompt for the language, the configuration may contain a general one.
   const prompt = prompts?.[language] || prompts?.summaryPrompt;
   if (prompt) return prompt;
@@ -47,7 +47,7 @@ export const getTemplateRoleFilterTags = () => getCrvConfig('templateRoleFilterT
  * returns an empty list, and users see the topics without a filter.
  */
 export const getTopicTags = async (): Promise<string[]> =>
-  (await fetchConfigIfAvailable('topicFilterTags')) ?? [];
+  (await tryFetchConfigValue('topicFilterTags')) ?? [];
 
 const localizeVoices = ({ male, female }: VoiceList): VoiceList => {
   const language = getDefaultLanguageCode();
@@ -62,7 +62,7 @@ const localizeVoices = ({ male, female }: VoiceList): VoiceList => {
  * built-in voices.
  */
 export async function getVoiceList(): Promise<VoiceList> {
-  // Do not use `fetchConfigIfAvailable` here: `localizeVoices` throws if the list is malformed.
+  // Do not use `tryFetchConfigValue` here: `localizeVoices` throws if the list is malformed.
   try {
     const voices = await getCrvConfig('voiceList');
     if (voices) return localizeVoices(voices);
@@ -75,7 +75,7 @@ export async function getVoiceList(): Promise<VoiceList> {
 
 /** Returns the balance that a voice message requires, or 0 if it cannot be fetched. */
 export async function getMinBalanceForVoice(): Promise<number> {
-  const value = await fetchConfigIfAvailable('minBalanceForVoice');
+  const value = await tryFetchConfigValue('minBalanceForVoice');
   return value?.minBalanceForVoice ?? DEFAULT_MIN_BALANCE_FOR_VOICE;
 }
 
@@ -98,5 +98,5 @@ export const getPromptExtra = async (): Promise<ExtraPromptTexts> =>
  * cannot be fetched.
  */
 export async function getIncentiveActivity(): Promise<RemoteConfig['incentiveActivity']> {
-  return normalizeLanguageRecord(await fetchConfigIfAvailable('incentiveActivity')) ?? {};
+  return normalizeLanguageRecord(await tryFetchConfigValue('incentiveActivity')) ?? {};
 }

@@ -19,7 +19,7 @@ const TRANSLATION_FIELDS: Record<AppLanguage, string[]> = {
   'zh-TW': ['zh-tw', 'zh-TW'],
 };
 
-const isRecord = (value: unknown): value is object =>
+const isPlainObject = (value: unknown): value is object =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /**
@@ -30,7 +30,7 @@ export function getLocalizedField<T extends object>(record: T, language?: string
   const fields = record as Record<string, unknown>;
   const translations = TRANSLATION_FIELDS[normalizeLanguageTag(language)]
     .map((key) => fields[key])
-    .find(isRecord);
+    .find(isPlainObject);
   return { ...record, ...translations };
 }
 

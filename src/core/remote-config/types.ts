@@ -83,7 +83,7 @@ export interface IncentiveActivity {
   btnLink: string;
 }
 
-interface LatestVersion {
+interface LatestAppVersions {
   android: string;
   ios: string;
   androidDescription?: LanguageRecord<VersionDescription>;
@@ -92,7 +92,7 @@ interface LatestVersion {
 
 /** The values of the configuration service by key. */
 export interface RemoteConfig {
-  latestVersion: LatestVersion;
+  latestVersion: LatestAppVersions;
   androidChangelog: Changelog;
   iosChangelog: Changelog;
   mainlandAndroidChangelog: Changelog;

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { queryKeys } from '../query';
 import { getPromptExtra } from './getters';
 
-const ONE_HOUR_MS = 3_600_000;
+const CONFIG_STALE_TIME_MS = 3_600_000;
 
 export const fetchCorvelConfig = async () => ({ promptExtra: await getPromptExtra() });
 
@@ -14,7 +14,7 @@ export function useCorvelConfig() {
   const { data, isLoading } = useQuery({
     queryKey: [queryKeys.corvelConfig],
     queryFn: fetchCorvelConfig,
-    staleTime: ONE_HOUR_MS,
+    staleTime: CONFIG_STALE_TIME_MS,
   });
   return {
     systemPromptExtra: data?.promptExtra.systemPromptExtra || '',

@@ -4,11 +4,11 @@ import { runAllDespiteErrors } from '../diagnostics/runAllDespiteErrors';
 /** The store that contains all atoms. Use it to read and set atoms outside of components. */
 export const store = getDefaultStore();
 
-const accountResets: (() => void)[] = [];
+const signOutResets: (() => void)[] = [];
 
 /** Adds a function that resets a part of the state when the user signs out. */
-export function addAccountReset(reset: () => void): void {
-  accountResets.push(reset);
+export function addSignOutReset(reset: () => void): void {
+  signOutResets.push(reset);
 }
 
 /**
@@ -19,11 +19,11 @@ export function accountAtom<T>(initialValue: T): PrimitiveAtom<T> {
   const valueAtom = atom(initialValue);
   // Wrap the value in a function. If the value itself is a function, jotai would otherwise call it
   // instead of storing it.
-  addAccountReset(() => store.set(valueAtom, () => initialValue));
+  addSignOutReset(() => store.set(valueAtom, () => initialValue));
   return valueAtom;
 }
 
 /** Runs all resets, even if a listener of one atom throws. The next user must not see old data. */
 export function resetAccountAtoms(): void {
-  runAllDespiteErrors(accountResets, { module: 'state', operation: 'resetAccountAtoms' });
+  runAllDespiteErrors(signOutResets, { module: 'state', operation: 'resetAccountAtoms' });
 }

@@ -85,13 +85,13 @@ export const attPromptShownAtom = persistedAtom(STORAGE_KEYS.ATT_PROMPT_SHOWN, f
  * Creates a persisted atom whose default is the value that was stored when the app started. A
  * sign-out returns to this value instead of `defaultValue`.
  */
-const atomWithStartValue = <T>(key: string, defaultValue: T) =>
+const atomWithStoredDefault = <T>(key: string, defaultValue: T) =>
   persistedAtom(key, readStoredJson(key, defaultValue));
 
 /** The guides for new users ("copilots") that the user has already seen, by name. */
-export const copilotHasShownAtom = atomWithStartValue<Record<string, boolean>>(
+export const copilotHasShownAtom = atomWithStoredDefault<Record<string, boolean>>(
   STORAGE_KEYS.COPILOT_HAS_SHOWN,
   {},
 );
 /** Whether the last sign-in created a new account, so that the user sees the guides. */
-export const isSignupAtom = atomWithStartValue(STORAGE_KEYS.IS_SIGNUP, false);
+export const isSignupAtom = atomWithStoredDefault(STORAGE_KEYS.IS_SIGNUP, false);

@@ -1,5 +1,5 @@
 import type { CommunityDraft, CommunityJob, CommunitySettings } from '@/model';
-import { tabStorage } from '@/platform/tab-memory';
+import { browserTabStorage } from '@/platform/tab-storage';
 import { accountAtom, store } from './accountState';
 import { persistedAtom } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
@@ -25,9 +25,9 @@ export const activeCommunityRoleIdAtom = accountAtom<string | null>(null);
 // Keep the id of the open role until the browser tab is closed, so that the user still sees the
 // same role's posts after reloading the page.
 const ACTIVE_ROLE_KEY = 'community_role';
-store.set(activeCommunityRoleIdAtom, tabStorage.get(ACTIVE_ROLE_KEY));
+store.set(activeCommunityRoleIdAtom, browserTabStorage.get(ACTIVE_ROLE_KEY));
 store.sub(activeCommunityRoleIdAtom, () =>
-  tabStorage.set(ACTIVE_ROLE_KEY, store.get(activeCommunityRoleIdAtom)),
+  browserTabStorage.set(ACTIVE_ROLE_KEY, store.get(activeCommunityRoleIdAtom)),
 );
 export const communityJobsAtom = accountAtom<CommunityJob[]>([]);
 

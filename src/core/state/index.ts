@@ -1,6 +1,6 @@
 export { accountAtom, store } from './accountState';
 export * from './atoms';
-export * from './backgroundCount';
+export * from './backgroundMessageCount';
 export * from './chatEvents';
 export * from './updateMoments';
 export * from './updateRole';
@@ -9,7 +9,7 @@ export * from './contacts';
 export * from './groups';
 export * from './immersiveRoleplay';
 export * from './limitCacheSize';
-export * from './memoryAtoms';
+export * from './inMemoryAtoms';
 export * from './modals';
 export * from './momentsAtoms';
 export { createExclusiveTask } from './createExclusiveTask';

@@ -61,7 +61,7 @@ export function flushPendingWrites(): void {
 }
 
 /** Returns the newest text of a key. Stores it first if it is still pending. */
-export function readNewestText(key: string): string | null {
+export function readPendingOrStoredText(key: string): string | null {
   if (pendingValues.has(key)) writeToStorageNow(key, pendingValues.get(key));
   const isStorageFull = pendingValues.has(key);
   return isStorageFull ? JSON.stringify(pendingValues.get(key)) : keyValueStore.getItem(key);

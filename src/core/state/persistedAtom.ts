@@ -1,5 +1,5 @@
 import { atom, type Setter, type WritableAtom } from 'jotai';
-import { addAccountReset, store } from './accountState';
+import { addSignOutReset, store } from './accountState';
 import { KEYS_KEPT_AT_LOGOUT } from './storageKeys';
 import { SyncStorage } from './syncStorage';
 import { scheduleWrite, writeToStorageNow } from './pendingWrites';
@@ -99,6 +99,6 @@ export function persistedAtom<T>(
   // Register the functions that run when `reloadPersistedAtom` is called and when the user signs
   // out.
   atomReloaders.set(key, () => setValue(store.set, readStoredJson(key, defaultValue)));
-  if (!KEYS_KEPT_AT_LOGOUT.includes(key)) addAccountReset(() => store.set(storedAtom, RESET));
+  if (!KEYS_KEPT_AT_LOGOUT.includes(key)) addSignOutReset(() => store.set(storedAtom, RESET));
   return storedAtom;
 }

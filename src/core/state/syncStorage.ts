@@ -1,13 +1,13 @@
 import { keyValueStore } from '@/platform/storage';
 import { notifyStorageFull } from './storageFull';
-import { discardPendingWrite, flushPendingWrites, readNewestText } from './pendingWrites';
+import { discardPendingWrite, flushPendingWrites, readPendingOrStoredText } from './pendingWrites';
 
 /**
  * Reads and writes texts in the key-value store. All functions except `note` throw if the store
  * fails.
  */
 export const SyncStorage = {
-  getItem: (key: string): string | null => readNewestText(key),
+  getItem: (key: string): string | null => readPendingOrStoredText(key),
   setItem(key: string, text: string): void {
     keyValueStore.setItem(key, text);
     discardPendingWrite(key);

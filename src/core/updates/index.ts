@@ -1,6 +1,6 @@
 export * from './constants';
 export { ensureHotUpdaterInitialized } from './ensureHotUpdaterInitialized';
-export { findUpdate } from './findUpdate';
+export { findBundleUpdate } from './findBundleUpdate';
 export { restartWithUpdate } from './restartWithUpdate';
 export * from './silentUpdate';
 export { HotUpdateRetryLimitError, updateBundleWithCrashLimit } from './updateBundleWithCrashLimit';

@@ -1,7 +1,7 @@
 import { updateClient } from '@/platform/updates';
 import { waitWithTimeout } from '../api/waitWithTimeout';
 import { flushPendingWrites } from '../state';
-import { restartHandlers } from './restartHandlers';
+import { databaseRestartHandlers } from './databaseRestartHandlers';
 
 /**
  * Restarts the app with the newest downloaded bundle. If that fails, rejects, and the app continues
@@ -11,11 +11,11 @@ import { restartHandlers } from './restartHandlers';
  */
 export async function restartWithUpdate(client = updateClient): Promise<void> {
   try {
-    await waitWithTimeout(Promise.resolve(restartHandlers.close?.()));
+    await waitWithTimeout(Promise.resolve(databaseRestartHandlers.close?.()));
     flushPendingWrites();
     await client.reload();
   } catch (error) {
-    restartHandlers.reopen?.();
+    databaseRestartHandlers.reopen?.();
     throw error;
   }
 }

@@ -3,7 +3,7 @@ import { updateClient, type AvailableUpdate, type UpdateClient } from '@/platfor
 import { logger as appLogger } from '../diagnostics';
 import { HOT_UPDATER_PRODUCTION_CHANNEL, IS_HOT_UPDATER_ENABLED } from './constants';
 import { ensureHotUpdaterInitialized } from './ensureHotUpdaterInitialized';
-import { findUpdate } from './findUpdate';
+import { findBundleUpdate } from './findBundleUpdate';
 import { restartWithUpdate } from './restartWithUpdate';
 import {
   getBundleIdAfterUpdate,
@@ -87,9 +87,9 @@ export async function runSilentProductionHotUpdate({
     if (!isAutomatic) return 'skipped';
 
     ensureHotUpdaterInitialized({ client, log: logger });
-    const { update, errors } = await findUpdate({ client, log: logger });
+    const { update, errors } = await findBundleUpdate({ client, log: logger });
     if (errors.length > 0) {
-      // `findUpdate` has already logged the errors, so only send the failure to analytics.
+      // `findBundleUpdate` has already logged the errors, so only send the failure to analytics.
       trackFailedUpdate(runningBundleId, errors[0]);
       return 'failed';
     }

@@ -20,7 +20,10 @@ export class HotUpdateRetryLimitError extends Error {
  * Counts the crashes that the client reports, then downloads the bundle, unless it has crashed too
  * often.
  */
-async function downloadWithLimit(update: AvailableUpdate, client: UpdateClient): Promise<boolean> {
+async function downloadUnlessCrashedTooOften(
+  update: AvailableUpdate,
+  client: UpdateClient,
+): Promise<boolean> {
   const { id } = update;
   const crashedIds = client.getCrashHistory();
   const records = addReportedCrashes(loadCrashRecords(), crashedIds);
@@ -48,4 +51,4 @@ const runDownloadInQueue = createQueue();
 export const updateBundleWithCrashLimit = (
   update: AvailableUpdate,
   client: UpdateClient = updateClient,
-): Promise<boolean> => runDownloadInQueue(() => downloadWithLimit(update, client));
+): Promise<boolean> => runDownloadInQueue(() => downloadUnlessCrashedTooOften(update, client));

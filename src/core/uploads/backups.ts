@@ -21,12 +21,12 @@ export async function uploadJson(uri: string, stillValid = () => true): Promise<
   await apiClient.post('/v1/files/manage/upload', removeNullFields(reply.file));
 }
 
-export interface UploadedFile {
+export interface BackupFile {
   url: string;
   /** An ISO date and time. */
   createdAt: string;
 }
 
 /** Fetches the account's backup files, newest first. */
-export const getUploadedFiles = (): Promise<{ files: UploadedFile[] }> =>
+export const getUploadedFiles = (): Promise<{ files: BackupFile[] }> =>
   apiClient.get('/v1/files/query/paginate');

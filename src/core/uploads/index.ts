@@ -1,4 +1,4 @@
-export { getUploadedFiles, uploadJson, type UploadedFile } from './backups';
+export { getUploadedFiles, uploadJson, type BackupFile } from './backups';
 export {
   checkImage,
   DEFAULT_AUDIT_GROUP_ID,

@@ -66,7 +66,7 @@ async function compressCachedImage(path: string): Promise<string> {
  * to undefined if the server returns an error. An error page never becomes the cached avatar,
  * because `files.download` writes no file in this case.
  */
-async function addToCache(directory: string, uri: string): Promise<string | undefined> {
+async function downloadOrCopyAvatar(directory: string, uri: string): Promise<string | undefined> {
   // Without an extension, `findCachedFile` would not find the copy.
   const extension = splitFileName(uri).extension || '.jpg';
   const target = `${directory}${getCachedFileName(uri)}${extension}`;
@@ -93,7 +93,7 @@ export async function cacheAvatar(
     await files.makeDirectory(directory);
     const cachedPath = await findCachedFile(directory, uri);
     if (cachedPath) return cachedPath;
-    const newPath = await addToCache(directory, uri);
+    const newPath = await downloadOrCopyAvatar(directory, uri);
     if (!newPath) return uri;
 
     const isReplacement = !!oldUri && getCachedFileName(oldUri) !== getCachedFileName(uri);

@@ -4,7 +4,7 @@ import { cacheAvatar } from './avatarCache';
 
 /*
  * A role's avatar takes two steps to the home-screen widget. `processAvatar` finds out where the
- * image is. `processWidgetAvatarUri` copies it to where the widget can read it. `getWidgetAvatar`
+ * image is. `processWidgetAvatarUri` copies it to where the widget can read it. `getWidgetAvatarUri`
  * takes both steps.
  */
 
@@ -40,7 +40,7 @@ export async function processWidgetAvatarUri(uri: string, oldUri?: string): Prom
  * Resolves to what the widget can show for the `avatar` of a role: the path of a copy, one of the
  * `WIDGET_IMAGES`, or a URL if the image could not be copied.
  */
-export async function getWidgetAvatar(avatar: string | number | undefined): Promise<string> {
+export async function getWidgetAvatarUri(avatar: string | number | undefined): Promise<string> {
   const uri = await processAvatar(avatar);
   return processWidgetAvatarUri(uri);
 }
@@ -50,7 +50,7 @@ const MAX_CACHED_AVATARS = 5;
 /**
  * Downloads the first few different avatars of a list in the background, so that the widget can
  * show them without a delay. Avatars that are stored on the device as a file name need no download:
- * `getWidgetAvatar` copies them when the widget shows them.
+ * `getWidgetAvatarUri` copies them when the widget shows them.
  */
 export function cacheContactsAvatars(contacts: { avatar?: string | number }[]): void {
   const avatars = new Set(contacts.map((contact) => contact.avatar));

@@ -1,6 +1,6 @@
 import { Pressable } from 'react-native';
 import { ThemedText } from '@/ui/kit';
-import { toTextSize } from '@/ui/theme/toTextSize';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 import { KeyLabel } from './KeyLabel';
 import { CollectionPreview } from './CollectionPreview';
 import { getEntries, getValueLabel, getValueType, isObjectLikeType } from './loggedValues';
@@ -8,7 +8,7 @@ import { getValueStyle, MUTED_CLASS } from './valueStyles';
 
 const INDENT = 12;
 export const LONG_PRESS_MS = 200;
-const LINE_HEIGHT = toTextSize(18);
+const LINE_HEIGHT = scaleWithTextSize(18);
 
 interface RenderNodeProps {
   value: unknown;

@@ -1,4 +1,4 @@
-export type ValueType =
+export type LoggedValueType =
   | 'null'
   | 'undefined'
   | 'string'
@@ -14,9 +14,9 @@ export type ValueType =
   | 'array'
   | 'object';
 
-export function getValueType(value: unknown): ValueType {
+export function getValueType(value: unknown): LoggedValueType {
   if (value === null) return 'null';
-  if (typeof value !== 'object') return typeof value as Exclude<ValueType, 'null'>;
+  if (typeof value !== 'object') return typeof value as Exclude<LoggedValueType, 'null'>;
   if (value instanceof Date) return 'date';
   if (value instanceof Error) return 'error';
   if (value instanceof Map) return 'map';
@@ -25,10 +25,10 @@ export function getValueType(value: unknown): ValueType {
 }
 
 /** Whether values of this type are collections, whose entries can be shown. */
-export const isObjectLikeType = (type: ValueType): boolean =>
+export const isObjectLikeType = (type: LoggedValueType): boolean =>
   type === 'object' || type === 'array' || type === 'map' || type === 'set';
 
-const LABEL_FORMATTERS: Record<ValueType, (value: never) => string> = {
+const LABEL_FORMATTERS: Record<LoggedValueType, (value: never) => string> = {
   null: () => 'null',
   undefined: () => 'undefined',
   string: (value: string) => `"${value}"`,

@@ -1,11 +1,11 @@
 import { DANGER_TEXT_CLASS } from '@/ui/kit';
-import type { ValueType } from './loggedValues';
+import type { LoggedValueType } from './loggedValues';
 
 export const MUTED_CLASS = 'text-text/60';
 export const KEY_CLASS = 'text-[#7A3E9D] dark:text-[#D9A8F0]';
 const DEFAULT_VALUE_CLASS = 'text-text';
 
-const VALUE_TYPE_TO_CLASS: Partial<Record<ValueType, string>> = {
+const VALUE_TYPE_TO_CLASS: Partial<Record<LoggedValueType, string>> = {
   null: MUTED_CLASS,
   undefined: MUTED_CLASS,
   string: 'text-[#1F7A35] dark:text-success',
@@ -19,5 +19,5 @@ const VALUE_TYPE_TO_CLASS: Partial<Record<ValueType, string>> = {
 };
 
 /** Returns the class name for the colour of a value. */
-export const getValueStyle = (type: ValueType): string =>
+export const getValueStyle = (type: LoggedValueType): string =>
   VALUE_TYPE_TO_CLASS[type] ?? DEFAULT_VALUE_CLASS;

@@ -9,7 +9,7 @@ import { countRuns } from './run/runPromptEvaluationCases';
  * Asks the user to confirm if the runs may be expensive. In production, refuses to run all test
  * cases at the same time.
  */
-async function confirmCost(
+async function askToConfirmCost(
   runCount: number,
   environment: ApiEnvironment,
   isBatch: boolean,
@@ -40,6 +40,6 @@ export async function startEvaluation(
   { isBatch }: { isBatch: boolean },
 ): Promise<void> {
   if (cases.length === 0 || isEvaluating()) return;
-  const isConfirmed = await confirmCost(countRuns(cases), environment, isBatch);
+  const isConfirmed = await askToConfirmCost(countRuns(cases), environment, isBatch);
   if (isConfirmed) await evaluateAndShareReport(cases, environment);
 }

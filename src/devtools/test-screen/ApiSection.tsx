@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { revisitRegistration } from '@/account';
+import { allowRevisitingRegistration } from '@/account';
 import { apiClient } from '@/core/api';
 import type { ApiEnvironment } from '@/core/api/types';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
@@ -23,7 +23,7 @@ const PLACEHOLDER_PUSH_TOKEN = 'test';
  * Turns the logger on or off after the user has confirmed. Restarts the app, because it reads this
  * setting only at the start.
  */
-async function switchLogger(isOn: boolean): Promise<void> {
+async function setLoggerEnabled(isOn: boolean): Promise<void> {
   const isConfirmed = await confirm('切換 Logger', '確定要切換 Logger 嗎？切換後 App 會重新啟動');
   if (!isConfirmed) return;
   SyncStorage.setItem(STORAGE_KEYS.LOGGER_ENABLED, String(isOn));
@@ -80,7 +80,7 @@ export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps)
       <View className="flex-row flex-wrap gap-2">
         <ActionButton
           label={isLogging ? '關閉 Logger' : '開啟 Logger'}
-          onPress={() => void switchLogger(!isLogging)}
+          onPress={() => void setLoggerEnabled(!isLogging)}
         />
         <ActionButton
           label="登入"
@@ -91,7 +91,7 @@ export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps)
           label="新手引導"
           variant="primary"
           onPress={() => {
-            revisitRegistration();
+            allowRevisitingRegistration();
             router.navigate('/register/source');
           }}
         />

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import type { ApiEnvironment } from '@/core/api/types';
 import { showAlert } from '@/platform/alert';
-import { Button, PressMenu, type PressPoint } from '@/ui/kit';
+import { Button, ContextMenu, type PressPoint } from '@/ui/kit';
 import { isEvaluating } from '../prompt-evaluation/evaluationRun';
 
 const ENVIRONMENTS: ApiEnvironment[] = ['test', 'beta', 'prod'];
@@ -30,7 +30,7 @@ export function EnvironmentMenu({ environment, onChoose }: EnvironmentMenuProps)
         }
       />
       {menuPosition ? (
-        <PressMenu
+        <ContextMenu
           label="API ENV"
           at={menuPosition}
           onClose={() => setMenuPosition(undefined)}

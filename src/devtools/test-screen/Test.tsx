@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { apiClient } from '@/core/api';
 import type { ApiEnvironment } from '@/core/api/types';
-import { Navbar, useKeyboardSpace } from '@/ui/kit';
+import { Navbar, useKeyboardPadding } from '@/ui/kit';
 import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
 import { PromptEvaluationPanel } from '../prompt-evaluation/PromptEvaluationPanel';
 import { HotUpdaterTest } from '../updates/HotUpdaterTest';
@@ -12,18 +12,18 @@ import { ApiSection } from './ApiSection';
 import { ImmersivePromptSection } from './ImmersivePromptSection';
 import { LocalDbTest } from './LocalDbTest';
 import { StoredValueList } from './StoredValueList';
-import { useCanUseTools } from './useCanUseTools';
+import { useCanUseDevtools } from './useCanUseDevtools';
 import { useStoredValues } from './useStoredValues';
 
 /**
  * The screen with the tools for testers and developers. Redirects all other users to the first tab.
  */
 export function Test() {
-  const canUseTools = useCanUseTools();
-  const keyboardSpace = useKeyboardSpace();
+  const canUseTools = useCanUseDevtools();
+  const keyboardPadding = useKeyboardPadding();
   if (canUseTools === false) return <Redirect href="/" />;
   return (
-    <Animated.View style={[{ flex: 1 }, keyboardSpace]} className="bg-background">
+    <Animated.View style={[{ flex: 1 }, keyboardPadding]} className="bg-background">
       <Navbar title="TEST" />
       {canUseTools ? <DeveloperTools /> : null}
     </Animated.View>

@@ -1,12 +1,12 @@
 import { router } from 'expo-router';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from '@/ui/kit/Button';
-import { useCanUseTools } from './useCanUseTools';
+import { useCanUseDevtools } from './useCanUseDevtools';
 
 /** The button that opens the developer tools. Only visible to testers and developers. */
 export function TestEntry() {
   const { top } = useSafeAreaInsets();
-  if (!useCanUseTools()) return null;
+  if (!useCanUseDevtools()) return null;
   return (
     <Button
       text="TEST"

@@ -1,11 +1,11 @@
 import { View } from 'react-native';
-import type { UpdateDownload } from '@/platform/updates';
+import type { UpdateDownloadProgress } from '@/platform/updates';
 import { SectionCard } from '../parts/SectionCard';
 import { ValueTile } from '../parts/ValueTile';
 import { formatBytes } from './formatBytes';
 import { toPercent } from './updateStatus';
 
-export function DownloadCard({ progress, bytes, totalBytes }: UpdateDownload) {
+export function DownloadCard({ progress, bytes, totalBytes }: UpdateDownloadProgress) {
   const percent = toPercent(progress);
   const sizes = `${formatBytes(bytes)} / ${formatBytes(totalBytes)}`;
   return (

@@ -9,7 +9,7 @@ import { DownloadCard } from './DownloadCard';
 import { FoundUpdateCard } from './FoundUpdateCard';
 import { RuntimeInfoCard } from './RuntimeInfoCard';
 import { StatusBadge } from './StatusBadge';
-import { getStatusBadge } from './updateStatus';
+import { getUpdateStatusBadge } from './updateStatus';
 import { useUpdatePanel } from './useUpdatePanel';
 
 /** The screen where developers look for app updates, install them, and switch channels. */
@@ -23,7 +23,7 @@ export function HotUpdaterTest() {
       renderIndicator={(isOpen) => (
         <View className="shrink-0 items-end gap-1">
           <StatusBadge
-            {...(unavailableReason?.badge ?? getStatusBadge(status, download.progress))}
+            {...(unavailableReason?.badge ?? getUpdateStatusBadge(status, download.progress))}
           />
           <Text className="text-[12px] text-text/70">{isOpen ? '收起' : '展开'}</Text>
         </View>

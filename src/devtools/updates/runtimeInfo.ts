@@ -1,11 +1,11 @@
 import { APP_CONFIG } from '@/core/app';
 import { IS_HOT_UPDATER_ENABLED } from '@/core/updates';
 import { isWeb } from '@/platform/device';
-import { updateClient, updateTools } from '@/platform/updates';
+import { updateClient, updateDebugTools } from '@/platform/updates';
 import type { Badge } from './updateStatus';
 
 /** Information from the update client about the running version of the app's code. */
-export interface UpdateRuntimeInfo {
+export interface AppRuntimeInfo {
   appVersion: string;
   bundleId: string;
   builtInBundleId: string;
@@ -16,52 +16,52 @@ export interface UpdateRuntimeInfo {
   crashCount: number;
 }
 
-export const readRuntimeInfo = (): UpdateRuntimeInfo => ({
+export const readRuntimeInfo = (): AppRuntimeInfo => ({
   appVersion: APP_CONFIG.version,
   bundleId: updateClient.getBundleId(),
   builtInBundleId: updateClient.getBuiltInBundleId(),
   channel: updateClient.getChannel(),
-  defaultChannel: updateTools.getDefaultChannel(),
+  defaultChannel: updateDebugTools.getDefaultChannel(),
   cohort: updateClient.getCohort(),
-  fingerprint: updateTools.getFingerprint() || 'none',
+  fingerprint: updateDebugTools.getFingerprint() || 'none',
   crashCount: updateClient.getCrashHistory().length,
 });
 
-interface UnavailableReason {
+interface UpdatesUnavailableReason {
   badge: Badge;
   text: string;
 }
 
 const RELEASE_BUILD_HINT = '请使用 Release 包测试热更新';
 
-const createUnavailableReason = (label: string, text: string): UnavailableReason => ({
+const createUpdatesUnavailableReason = (label: string, text: string): UpdatesUnavailableReason => ({
   badge: { label, tone: 'warning' },
   text,
 });
 
 /** Returns the reason why this build cannot receive updates, or undefined if it can. */
-export function findUnavailableReason(): UnavailableReason | undefined {
+export function getUpdatesUnavailableReason(): UpdatesUnavailableReason | undefined {
   if (isWeb) {
-    return createUnavailableReason(
+    return createUpdatesUnavailableReason(
       '网页无热更新',
       `网页每次打开都是最新版本，不接收热更新，${RELEASE_BUILD_HINT}`,
     );
   }
   if (__DEV__) {
-    return createUnavailableReason(
+    return createUpdatesUnavailableReason(
       'DEV 环境未初始化',
       `DEV 环境不初始化热更新，${RELEASE_BUILD_HINT}`,
     );
   }
-  if (IS_HOT_UPDATER_ENABLED && updateTools.isStarted()) return undefined;
-  return createUnavailableReason('热更新未启动', '此安装包没有更新地址或签名证书，热更新未启动');
+  if (IS_HOT_UPDATER_ENABLED && updateDebugTools.isStarted()) return undefined;
+  return createUpdatesUnavailableReason(
+    '热更新未启动',
+    '此安装包没有更新地址或签名证书，热更新未启动',
+  );
 }
 
 /** Returns the reason why the app cannot switch to a channel now, or undefined if it can. */
-export function getChannelSwitchProblem(
-  target: string,
-  info?: UpdateRuntimeInfo,
-): string | undefined {
+export function getChannelSwitchProblem(target: string, info?: AppRuntimeInfo): string | undefined {
   if (!target) return '请输入目标 channel';
   const isOnDefaultChannel = !info || info.channel === info.defaultChannel;
   if (isOnDefaultChannel || target === info.channel) return undefined;

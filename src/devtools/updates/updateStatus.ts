@@ -27,7 +27,7 @@ const STATUS_BADGES: Record<UpdateStatus, Badge> = {
 export const toPercent = (progress: number): number =>
   Math.round(Math.min(1, Math.max(0, progress)) * 100);
 
-export function getStatusBadge(status: UpdateStatus, progress: number): Badge {
+export function getUpdateStatusBadge(status: UpdateStatus, progress: number): Badge {
   const { label, tone } = STATUS_BADGES[status];
   return { label: status === 'downloading' ? `${label} ${toPercent(progress)}%` : label, tone };
 }

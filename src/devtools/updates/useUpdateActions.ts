@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { findUpdate, restartWithUpdate, updateBundleWithCrashLimit } from '@/core/updates';
+import { findBundleUpdate, restartWithUpdate, updateBundleWithCrashLimit } from '@/core/updates';
 import { toast } from '@/platform/toast';
 import type { AvailableUpdate } from '@/platform/updates';
 import type { UpdateStatus } from './updateStatus';
@@ -31,7 +31,7 @@ export function useUpdateActions(
    */
   const findAndShow = async (channel?: string): Promise<FoundUpdate | undefined> => {
     setFound(undefined);
-    const { update, errors } = await findUpdate({ channel }).finally(refreshInfo);
+    const { update, errors } = await findBundleUpdate({ channel }).finally(refreshInfo);
     if (errors.length > 0) throw errors[0];
     if (!update) {
       toast(channel ? `${channel} 没有可用更新，channel 不会变化` : '当前已是最新版本');

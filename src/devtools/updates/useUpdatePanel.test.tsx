@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { toast } from '@/platform/toast';
 import { updateClient, type AvailableUpdate } from '@/platform/updates';
-import { getChannelSwitchProblem, type UpdateRuntimeInfo } from './runtimeInfo';
+import { getChannelSwitchProblem, type AppRuntimeInfo } from './runtimeInfo';
 import { useUpdatePanel, type UpdatePanel } from './useUpdatePanel';
 
 jest.mock('@/platform/updates', () => ({
@@ -15,7 +15,7 @@ jest.mock('@/platform/updates', () => ({
     checkForUpdate: jest.fn(),
     reload: jest.fn(async () => undefined),
   },
-  updateTools: {
+  updateDebugTools: {
     isStarted: () => true,
     getDefaultChannel: () => 'production',
     getFingerprint: () => '1',
@@ -124,6 +124,6 @@ it.each([
   ['test', 'beta', '当前已切到 beta，请先重置 channel 并重启后再切换'],
   ['beta', 'beta', undefined],
 ])('switching to the channel "%s" from %s: %s', (target, channel, blocker) => {
-  const info = { channel, defaultChannel: 'production' } as UpdateRuntimeInfo;
+  const info = { channel, defaultChannel: 'production' } as AppRuntimeInfo;
   expect(getChannelSwitchProblem(target, info)).toBe(blocker);
 });

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { logger } from '@/core/diagnostics';
 import { ensureHotUpdaterInitialized } from '@/core/updates';
-import { updateTools } from '@/platform/updates';
-import { createChannelTools } from './createChannelTools';
-import { findUnavailableReason, readRuntimeInfo, type UpdateRuntimeInfo } from './runtimeInfo';
+import { updateDebugTools } from '@/platform/updates';
+import { createUpdateChannelTools } from './createUpdateChannelTools';
+import { getUpdatesUnavailableReason, readRuntimeInfo, type AppRuntimeInfo } from './runtimeInfo';
 import { useUpdateActions } from './useUpdateActions';
 import { useUpdateStatus } from './useUpdateStatus';
 
@@ -13,9 +13,9 @@ export type UpdatePanel = ReturnType<typeof useUpdatePanel>;
  * Starts the update client if it is not running yet, and returns information about the running app
  * or an error. Returns neither if this build does not support updates.
  */
-function initializeUpdateClient(): { info?: UpdateRuntimeInfo; error?: unknown } {
+function initializeUpdateClient(): { info?: AppRuntimeInfo; error?: unknown } {
   ensureHotUpdaterInitialized();
-  if (findUnavailableReason()) return {};
+  if (getUpdatesUnavailableReason()) return {};
   try {
     return { info: readRuntimeInfo() };
   } catch (error) {
@@ -30,7 +30,7 @@ export function useUpdatePanel() {
   const [info, setInfo] = useState(initial.info);
   const statusControl = useUpdateStatus(initial.error);
   const { status, errorText, showErrorDetails } = statusControl;
-  const download = updateTools.useDownloadProgress();
+  const download = updateDebugTools.useDownloadProgress();
 
   const refreshInfo = () => {
     try {
@@ -43,13 +43,13 @@ export function useUpdatePanel() {
     statusControl,
     refreshInfo,
   );
-  const { applyCohort, resetChannel, canSwitchOrShowReason } = createChannelTools(
+  const { applyCohort, resetChannel, canSwitchOrShowReason } = createUpdateChannelTools(
     statusControl,
     info,
     refreshInfo,
   );
 
-  const unavailableReason = findUnavailableReason();
+  const unavailableReason = getUpdatesUnavailableReason();
   const isEnabled = !unavailableReason;
   const isBusy = status === 'checking' || status === 'downloading' || status === 'reloading';
   const canInstall = status === 'updateAvailable' || status === 'error';

@@ -3,7 +3,7 @@ import { getSessionSignal } from '@/core/events';
 import { setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { convertContactToClient, fetchCidByServerId, type BotRecord } from '@/roles';
-import { createContact, type CopyRoleOptions } from './createContact';
+import { createContact, type AddRoleOptions } from './createContact';
 
 /** The state of adding one role to the user's own roles. Kept until an attempt succeeds. */
 interface AddRoleAttempt {
@@ -38,10 +38,7 @@ function getOrCreateAttempt(sourceId: string, newRoleId: string): AddRoleAttempt
  * Never rejects. Resolves to the id of the new role. After a failure, shows an error toast and
  * resolves to `undefined`. Also resolves to `undefined` if the user has signed out.
  */
-export function addRole(
-  candidate: Contact,
-  options?: CopyRoleOptions,
-): Promise<string | undefined> {
+export function addRole(candidate: Contact, options?: AddRoleOptions): Promise<string | undefined> {
   // Use the id of the template or published role, because `candidate.id` is new for each attempt.
   // Discovered roles always have a `templateId`, although the type says that it is optional.
   const sourceId = candidate.templateId ?? candidate.id;
@@ -70,7 +67,7 @@ export function addRole(
 async function importOrCreateRole(
   role: Contact,
   session: AbortSignal,
-  options?: CopyRoleOptions,
+  options?: AddRoleOptions,
 ): Promise<string | undefined> {
   const existingId = await importRoleFromOtherDevice(role, session);
   if (session.aborted) return undefined;

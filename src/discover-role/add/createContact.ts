@@ -11,13 +11,13 @@ import {
   withPlazaCreateUserDefaults,
 } from '@/roles';
 
-export interface CopyRoleOptions {
+export interface AddRoleOptions {
   /** Whether the user adds the role during the sign-up. */
   isRegister?: boolean;
 }
 
 /** Builds the new role from the public fields of its source and the user's default settings. */
-function buildNewRole(candidate: Contact, now: number): Contact {
+function buildRoleCopy(candidate: Contact, now: number): Contact {
   return {
     ...pickPlazaRolePublicFields(candidate),
     ...getContactDefaultValues(),
@@ -48,10 +48,10 @@ function trackRoleCreated({ id, name, templateId }: Contact, isRegister?: boolea
  */
 export async function createContact(
   candidate: Contact,
-  { isRegister }: CopyRoleOptions = {},
+  { isRegister }: AddRoleOptions = {},
 ): Promise<boolean> {
   const now = getServerTime();
-  const contact = buildNewRole(candidate, now);
+  const contact = buildRoleCopy(candidate, now);
   const isCreated = await addRoleWithGreeting({
     contact,
     greeting: { text: contact.lastMessage, time: now },

@@ -8,16 +8,16 @@ import { toast } from '@/platform/toast';
 import { openChat } from '@/roles';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { addRole } from './addRole';
-import type { CopyRoleOptions } from './createContact';
+import type { AddRoleOptions } from './createContact';
 
 /**
  * The value of the `from` parameter for a chat that replaces a role's page. With this value, the
  * chat's back button opens the tabs.
  */
-export const ROLE_PAGE_FROM_PARAM = 'discover-role/detail';
+export const OPENED_FROM_ROLE_PAGE = 'discover-role/detail';
 
 const openChatFromRolePage = (id: string): void =>
-  void openChat(id, { from: ROLE_PAGE_FROM_PARAM, replacesScreen: true });
+  void openChat(id, { from: OPENED_FROM_ROLE_PAGE, replacesScreen: true });
 
 interface StartChatInput {
   /** The user's own copy of the role on the page, if there is one. */
@@ -33,7 +33,7 @@ interface StartChatInput {
  * `startChat` opens the chat with a discovered role. If needed, it first adds the role to the
  * user's own roles.
  */
-export function useStartChat(options?: CopyRoleOptions) {
+export function useStartChat(options?: AddRoleOptions) {
   const { t } = useTranslation();
   /** The progress of adding the role since the page was opened. */
   const [progress, setProgress] = useState<'idle' | 'adding' | 'added'>('idle');

@@ -47,8 +47,9 @@ export function CreatorHomeScreen() {
     }, [isOwner, reload]),
   );
 
-  const hasList = !isLoading && !isFailed;
-  const { topBgStyle, stickyAvatarStyle, setScrollOffset, measureHeader } = useHeaderFade(hasList);
+  const hasScrollableList = !isLoading && !isFailed;
+  const { topBgStyle, stickyAvatarStyle, setScrollOffset, measureHeader } =
+    useHeaderFade(hasScrollableList);
 
   const card: CreatorProfileCardProps = {
     avatar,
@@ -79,7 +80,7 @@ export function CreatorHomeScreen() {
         avatarStyle={stickyAvatarStyle}
         onEdit={isOwner ? openCreatorHomeEditor : undefined}
       />
-      {hasList ? (
+      {hasScrollableList ? (
         <CreatorRoleList
           roles={roles.list}
           creatorId={creatorId}

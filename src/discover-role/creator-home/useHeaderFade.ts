@@ -22,9 +22,9 @@ function getFadeProgress(offset: number, headerHeight: number): number {
 
 /**
  * Fades out the background image and fades in the small avatar while the profile card scrolls out
- * of view. `hasList` tells whether the page shows the list that reports its scroll offset.
+ * of view. `hasScrollableList` tells whether the page shows the list that reports its scroll offset.
  */
-export function useHeaderFade(hasList: boolean) {
+export function useHeaderFade(hasScrollableList: boolean) {
   const offset = useSharedValue(0);
   const headerHeight = useSharedValue(0);
   const topBgOpacity = useDerivedValue(() => 1 - getFadeProgress(offset.get(), headerHeight.get()));
@@ -47,7 +47,7 @@ export function useHeaderFade(hasList: boolean) {
 
   // Without the list, nothing reports the scroll offset, so show the header of an unscrolled page.
   useEffect(() => {
-    if (!hasList) offset.set(0);
-  }, [hasList, offset]);
+    if (!hasScrollableList) offset.set(0);
+  }, [hasScrollableList, offset]);
   return { topBgStyle, stickyAvatarStyle, ...setters };
 }

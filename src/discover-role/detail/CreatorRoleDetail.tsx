@@ -15,14 +15,14 @@ import {
 import { contactFromBot } from '../add/contactFromBot';
 import { useStartChat } from '../add/useStartChat';
 import { profileFromBot } from './profiles';
-import { LoadingPage, RoleUnavailablePage } from './LoadingPage';
+import { RoleLoadingPage, RoleUnavailablePage } from './RoleLoadingPage';
 import { useOpenCreatorHome } from './useOpenCreatorHome';
 import { useEditRole } from './useEditRole';
 import { useRolePageRecords, type RolePageRecords } from './useRolePageRecords';
 import { useRolePageTracking } from './useRolePageTracking';
-import { useUpdateOwnRole } from './useUpdateOwnRole';
+import { useSyncOwnRole } from './useSyncOwnRole';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
-import { useWebLink } from './web-link/useWebLink';
+import { useRedirectFromWebLink } from './web-link/useRedirectFromWebLink';
 
 interface CreatorRoleParams {
   botId: string;
@@ -46,7 +46,7 @@ function CreatorRolePageLoader({ params }: { params: Partial<CreatorRoleParams> 
   const { status, isFetching, refetch, ...records } = useRolePageRecords(params);
   const { publishedRole, chatRole, ownRole, mode } = records;
   const bot = publishedRole?.bot;
-  useUpdateOwnRole(ownRole, publishedRole, mode);
+  useSyncOwnRole(ownRole, publishedRole, mode);
 
   const { startChat, createLoading, isAddingOrAdded } = useStartChat();
   const pageId = bot?.templateId || botId;
@@ -57,7 +57,7 @@ function CreatorRolePageLoader({ params }: { params: Partial<CreatorRoleParams> 
     title: bot?.nickname,
     chatRoleId: chatRole?.id,
   });
-  useWebLink({
+  useRedirectFromWebLink({
     isFromWeb,
     chatRole,
     isChatRequested: isAddingOrAdded,
@@ -70,11 +70,11 @@ function CreatorRolePageLoader({ params }: { params: Partial<CreatorRoleParams> 
     },
   });
 
-  if (status === 'loading') return <LoadingPage text={t('加载中...')} />;
+  if (status === 'loading') return <RoleLoadingPage text={t('加载中...')} />;
   if (status === 'unavailable') {
-    // If a link on a website has opened this page, `useWebLink` is about to replace it. Keep the
+    // If a link on a website has opened this page, `useRedirectFromWebLink` is about to replace it. Keep the
     // loading page until then.
-    return isFromWeb ? <LoadingPage /> : <RoleUnavailablePage onRetry={() => void refetch()} />;
+    return isFromWeb ? <RoleLoadingPage /> : <RoleUnavailablePage onRetry={() => void refetch()} />;
   }
   const hasChatButton = isFromWeb || from === 'discover-role' || from === 'creator-home';
   return (
@@ -99,13 +99,13 @@ function CreatorRolePageLoader({ params }: { params: Partial<CreatorRoleParams> 
   );
 }
 
-interface RolePageProps {
+interface CreatorRolePageProps {
   params: Partial<CreatorRoleParams>;
   records: RolePageRecords;
   footer: React.ReactNode;
 }
 
-function CreatorRolePage({ params, records, footer }: RolePageProps) {
+function CreatorRolePage({ params, records, footer }: CreatorRolePageProps) {
   const { publishedRole, roleFromRoute, chatRole } = records;
   const { bot, role } = publishedRole ?? {};
   const shownRole = role ?? roleFromRoute;

@@ -18,11 +18,11 @@ import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import { contactFromTemplate } from '../add/contactFromTemplate';
 import { useStartChat } from '../add/useStartChat';
 import { profileFromTemplate } from './profiles';
-import { findCopyOfTemplate } from './findUserRole';
-import { LoadingPage, RoleUnavailablePage } from './LoadingPage';
+import { findCopyOfTemplate } from './findContact';
+import { RoleLoadingPage, RoleUnavailablePage } from './RoleLoadingPage';
 import { useRolePageTracking } from './useRolePageTracking';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
-import { useWebLink } from './web-link/useWebLink';
+import { useRedirectFromWebLink } from './web-link/useRedirectFromWebLink';
 
 interface TemplateRoleParams {
   templateId: string;
@@ -53,10 +53,10 @@ function useTemplate(templateId?: string): TemplateState & { refetch: () => unkn
 export function TemplateRoleDetail() {
   const params = useRouteParams<TemplateRoleParams>();
   // The key resets the page when a link opens another template.
-  return <TemplatePageLoader key={params.templateId} params={params} />;
+  return <TemplateRoleLoader key={params.templateId} params={params} />;
 }
 
-function TemplatePageLoader({ params }: { params: Partial<TemplateRoleParams> }) {
+function TemplateRoleLoader({ params }: { params: Partial<TemplateRoleParams> }) {
   const { t } = useTranslation();
   const templateId = params.templateId?.trim();
   const isRegister = params.isRegister === 'true';
@@ -79,7 +79,7 @@ function TemplatePageLoader({ params }: { params: Partial<TemplateRoleParams> })
     linkId: templateId,
     shownPage: { id: templateId, title: template?.name },
   };
-  useWebLink({
+  useRedirectFromWebLink({
     isFromWeb,
     chatRole,
     isChatRequested: isAddingOrAdded,
@@ -88,11 +88,11 @@ function TemplatePageLoader({ params }: { params: Partial<TemplateRoleParams> })
     visit: isRegister ? undefined : visit,
   });
 
-  if (status === 'loading') return <LoadingPage text={t('加载中...')} />;
+  if (status === 'loading') return <RoleLoadingPage text={t('加载中...')} />;
   if (status === 'unavailable') {
-    // If a link on a website has opened this page, `useWebLink` is about to replace it. Keep the
+    // If a link on a website has opened this page, `useRedirectFromWebLink` is about to replace it. Keep the
     // loading page until then.
-    return isFromWeb ? <LoadingPage /> : <RoleUnavailablePage onRetry={() => void refetch()} />;
+    return isFromWeb ? <RoleLoadingPage /> : <RoleUnavailablePage onRetry={() => void refetch()} />;
   }
   const openChat = () =>
     void startChat({ chatRole, buildContact: (id) => contactFromTemplate(template, id) });

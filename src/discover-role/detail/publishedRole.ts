@@ -39,7 +39,7 @@ export const createRoleFromListedBot = (bot: BotRecord): PublishedRole => ({
  * Rebuilds a deleted role from the user's copy. The copy is converted to the server's format and
  * back, which removes everything that belongs only to the copy, such as its chat and memories.
  */
-export function createRoleFromDeletedCopy(userCopy: Contact, botId: string): PublishedRole {
+export function rebuildDeletedRole(userCopy: Contact, botId: string): PublishedRole {
   const bot = { ...convertContactToServer(userCopy), id: botId, clientBotId: userCopy.id };
   return { bot, role: convertContactToClient(bot), source: 'deletedCopy' };
 }

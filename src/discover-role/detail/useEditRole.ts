@@ -4,8 +4,8 @@ import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { useOpenScreenOnce, useScreenTaskStarter } from '@/ui/kit';
-import { findContactByBotId } from './findUserRole';
-import { prepareRoleForEditor } from './ownRole';
+import { findContactByBotId } from './findContact';
+import { prepareRoleForEditor } from './prepareRoleForEditor';
 import type { PublishedRole } from './publishedRole';
 import { loadLatestPublishedRole } from './usePublishedRole';
 

@@ -14,9 +14,9 @@ import {
 } from '@/roles';
 import { findCreatorBotInListCache } from './findCreatorBotInListCache';
 import {
-  createRoleFromDeletedCopy,
   createRoleFromListedBot,
   createRoleFromServer,
+  rebuildDeletedRole,
   type PublishedRole,
 } from './publishedRole';
 
@@ -93,7 +93,7 @@ export function usePublishedRole(
   const source = getRecordSource({ isFetchedAfterMount, isError });
   const publishedRole = useMemo((): PublishedRole | undefined => {
     if (data) return createRoleFromServer(data, source);
-    if (isDeleted && botId) return createRoleFromDeletedCopy(roleFromRoute, botId);
+    if (isDeleted && botId) return rebuildDeletedRole(roleFromRoute, botId);
     // If `data` is null, the server has deleted the role, so do not show a cached record.
     if (!isEnabled || data === null) return undefined;
     const listedBot = findCreatorBotInListCache(botId);

@@ -1,8 +1,8 @@
 import { contactsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import { toEditorMode, type EditorMode } from '@/roles';
-import { findContactByBotId, findContactByRouteIds, findContactToChatWith } from './findUserRole';
-import type { RolePageStatus } from './LoadingPage';
+import { findContactByBotId, findContactByRouteIds, findContactToChatWith } from './findContact';
+import type { RolePageStatus } from './RoleLoadingPage';
 import type { PublishedRole } from './publishedRole';
 import { usePublishedRole } from './usePublishedRole';
 

@@ -3,7 +3,7 @@ import { sensorTrack } from '@/core/analytics';
 import { queryClient, queryKeys } from '@/core/query';
 import { getContacts } from '@/core/state';
 import type { BotRecord } from '@/roles';
-import { findLinkedContact } from '../detail/findUserRole';
+import { findLinkedContact } from '../detail/findContact';
 
 /**
  * Opens the page of a role in the list. Until the role is loaded, the page shows the data from the

@@ -5,7 +5,7 @@ import type { BillRecord } from '@/core/balance';
 import { formatNumber } from '@/core/i18n/formats';
 import { Coin } from '@/ui/icons';
 import { PRICE_TEXT_CLASS, ThemedText } from '@/ui/kit';
-import { getBillTitle } from './getBillTitle';
+import { getLocalizedBillTitle } from './getLocalizedBillTitle';
 
 interface TransactionItemProps {
   bill: BillRecord;
@@ -30,7 +30,7 @@ export function TransactionItem({ bill, isLast, formatDateTime }: TransactionIte
     >
       <View className="flex-1 gap-1">
         <ThemedText type="moment" numberOfLines={2} className="font-medium">
-          {getBillTitle(bill.title, t)}
+          {getLocalizedBillTitle(bill.title, t)}
         </ThemedText>
         <ThemedText type="sm" className="text-text/70">
           {formatDateTime(bill.createdAt)}

@@ -14,10 +14,10 @@ import {
 } from '@/ui/kit';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { toTextSize } from '@/ui/theme/toTextSize';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 import { RewardTableCell } from './RewardTableCell';
 
-const DAY_COLUMN_WIDTH = toTextSize(70);
+const DAY_COLUMN_WIDTH = scaleWithTextSize(70);
 
 const TABLE_COLORS = {
   light: { line: '#F0E3D5', header: '#8B5F50' },

@@ -1,9 +1,10 @@
-import { toRecord } from '@/core/app';
+import { toObjectOrEmpty } from '@/core/app';
 
-const getResponseBody = (failure: unknown): unknown => toRecord(toRecord(failure).response).data;
+const getResponseBody = (failure: unknown): unknown =>
+  toObjectOrEmpty(toObjectOrEmpty(failure).response).data;
 
 function readStringField(value: unknown, name: string): string | undefined {
-  const text = toRecord(value)[name];
+  const text = toObjectOrEmpty(value)[name];
   return typeof text === 'string' ? text.trim() || undefined : undefined;
 }
 
@@ -26,7 +27,7 @@ export function getCheckinErrorToast(failure: unknown): string | undefined {
  * toast.
  */
 export function isCheckinApiToastHidden(failure: unknown): boolean {
-  const { status } = toRecord(toRecord(failure).response);
+  const { status } = toObjectOrEmpty(toObjectOrEmpty(failure).response);
   return status === 400 || status === 429;
 }
 
@@ -45,7 +46,7 @@ const CAMPAIGN_ENDED_ERROR_KEYWORDS = [
 export function isCheckinEndedError(failure: unknown): boolean {
   const words = [failure, getResponseBody(failure)].flatMap((source) => {
     if (typeof source === 'string') return [source];
-    const { message, toast, code, error } = toRecord(source);
+    const { message, toast, code, error } = toObjectOrEmpty(source);
     return [message, toast, code, error];
   });
   const text = words.filter(Boolean).join(' ').toLowerCase();

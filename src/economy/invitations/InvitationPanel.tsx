@@ -7,7 +7,7 @@ import { Button, GradientButton, PRICE_TEXT_CLASS, ThemedText, useAppWidth } fro
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { getTextScale } from '@/ui/theme/textScale';
 import { RewardPanel } from './RewardPanel';
-import { useInvitation } from './useInvitation';
+import { useOwnInvitation } from './useOwnInvitation';
 
 const friendsImage = require('../../../assets/economy/check-in/invite-friends.png') as number;
 
@@ -31,7 +31,7 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
   // Larger texts need more space, as on a narrower screen.
   const isNarrow = useAppWidth() / getTextScale() < NARROW_SCREEN_WIDTH;
   const primary = rgbToHex(useTheme().colors.primary);
-  const { code, invitedCount, totalReward, copyCode } = useInvitation();
+  const { code, invitedCount, totalReward, copyCode } = useOwnInvitation();
   const [title, reward] =
     invitedCount > 0
       ? [

@@ -24,7 +24,7 @@ export const hasRedeemedInviteCode = (): boolean =>
  * undefined. Call this only some seconds after `before`: the increase is then almost certainly the
  * reward.
  */
-async function findRewardInBalance(
+async function findBalanceIncrease(
   before: AccountBalance | undefined,
 ): Promise<number | undefined> {
   const after = await reloadBalance();
@@ -55,7 +55,7 @@ async function redeemOnServer(inviteCode: string, signal: AbortSignal): Promise<
     throwIfAborted(signal);
     // If the first request has succeeded, the server rejects the second. Only the balance then shows
     // the reward.
-    const reward = await findRewardInBalance(before);
+    const reward = await findBalanceIncrease(before);
     if (reward === undefined) throw error;
     return reward;
   }

@@ -17,7 +17,7 @@ export const RED_PACKET_OPENING_DURATION_MS = 600;
  * flap stays visible at the top of the card.
  */
 const OPEN_FLAP_OFFSET = -334;
-const POCKET_HEIGHT = 130;
+const ENVELOPE_POCKET_HEIGHT = 130;
 /**
  * The distance from the top of the card to the seal, which covers the edge between flap and pocket.
  */
@@ -58,7 +58,7 @@ export function ClosedRedPacketOverlay({
       <Animated.View
         pointerEvents="none"
         className="absolute inset-x-0 bottom-0 bg-danger"
-        style={[{ height: POCKET_HEIGHT }, createSlideStyle(POCKET_HEIGHT)]}
+        style={[{ height: ENVELOPE_POCKET_HEIGHT }, createSlideStyle(ENVELOPE_POCKET_HEIGHT)]}
       />
       <Animated.View
         aria-hidden={isOpen}

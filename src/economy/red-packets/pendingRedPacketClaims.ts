@@ -22,7 +22,7 @@ const ignoreStorageErrors = <Result>(work: Promise<Result>): Promise<Result | un
  * Resolves to whether a claim on this device has left a mark, so that its result is unknown. Never
  * rejects.
  */
-export async function hasPendingClaimMark(packetId: string): Promise<boolean> {
+export async function hasPendingClaim(packetId: string): Promise<boolean> {
   const mark = await ignoreStorageErrors(durableStore.get(getStorageKey(packetId)));
   return !!mark;
 }
@@ -36,5 +36,5 @@ export async function markClaimAsPending(packetId: string): Promise<void> {
  * Removes the mark of a claim. Call this when the chat has the result, or when it is certain that
  * the claim has failed.
  */
-export const deletePendingClaimMark = (packetId: string): void =>
+export const unmarkClaimAsPending = (packetId: string): void =>
   void ignoreStorageErrors(durableStore.remove(getStorageKey(packetId)));

@@ -10,9 +10,9 @@ import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { readRedPacket } from './readRedPacket';
 import { trackRedPacketEvent } from './trackRedPacketEvent';
 import {
-  deletePendingClaimMark,
-  hasPendingClaimMark,
+  hasPendingClaim,
   markClaimAsPending,
+  unmarkClaimAsPending,
 } from './pendingRedPacketClaims';
 
 const RED_PACKET_CLAIMED_ERROR_CODE = 2602;
@@ -42,8 +42,8 @@ type RedPacketClaimOutcome =
  * the result is not "failed", the caller must delete the mark after storing the result. Never
  * rejects.
  */
-async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
-  const hasUnconfirmedClaim = await hasPendingClaimMark(packetId);
+async function claimRedPacketOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
+  const hasUnconfirmedClaim = await hasPendingClaim(packetId);
   if (!hasUnconfirmedClaim) await markClaimAsPending(packetId);
   try {
     const response = await claimRedPacket({ recordId: packetId });
@@ -63,13 +63,13 @@ async function claimOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
     }
     // If nothing was paid out, the next claim needs no mark.
     const isCertainlyUnpaid = !hasUnconfirmedClaim && !mayHaveSucceeded(error);
-    if (isCertainlyUnpaid) deletePendingClaimMark(packetId);
+    if (isCertainlyUnpaid) unmarkClaimAsPending(packetId);
     return { kind: 'failed', error };
   }
 }
 
 /** Passes the new status of the red packet to the chat, which stores it in the message. */
-function passRedPacketToChat(
+function updateRedPacketInChat(
   contactId: string,
   message: LocalMessage,
   packet: RedPacketAction,
@@ -119,7 +119,7 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
   const signal = getSessionSignal();
   trackRedPacketEvent('redeem_red_packet_click', packet);
   redPacketIdsBeingClaimed.add(packet.id);
-  const outcome = await claimOnServer(packet.id).finally(() =>
+  const outcome = await claimRedPacketOnServer(packet.id).finally(() =>
     redPacketIdsBeingClaimed.delete(packet.id),
   );
   if (signal.aborted) return false;
@@ -128,10 +128,10 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
   // response.
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
   if (outcome.kind !== 'failed') {
-    passRedPacketToChat(contactId, message, packet, outcome);
+    updateRedPacketInChat(contactId, message, packet, outcome);
     // Delete the mark only after the chat has the result. If the app ends earlier, the next claim
     // needs the mark to find out that this claim has succeeded.
-    deletePendingClaimMark(packet.id);
+    unmarkClaimAsPending(packet.id);
   }
   showClaimProblem(outcome);
   return outcome.kind !== 'failed';

@@ -29,7 +29,7 @@ jest.mock('expo-router', () => ({
 jest.mock('@/core/profile', () => ({
   useProfile: () => ({ profile: { id: 'user', uid2: 'old' } }),
 }));
-jest.mock('@/core/balance', () => ({ checkBalance: async () => true }));
+jest.mock('@/core/balance', () => ({ checkHasBalance: async () => true }));
 jest.mock('@/core/moderation', () => ({ checkText: jest.fn() }));
 
 const t = (key: string, values?: object): string => i18n.t(key, { ...values });

@@ -7,14 +7,14 @@ import { cn } from '@/core/app';
 import { Button, Navbar, PRICE_TEXT_CLASS } from '@/ui/kit';
 import { AssetsPurchaseFooter } from './AssetsPurchaseFooter';
 import { CallDurationTabContent } from './call-minutes/CallDurationTabContent';
-import { usePurchaseAction } from './purchaseAction';
+import { usePurchaseActionState } from './purchaseAction';
 import { WalletCard } from './WalletCard';
 
 /**
  * Reports a page view of the wallet. During one visit, the tracker adds the same session id to all
  * purchases. If the user comes from another screen with a session id, keeps that id.
  */
-function useWalletPageView(): void {
+function useTrackWalletPageView(): void {
   useFocusEffect(
     useCallback(() => {
       sensorTrack.setPathname('/more/assets');
@@ -49,8 +49,8 @@ export function Assets() {
   const { t } = useTranslation();
   // The purchase button is in the footer, but the category above decides what the button does. The
   // category reports each change before the next paint, so the button is never outdated.
-  const [purchaseAction, setPurchaseAction] = usePurchaseAction();
-  useWalletPageView();
+  const [purchaseAction, setPurchaseAction] = usePurchaseActionState();
+  useTrackWalletPageView();
 
   return (
     <View className="flex-1 bg-background">

@@ -3,32 +3,32 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, Text, useWindowDimensions, View } from 'react-native';
 import { cn } from '@/core/app';
 import { TimedPirraInfoSvg } from '@/ui/icons';
-import { Button, measureOnScreen, OverlayModal, PRICE_TEXT_CLASS, ThemedText } from '@/ui/kit';
-import { toTextSize } from '@/ui/theme/toTextSize';
+import { Button, measureViewOnScreen, OverlayModal, PRICE_TEXT_CLASS, ThemedText } from '@/ui/kit';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 
-const TIP_DURATION_MS = 3000;
-const TIP_GAP = 4;
+const TOOLTIP_DURATION_MS = 3000;
+const TOOLTIP_GAP = 4;
 /** The padding above the text of the label, which enlarges its touch target. */
 const LABEL_TOP_PADDING = 16;
 
-interface TipPosition {
+interface TooltipPosition {
   left: number;
   top: number;
 }
 
-interface ExpiryTipProps {
+interface ExpiryTooltipProps {
   text: string;
   /** The position of the label on the screen. The tip is shown above the label. */
-  position: TipPosition;
+  position: TooltipPosition;
   onClose: () => void;
 }
 
 /** Shows the date for a few seconds, and then closes itself. */
-function ExpiryTip({ text, position, onClose }: ExpiryTipProps) {
+function ExpiryTooltip({ text, position, onClose }: ExpiryTooltipProps) {
   const { height } = useWindowDimensions();
   const close = useEffectEvent(onClose);
   useEffect(() => {
-    const timer = setTimeout(close, TIP_DURATION_MS);
+    const timer = setTimeout(close, TOOLTIP_DURATION_MS);
     return () => clearTimeout(timer);
   }, []);
 
@@ -37,12 +37,12 @@ function ExpiryTip({ text, position, onClose }: ExpiryTipProps) {
       pointerEvents="none"
       className="absolute max-w-[80%] rounded-lg bg-[#424242] px-3 py-2"
       style={{
-        width: toTextSize(150),
+        width: scaleWithTextSize(150),
         left: position.left,
-        bottom: height - position.top + TIP_GAP,
+        bottom: height - position.top + TOOLTIP_GAP,
       }}
     >
-      <ThemedText type="sm" color="#FFFFFF" style={{ lineHeight: toTextSize(17) }}>
+      <ThemedText type="sm" color="#FFFFFF" style={{ lineHeight: scaleWithTextSize(17) }}>
         {text}
       </ThemedText>
     </View>
@@ -56,18 +56,18 @@ export function ExpiringPirraLabel({ expireLabel }: { expireLabel: string }) {
   const { t } = useTranslation();
   const label = useRef<View>(null);
   /** Undefined while the tip is closed. */
-  const [tipPosition, setTipPosition] = useState<TipPosition>();
-  const close = () => setTipPosition(undefined);
+  const [tooltipPosition, setTooltipPosition] = useState<TooltipPosition>();
+  const close = () => setTooltipPosition(undefined);
 
-  const showTip = () => {
+  const showTooltip = () => {
     if (!label.current) return;
-    measureOnScreen(label.current, ({ x, y }) =>
+    measureViewOnScreen(label.current, ({ x, y }) =>
       // Place the tip above the text, not above the padding.
-      setTipPosition({ left: x, top: y + LABEL_TOP_PADDING }),
+      setTooltipPosition({ left: x, top: y + LABEL_TOP_PADDING }),
     );
   };
 
-  const tip = t('限时 Pirra 将于 {{time}} 过期，活动期间内优先消耗限时Pirra。', {
+  const tooltipText = t('限时 Pirra 将于 {{time}} 过期，活动期间内优先消耗限时Pirra。', {
     time: expireLabel,
   });
   return (
@@ -75,7 +75,7 @@ export function ExpiringPirraLabel({ expireLabel }: { expireLabel: string }) {
       <Button
         className="min-h-11 flex-row justify-start gap-1 self-start"
         style={{ paddingTop: LABEL_TOP_PADDING }}
-        onPress={showTip}
+        onPress={showTooltip}
       >
         <TimedPirraInfoSvg />
         <Text className={cn('shrink text-[11px] font-medium leading-[14px]', PRICE_TEXT_CLASS)}>
@@ -83,13 +83,15 @@ export function ExpiringPirraLabel({ expireLabel }: { expireLabel: string }) {
         </Text>
       </Button>
       <OverlayModal
-        visible={!!tipPosition}
+        visible={!!tooltipPosition}
         animationType="none"
-        aria-label={tip}
+        aria-label={tooltipText}
         onRequestClose={close}
       >
         <Pressable accessibilityLabel={t('关闭')} className="absolute inset-0" onPress={close} />
-        {tipPosition ? <ExpiryTip text={tip} position={tipPosition} onClose={close} /> : null}
+        {tooltipPosition ? (
+          <ExpiryTooltip text={tooltipText} position={tooltipPosition} onClose={close} />
+        ) : null}
       </OverlayModal>
     </View>
   );

@@ -9,7 +9,7 @@ import { Coin } from '@/ui/icons';
 import { Button, useAppWidth } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { ExpiringPirraLabel } from './ExpiringPirraLabel';
-import { WalletCounts } from './WalletCounts';
+import { RemainingVoicesAndMinutes } from './RemainingVoicesAndMinutes';
 
 const BACKGROUND_IMAGES = {
   light: require('../../../assets/economy/wallet/wallet-card-bg.png') as number,
@@ -26,8 +26,8 @@ const PIRRA_WORD_WIDTH_RATIO = 2.7;
  * Returns the largest font size at which the title fits beside the coins. The estimate assumes that
  * each non-Latin character is as wide as the font size.
  */
-function getTitleFontSize(otherText: string, availableWidth: number): number {
-  const width = [...otherText].reduce(
+function getTitleFontSize(textWithoutPirra: string, availableWidth: number): number {
+  const width = [...textWithoutPirra].reduce(
     (sum, character) => sum + (character > 'ÿ' ? 1 : 0.53),
     PIRRA_WORD_WIDTH_RATIO,
   );
@@ -97,7 +97,7 @@ export function WalletCard() {
           </Text>
         </View>
       </View>
-      <WalletCounts />
+      <RemainingVoicesAndMinutes />
     </View>
   );
 }

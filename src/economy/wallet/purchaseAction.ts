@@ -29,7 +29,7 @@ const isSameAction = (a: AssetsPurchaseAction, b: AssetsPurchaseAction) =>
  * Holds the label and the action of the purchase button, with a function that replaces them. To
  * avoid needless renders, the function ignores an action that is equal to the current action.
  */
-export function usePurchaseAction(): [AssetsPurchaseAction, PurchaseActionSetter] {
+export function usePurchaseActionState(): [AssetsPurchaseAction, PurchaseActionSetter] {
   const [action, setAction] = useState(createDefaultAction);
   const reportAction = useCallback((newAction: AssetsPurchaseAction) => {
     setAction((current) => (isSameAction(current, newAction) ? current : newAction));

@@ -23,7 +23,7 @@ const SIDE_PADDING = 16;
 /** The text is dark in both colour schemes, because it is always on a light part of an image. */
 const TEXT_COLOR_CLASS = 'text-[#333333CC]';
 /** These texts must fit into the background image, so they ignore the system's font size. */
-const FIXED_TEXT_CLASS = `${TEXT_COLOR_CLASS} [font-size:14px] [line-height:20px]`;
+const UNSCALED_TEXT_CLASS = `${TEXT_COLOR_CLASS} [font-size:14px] [line-height:20px]`;
 
 export interface CabinetGift extends GiftCabinetRecord {
   /**
@@ -102,10 +102,10 @@ function GiftNameAndImage({ item, width }: { item: CabinetGift; width: number })
         contentFit="fill"
         style={StyleSheet.absoluteFill}
       />
-      <Text allowFontScaling={false} className={FIXED_TEXT_CLASS}>
+      <Text allowFontScaling={false} className={UNSCALED_TEXT_CLASS}>
         {t('这是你们相识的第 {{days}} 天', { days: item.daysKnown })}
       </Text>
-      <Text allowFontScaling={false} className={FIXED_TEXT_CLASS}>
+      <Text allowFontScaling={false} className={UNSCALED_TEXT_CLASS}>
         {/* Some translations end with a space, for a gift's name in the same line. */}
         {t('你送了TA 一个').trim()}
       </Text>

@@ -5,7 +5,7 @@ import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { giftCodeToNameAtom, setContacts, store } from '@/core/state';
 import { createAudioPlayer } from '@/platform/audio/createAudioPlayer';
-import { createObservable } from '@/platform/audio/createObservable';
+import { createObservableState } from '@/platform/audio/createObservableState';
 import { INITIAL_PLAYER_STATE } from '@/platform/audio/initialStates';
 import { toast } from '@/platform/toast';
 import { ThemeProvider } from '@/ui/theme';
@@ -135,7 +135,7 @@ test.each([
 test('a recording that fails to load shows an error and can be played again, and stops with the screen', async () => {
   const players: Record<string, ReturnType<typeof createPlayer>> = {};
   function createPlayer() {
-    const { change, ...state } = createObservable(INITIAL_PLAYER_STATE);
+    const { change, ...state } = createObservableState(INITIAL_PLAYER_STATE);
     const play = () => change({ isPlaying: true });
     const pause = () => change({ isPlaying: false });
     const seekTo = jest.fn(async () => undefined);

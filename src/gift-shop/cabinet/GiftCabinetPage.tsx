@@ -8,7 +8,7 @@ import { queryKeys } from '@/core/query';
 import { useRouteParams } from '@/core/routes';
 import { useContact } from '@/roles/contacts';
 import { getChatDetails } from '@/store/sync';
-import { Button, EmptyState, ListFooter, ListPlaceholder, MissingRole, Navbar } from '@/ui/kit';
+import { Button, EmptyState, ListFooter, ListPlaceholder, Navbar, RoleNotFound } from '@/ui/kit';
 import { NoGiftsIllustration } from '@/ui/illustrations';
 import { useTheme } from '@/ui/theme';
 import { useShopViewTracking } from '../shared/useShopViewTracking';
@@ -16,7 +16,7 @@ import { getDayNumberInChat } from './getDayNumberInChat';
 import { GiftCabinetCard, type CabinetGift } from './GiftCabinetCard';
 import { HighlightOverlay } from './HighlightOverlay';
 import { useGiftCabinet } from './useGiftCabinet';
-import { useCardHighlight } from './useCardHighlight';
+import { useScrollToHighlightedCard } from './useScrollToHighlightedCard';
 
 const BACKGROUND_IMAGES = {
   light: require('../../../assets/economy/cabinet/gift-cabinet-bg.png') as number,
@@ -62,7 +62,7 @@ function GiftCabinet({
   const { contact } = useContact(contactId);
   const cabinet = useGiftCabinet(contactId, targetEntryId);
   const chatStart = useChatStartTime(contact?.cid);
-  const { pageRef, listRef, cardRef, ...highlight } = useCardHighlight();
+  const { pageRef, listRef, cardRef, ...highlight } = useScrollToHighlightedCard();
   useShopViewTracking('/gift-shop/cabinet', contact);
 
   const gifts = cabinet.records.map((record) => ({
@@ -74,7 +74,7 @@ function GiftCabinet({
   if (!contact) {
     return (
       <View className="flex-1 bg-background">
-        <MissingRole />
+        <RoleNotFound />
       </View>
     );
   }

@@ -28,7 +28,7 @@ function useFetchMissingGiftNames(records: GiftCabinetRecord[], contactId: strin
  * Fetches a page of the cabinet. Also rejects if the id of the role's chat could not be fetched yet,
  * because an empty page would look as if the gifts were lost.
  */
-async function fetchPage(contactId: string, loadMoreKey?: string): Promise<GiftCabinetPage> {
+async function fetchCabinetPage(contactId: string, loadMoreKey?: string): Promise<GiftCabinetPage> {
   const role = getContacts().find(({ id }) => id === contactId);
   if (role?.serverId && !role.cid) throw new Error('The chat of the role is unknown');
   return getGiftCabinetList({ contactId, limit: PAGE_SIZE, loadMoreKey });
@@ -50,7 +50,7 @@ export function useGiftCabinet(contactId = '', targetEntryId?: string) {
     refetch,
   } = useInfiniteQuery({
     queryKey: [queryKeys.giftList, contactId, 'cabinet'],
-    queryFn: ({ pageParam }) => fetchPage(contactId, pageParam),
+    queryFn: ({ pageParam }) => fetchCabinetPage(contactId, pageParam),
     initialPageParam: undefined as string | undefined,
     getNextPageParam: ({ nextLoadMoreKey }) => nextLoadMoreKey || undefined,
     enabled: !!contactId,

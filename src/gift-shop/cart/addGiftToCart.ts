@@ -4,10 +4,10 @@ import { showGiftAddedToast, showGiftCartLimitToast, showGiftWeeklyLimitToast } 
 
 type GiftCart = ReadonlyMap<string, number>;
 
-const MAX_CART_UNITS = 100;
+const MAX_CART_QUANTITY = 100;
 
 /** Counts all units in the cart, including gifts that are no longer on sale. */
-export const countCartUnits = (cart: GiftCart): number =>
+export const getTotalCartQuantity = (cart: GiftCart): number =>
   [...cart.values()].reduce((sum, quantity) => sum + quantity, 0);
 
 export const isGiftWeeklyLimitExceeded = (quantity: number, weeklyLimit?: number | null): boolean =>
@@ -50,7 +50,7 @@ export function addGiftToCart(
     showGiftWeeklyLimitToast();
     return false;
   }
-  if (countCartUnits(cart) - current + quantity > MAX_CART_UNITS) {
+  if (getTotalCartQuantity(cart) - current + quantity > MAX_CART_QUANTITY) {
     showGiftCartLimitToast();
     return false;
   }

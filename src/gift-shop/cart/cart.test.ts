@@ -3,7 +3,7 @@ import { i18n } from '@/core/i18n';
 import { giftCartAtom, store } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { addGiftToCart } from './addGiftToCart';
-import { type CartRow, toCartRows, toGiftsToBuy } from './screen/cartRows';
+import { type CartRow, toCartRows, toCheckoutGifts } from './screen/cartRows';
 
 const click = jest.spyOn(sensorTrack, 'click').mockImplementation();
 
@@ -89,7 +89,7 @@ test('the newest gift is first, and each gift gets the extra text under its own 
   expect(rows.map(({ id }) => id)).toEqual(['7', '3', '12']);
 
   const getExtraFields = (text: string) => {
-    const { items, giftParamsItems } = toGiftsToBuy(rows, text);
+    const { items, giftParamsItems } = toCheckoutGifts(rows, text);
     return [items, giftParamsItems].map((list) => list.map(({ extraFields }) => extraFields));
   };
   const both = (text: string) => [undefined, { owner: text }, { name: text }];

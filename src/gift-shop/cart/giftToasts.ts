@@ -7,23 +7,23 @@ const TOAST_THROTTLE_MS = 1000;
  * The texts of the toasts that were shown within the last second. If `isRequestedAgain` is true,
  * the toast is shown once more when the second is over.
  */
-const recentToasts = new Map<string, { isRequestedAgain: boolean }>();
+const recentToastsByText = new Map<string, { isRequestedAgain: boolean }>();
 
 /**
  * Shows a toast. If the same text is requested again within a second, the toast is shown only once
  * more, at the end of that second.
  */
 function showThrottledToast(kind: 'success' | 'error', text: string, id: string): void {
-  const recentToast = recentToasts.get(text);
+  const recentToast = recentToastsByText.get(text);
   if (recentToast) {
     recentToast.isRequestedAgain = true;
     return;
   }
   const shownToast = { isRequestedAgain: false };
-  recentToasts.set(text, shownToast);
+  recentToastsByText.set(text, shownToast);
   toast[kind](text, { id });
   setTimeout(() => {
-    recentToasts.delete(text);
+    recentToastsByText.delete(text);
     if (shownToast.isRequestedAgain) showThrottledToast(kind, text, id);
   }, TOAST_THROTTLE_MS);
 }

@@ -12,7 +12,7 @@ import { getGiftLayout } from './getGiftLayout';
 import { getGiftTheme, getGiftHaloSource, getGiftThemeColor } from './giftThemes';
 import { GiftOpenImageWithHalo } from './GiftOpenImageWithHalo';
 import { ListenHeartButton } from './ListenHeartButton';
-import { readGift } from './readGift';
+import { parseGiftMessage } from './parseGiftMessage';
 import { useHasLoadedImages } from './useHasLoadedImages';
 import {
   getGiftTrackingProperties,
@@ -47,7 +47,7 @@ export function GiftOpenOverlay({
   pageInfo,
 }: GiftOpenOverlayProps) {
   const { t } = useTranslation();
-  const gift = useMemo(() => readGift(message), [message]);
+  const gift = useMemo(() => parseGiftMessage(message), [message]);
   useOpenedGiftTracking(visible ? gift : undefined, pageInfo);
 
   const handleListen = () => {

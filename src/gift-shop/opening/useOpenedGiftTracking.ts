@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
-import type { OpenedGift } from './readGift';
+import type { OpenedGift } from './parseGiftMessage';
 
 /** The chat in which a gift is opened, as described to analytics. */
 export type PageTrackInfo = NonNullable<AnalyticsProperties['page_info']>;

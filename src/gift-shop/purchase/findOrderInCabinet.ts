@@ -1,6 +1,6 @@
 import { fetchCabinetEntries } from '../catalogue/giftApi';
 import type { GiftCabinetEntry, GiftCheckoutResult } from '../catalogue/records';
-import { isBeforeOrder, type PendingGiftOrder } from './pendingOrders';
+import { isServerTimeBeforeOrder, type PendingGiftOrder } from './pendingOrders';
 
 const PAGE_SIZE = 50;
 
@@ -8,7 +8,7 @@ const PAGE_SIZE = 50;
  * Whether the cabinet's next page may contain gifts of the order. The entries are sorted from new
  * to old, and the entries of an order are adjacent.
  */
-function mayOrderContinueOnNextPage(
+function canNextPageContainOrder(
   entries: GiftCabinetEntry[],
   order: PendingGiftOrder,
   hasFoundEntries: boolean,
@@ -16,7 +16,7 @@ function mayOrderContinueOnNextPage(
   const lastEntry = entries.at(-1);
   if (!lastEntry) return false;
   if (hasFoundEntries) return lastEntry.idempotencyKey === order.key;
-  return !isBeforeOrder(lastEntry.giftedAt, order);
+  return !isServerTimeBeforeOrder(lastEntry.giftedAt, order);
 }
 
 /**
@@ -35,7 +35,7 @@ export async function findOrderInCabinet(
     if (!page) throw new Error('The role of a gift order does not exist');
     const { entries = [], nextLoadMoreKey } = page;
     foundEntries.push(...entries.filter(({ idempotencyKey }) => idempotencyKey === order.key));
-    const mayContinue = mayOrderContinueOnNextPage(entries, order, foundEntries.length > 0);
+    const mayContinue = canNextPageContainOrder(entries, order, foundEntries.length > 0);
     loadMoreKey = mayContinue ? nextLoadMoreKey : undefined;
   } while (loadMoreKey);
 

@@ -7,13 +7,13 @@ import { getSessionSignal } from '@/core/events';
  */
 
 /** The idempotency keys of the locked orders, each with the session in which it was locked. */
-const lockedOrders = new Map<string, AbortSignal>();
+const sessionSignalByOrderKey = new Map<string, AbortSignal>();
 
 /** Locks an order. Returns false if the order is already locked in this session. */
 export function lockGiftOrder(key: string): boolean {
-  if (lockedOrders.get(key)?.aborted === false) return false;
-  lockedOrders.set(key, getSessionSignal());
+  if (sessionSignalByOrderKey.get(key)?.aborted === false) return false;
+  sessionSignalByOrderKey.set(key, getSessionSignal());
   return true;
 }
 
-export const unlockGiftOrder = (key: string): void => void lockedOrders.delete(key);
+export const unlockGiftOrder = (key: string): void => void sessionSignalByOrderKey.delete(key);

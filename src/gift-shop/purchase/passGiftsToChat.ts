@@ -2,7 +2,7 @@ import { giftParamsAtom, store } from '@/core/state';
 import type { GiftParams } from '@/model';
 import type { GiftCheckoutResult } from '../catalogue/records';
 import { deletePendingOrder, type PendingGiftOrder } from './pendingOrders';
-import { splitGiftsIntoUnits } from './splitGiftsIntoUnits';
+import { splitIntoSingleGifts } from './splitIntoSingleGifts';
 
 /**
  * Passes paid gifts to the chat. When the chat has stored the messages about the gifts, the pending
@@ -17,7 +17,7 @@ export function passGiftsToChat(
     contactId,
     orderId,
     message,
-    items: splitGiftsIntoUnits(gifts, cabinetEntries),
+    items: splitIntoSingleGifts(gifts, cabinetEntries),
     onStored: () => void deletePendingOrder(key),
   };
   store.set(giftParamsAtom, paidGifts);

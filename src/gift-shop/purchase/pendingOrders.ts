@@ -4,7 +4,7 @@ import { getUserId } from '@/core/profile';
 import { durableStore } from '@/platform/durable-storage';
 import { createId } from '@/platform/ids';
 import { createQueue } from '@/platform/queue';
-import type { PaidGift } from './splitGiftsIntoUnits';
+import type { PaidGift } from './splitIntoSingleGifts';
 
 /**
  * An order whose gifts are not yet stored in the chat. The order is stored on the device before it
@@ -30,8 +30,10 @@ const MAX_CLOCK_DIFFERENCE_MS = 24 * 60 * 60_000;
  * Whether a time from the server is certainly earlier than the order, although the clocks of the
  * device and the server may differ.
  */
-export const isBeforeOrder = (serverTime: number, { notedAt }: PendingGiftOrder): boolean =>
-  serverTime < notedAt - MAX_CLOCK_DIFFERENCE_MS;
+export const isServerTimeBeforeOrder = (
+  serverTime: number,
+  { notedAt }: PendingGiftOrder,
+): boolean => serverTime < notedAt - MAX_CLOCK_DIFFERENCE_MS;
 
 const STORAGE_KEY = 'gift_orders';
 

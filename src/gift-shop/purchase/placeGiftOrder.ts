@@ -12,7 +12,7 @@ const RETRY_DELAY_MS = 1000;
 
 /**
  * The number of orders with an unclear result since the start of the app. Each change makes
- * `useOrderRecovery` check the pending orders.
+ * `useGiftOrderRecovery` check the pending orders.
  */
 export const unclearOrderCountAtom = accountAtom(0);
 

@@ -12,7 +12,7 @@ import { passGiftsToChat } from './passGiftsToChat';
 import { lockGiftOrder, unlockGiftOrder } from './orderLocks';
 import {
   deletePendingOrder,
-  isBeforeOrder,
+  isServerTimeBeforeOrder,
   type PendingGiftOrder,
   readPendingGiftOrders,
 } from './pendingOrders';
@@ -116,14 +116,11 @@ async function areGiftsInChat(order: PendingGiftOrder, orderId: string): Promise
     [order.contactId, orderId],
   );
   // A sign-out deletes the messages from the device, so look for the gifts on the server as well.
-  return storedMessages.length > 0 || areGiftsInServerMessages(order, orderId);
+  return storedMessages.length > 0 || hasGiftMessageOnServer(order, orderId);
 }
 
 /** Searches the chat's messages on the server, from the newest message back to the order. */
-async function areGiftsInServerMessages(
-  order: PendingGiftOrder,
-  orderId: string,
-): Promise<boolean> {
+async function hasGiftMessageOnServer(order: PendingGiftOrder, orderId: string): Promise<boolean> {
   const cid = getCidByChatId(order.contactId);
   if (!cid) throw new Error('The chat of a gift order has no conversation');
   let loadMoreKey: string | undefined;
@@ -131,7 +128,8 @@ async function areGiftsInServerMessages(
     const page = await getChatMessages(cid, { loadMoreKey, limit: 100 }, WITHOUT_ERROR_TOASTS);
     if (page.messages.some((message) => containsOrderId(message, orderId))) return true;
     const oldestMessage = page.messages.at(-1);
-    const hasReachedOrder = !oldestMessage || isBeforeOrder(oldestMessage.clientMessageTs, order);
+    const hasReachedOrder =
+      !oldestMessage || isServerTimeBeforeOrder(oldestMessage.clientMessageTs, order);
     loadMoreKey = page.hasMore && !hasReachedOrder ? page.loadMoreKey : undefined;
   } while (loadMoreKey);
   return false;

@@ -1,6 +1,6 @@
 import { getFailureReason, sensorTrack } from '@/core/analytics';
 import { getServerError } from '@/core/api';
-import { checkBalanceCovers } from '@/core/balance';
+import { checkCanAfford } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { runAllDespiteErrors } from '@/core/diagnostics/runAllDespiteErrors';
 import { getSessionSignal } from '@/core/events';
@@ -9,18 +9,18 @@ import { queryClient, queryKeys } from '@/core/query';
 import { createExclusiveTask, getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
-import { watchBoughtGifts } from '../cart/watchBoughtGifts';
+import { watchCartDuringPayment } from '../cart/watchCartDuringPayment';
 import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records';
 import { passGiftsToChat } from './passGiftsToChat';
 import { createPendingOrder, type PendingGiftOrder } from './pendingOrders';
 import { placeGiftOrder, type GiftOrderOutcome } from './placeGiftOrder';
-import type { PaidGift } from './splitGiftsIntoUnits';
+import type { PaidGift } from './splitIntoSingleGifts';
 
 export interface GiftPurchase {
   contactId?: string;
   contactName?: string;
   /**
-   * The gifts in the format of the server. `toGiftsToBuy` creates this list and `giftParamsItems`
+   * The gifts in the format of the server. `toCheckoutGifts` creates this list and `giftParamsItems`
    * together, so that the user gets exactly what was paid.
    */
   items: GiftCheckoutItem[];
@@ -41,7 +41,7 @@ export interface GiftPurchase {
 /** Prevents a second payment while a payment is in progress, even from another screen. */
 export const giftPurchaseTask = createExclusiveTask();
 
-const UNCLEAR_RESULT_TEXT = '没有收到回应，请先查看余额，再决定是否重新购买';
+const UNCONFIRMED_PURCHASE_TEXT = '没有收到回应，请先查看余额，再决定是否重新购买';
 
 const getFailureText = (error: unknown): string =>
   getServerError(error).message === 'WeeklyLimitReached'
@@ -53,7 +53,7 @@ const reloadQuery = (key: string) => void queryClient.invalidateQueries({ queryK
 type EventReporter = (event: string, content: object, payment?: object) => void;
 
 /** Creates a function that reports events of this purchase to analytics. */
-function createPurchaseReporter({
+function createPurchaseEventReporter({
   contactId,
   contactName = '',
   trackPageName,
@@ -75,13 +75,13 @@ async function checkCanBuy({ contactId, totalPrice }: GiftPurchase): Promise<boo
     toast.error(i18n.t('你已被角色拉黑，暂时不能送礼物哦'));
     return false;
   }
-  return checkBalanceCovers(totalPrice);
+  return checkCanAfford(totalPrice);
 }
 
 /** An order that was sent to the server, and what the app needs to show and report its result. */
 interface SentOrder {
   pendingOrder: PendingGiftOrder;
-  boughtCart: ReturnType<typeof watchBoughtGifts>;
+  boughtCart: ReturnType<typeof watchCartDuringPayment>;
   /** The options of the toast that shows the progress. The result replaces its text. */
   progressToast: { id: string };
   report: EventReporter;
@@ -116,7 +116,7 @@ function reportFailedPurchase(
 ): void {
   logger.error('购买礼物失败:', error);
   report('consume_failed', { content: getFailureReason(error) });
-  const text = kind === 'unclear' ? UNCLEAR_RESULT_TEXT : getFailureText(error);
+  const text = kind === 'unclear' ? UNCONFIRMED_PURCHASE_TEXT : getFailureText(error);
   toast.error(i18n.t(text), progressToast);
   // The user may have reached the weekly limit on another device, so fetch the remaining quantities
   // again.
@@ -127,14 +127,14 @@ function reportFailedPurchase(
 async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
   const { contactId = '', items, giftParamsItems: gifts } = purchase;
   const signal = getSessionSignal();
-  const report = createPurchaseReporter(purchase);
+  const report = createPurchaseEventReporter(purchase);
   const canBuy = await checkCanBuy(purchase);
   if (!canBuy || signal.aborted) return false;
   purchase.onBeforeSend?.();
 
   const progressToast = { id: createId() };
   toast.loading(i18n.t('购买中...'), progressToast);
-  const boughtCart = watchBoughtGifts();
+  const boughtCart = watchCartDuringPayment();
   const message = purchase.message.trim() || i18n.t('愿世间所有的美好都属于你~');
   const pendingOrder = createPendingOrder({ contactId, message, gifts });
   const outcome = await placeGiftOrder(pendingOrder, items).finally(boughtCart.stop);

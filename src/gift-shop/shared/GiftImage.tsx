@@ -35,7 +35,7 @@ export function GiftImageBase({ source, aspectRatio, contentFit = 'contain' }: G
   );
 }
 
-const DISC_COLORS = { light: '#FFFFFF8C', dark: '#FFB9D00F' };
+const BACKGROUND_DISC_COLORS = { light: '#FFFFFF8C', dark: '#FFB9D00F' };
 
 interface GiftListImageProps {
   source: GiftImageSource;
@@ -52,7 +52,7 @@ export function GiftListImage({ source, className }: GiftListImageProps) {
     >
       <View
         className="absolute aspect-square h-[88%] rounded-full"
-        style={{ backgroundColor: DISC_COLORS[colorScheme] }}
+        style={{ backgroundColor: BACKGROUND_DISC_COLORS[colorScheme] }}
       />
       <GiftImageBase source={source} contentFit="cover" aspectRatio={GIFT_IMAGE_RATIOS.list} />
     </View>

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { cn } from '@/core/app';
 import { formatNumber } from '@/core/i18n/formats';
 import { PRICE_TEXT_CLASS } from '@/ui/kit';
-import { toTextSize } from '@/ui/theme/toTextSize';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 
 /** Returns a function that formats an amount for the user's language. */
 export function useAmountFormatter() {
@@ -26,8 +26,8 @@ export function Price({ amount, size, className, unitClassName }: PriceProps) {
       <Text
         style={{
           fontFamily: 'Quicksand',
-          fontSize: toTextSize(size),
-          lineHeight: toTextSize(size * 1.2),
+          fontSize: scaleWithTextSize(size),
+          lineHeight: scaleWithTextSize(size * 1.2),
         }}
       >
         {format(amount)}

@@ -1,14 +1,14 @@
 import { useTranslation } from 'react-i18next';
 import { TouchableOpacity } from 'react-native';
 import { giftCartAtom, useAtomValue } from '@/core/state';
-import { countCartUnits } from '../cart/addGiftToCart';
+import { getTotalCartQuantity } from '../cart/addGiftToCart';
 import { CartBadge } from './CartBadge';
 import { CartImage } from './CartImage';
 
 /** The image of a cart with the number of gifts in it, in the bottom right corner of the shop. */
 export function CartButton({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
-  const count = countCartUnits(useAtomValue(giftCartAtom));
+  const count = getTotalCartQuantity(useAtomValue(giftCartAtom));
   return (
     <TouchableOpacity
       accessibilityRole="button"

@@ -5,7 +5,7 @@ import { sensorTrack } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
 import { useContact } from '@/roles/contacts';
 import { GiftCabinetIcon } from '@/ui/icons';
-import { LoadingState, MissingRole, useAppWidth } from '@/ui/kit';
+import { LoadingState, RoleNotFound, useAppWidth } from '@/ui/kit';
 import { addGiftToCart, clearGiftCart } from '../cart/addGiftToCart';
 import { BalanceChip } from '../shared/BalanceChip';
 import { GiftHeader, useGiftHeaderHeight } from '../shared/GiftHeader';
@@ -16,7 +16,7 @@ import { CartButton } from './CartButton';
 import { GiftDetailSheet } from './detail/GiftDetailSheet';
 import { GiftShopEmptyState } from './GiftShopEmptyState';
 import { ProductCard } from './ProductCard';
-import { useGiftSheet } from './useGiftSheet';
+import { useGiftDetailsSheet } from './useGiftDetailsSheet';
 import { useShopNavigation } from './useShopNavigation';
 
 const HIT_SLOP = 8;
@@ -33,7 +33,7 @@ export function GiftShopPage() {
   const { gifts, isLoading, isError, refetch } = useGiftList(contactId);
   // Call this hook once for all buttons, so that two quick presses cannot open two screens.
   const { goToCart, goToCabinet, goToWallet } = useShopNavigation(contactId);
-  const sheet = useGiftSheet();
+  const sheet = useGiftDetailsSheet();
   useShopViewTracking('/gift-shop', contact);
   // Empty the cart when the user leaves the shop.
   useEffect(() => () => clearGiftCart(), []);
@@ -52,7 +52,7 @@ export function GiftShopPage() {
   if (!contact) {
     return (
       <View className="flex-1 bg-background">
-        <MissingRole />
+        <RoleNotFound />
       </View>
     );
   }

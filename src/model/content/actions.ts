@@ -144,7 +144,7 @@ export const patUserActionSchema = z.object({
  * Another type for a nudge by a role. Prompts ask for the type `tap`, but replies with this type
  * are accepted, too.
  */
-export const rolePatActionSchema = z.object({
+export const alternativeNudgeActionSchema = z.object({
   type: z.literal('pat_user'),
   suffix: z.string().optional(),
 });
@@ -168,5 +168,5 @@ export type TransferAction = z.infer<typeof transferActionSchema>;
 export type RedPacketAction = z.infer<typeof redPacketActionSchema>;
 export type GiftMessageAction = z.infer<typeof giftMessageActionSchema>;
 export type CallRecordAction = z.infer<typeof callRecordActionSchema>;
-export type PatUserAction = z.infer<typeof patUserActionSchema>;
-export type RolePatAction = z.infer<typeof rolePatActionSchema>;
+export type NudgeAction = z.infer<typeof patUserActionSchema>;
+export type AlternativeNudgeAction = z.infer<typeof alternativeNudgeActionSchema>;

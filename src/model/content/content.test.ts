@@ -1,6 +1,6 @@
 import { transferActionSchema, redPacketActionSchema, textActionSchema } from './actions';
 import { promptActionsArraySchema, promptActionSchema } from './promptActions';
-import { getKindsWithProperty } from './kinds';
+import { getMessageKindsWith } from './kinds';
 import { parseMessageContent } from './parseMessageContent';
 import { roleRecalledMessageActionSchema, userRecalledMessageActionSchema } from './recalled';
 import { aiActionSchema } from './replyActions';
@@ -116,7 +116,7 @@ it('has a schema for each kind that can be recalled', () => {
     ({ shape }) => new Set<string>(shape.originalType.options),
   );
   expect(recallableKinds).toEqual([
-    getKindsWithProperty('isRecallableByUser'),
-    getKindsWithProperty('isRecallableByRole'),
+    getMessageKindsWith('isRecallableByUser'),
+    getMessageKindsWith('isRecallableByRole'),
   ]);
 });

@@ -1,6 +1,6 @@
-import { parseMessageContent, type GroupFields } from './parseMessageContent';
+import { parseMessageContent, type GroupMessageFields } from './parseMessageContent';
 
-const GROUP_FIELD_NAMES: Record<keyof GroupFields, true> = {
+const GROUP_FIELD_NAMES: Record<keyof GroupMessageFields, true> = {
   groupSenderId: true,
   groupSenderName: true,
   groupSenderAvatar: true,
@@ -13,7 +13,7 @@ const GROUP_FIELD_NAMES: Record<keyof GroupFields, true> = {
  * Returns the fields that a message has only in groups. Copy them when the rest of the content is
  * replaced.
  */
-export const getGroupFields = (content: string): GroupFields =>
+export const getGroupMessageFields = (content: string): GroupMessageFields =>
   Object.fromEntries(
     Object.entries(parseMessageContent(content)).filter(([name]) =>
       Object.hasOwn(GROUP_FIELD_NAMES, name),

@@ -1,18 +1,18 @@
 import type { z } from 'zod';
 import {
+  alternativeNudgeActionSchema,
   patUserActionSchema,
-  rolePatActionSchema,
   stickerActionSchema,
   textActionSchema,
   transferActionSchema,
   voiceMessageActionSchema,
 } from './actions';
-import type { StoredAction } from './parseMessageContent';
+import type { MessageAction } from './parseMessageContent';
 import { roleRecalledMessageActionSchema } from './recalled';
 
-export type ContentKind = StoredAction['type'];
+export type ContentKind = MessageAction['type'];
 
-export type ActionOfKind<Kind extends ContentKind> = Extract<StoredAction, { type: Kind }>;
+export type ActionOfKind<Kind extends ContentKind> = Extract<MessageAction, { type: Kind }>;
 
 interface KindProperties {
   /** The schema of this kind of message in an AI reply, or null if the AI cannot send it. */
@@ -78,7 +78,7 @@ const KIND_PROPERTIES = {
   },
   gift: { roleSchema: null, isShownFromRole: true, hasBubble: true, isPreviewedFromRole: true },
   tap: { roleSchema: patUserActionSchema, isShownFromRole: true, isPreviewedFromRole: true },
-  pat_user: { roleSchema: rolePatActionSchema, isShownFromRole: true },
+  pat_user: { roleSchema: alternativeNudgeActionSchema, isShownFromRole: true },
   recalled_message: {
     roleSchema: roleRecalledMessageActionSchema,
     isShownFromRole: true,
@@ -99,7 +99,7 @@ export const ROLE_ACTION_SCHEMAS = Object.values(KIND_PROPERTIES).flatMap(
  * Returns the kinds of messages for which a property is true. The result is a set of strings, so
  * that `has` also accepts stored kinds, which are not validated.
  */
-export const getKindsWithProperty = (property: keyof KindProperties): ReadonlySet<string> =>
+export const getMessageKindsWith = (property: keyof KindProperties): ReadonlySet<string> =>
   new Set(
     Object.entries<KindProperties>(KIND_PROPERTIES)
       .filter(([, facts]) => facts[property])
@@ -107,18 +107,18 @@ export const getKindsWithProperty = (property: keyof KindProperties): ReadonlySe
   );
 
 /** A handler function for each kind of message. The type check reports missing kinds. */
-export type KindHandlers<Result, Context extends unknown[] = []> = {
+export type MessageKindHandlers<Result, Context extends unknown[] = []> = {
   [Kind in ContentKind]: (action: ActionOfKind<Kind>, ...context: Context) => Result;
 };
 
 /** Calls the handler for the kind of an action. Returns undefined if the stored kind is unknown. */
-export function applyKindHandler<Result, Context extends unknown[]>(
-  handlers: KindHandlers<Result, Context>,
-  action: StoredAction,
+export function applyMessageKindHandler<Result, Context extends unknown[]>(
+  handlers: MessageKindHandlers<Result, Context>,
+  action: MessageAction,
   ...context: Context
 ): Result | undefined {
   if (!Object.hasOwn(handlers, action.type)) return undefined;
   // TypeScript cannot infer that `handlers[action.type]` accepts this action.
-  const handle = handlers[action.type] as (action: StoredAction, ...context: Context) => Result;
+  const handle = handlers[action.type] as (action: MessageAction, ...context: Context) => Result;
   return handle(action, ...context);
 }

@@ -1,10 +1,10 @@
 import type { QuotedMessage } from '../message';
 import type {
+  AlternativeNudgeAction,
   CallRecordAction,
   GiftMessageAction,
-  PatUserAction,
+  NudgeAction,
   RedPacketAction,
-  RolePatAction,
   StickerAction,
   TextAction,
   TransferAction,
@@ -23,7 +23,7 @@ export interface GroupHintAction {
 }
 
 /** Fields that a message has only in a group. Never uploaded. */
-export type GroupFields = {
+export type GroupMessageFields = {
   /** The role that sent the message, with its name and avatar at that time. */
   groupSenderId?: string;
   groupSenderName?: string;
@@ -35,7 +35,7 @@ export type GroupFields = {
 };
 
 /** The content of a stored message, including the fields that exist only on the device. */
-export type StoredAction = (
+export type MessageAction = (
   | TextAction
   | StickerAction
   | VoiceMessageAction
@@ -45,32 +45,32 @@ export type StoredAction = (
   | RedPacketAction
   | GiftMessageAction
   | CallRecordAction
-  | PatUserAction
-  | RolePatAction
+  | NudgeAction
+  | AlternativeNudgeAction
   | RecalledMessageAction
   | GroupHintAction
 ) &
-  GroupFields & { quotedMessage?: QuotedMessage };
+  GroupMessageFields & { quotedMessage?: QuotedMessage };
 
 /**
  * Parses the content of a stored message. Returns a text message unless the content is the JSON
  * text of an action. Other valid JSON, such as "42" or "[1]", is text that a user has typed. Does
  * not validate the fields of the action.
  */
-export function parseMessageContent(content: string): StoredAction {
+export function parseMessageContent(content: string): MessageAction {
   // Do not try to parse plain text, which most messages contain: a failed parse is slow, and lists
   // read many messages.
   if (!/^\s*\{/.test(content)) return { type: 'text', content };
   try {
     const parsed: unknown = JSON.parse(content);
-    if (isStoredAction(parsed)) return parsed;
+    if (isMessageAction(parsed)) return parsed;
   } catch {
     // The content is no JSON, but a plain text that begins with a brace.
   }
   return { type: 'text', content };
 }
 
-const isStoredAction = (value: unknown): value is StoredAction =>
+const isMessageAction = (value: unknown): value is MessageAction =>
   typeof value === 'object' &&
   value !== null &&
   typeof (value as { type?: unknown }).type === 'string';

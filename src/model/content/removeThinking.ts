@@ -56,7 +56,7 @@ const getLastTurn = (text: string): string =>
     .split(turn)
     .findLast((turnText) => turnText.trim()) ?? '';
 
-const ANY_CONTROL_TOKEN = new RegExp(
+const ANY_CONTROL_TOKEN_PATTERN = new RegExp(
   `</?${THINKING_TAG_PATTERN}>|<[|｜]|<(?:/s|end_of_turn)>`,
   'i',
 );
@@ -74,7 +74,7 @@ function isJson(text: string): boolean {
 /** Returns a model's reply without its thoughts and control tokens. */
 export function removeThinking(text: string): string {
   // Search for "<" first, because this is fast and most replies have no control tokens.
-  const hasMarks = text.includes('<') && ANY_CONTROL_TOKEN.test(text);
+  const hasMarks = text.includes('<') && ANY_CONTROL_TOKEN_PATTERN.test(text);
   // Leave JSON unchanged: text in JSON that looks like a control token belongs to the reply.
   if (!hasMarks || isJson(text)) return text;
   return removeTaggedThoughts(getLastTurn(text)).trim();

@@ -3,16 +3,16 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View, type TextInput } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button, GrowingTextInput, ThemedActivityIndicator } from '@/ui/kit';
-import { FOCUS_KEEPING_PROPS } from '@/ui/kit/FOCUS_KEEPING_PROPS';
-import { isStillEditing } from './isStillEditing';
-import { MAX_COMMENT_LENGTH, type CommentText } from './useCommentText';
+import { KEEP_FIELD_FOCUS_PROPS } from '@/ui/kit/KEEP_FIELD_FOCUS_PROPS';
+import { isStillEditingComment } from './isStillEditingComment';
+import { MAX_COMMENT_LENGTH, type CommentDraft } from './useCommentDraft';
 
 /** The delay before the text field gets the focus, so that the modal can open first. */
 const FOCUS_DELAY_MS = 100;
 
 interface CommentBarProps {
   placeholder: string;
-  comment: CommentText;
+  comment: CommentDraft;
   /** Called when the text field loses the focus, unless a button of the bar gets the focus. */
   onBlur: () => void;
 }
@@ -40,7 +40,7 @@ export function CommentBar({ placeholder, comment, onBlur }: CommentBarProps) {
       style={{ paddingBottom: bottom + 8 }}
     >
       {/* A press between the controls must not take the focus, because that closes the modal. */}
-      <View {...FOCUS_KEEPING_PROPS} style={StyleSheet.absoluteFill} />
+      <View {...KEEP_FIELD_FOCUS_PROPS} style={StyleSheet.absoluteFill} />
       <View pointerEvents="box-none" className="flex-row items-end gap-2">
         <View className="max-h-32 min-h-11 flex-1 overflow-hidden rounded-[22px] bg-surface-muted">
           <GrowingTextInput
@@ -52,7 +52,7 @@ export function CommentBar({ placeholder, comment, onBlur }: CommentBarProps) {
             className="px-4 py-2.5 text-[16px] leading-[22px]"
             onChangeText={setText}
             onBlur={(event) => {
-              if (!isStillEditing(event, bar.current)) onBlur();
+              if (!isStillEditingComment(event, bar.current)) onBlur();
             }}
           />
         </View>
@@ -64,7 +64,7 @@ export function CommentBar({ placeholder, comment, onBlur }: CommentBarProps) {
           className="min-h-11 min-w-20 self-end rounded-full px-5"
           textClassName="text-[15px] leading-5"
           onPress={() => void send()}
-          {...FOCUS_KEEPING_PROPS}
+          {...KEEP_FIELD_FOCUS_PROPS}
         >
           {isSending ? <ThemedActivityIndicator size="small" /> : null}
         </Button>

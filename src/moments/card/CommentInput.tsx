@@ -7,9 +7,9 @@ import { useProfile } from '@/core/profile';
 import { getContacts } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
-import { OverlayModal, Toaster, useKeyboardSpace } from '@/ui/kit';
+import { OverlayModal, Toaster, useKeyboardPadding } from '@/ui/kit';
 import { CommentBar } from './CommentBar';
-import { useCommentText } from './useCommentText';
+import { useCommentDraft } from './useCommentDraft';
 
 interface CommentInputProps {
   moment: MomentItem;
@@ -53,11 +53,11 @@ function useCloseOnce(onClose: (() => void) | undefined) {
  */
 export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
   const { t } = useTranslation();
-  const keyboardSpace = useKeyboardSpace(useSafeAreaInsets().bottom);
+  const keyboardSpace = useKeyboardPadding(useSafeAreaInsets().bottom);
   const placeholder = useCommentPlaceholder(moment, replyTo);
   const { close, closeAfterBlur } = useCloseOnce(onClose);
   // iOS may have to show the modal a second time, so keep the text outside of the modal's content.
-  const comment = useCommentText({ moment, replyTo, onClose: close });
+  const comment = useCommentDraft({ moment, replyTo, onClose: close });
 
   return (
     <OverlayModal animationType="none" aria-label={placeholder} onRequestClose={close}>

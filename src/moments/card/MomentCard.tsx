@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { MomentItem } from '@/model';
 import { MomentActions } from './MomentActions';
-import { MomentAuthor } from './MomentAuthor';
+import { MomentAuthorRow } from './MomentAuthorRow';
 import { MomentImage } from './MomentImage';
 import { MomentStatusLine } from './MomentStatusLine';
 import { useMomentUserLookup } from './userInfo';
@@ -41,7 +41,7 @@ export const MomentCard = memo(function MomentCard({
         />
       ) : null}
       <View pointerEvents="box-none" className="px-4 pb-1 pt-4">
-        <MomentAuthor
+        <MomentAuthorRow
           moment={moment}
           onShowOptions={onShowMomentOptions ? () => onShowMomentOptions(moment) : undefined}
         />

@@ -3,7 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
 import { AttentionBadge, Edit } from '@/ui/icons';
 import { DANGER_TEXT_CLASS, ThemedActivityIndicator } from '@/ui/kit';
-import { editFailedMoment } from './editFailedMoment';
+import { openFailedMomentAsDraft } from './openFailedMomentAsDraft';
 
 const FAILURE_TEXTS: Partial<Record<Status, string>> = {
   [Status.REJECTED]: '内容暂不符合发布要求，换张图试试吧',
@@ -54,7 +54,7 @@ export function ImageStatusOverlay({ moment }: { moment: MomentItem }) {
     <Pressable
       accessibilityRole="button"
       className="absolute inset-0 flex-row items-center justify-center gap-1.5 rounded-2xl bg-black/50 active:bg-black/60"
-      onPress={() => editFailedMoment(moment)}
+      onPress={() => openFailedMomentAsDraft(moment)}
     >
       <Edit size={16} color="#ffffff" />
       <Text className="text-[14px] font-medium leading-5 text-white">{t('重新编辑')}</Text>

@@ -1,6 +1,6 @@
 export { CommentInput } from './CommentInput';
 export { MomentActions } from './MomentActions';
-export { MomentAuthor } from './MomentAuthor';
+export { MomentAuthorRow } from './MomentAuthorRow';
 export { getMomentItemType, MomentCard } from './MomentCard';
 export { MomentStatusLine, ImageStatusOverlay } from './MomentStatusLine';
 export { UploadedImage } from './UploadedImage';

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { subscribeToMinutes } from '@/core/i18n/subscribeToMinutes';
+import { subscribeToMinuteChanges } from '@/core/i18n/subscribeToMinuteChanges';
 import { formatMomentTime } from './formatMomentTime';
 
 /** Returns a text that says how long ago something happened. The text is updated every minute. */
@@ -8,5 +8,5 @@ export function useTimeAgo(
   format: (time: number) => string = formatMomentTime,
 ): string {
   const getText = () => format(time);
-  return useSyncExternalStore(subscribeToMinutes, getText, getText);
+  return useSyncExternalStore(subscribeToMinuteChanges, getText, getText);
 }

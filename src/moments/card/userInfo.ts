@@ -7,7 +7,7 @@ import type { Contact } from '@/model';
 
 type MomentUser = Pick<Contact, 'id' | 'name' | 'avatar'>;
 
-const areSameUsers = (before: MomentUser[], after: MomentUser[]): boolean =>
+const areUsersUnchanged = (before: MomentUser[], after: MomentUser[]): boolean =>
   before.length === after.length &&
   after.every(({ id, name, avatar }, index) => {
     const previous = before[index]!;
@@ -21,7 +21,7 @@ const areSameUsers = (before: MomentUser[], after: MomentUser[]): boolean =>
 const roleNamesAndAvatarsAtom = selectAtom(
   contactsAtom,
   (contacts) => contacts.map(({ id, name, avatar }): MomentUser => ({ id, name, avatar })),
-  areSameUsers,
+  areUsersUnchanged,
 );
 
 /** Returns the name and avatar of a user or role. Deleted roles get a placeholder as their name. */

@@ -2,7 +2,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import type { PrimitiveAtom } from 'jotai';
 import { useEffect, useLayoutEffect, type EffectCallback } from 'react';
-import { checkBalance } from '@/core/balance';
+import { checkHasBalance } from '@/core/balance';
 import { checkLocalImage, saveToLocalFile } from '@/core/media/localFiles';
 import { abortSession } from '@/core/events';
 import { queryClient } from '@/core/query';
@@ -27,7 +27,7 @@ jest.mock('expo-router', () => ({
   useNavigation: () => ({ isFocused: () => mockIsFocused }),
   usePathname: () => '/moments/create',
 }));
-jest.mock('@/core/balance', () => ({ checkBalance: jest.fn() }));
+jest.mock('@/core/balance', () => ({ checkHasBalance: jest.fn() }));
 jest.mock('@/core/media/localFiles', () => ({
   checkLocalImage: jest.fn(),
   getLocalFilePrefix: (name?: string) =>
@@ -67,7 +67,7 @@ beforeEach(() => {
   store.set(momentsAtom, []);
   store.set(momentDraftAtom, null);
   mockApi(approved);
-  jest.mocked(checkBalance).mockResolvedValue(true);
+  jest.mocked(checkHasBalance).mockResolvedValue(true);
   jest
     .mocked(checkImage)
     .mockResolvedValue({ success: true, imageUrl: UPLOADED, file: { key: 'k.jpg' } });
@@ -172,7 +172,7 @@ test('downloads an image that is only on the server for the check, and deletes t
 test.each([
   ['the text is refused', () => mockApi({ [TEXT_CHECK]: { body: { isApproved: false } } })],
   ['there is no network', () => mockApi({ [TEXT_CHECK]: { status: 0 } })],
-  ['the balance is too low', () => jest.mocked(checkBalance).mockResolvedValue(false)],
+  ['the balance is too low', () => jest.mocked(checkHasBalance).mockResolvedValue(false)],
   [
     'the image is refused',
     () =>

@@ -13,9 +13,9 @@ import {
   GrowingTextInput,
   Navbar,
   useAppWidth,
-  useKeyboardSpace,
+  useKeyboardPadding,
 } from '@/ui/kit';
-import { FOCUS_KEEPING_PROPS } from '@/ui/kit/FOCUS_KEEPING_PROPS';
+import { KEEP_FIELD_FOCUS_PROPS } from '@/ui/kit/KEEP_FIELD_FOCUS_PROPS';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { isDraftEmpty } from '../store/momentDraft';
 import { MomentDraftImage } from './MomentDraftImage';
@@ -35,7 +35,7 @@ export function CreateMoment() {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { bottom } = useSafeAreaInsets();
-  const keyboardSpace = useKeyboardSpace(bottom);
+  const keyboardSpace = useKeyboardPadding(bottom);
   const { name, avatar } = useProfile().profile;
   // The width of the column with the text. The image needs it, to calculate its height.
   const textWidth = useAppWidth() - 2 * SIDE_PADDING - AVATAR_SIZE - AVATAR_GAP;
@@ -109,7 +109,7 @@ export function CreateMoment() {
           disabled={isImageLocked}
           className={`-ml-2 h-11 w-11 rounded-full ${isImageLocked ? 'opacity-40' : ''}`}
           onPress={() => void chooseImage()}
-          {...FOCUS_KEEPING_PROPS}
+          {...KEEP_FIELD_FOCUS_PROPS}
         >
           <Picture
             width={24}

@@ -9,7 +9,7 @@ import { MomentImageUnderstandStatus, type MomentItem } from '@/model';
 import { createId } from '@/platform/ids';
 import {
   addMoment,
-  deleteUnusedImage,
+  deleteMomentImageIfUnused,
   processImageUnderstanding,
   saveLastPostCopy,
 } from '../store';
@@ -28,17 +28,17 @@ const getAnalyticsProperties = ({ image }: MomentDraftContent) => ({
   page_info: { type: image ? '1' : '0' },
 });
 
-type DraftCheckResult =
+type DraftModerationResult =
   { outcome: 'approved'; image?: ImageCheckResult } | { outcome: 'textRefused' | 'imageRefused' };
 
 /**
  * Sends the text and then the image of a draft to the moderation, and reports a refusal to
  * analytics. Rejects if a check cannot be completed, or if the user has signed out.
  */
-async function checkDraft(
+async function moderateDraft(
   draft: MomentDraftContent,
   signal: AbortSignal,
-): Promise<DraftCheckResult> {
+): Promise<DraftModerationResult> {
   const trackRefusal = (reason: string) =>
     sensorTrack.click('create_personal_update_failed', {
       content_info: { content: reason },
@@ -99,7 +99,7 @@ async function addMomentAndDeleteDraft(
     );
   }
   await saveLastPostCopy(moment);
-  deleteUnusedImage(draft.image);
+  deleteMomentImageIfUnused(draft.image);
 }
 
 /**
@@ -109,7 +109,7 @@ async function addMomentAndDeleteDraft(
 export async function postMoment(draft: MomentDraftContent): Promise<PostOutcome> {
   const signal = getSessionSignal();
   const id = createId();
-  const check = await checkDraft(draft, signal);
+  const check = await moderateDraft(draft, signal);
   if (check.outcome !== 'approved') return check.outcome;
 
   const moment = createMoment(id, draft.text.trim(), check.image);

@@ -12,9 +12,9 @@ import { store } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { pickImages, releaseImage, type PickedImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { useChoiceOrder } from '@/ui/kit/useChoiceOrder';
+import { useChoiceRecorder } from '@/ui/kit/useChoiceRecorder';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
-import { deleteUnusedImage, saveMomentImage } from '../store';
+import { deleteMomentImageIfUnused, saveMomentImage } from '../store';
 import { isPostingMomentAtom } from '../store/momentDraft';
 
 /**
@@ -37,7 +37,7 @@ async function saveRedrawnPhoto(uri: string): Promise<string> {
 export function useDraftImagePicker(onChoose: (image: string) => void) {
   const { t } = useTranslation();
   const isOpen = useIsMounted();
-  const recordChoice = useChoiceOrder();
+  const recordChoice = useChoiceRecorder();
   // A number, because browsers let the user open a second file dialog before the first has closed.
   const [imagesInProgress, setImagesInProgress] = useState(0);
 
@@ -56,7 +56,7 @@ export function useDraftImagePicker(onChoose: (image: string) => void) {
       }
       const image = await saveRedrawnPhoto(picked.uri);
       if (choice.isOutdated() || !canChangeImage()) {
-        deleteUnusedImage(image);
+        deleteMomentImageIfUnused(image);
         return;
       }
       choice.markAsShown();

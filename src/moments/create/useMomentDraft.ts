@@ -6,7 +6,7 @@ import { i18n } from '@/core/i18n';
 import { store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
-import { deleteUnusedImage } from '../store';
+import { deleteMomentImageIfUnused } from '../store';
 import {
   isPostingMomentAtom,
   readMomentDraft,
@@ -63,7 +63,7 @@ export function useMomentDraft() {
   function replaceImage(image: string | undefined): void {
     const oldImage = readMomentDraft().image;
     change({ image });
-    deleteUnusedImage(oldImage);
+    deleteMomentImageIfUnused(oldImage);
   }
 
   /** Shows a toast if there is a saved draft. Removes its image if the file is missing. */

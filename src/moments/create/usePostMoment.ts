@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { checkBalance } from '@/core/balance';
+import { checkHasBalance } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { shouldScrollMomentsToTopAtom, store, useAtomValue } from '@/core/state';
@@ -9,7 +9,7 @@ import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
 import {
   isDraftEmpty,
   isPostingMomentAtom,
-  postingTask,
+  momentPostingTask,
   type MomentDraftContent,
 } from '../store/momentDraft';
 import { postMoment, type PostOutcome } from './postMoment';
@@ -22,7 +22,7 @@ async function checkBalanceAndPost(
   content: MomentDraftContent,
 ): Promise<PostOutcome | 'cannotPay'> {
   if (content.image) {
-    const canPay = await checkBalance();
+    const canPay = await checkHasBalance();
     if (!canPay) return 'cannotPay';
   }
   return postMoment(content);
@@ -42,7 +42,7 @@ export function usePostMoment(content: MomentDraftContent) {
     const outcome = await checkBalanceAndPost(content);
     switch (outcome) {
       case 'cannotPay':
-        // `checkBalance` has already shown a message.
+        // `checkHasBalance` has already shown a message.
         break;
       case 'textRefused':
         toast.error(t('动态内容包含敏感词，请修改后重试'), { id: 'moment-content-sensitive' });
@@ -62,7 +62,7 @@ export function usePostMoment(content: MomentDraftContent) {
     if (isDraftEmpty(content)) return;
     const signal = getSessionSignal();
     try {
-      await postingTask.run(postAndClose);
+      await momentPostingTask.run(postAndClose);
     } catch (error) {
       if (signal.aborted) return;
       // If the error is not an `Error`, it comes from the server. Do not log it, because it may

@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
 import type { MomentComment, MomentItem } from '@/model';
-import { MomentActions, MomentAuthor, MomentStatusLine } from '../card';
+import { MomentActions, MomentAuthorRow, MomentStatusLine } from '../card';
 import { CommentRow } from './CommentRow';
 import { MomentDetailImage } from './MomentDetailImage';
 import { LikerNames } from './LikerNames';
@@ -30,7 +30,7 @@ export function MomentDetailCard({
   );
   return (
     <View>
-      <MomentAuthor
+      <MomentAuthorRow
         moment={moment}
         isAvatarDisabled={disableProfileNavigation}
         onShowOptions={() => onShowMomentOptions(moment)}

@@ -9,7 +9,7 @@ import { EmptyState } from '@/ui/kit';
 import { NoMomentsIllustration } from '@/ui/illustrations';
 import { getMomentItemType, MomentCard } from '../card';
 import { useMomentSheets } from '../sheets';
-import { restoreLostPost, useMoments } from '../store';
+import { restoreLastPostIfLost, useMoments } from '../store';
 import { MomentsHeader } from './MomentsHeader';
 import { useFeedScroll } from './useFeedScroll';
 import { usePaginate } from './usePaginate';
@@ -37,7 +37,7 @@ export function MomentsTab() {
   // A crash of the browser may have deleted the user's last post. Restore the post here, because
   // the feed is the first screen on which the user would miss it.
   useEffect(() => {
-    runInBackground(restoreLostPost(), { module: 'moments', operation: 'restoreLostPost' });
+    runInBackground(restoreLastPostIfLost(), { module: 'moments', operation: 'restoreLostPost' });
   }, []);
 
   return (

@@ -6,7 +6,7 @@ import { shouldScrollMomentsToTopAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
 
 /** The delay before the feed scrolls to a new post. The list needs this time to render the post. */
-const RENDER_DELAY_MS = 100;
+const SCROLL_DELAY_MS = 100;
 
 /**
  * Scrolls the feed to the top when the user returns after posting a moment. Otherwise, scrolls once
@@ -31,7 +31,7 @@ export function useFeedScroll(moments: readonly MomentItem[]) {
       // already has.
       list.current?.scrollToOffset({ offset: -1, animated: true });
       store.set(shouldScrollMomentsToTopAtom, false);
-    }, RENDER_DELAY_MS);
+    }, SCROLL_DELAY_MS);
     return () => {
       clearTimeout(newPostTimer.current);
       newPostTimer.current = undefined;

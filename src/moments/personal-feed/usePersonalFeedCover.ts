@@ -12,13 +12,13 @@ import { personalFeedCoverAtom, store, useAtomValue } from '@/core/state';
 import { checkImage } from '@/core/uploads';
 import { pickImages, releaseImage, type RedrawnImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { deleteUnusedImage } from '../store';
+import { deleteMomentImageIfUnused } from '../store';
 
 /** Replaces the user's cover with a file that the app has saved, and deletes the old file. */
 function setCover(userId: string, imageName: string): void {
   const oldImageName = store.get(personalFeedCoverAtom)[userId];
   store.set(personalFeedCoverAtom, (covers) => ({ ...covers, [userId]: imageName }));
-  deleteUnusedImage(oldImageName);
+  deleteMomentImageIfUnused(oldImageName);
 }
 
 /**

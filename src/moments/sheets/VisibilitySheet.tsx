@@ -1,6 +1,6 @@
 import { ModalIds, store, tempSelectedFriendsAtom, useModal } from '@/core/state';
 import type { MomentItem } from '@/model';
-import { changeVisibility } from './momentActions';
+import { changeMomentVisibility } from './momentActions';
 import { VisibilityOptionsModal } from './VisibilityOptionsModal';
 
 /**
@@ -30,7 +30,7 @@ export function VisibilitySheet() {
       show={visible}
       onClose={close}
       onConfirm={(visibility) => {
-        if (moment) changeVisibility(moment, visibility);
+        if (moment) changeMomentVisibility(moment, visibility);
         close();
       }}
       currentVisibility={moment?.visibility ?? 'public'}

@@ -28,7 +28,7 @@ export function deleteComment({ id }: MomentItem, commentId: string): void {
  * Changes who can see a post of the feed. Stores the chosen friends only if the post is limited to
  * chosen friends.
  */
-export function changeVisibility({ id }: MomentItem, visibility: MomentVisibility): void {
+export function changeMomentVisibility({ id }: MomentItem, visibility: MomentVisibility): void {
   const friends = store.get(tempSelectedFriendsAtom);
   updateMoment(id, () => ({
     visibility,

@@ -11,7 +11,7 @@ import {
 import { sensorTrack } from '@/core/analytics';
 import { getServerError } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { createPerSessionValue, getSessionSignal, rejectIfAborted } from '@/core/events';
+import { createPerSessionGetter, getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { momentsAtom, store, updateMoments } from '@/core/state';
 import type { StoredFile } from '@/core/uploads';
@@ -32,9 +32,9 @@ const FAILURE_TEXTS = {
 };
 
 /** The ids of moments whose images are being described, so that no image is sent twice. */
-const getActiveMomentIds = createPerSessionValue(() => new Set<string>());
+const getMomentIdsBeingDescribed = createPerSessionGetter(() => new Set<string>());
 
-const waitForDescription = (jobId: string): Promise<string> =>
+const waitForImageDescription = (jobId: string): Promise<string> =>
   pollResult(getAiImageUnderstandResult, {
     id: jobId,
     maxTime: IMAGE_POLL_MAX_TIME,
@@ -46,12 +46,12 @@ const waitForDescription = (jobId: string): Promise<string> =>
  * the moderation has refused this one or the server's job has failed. FAILED stands for all other
  * errors, such as a lost connection. The app repeats the request in neither case.
  */
-function getFailedStatus(error: unknown): Status.REJECTED | Status.FAILED {
+function getFailureStatus(error: unknown): Status.REJECTED | Status.FAILED {
   const isRefused = getServerError(error).code === IMAGE_REFUSED_CODE;
   return isRefused || isFinalJobError(error) ? Status.REJECTED : Status.FAILED;
 }
 
-function trackDescriptionFailure(id: string, status: Status.REJECTED | Status.FAILED): void {
+function trackImageDescriptionFailure(id: string, status: Status.REJECTED | Status.FAILED): void {
   sensorTrack.click('create_personal_update_failed', {
     content_info: { id, content: i18n.t(FAILURE_TEXTS[status]) },
     event_info: { current_page_name: 'PERSONAL_UPDATE' },
@@ -60,7 +60,7 @@ function trackDescriptionFailure(id: string, status: Status.REJECTED | Status.FA
 }
 
 /** Changes a moment, unless the session of `signal` has ended. */
-const updateMomentInSession = (
+const updateMomentUnlessAborted = (
   id: string,
   signal: AbortSignal,
   changes: Partial<MomentItem>,
@@ -70,34 +70,35 @@ const updateMomentInSession = (
   );
 
 /** Starts the server's job that describes an image. Resolves to the id of the job. */
-async function startDescriptionJob(
+async function startImageDescriptionJob(
   id: string,
   file: StoredFile,
   signal: AbortSignal,
 ): Promise<string> {
-  updateMomentInSession(id, signal, { imageUnderstandStatus: Status.PENDING });
+  updateMomentUnlessAborted(id, signal, { imageUnderstandStatus: Status.PENDING });
   const job = await rejectIfAborted(signal, postAiImageUnderstand(file, ImageUsage.Moment));
   if (!job?.id) throw new Error('The server has started no job for the image');
   // Store the job's id, so that the app can continue to wait for the job after a restart.
-  updateMomentInSession(id, signal, { imageUnderstandId: job.id });
+  updateMomentUnlessAborted(id, signal, { imageUnderstandId: job.id });
   return job.id;
 }
 
 /** The server's job that describes an image: either not started yet, or started before a restart. */
-type DescriptionJob = { kind: 'new'; file: StoredFile } | { kind: 'started'; jobId: string };
+type ImageDescriptionJob = { kind: 'new'; file: StoredFile } | { kind: 'started'; jobId: string };
 
 /**
  * Gets the description of a moment's image, and stores it in the moment. If a step fails, stores
  * the failure in the moment, and rejects. After a sign-out, the image stays pending.
  */
-async function describeImage(id: string, job: DescriptionJob): Promise<string> {
+async function describeImage(id: string, job: ImageDescriptionJob): Promise<string> {
   const signal = getSessionSignal();
-  const activeMomentIds = getActiveMomentIds();
-  activeMomentIds.add(id);
+  const momentIdsBeingDescribed = getMomentIdsBeingDescribed();
+  momentIdsBeingDescribed.add(id);
   try {
-    const jobId = job.kind === 'new' ? await startDescriptionJob(id, job.file, signal) : job.jobId;
-    const description = await rejectIfAborted(signal, waitForDescription(jobId));
-    updateMomentInSession(id, signal, {
+    const jobId =
+      job.kind === 'new' ? await startImageDescriptionJob(id, job.file, signal) : job.jobId;
+    const description = await rejectIfAborted(signal, waitForImageDescription(jobId));
+    updateMomentUnlessAborted(id, signal, {
       imageUnderstandResult: description,
       imageUnderstandStatus: Status.SUCCESS,
       // The job has ended, so delete its id.
@@ -106,14 +107,14 @@ async function describeImage(id: string, job: DescriptionJob): Promise<string> {
     return description;
   } catch (error) {
     if (!signal.aborted) {
-      const status = getFailedStatus(error);
+      const status = getFailureStatus(error);
       logger.error(`图片理解处理失败 (momentId: ${id}):`, getLoggableReason(error));
-      updateMomentInSession(id, signal, { imageUnderstandStatus: status });
-      if (job.kind === 'new') trackDescriptionFailure(id, status);
+      updateMomentUnlessAborted(id, signal, { imageUnderstandStatus: status });
+      if (job.kind === 'new') trackImageDescriptionFailure(id, status);
     }
     throw error;
   } finally {
-    activeMomentIds.delete(id);
+    momentIdsBeingDescribed.delete(id);
   }
 }
 
@@ -128,7 +129,7 @@ export const processImageUnderstanding = (id: string, file: StoredFile): Promise
  * Gets the description of an image that was still being processed when the app was closed. Rejects
  * if a request fails or the server cannot describe the image.
  */
-async function resumeDescription(moment: MomentItem): Promise<void> {
+async function resumeImageDescription(moment: MomentItem): Promise<void> {
   const signal = getSessionSignal();
   const { id, image, imageUnderstandId: jobId } = moment;
   if (jobId) {
@@ -143,7 +144,7 @@ async function resumeDescription(moment: MomentItem): Promise<void> {
   }
   // Old versions of the app posted moments without waiting for the upload of the image. This image
   // was never uploaded and is lost, so store a failure.
-  updateMomentInSession(id, signal, { imageUnderstandStatus: Status.FAILED });
+  updateMomentUnlessAborted(id, signal, { imageUnderstandStatus: Status.FAILED });
 }
 
 /**
@@ -151,13 +152,13 @@ async function resumeDescription(moment: MomentItem): Promise<void> {
  * rejects.
  */
 export async function resumePendingImageUnderstanding(): Promise<void> {
-  const activeMomentIds = getActiveMomentIds();
+  const momentIdsBeingDescribed = getMomentIdsBeingDescribed();
   const pendingMoments = store
     .get(momentsAtom)
     .filter(
       (moment) =>
-        moment.imageUnderstandStatus === Status.PENDING && !activeMomentIds.has(moment.id),
+        moment.imageUnderstandStatus === Status.PENDING && !momentIdsBeingDescribed.has(moment.id),
     );
   // Ignore failures, because they are already stored in the moments.
-  await Promise.allSettled(pendingMoments.map(resumeDescription));
+  await Promise.allSettled(pendingMoments.map(resumeImageDescription));
 }

@@ -3,7 +3,7 @@ import { reloadPersistedAtom } from '@/core/state/persistedAtom';
 import type { MomentItem } from '@/model';
 import type { createFakeDisk } from '@/platform/durable-storage/testing';
 import { storeSession } from '@/session/testing';
-import { restoreLostPost, saveLastPostCopy } from './lastPost';
+import { restoreLastPostIfLost, saveLastPostCopy } from './lastPost';
 import { addMoment } from './momentList';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -28,11 +28,11 @@ test('restores a post after an immediate crash, but only for its author', async 
   expect(store.get(momentsAtom)).toEqual([]);
 
   storeSession('ben');
-  await restoreLostPost();
+  await restoreLastPostIfLost();
   expect(store.get(momentsAtom)).toEqual([]);
 
   storeSession('anna');
-  for (let start = 0; start < 2; start += 1) await restoreLostPost();
+  for (let start = 0; start < 2; start += 1) await restoreLastPostIfLost();
   expect(store.get(momentsAtom)).toEqual([post]);
   expect(store.get(momentDraftAtom)).toBeNull();
 });
@@ -43,10 +43,10 @@ test('restores the post also after a new sign-in, but not after it was deleted',
   await saveLastPostCopy(post);
   disk.crash();
   resetAll();
-  await restoreLostPost();
+  await restoreLastPostIfLost();
   expect(store.get(momentsAtom)).toEqual([post]);
 
   store.set(momentsAtom, []);
-  await restoreLostPost();
+  await restoreLastPostIfLost();
   expect(store.get(momentsAtom)).toEqual([]);
 });

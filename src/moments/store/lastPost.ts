@@ -2,7 +2,7 @@ import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import type { MomentItem } from '@/model';
 import { createCrashSafeCopy } from '@/platform/durable-storage';
-import { clearDraftWithText } from './momentDraft';
+import { clearMomentDraftMatching } from './momentDraft';
 import { addMoment, findMoment } from './momentList';
 
 /**
@@ -10,24 +10,24 @@ import { addMoment, findMoment } from './momentList';
  * crash could lose the post. The copy is kept after a sign-out, because a crash may also sign the
  * user out. It contains the author's id, so that it is not restored for other users.
  */
-const lastPostCrashCopy = createCrashSafeCopy('last_post');
+const lastPostCopy = createCrashSafeCopy('last_post');
 
 /**
  * Saves a copy of a new post, so that a crash cannot delete the post. Resolves when the copy is on
  * the disk. Never rejects.
  */
 export const saveLastPostCopy = (moment: MomentItem): Promise<void> =>
-  lastPostCrashCopy.write(JSON.stringify(moment));
+  lastPostCopy.write(JSON.stringify(moment));
 
-export const deleteLastPostCopy = (): void => void lastPostCrashCopy.write(null);
+export const deleteLastPostCopy = (): void => void lastPostCopy.write(null);
 
 /**
  * Adds the user's last post to the feed again if a crash of the browser has deleted it. Rejects if
  * the saved copy of the post cannot be read.
  */
-export async function restoreLostPost(): Promise<void> {
+export async function restoreLastPostIfLost(): Promise<void> {
   const signal = getSessionSignal();
-  const text = await lastPostCrashCopy.readNewer();
+  const text = await lastPostCopy.readNewer();
   if (!text || signal.aborted) return;
   // The cast is safe, because only `saveLastPostCopy` writes this text, and always as a whole.
   const moment = JSON.parse(text) as MomentItem;
@@ -39,5 +39,5 @@ export async function restoreLostPost(): Promise<void> {
   if (findMoment(moment.id)) return;
   addMoment(moment);
   // The crash may have restored the draft of this post, so delete the draft again.
-  clearDraftWithText(moment.content);
+  clearMomentDraftMatching(moment.content);
 }

@@ -10,13 +10,13 @@ export interface MomentDraftContent {
  * Ignores a second post while one is being sent. Shared by all visits to the composer, so that the
  * user cannot leave, return and post the draft a second time.
  */
-export const postingTask = createExclusiveTask();
+export const momentPostingTask = createExclusiveTask();
 
 /**
  * Whether the draft is being posted. In the meantime, do not change the draft or delete its image:
  * the image is being uploaded, and the user needs the draft again if the post fails.
  */
-export const isPostingMomentAtom = postingTask.isRunningAtom;
+export const isPostingMomentAtom = momentPostingTask.isRunningAtom;
 
 export function readMomentDraft(): MomentDraftContent {
   const draft = store.get(momentDraftAtom);
@@ -36,7 +36,7 @@ export const saveDraft = (content: MomentDraftContent): void =>
   );
 
 /** Clears the draft if it contains the given text of a post. Ignores spaces around the text. */
-export function clearDraftWithText(postedText: string): void {
+export function clearMomentDraftMatching(postedText: string): void {
   if (store.get(momentDraftAtom)?.content.trim() === postedText) store.set(momentDraftAtom, null);
 }
 

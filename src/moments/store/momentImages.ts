@@ -26,11 +26,12 @@ export const getUploadedImageKey = (image?: string | null): string | undefined =
   image?.startsWith(QINIU_URLS) ? removeSizeSuffix(image)?.slice(QINIU_URLS.length) : undefined;
 
 /** Deletes the local file of an image, unless a moment still uses it. */
-export function deleteUnusedImage(name?: string | null): void {
+export function deleteMomentImageIfUnused(name?: string | null): void {
   if (!name || isWebUrl(name)) return;
   if (store.get(momentsAtom).some(({ image }) => image === name)) return;
   const uri = getLocalFilePrefix(name);
   if (uri) files.delete(uri).catch(() => undefined);
 }
 
-export const deleteDraftImage = (): void => deleteUnusedImage(store.get(momentDraftAtom)?.image);
+export const deleteDraftImage = (): void =>
+  deleteMomentImageIfUnused(store.get(momentDraftAtom)?.image);

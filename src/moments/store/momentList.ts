@@ -1,6 +1,6 @@
 import { momentDraftAtom, momentsAtom, store } from '@/core/state';
 import type { MomentItem } from '@/model';
-import { deleteUnusedImage } from './momentImages';
+import { deleteMomentImageIfUnused } from './momentImages';
 
 /** Adds a post to the end of the feed's list, which is sorted by time. */
 export const addMoment = (moment: MomentItem): void =>
@@ -21,5 +21,5 @@ export const findMoment = (id: string): MomentItem | undefined =>
 export function deleteMoment(id: string): void {
   const image = findMoment(id)?.image;
   store.set(momentsAtom, (moments) => moments.filter((moment) => moment.id !== id));
-  if (image !== store.get(momentDraftAtom)?.image) deleteUnusedImage(image);
+  if (image !== store.get(momentDraftAtom)?.image) deleteMomentImageIfUnused(image);
 }

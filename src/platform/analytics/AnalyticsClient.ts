@@ -2,7 +2,7 @@ import { AppState } from 'react-native';
 import { device } from '../device';
 import { createId } from '../ids';
 import { keyValueStore } from '../storage';
-import { sendRecords, type AnalyticsRecord } from './sendRecords';
+import { sendAnalyticsRecords, type AnalyticsRecord } from './sendAnalyticsRecords';
 
 const ANONYMOUS_ID_KEY = 'analytics_anonymous_id';
 const BATCH_SIZE = 20;
@@ -124,7 +124,7 @@ export class AnalyticsClient {
     if (this.service.state !== 'on' || this.isSending || this.pending.length === 0) return;
     this.isSending = true;
     const batch = this.pending.slice(0, BATCH_SIZE);
-    const isSent = await sendRecords(this.service.url, batch, { isClosing });
+    const isSent = await sendAnalyticsRecords(this.service.url, batch, { isClosing });
     this.isSending = false;
     if (!isSent) return;
     this.pending = this.pending.filter((record) => !batch.includes(record));

@@ -2,7 +2,7 @@ import { createAudioPlayer as createNativePlayer, type AudioStatus } from 'expo-
 import { CryptoDigestAlgorithm, digestStringAsync } from 'expo-crypto';
 import { nativeCallSound } from './nativeCallSound';
 import { files } from '../files';
-import { createObservable } from './createObservable';
+import { createObservableState } from './createObservableState';
 import { INITIAL_PLAYER_STATE } from './initialStates';
 import type { CreateAudioPlayer, PlayerState } from './types';
 
@@ -42,7 +42,7 @@ const getNextPlayerState = (previous: PlayerState, status: AudioStatus): PlayerS
 export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst } = {}) => {
   const uri = files.toLoadableUri(storedUri);
   const needsDownload = !!downloadFirst && /^https?:/i.test(uri);
-  const { change, ...state } = createObservable(INITIAL_PLAYER_STATE);
+  const { change, ...state } = createObservableState(INITIAL_PLAYER_STATE);
   const player = createNativePlayer(needsDownload ? null : uri, {
     updateInterval: STATUS_INTERVAL_MS,
     // Keep the audio session active. Otherwise, pausing one sound on an iPhone also silences the

@@ -1,11 +1,11 @@
 import { files } from '../files';
-import { createObservable } from './createObservable';
+import { createObservableState } from './createObservableState';
 import { INITIAL_PLAYER_STATE } from './initialStates';
 import type { CreateAudioPlayer } from './types';
 
 /** Ignores the option `downloadFirst`, because browsers control how much of a sound they buffer. */
 export const createAudioPlayer: CreateAudioPlayer = (uri) => {
-  const { change, ...state } = createObservable(INITIAL_PLAYER_STATE);
+  const { change, ...state } = createObservableState(INITIAL_PLAYER_STATE);
   const audio = new Audio(files.toLoadableUri(uri));
   const controller = new AbortController();
   const listen = (event: keyof HTMLMediaElementEventMap, listener: () => void) =>

@@ -6,7 +6,7 @@ import {
   type RecordingOptions,
 } from 'expo-audio';
 import { Platform } from 'react-native';
-import { createRecorder, type RecordingMicrophone } from './createRecorder';
+import { createRecorderForMicrophone, type OpenMicrophone } from './createRecorderForMicrophone';
 import { decibelsToLevel } from './decibelsToLevel';
 import type { CreateAudioRecorder } from './types';
 
@@ -53,7 +53,7 @@ async function finishRecording(recorder: NativeRecorder): Promise<string | null>
  * - iPhones automatically start a prepared recorder when the user returns to the app.
  * - iPhones write all recordings of a recorder into the same file.
  */
-async function openMicrophone(): Promise<RecordingMicrophone> {
+async function connectMicrophone(): Promise<OpenMicrophone> {
   await lastRelease;
   const recorder = new nativeAudio.AudioRecorder(RECORDING_OPTIONS);
   try {
@@ -87,4 +87,5 @@ async function openMicrophone(): Promise<RecordingMicrophone> {
 }
 
 /** Records speech. */
-export const createAudioRecorder: CreateAudioRecorder = () => createRecorder(openMicrophone);
+export const createAudioRecorder: CreateAudioRecorder = () =>
+  createRecorderForMicrophone(connectMicrophone);

@@ -1,6 +1,6 @@
 import { files } from '../files';
 import { createId } from '../ids';
-import { createRecorder, type RecordingMicrophone } from './createRecorder';
+import { createRecorderForMicrophone, type OpenMicrophone } from './createRecorderForMicrophone';
 import { requestMicrophone } from './requestMicrophone';
 import type { CreateAudioRecorder } from './types';
 
@@ -32,7 +32,7 @@ async function stopRecorder(recorder: MediaRecorder): Promise<void> {
 }
 
 /** Opens the microphone. Rejects if the user refuses that, or if the browser cannot record. */
-async function openMicrophone(): Promise<RecordingMicrophone> {
+async function connectMicrophone(): Promise<OpenMicrophone> {
   const format = RECORDING_FORMATS.find(({ mimeType }) => MediaRecorder.isTypeSupported(mimeType));
   if (!format) throw new Error('The browser cannot record sound');
   const microphone = await requestMicrophone();
@@ -50,7 +50,7 @@ function createRecording(
   microphone: Awaited<ReturnType<typeof requestMicrophone>>,
   recorder: MediaRecorder,
   extension: string,
-): RecordingMicrophone {
+): OpenMicrophone {
   const chunks: Blob[] = [];
   recorder.addEventListener('dataavailable', ({ data }) => chunks.push(data));
   /**
@@ -83,4 +83,5 @@ function createRecording(
 }
 
 /** Records speech. */
-export const createAudioRecorder: CreateAudioRecorder = () => createRecorder(openMicrophone);
+export const createAudioRecorder: CreateAudioRecorder = () =>
+  createRecorderForMicrophone(connectMicrophone);

@@ -1,8 +1,8 @@
 import { AppState } from 'react-native';
 import { createAudioPlayer } from './createAudioPlayer';
-import { createObservable } from './createObservable';
+import { createObservableState } from './createObservableState';
 import { setAudioMode } from './device';
-import type { AudioPlayer, Observable, PlayerState } from './types';
+import type { AudioPlayer, ObservableState, PlayerState } from './types';
 import { voicePlaybackChannel } from './voicePlaybackChannel';
 
 export interface VoiceClipState {
@@ -26,7 +26,7 @@ const STATES_BY_PHASE: Record<ClipPhase, VoiceClipState> = {
   failed: { isPlaying: false, isLoading: false, hasFailed: true },
 };
 
-export interface VoiceClip extends Observable<VoiceClipState> {
+export interface VoiceClip extends ObservableState<VoiceClipState> {
   /**
    * Adds a listener, and returns a function that removes it. Add a listener before calling `toggle`:
    * only a clip with listeners stops when another clip starts, and removing the last listener stops
@@ -50,7 +50,7 @@ export interface VoiceClip extends Observable<VoiceClipState> {
  * that shows the clip unmounts.
  */
 export function createVoiceClip(instanceId: string, uri: string | undefined): VoiceClip {
-  const clip = createObservable<{ phase: ClipPhase }>({ phase: 'idle' });
+  const clip = createObservableState<{ phase: ClipPhase }>({ phase: 'idle' });
   const isIn = (phase: ClipPhase): boolean => clip.getState().phase === phase;
   let listenerCount = 0;
   let player: AudioPlayer | undefined;

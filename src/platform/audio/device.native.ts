@@ -20,7 +20,7 @@ interface AudioModeSettings {
   options: Partial<NativeAudioMode>;
 }
 
-const CALL_OPTIONS: Partial<NativeAudioMode> = {
+const CALL_AUDIO_OPTIONS: Partial<NativeAudioMode> = {
   allowsRecording: true,
   shouldPlayInBackground: true,
   interruptionMode: 'doNotMix',
@@ -32,8 +32,8 @@ const AUDIO_MODES: Record<AudioMode, AudioModeSettings> = {
     options: { interruptionMode: Platform.OS === 'ios' ? 'mixWithOthers' : 'duckOthers' },
   },
   recording: { priority: 1, options: { allowsRecording: true, interruptionMode: 'doNotMix' } },
-  call: { priority: 2, options: { ...CALL_OPTIONS, shouldRouteThroughEarpiece: true } },
-  loudCall: { priority: 2, options: CALL_OPTIONS },
+  call: { priority: 2, options: { ...CALL_AUDIO_OPTIONS, shouldRouteThroughEarpiece: true } },
+  loudCall: { priority: 2, options: CALL_AUDIO_OPTIONS },
 };
 
 let currentMode: AudioMode = 'playback';

@@ -12,22 +12,22 @@ interface Status {
 type StatusListener = (status: Partial<Status>) => void;
 
 /** The native players and recorders that the app has created but not released. */
-export const unreleasedNativeObjects = {
+export const unreleasedAudioObjects = {
   players: new Set<FakePlayer>(),
   recorders: new Set<FakeRecorder>(),
 };
 
 /** Android cannot create more players than this. */
-const MAX_PLAYERS = 40;
+const MAX_AUDIO_PLAYERS = 40;
 
 /** Returns the URLs of all sounds that are playing. */
 export const getPlayingSounds = (): string[] =>
-  [...unreleasedNativeObjects.players].flatMap(({ isPlaying, source }) =>
+  [...unreleasedAudioObjects.players].flatMap(({ isPlaying, source }) =>
     isPlaying && source ? [source] : [],
   );
 
 function stopAllPlayers(): void {
-  unreleasedNativeObjects.players.forEach((player) => (player.isPlaying = false));
+  unreleasedAudioObjects.players.forEach((player) => (player.isPlaying = false));
 }
 
 export class FakePlayer {
@@ -41,8 +41,9 @@ export class FakePlayer {
     source: string | null,
     private readonly options: { keepAudioSessionActive?: boolean },
   ) {
-    if (unreleasedNativeObjects.players.size >= MAX_PLAYERS) throw new Error('Too many players');
-    unreleasedNativeObjects.players.add(this);
+    if (unreleasedAudioObjects.players.size >= MAX_AUDIO_PLAYERS)
+      throw new Error('Too many players');
+    unreleasedAudioObjects.players.add(this);
     if (source) this.load(source);
   }
 
@@ -75,7 +76,7 @@ export class FakePlayer {
   }
 
   private checkNotReleased(): void {
-    if (!unreleasedNativeObjects.players.has(this))
+    if (!unreleasedAudioObjects.players.has(this))
       throw new Error('Unable to find the native shared object');
   }
 
@@ -122,7 +123,7 @@ export class FakePlayer {
 
   release(): void {
     this.checkNotReleased();
-    unreleasedNativeObjects.players.delete(this);
+    unreleasedAudioObjects.players.delete(this);
   }
 }
 
@@ -132,11 +133,11 @@ export class FakeRecorder {
   isRecording = false;
 
   constructor() {
-    unreleasedNativeObjects.recorders.add(this);
+    unreleasedAudioObjects.recorders.add(this);
   }
 
   private checkNotReleased(): void {
-    if (!unreleasedNativeObjects.recorders.has(this))
+    if (!unreleasedAudioObjects.recorders.has(this))
       throw new Error('Unable to find the native shared object');
   }
 
@@ -165,7 +166,7 @@ export class FakeRecorder {
 
   release(): void {
     this.checkNotReleased();
-    unreleasedNativeObjects.recorders.delete(this);
+    unreleasedAudioObjects.recorders.delete(this);
   }
 }
 

@@ -1,5 +1,5 @@
 /** A store for `useSyncExternalStore`. */
-export interface Observable<State> {
+export interface ObservableState<State> {
   /** Returns the same object until the state changes. */
   getState(): State;
   subscribe(listener: () => void): () => void;
@@ -23,7 +23,7 @@ export interface PlayerState {
 }
 
 /** Plays a sound, which begins to load when the player is created. */
-export interface AudioPlayer extends Observable<PlayerState> {
+export interface AudioPlayer extends ObservableState<PlayerState> {
   /** Plays from the current position, or as soon as the sound has loaded. */
   play(): void;
   pause(): void;
@@ -59,7 +59,7 @@ export interface Recording {
  * Records speech as AAC (16000 Hz, one channel, 32000 bit/s), or in the most similar format that
  * the browser supports. A recorder can be used for several recordings.
  */
-export interface AudioRecorder extends Observable<RecorderState> {
+export interface AudioRecorder extends ObservableState<RecorderState> {
   /** Opens the microphone, which needs the user's permission. Call this before each recording. */
   prepare(): Promise<void>;
   start(): void;

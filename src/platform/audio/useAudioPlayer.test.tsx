@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { createAudioPlayer } from './createAudioPlayer';
-import { createObservable } from './createObservable';
+import { createObservableState } from './createObservableState';
 import { INITIAL_PLAYER_STATE } from './initialStates';
 import { useAudioPlayer } from './useAudioPlayer';
 
@@ -11,7 +11,7 @@ let load: () => void;
 
 beforeEach(() =>
   jest.mocked(createAudioPlayer).mockImplementation((uri) => {
-    const { change, ...state } = createObservable(INITIAL_PLAYER_STATE);
+    const { change, ...state } = createObservableState(INITIAL_PLAYER_STATE);
     load = () => change({ isLoaded: true });
     const play = () => change({ isPlaying: true });
     const release = () => void released.push(uri);

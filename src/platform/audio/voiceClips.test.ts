@@ -1,6 +1,6 @@
 import { AppState } from 'react-native';
 import { createAudioPlayer } from './createAudioPlayer';
-import { createObservable } from './createObservable';
+import { createObservableState } from './createObservableState';
 import { createVoiceClip } from './createVoiceClip';
 import { INITIAL_PLAYER_STATE } from './initialStates';
 import { voicePlaybackChannel } from './voicePlaybackChannel';
@@ -11,7 +11,7 @@ const flushPromises = () => new Promise((resolve) => setTimeout(resolve));
 
 /** Makes `createAudioPlayer` return this player the next time. */
 function addPlayer(isLoaded: boolean) {
-  const { change, ...state } = createObservable({ ...INITIAL_PLAYER_STATE, isLoaded });
+  const { change, ...state } = createObservableState({ ...INITIAL_PLAYER_STATE, isLoaded });
   const player = {
     ...state,
     play: jest.fn(() => change({ isPlaying: true })),

@@ -1,6 +1,6 @@
-type ClipStartListener = (playingId: string | null) => void;
+type PlayingClipListener = (playingId: string | null) => void;
 
-const listeners = new Set<ClipStartListener>();
+const listeners = new Set<PlayingClipListener>();
 let currentInstanceId: string | null = null;
 
 function setCurrentClip(instanceId: string | null): void {
@@ -20,7 +20,7 @@ export const voicePlaybackChannel = {
   play: (instanceId: string): void => setCurrentClip(instanceId),
   /** Stops all clips. Call it before a recording or a call. */
   stopAll: (): void => setCurrentClip(null),
-  subscribe(listener: ClipStartListener): () => void {
+  subscribe(listener: PlayingClipListener): () => void {
     listeners.add(listener);
     return () => {
       listeners.delete(listener);

@@ -1,4 +1,4 @@
-import { subscribeNetwork } from '../network';
+import { subscribeToNetwork } from '../network';
 import type { CallRoomParams } from './types';
 import type { CallClientMessage, CallServerMessage } from './protocol';
 
@@ -26,7 +26,7 @@ type Timer = ReturnType<typeof setTimeout>;
  * Keeps the newest sent messages. After a broken connection, the server reports how many messages
  * it has received, and the app sends the missing ones again.
  */
-class SentMessages {
+class SentMessageBuffer {
   private count = 0;
   private latest: SocketData[] = [];
 
@@ -75,7 +75,7 @@ export class CallConnection {
   private state: ConnectionState = 'broken';
   /** Undefined in the states "broken" and "closed". */
   private socket?: WebSocket;
-  private readonly sentMessages = new SentMessages();
+  private readonly sentMessages = new SentMessageBuffer();
   /**
    * How many messages the app has received over all sockets of the call, except `entered` messages.
    * Sent to the server after a reconnect, so that the server sends the missing messages again.
@@ -101,7 +101,7 @@ export class CallConnection {
   /** Opens the first socket. Call this only once. */
   open(): void {
     // React to a lost network immediately, instead of waiting for the timeout of the socket.
-    this.unsubscribeNetwork = subscribeNetwork((isConnected) => {
+    this.unsubscribeNetwork = subscribeToNetwork((isConnected) => {
       if (!isConnected) this.replaceSocket();
     });
     this.startGiveUpTimer();

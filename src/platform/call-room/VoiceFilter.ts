@@ -4,10 +4,10 @@ const MIN_SPEECH_VOLUME = 10;
  * The number of frames in which the microphone may still pick up the role's voice after the role
  * has stopped speaking.
  */
-const ECHO_FRAME_COUNT = 5;
+const MAX_ECHO_FRAMES = 5;
 
 /** A frame (a short piece of recorded sound), and the state of the call at that moment. */
-interface RecordedFrame {
+interface RecordedSoundFrame {
   /** From 0 to 100. */
   volume: number;
   isMuted: boolean;
@@ -27,7 +27,7 @@ export class VoiceFilter {
   private isUserSpeaking = false;
   private wasSilenced = false;
 
-  shouldSilence({ volume, isMuted, isEchoing }: RecordedFrame): boolean {
+  shouldSilence({ volume, isMuted, isEchoing }: RecordedSoundFrame): boolean {
     this.updateIsUserSpeaking(!isMuted && volume > MIN_SPEECH_VOLUME, isEchoing);
     // If the user was already speaking when the role began, send the voice, so that the server
     // interrupts the role.
@@ -41,7 +41,7 @@ export class VoiceFilter {
 
   private updateIsUserSpeaking(isLoud: boolean, isEchoing: boolean): void {
     this.framesSinceEcho = isEchoing ? 0 : this.framesSinceEcho + 1;
-    const canBeUser = isEchoing ? this.isUserSpeaking : this.framesSinceEcho > ECHO_FRAME_COUNT;
+    const canBeUser = isEchoing ? this.isUserSpeaking : this.framesSinceEcho > MAX_ECHO_FRAMES;
     this.isUserSpeaking = isLoud && canBeUser;
   }
 }

@@ -1,4 +1,4 @@
-import { createFrameSplitter } from './createFrameSplitter';
+import { createAudioFrameSplitter } from './createAudioFrameSplitter';
 import { listenToMicrophone } from './listenToMicrophone';
 import { measureVolume } from './measureVolume';
 import { VoiceFilter } from './VoiceFilter';
@@ -34,7 +34,7 @@ export class VoiceSender {
     try {
       await listenToMicrophone({
         signal,
-        onSound: createFrameSplitter((frame) => this.sendFrame(frame)),
+        onSound: createAudioFrameSplitter((frame) => this.sendFrame(frame)),
         onLost: () => {
           if (!signal.aborted) this.options.onLost();
         },

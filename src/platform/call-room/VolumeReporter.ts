@@ -1,9 +1,9 @@
 import type { CallRoomListener } from './types';
 
 /** The id with which `onUserVoiceVolume` events refer to the user. */
-const OWN_USER_ID = '';
+const OWN_ID_IN_VOLUME_EVENTS = '';
 
-interface Volumes {
+interface VolumeMeter {
   /** Returns the user's maximum volume since the last call, from 0 to 100. */
   takeUserVolume: () => number;
   /** Returns the volume of the role's voice, or undefined if the device cannot measure it. */
@@ -15,7 +15,7 @@ export class VolumeReporter {
   private timer?: ReturnType<typeof setInterval>;
 
   constructor(
-    private readonly volumes: Volumes,
+    private readonly volumeMeter: VolumeMeter,
     /** The ids of the other members of the call. The caller changes this set during the call. */
     private readonly memberIds: ReadonlySet<string>,
     private readonly notify: CallRoomListener,
@@ -32,8 +32,10 @@ export class VolumeReporter {
   }
 
   private report(): void {
-    const userVolumes = [{ userId: OWN_USER_ID, volume: this.volumes.takeUserVolume() }];
-    const volume = this.volumes.getRoleVolume();
+    const userVolumes = [
+      { userId: OWN_ID_IN_VOLUME_EVENTS, volume: this.volumeMeter.takeUserVolume() },
+    ];
+    const volume = this.volumeMeter.getRoleVolume();
     if (volume !== undefined) {
       this.memberIds.forEach((userId) => userVolumes.push({ userId, volume }));
     }

@@ -1,5 +1,5 @@
 import { voicePlaybackChannel } from '../audio';
-import { CallVisit, type CallSoundSettings } from './CallVisit';
+import { CallRoomVisit, type CallSoundSettings } from './CallRoomVisit';
 import type { CallRoomListener, CreateCallRoom } from './types';
 import { CALL_ROOM_PATH } from './protocol';
 
@@ -15,7 +15,7 @@ function toRoomUrl(backendUrl: string): string {
 export const createCallRoom: CreateCallRoom = (backendUrl) => {
   const settings: CallSoundSettings = { isMuted: false, isOnLoudspeaker: false, volume: 100 };
   let listener: CallRoomListener | undefined;
-  let visit: CallVisit | undefined;
+  let visit: CallRoomVisit | undefined;
   const notify: CallRoomListener = (event, params) => listener?.(event, params);
 
   return {
@@ -30,7 +30,7 @@ export const createCallRoom: CreateCallRoom = (backendUrl) => {
       // entered.
       visit?.leave();
       voicePlaybackChannel.stopAll();
-      visit = new CallVisit(toRoomUrl(backendUrl), params, settings, notify);
+      visit = new CallRoomVisit(toRoomUrl(backendUrl), params, settings, notify);
     },
     async startLocalAudio() {
       await visit?.startAudio();
@@ -40,7 +40,7 @@ export const createCallRoom: CreateCallRoom = (backendUrl) => {
     },
     async setAudioRoute(toSpeaker) {
       // Change the setting only after the switch has succeeded. The setting must say where the
-      // sound is really played, because `CallVisit` uses it to recognise echoes.
+      // sound is really played, because `CallRoomVisit` uses it to recognise echoes.
       await visit?.setLoudspeaker(toSpeaker);
       settings.isOnLoudspeaker = toSpeaker;
     },

@@ -5,12 +5,12 @@ import { hasEarpiece } from './earpiece';
 import { nativeCallSound } from '../audio/nativeCallSound';
 
 /** Ignores failures, because the call has ended and the next sound sets the mode again. */
-function endCallMode(): void {
+function endCallAudioMode(): void {
   endAudioMode('call').catch(() => undefined);
 }
 
 /** Exported for tests. */
-export function createIphoneRoute(): SoundRoute {
+export function createIphoneSoundRoute(): SoundRoute {
   let settingMode: Promise<void> | undefined;
   let isReleased = false;
 
@@ -34,12 +34,12 @@ export function createIphoneRoute(): SoundRoute {
       // On iPhones, the native module selects the loudspeaker until it is turned off. On Android,
       // its setting only applies to the sounds of a call.
       nativeCallSound?.setLoudspeaker(false).catch(() => undefined);
-      endCallMode();
+      endCallAudioMode();
     },
   };
 }
 
-function createAndroidRoute(): SoundRoute {
+function createAndroidSoundRoute(): SoundRoute {
   let isLoudspeakerOn = false;
 
   async function updateRoute(): Promise<void> {
@@ -66,9 +66,10 @@ function createAndroidRoute(): SoundRoute {
     },
     release() {
       headphonesListener?.remove();
-      endCallMode();
+      endCallAudioMode();
     },
   };
 }
 
-export const createSoundRoute = Platform.OS === 'ios' ? createIphoneRoute : createAndroidRoute;
+export const createSoundRoute =
+  Platform.OS === 'ios' ? createIphoneSoundRoute : createAndroidSoundRoute;

@@ -1,4 +1,4 @@
-import { VOICE_SAMPLE_RATE } from './createFrameSplitter';
+import { VOICE_SAMPLE_RATE } from './createAudioFrameSplitter';
 import type { ListenToMicrophone, MicrophoneOptions } from './deviceTypes';
 
 /** Whether the device removes the role's voice from the sound of the microphone. Browsers do. */
@@ -48,13 +48,13 @@ function createSourceWithVoiceSampleRate(stream: MediaStream): MediaStreamAudioS
     return createMicrophoneSource(stream, { sampleRate: VOICE_SAMPLE_RATE });
   } catch {
     // Older versions of Firefox do not support a sample rate that differs from the microphone's, so
-    // use the default one. `createFrameSplitter` converts the samples.
+    // use the default one. `createAudioFrameSplitter` converts the samples.
     return createMicrophoneSource(stream);
   }
 }
 
 /** Passes the sound of a microphone to `onSound`, until its audio context is closed. */
-async function forwardSamples(
+async function forwardMicrophoneSound(
   source: MediaStreamAudioSourceNode,
   onSound: MicrophoneOptions['onSound'],
 ): Promise<void> {
@@ -84,8 +84,11 @@ const MAX_FAILED_MICROPHONES = 5;
  */
 export const listenToMicrophone: ListenToMicrophone = (options) => openMicrophone(options, 0);
 
-/** `failedBefore` is how many microphones in a row have already ended soon after their opening. */
-async function openMicrophone(options: MicrophoneOptions, failedBefore: number): Promise<void> {
+/** `previousFailureCount` is how many microphones in a row have already ended soon after their opening. */
+async function openMicrophone(
+  options: MicrophoneOptions,
+  previousFailureCount: number,
+): Promise<void> {
   const { signal, onSound, onLost } = options;
   const stream = await navigator.mediaDevices.getUserMedia({
     audio: { channelCount: 1, echoCancellation: true, noiseSuppression: true },
@@ -104,7 +107,7 @@ async function openMicrophone(options: MicrophoneOptions, failedBefore: number):
   function switchMicrophone(): void {
     close();
     const hasWorked = performance.now() - openedAt >= MIN_WORKING_TIME_MS;
-    const failedMicrophones = hasWorked ? 0 : failedBefore + 1;
+    const failedMicrophones = hasWorked ? 0 : previousFailureCount + 1;
     if (failedMicrophones >= MAX_FAILED_MICROPHONES) onLost();
     else openMicrophone(options, failedMicrophones).catch(onLost);
   }
@@ -117,7 +120,7 @@ async function openMicrophone(options: MicrophoneOptions, failedBefore: number):
   try {
     const source = createSourceWithVoiceSampleRate(stream);
     context = source.context as AudioContext;
-    await forwardSamples(source, onSound);
+    await forwardMicrophoneSound(source, onSound);
   } catch (error) {
     close();
     throw error;

@@ -5,10 +5,10 @@ import {
   fakeMicrophone,
   FakeMicrophoneStream,
   getPlayingSounds,
-  unreleasedNativeObjects,
+  unreleasedAudioObjects,
 } from '../audio/testing';
 import { createSoundOutput } from './createSoundOutput.native';
-import { createIphoneRoute, createSoundRoute } from './createSoundRoute.native';
+import { createIphoneSoundRoute, createSoundRoute } from './createSoundRoute.native';
 import * as earpiece from './earpiece';
 import { listenToMicrophone } from './listenToMicrophone.native';
 import { SpeechQueue } from './SpeechQueue';
@@ -30,7 +30,7 @@ jest.mock('../audio/nativeCallSound', () => {
 
 beforeEach(() => {
   jest.useFakeTimers();
-  unreleasedNativeObjects.players.clear();
+  unreleasedAudioObjects.players.clear();
   Object.assign(fakeMicrophone, { openCount: 0, isTaken: false });
 });
 afterEach(() => jest.useRealTimers());
@@ -43,14 +43,14 @@ test('a hundred sentences play one after the other, and each player is released'
     queue.add(`${i}`, `${i}`);
     await advanceTime(20);
     expect(getPlayingSounds()).toEqual([`${i}`]);
-    [...unreleasedNativeObjects.players][0]?.finish();
+    [...unreleasedAudioObjects.players][0]?.finish();
     await advanceTime(0);
   }
   expect(played).toHaveLength(100);
   queue.add('a', 'a');
   queue.add('b', 'b');
   queue.clear();
-  expect(unreleasedNativeObjects.players.size).toBe(0);
+  expect(unreleasedAudioObjects.players.size).toBe(0);
 });
 
 test('a microphone is restarted when its sound stops', async () => {
@@ -117,7 +117,7 @@ test('the role continues to speak after an alarm', async () => {
   const onEnd = jest.fn();
   void createSoundOutput().load('a').play().then(onEnd);
   await advanceTime(2000);
-  const [player] = unreleasedNativeObjects.players;
+  const [player] = unreleasedAudioObjects.players;
   player?.pause();
   expect(getPlayingSounds()).toEqual([]);
   await advanceTime(1000);
@@ -131,7 +131,7 @@ test('the role is silent during a phone call', async () => {
   void createSoundOutput().load('a').play();
   await advanceTime(2000);
   fakeMicrophone.isTaken = true;
-  [...unreleasedNativeObjects.players][0]?.pause();
+  [...unreleasedAudioObjects.players][0]?.pause();
   void createSoundOutput().load('b').play();
   await advanceTime(5000);
   expect(getPlayingSounds()).toEqual([]);
@@ -155,7 +155,7 @@ test('playing or recording a voice message does not change the sound mode of a c
 
 test('a call that ends while its sound is being prepared leaves the loudspeaker of an iPhone off', async () => {
   const setLoudspeaker = jest.spyOn(nativeCallSound!, 'setLoudspeaker');
-  const route = createIphoneRoute();
+  const route = createIphoneSoundRoute();
   const switching = route.setLoudspeaker(true);
   route.release();
   await switching;

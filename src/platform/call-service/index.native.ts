@@ -1,14 +1,15 @@
 import { requireOptionalNativeModule } from 'expo';
 import { PermissionsAndroid, Platform } from 'react-native';
-import type { CallNotification, CallService } from './types';
+import type { CallForegroundService, CallNotification } from './types';
 
 export type { CallNotification } from './types';
 
 /** The options of the native function, which expects the fields of `heartbeat` at the top level. */
-type ServiceOptions = Omit<CallNotification, 'heartbeat'> & Partial<CallNotification['heartbeat']>;
+type CallForegroundOptions = Omit<CallNotification, 'heartbeat'> &
+  Partial<CallNotification['heartbeat']>;
 
 interface CallServiceModule {
-  startCallForeground(options: ServiceOptions): Promise<void>;
+  startCallForeground(options: CallForegroundOptions): Promise<void>;
   stopCallForeground(): Promise<void>;
 }
 
@@ -18,7 +19,7 @@ const getCallServiceModule = () =>
 /** The first API level at which notifications need the user's permission. */
 const NOTIFICATION_PERMISSION_API_LEVEL = 33;
 
-export const callService: CallService = {
+export const callForegroundService: CallForegroundService = {
   isAvailable: () => !!getCallServiceModule(),
   async requestNotificationPermission() {
     if (Platform.OS !== 'android') return;

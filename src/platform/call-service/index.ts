@@ -1,9 +1,9 @@
-import type { CallService } from './types';
+import type { CallForegroundService } from './types';
 
 export type { CallNotification } from './types';
 
 /** Browsers do not need a service: calls continue in hidden tabs. */
-export const callService: CallService = {
+export const callForegroundService: CallForegroundService = {
   isAvailable: () => false,
   requestNotificationPermission: async () => undefined,
   start: async () => undefined,

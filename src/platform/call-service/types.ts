@@ -16,7 +16,7 @@ export interface CallNotification {
 }
 
 /** An Android foreground service that keeps a call running while another app is open. */
-export interface CallService {
+export interface CallForegroundService {
   /**
    * Whether this build contains the service. Without the service, Android may end calls in the
    * background.

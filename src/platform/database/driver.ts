@@ -5,35 +5,35 @@ import { DatabaseError } from './DatabaseError';
 import type { DatabaseDriver, SqlValue } from './types';
 
 /** Makes a promise reject with a `DatabaseError` instead of the library's own errors. */
-const convertError = <Result>(result: Promise<Result>): Promise<Result> =>
+const convertRejection = <Result>(result: Promise<Result>): Promise<Result> =>
   result.catch((error: unknown) => {
     throw DatabaseError.from(error);
   });
 
 /** Opens a file in the library's folder "SQLite" among the app's documents. */
-export async function openDriver(name: string): Promise<DatabaseDriver> {
+export async function openDatabaseFile(name: string): Promise<DatabaseDriver> {
   // Use a new connection. The library's cached connection is shared, so closing the cached
   // connection would affect other code.
-  const database = await convertError(openDatabaseAsync(name, { useNewConnection: true }));
+  const database = await convertRejection(openDatabaseAsync(name, { useNewConnection: true }));
   // Write-ahead logging makes the key-value store faster. Enable it here, because the app opens its
   // first database only after the start, so the start is not delayed.
   enableWriteAheadLogOnce();
 
   const toArray = (params: readonly SqlValue[] = []): SqlValue[] => [...params];
   return {
-    execute: (script) => convertError(database.execAsync(script)),
-    run: (sql, params) => convertError(database.runAsync(sql, toArray(params))),
-    first: (sql, params) => convertError(database.getFirstAsync(sql, toArray(params))),
-    all: (sql, params) => convertError(database.getAllAsync(sql, toArray(params))),
-    close: () => convertError(database.closeAsync()),
+    execute: (script) => convertRejection(database.execAsync(script)),
+    run: (sql, params) => convertRejection(database.runAsync(sql, toArray(params))),
+    first: (sql, params) => convertRejection(database.getFirstAsync(sql, toArray(params))),
+    all: (sql, params) => convertRejection(database.getAllAsync(sql, toArray(params))),
+    close: () => convertRejection(database.closeAsync()),
   };
 }
 
 export const deleteDatabase = (name: string): Promise<void> =>
-  convertError(deleteDatabaseAsync(name));
+  convertRejection(deleteDatabaseAsync(name));
 
 /** Deletes the transaction logs that SQLite may have left after the deletion of the database file. */
-export async function deleteTransactionLogs(name: string): Promise<void> {
+export async function deleteDatabaseTransactionLogs(name: string): Promise<void> {
   for (const suffix of ['-wal', '-shm', '-journal']) {
     await deleteAsync(`${documentDirectory ?? ''}SQLite/${name}${suffix}`, { idempotent: true });
   }

@@ -5,7 +5,7 @@ import type { DatabaseDriver, SqlValue } from './types';
 /** Identifies the database in messages to the worker. Each worker has only one. */
 const WORKER_DATABASE = { nativeDatabaseId: 1 };
 
-export async function openDriver(name: string): Promise<DatabaseDriver> {
+export async function openDatabaseFile(name: string): Promise<DatabaseDriver> {
   const worker = await startWorker(async (send) => {
     await send('open', { ...WORKER_DATABASE, databasePath: getDatabasePath(name), options: {} });
     // Turn on exclusive mode, because browsers lack the shared memory that write-ahead logging
@@ -26,7 +26,7 @@ export async function deleteDatabase(name: string): Promise<void> {
 }
 
 /** Does nothing, because `deleteDatabase` deletes the transaction logs, too. */
-export const deleteTransactionLogs = (_name: string): Promise<void> => Promise.resolve();
+export const deleteDatabaseTransactionLogs = (_name: string): Promise<void> => Promise.resolve();
 
 const getDatabasePath = (name: string): string => `./${name}`;
 

@@ -1,9 +1,9 @@
-import { openDriver } from './driver';
+import { openDatabaseFile } from './driver';
 import { createQueuedDatabase } from './createQueuedDatabase';
 import type { Database } from './types';
 
 export { DatabaseError, type DatabaseFailure } from './DatabaseError';
-export { deleteTransactionLogs, deleteDatabase } from './driver';
+export { deleteDatabaseTransactionLogs, deleteDatabase } from './driver';
 export { isDiskFull } from './isDiskFull';
 export type { DatabaseConnection, Database, SqlRunResult, SqlRow, SqlValue } from './types';
 
@@ -14,4 +14,4 @@ export type { DatabaseConnection, Database, SqlRunResult, SqlRow, SqlValue } fro
 export const openDatabase = async (
   name: string,
   onFailure?: (error: unknown) => void,
-): Promise<Database> => createQueuedDatabase(await openDriver(name), onFailure);
+): Promise<Database> => createQueuedDatabase(await openDatabaseFile(name), onFailure);

@@ -31,7 +31,7 @@ interface WorkerResponse {
   error?: unknown;
 }
 
-interface PendingMessage {
+interface PendingWorkerRequest {
   resolve: (result: unknown) => void;
   reject: (error: DatabaseError) => void;
 }
@@ -84,17 +84,17 @@ function createWorker(): SqliteWorker {
   const worker = new Worker(
     new URL('../../../node_modules/expo-sqlite/web/worker', window.location.href),
   );
-  const pendingMessages = new Map<number, PendingMessage>();
+  const pendingRequests = new Map<number, PendingWorkerRequest>();
   let lastId = 0;
   let hasEnded = false;
 
   const rejectPending = (error: DatabaseError): void => {
-    pendingMessages.forEach(({ reject }) => reject(error));
-    pendingMessages.clear();
+    pendingRequests.forEach(({ reject }) => reject(error));
+    pendingRequests.clear();
   };
   worker.onmessage = ({ data: { id, result, error } }: MessageEvent<WorkerResponse>) => {
-    const message = pendingMessages.get(id);
-    pendingMessages.delete(id);
+    const message = pendingRequests.get(id);
+    pendingRequests.delete(id);
     if (error) message?.reject(DatabaseError.from(error));
     else message?.resolve(result);
   };
@@ -111,7 +111,10 @@ function createWorker(): SqliteWorker {
         }
         lastId += 1;
         // The cast is safe, because the worker responds with the result for this type of message.
-        pendingMessages.set(lastId, { resolve: resolve as PendingMessage['resolve'], reject });
+        pendingRequests.set(lastId, {
+          resolve: resolve as PendingWorkerRequest['resolve'],
+          reject,
+        });
         worker.postMessage({ type, id: lastId, data, isSync: false });
       }),
     end: () => {

@@ -9,7 +9,7 @@ export { DatabaseError, type DatabaseFailure } from './DatabaseError';
 export { isDiskFull } from './isDiskFull';
 export type { DatabaseConnection, Database, SqlRunResult, SqlRow, SqlValue } from './types';
 
-interface TestDatabases {
+interface TestDatabaseSettings {
   /** The folder for the database files. If null, databases are kept in memory. */
   folder: string | null;
   /** Called before each statement. If it throws, the statement fails with that error. */
@@ -17,13 +17,13 @@ interface TestDatabases {
 }
 
 /** Settings for tests that inspect the database or make it fail. */
-export const testDatabases: TestDatabases = { folder: null, beforeStatement: null };
+export const testDatabaseSettings: TestDatabaseSettings = { folder: null, beforeStatement: null };
 
 const inMemoryDatabases = new Map<string, BetterSqlite.Database>();
 
 const open = (name: string): BetterSqlite.Database => {
-  if (testDatabases.folder) {
-    const database = new BetterSqlite(join(testDatabases.folder, name), { timeout: 0 });
+  if (testDatabaseSettings.folder) {
+    const database = new BetterSqlite(join(testDatabaseSettings.folder, name), { timeout: 0 });
     // Turn off SQLite's defensive mode, as on phones and in browsers.
     return database.unsafeMode();
   }
@@ -45,13 +45,13 @@ export const openDatabase = async (
 export async function deleteDatabase(name: string): Promise<void> {
   inMemoryDatabases.get(name)?.close();
   inMemoryDatabases.delete(name);
-  if (testDatabases.folder) rmSync(join(testDatabases.folder, name), { force: true });
+  if (testDatabaseSettings.folder) rmSync(join(testDatabaseSettings.folder, name), { force: true });
 }
 
-export async function deleteTransactionLogs(name: string): Promise<void> {
-  if (!testDatabases.folder) return;
+export async function deleteDatabaseTransactionLogs(name: string): Promise<void> {
+  if (!testDatabaseSettings.folder) return;
   for (const suffix of ['-wal', '-shm', '-journal']) {
-    rmSync(join(testDatabases.folder, name + suffix), { force: true });
+    rmSync(join(testDatabaseSettings.folder, name + suffix), { force: true });
   }
 }
 
@@ -62,7 +62,7 @@ function createDriver(database: BetterSqlite.Database): DatabaseDriver {
     work: () => Result,
   ): Promise<Result> =>
     withDatabaseError(() => {
-      testDatabases.beforeStatement?.(sql, params);
+      testDatabaseSettings.beforeStatement?.(sql, params);
       return work();
     });
   const first = (sql: string, params: readonly SqlValue[]): unknown => {

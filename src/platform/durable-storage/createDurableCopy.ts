@@ -1,5 +1,5 @@
 import { keyValueStore, storageAccess } from '../storage';
-import { createLatestWriter } from './createLatestWriter';
+import { createLatestValueWriter } from './createLatestValueWriter';
 import type { CrashSafeCopy, DurableStore } from './types';
 
 interface SavedCopy {
@@ -36,7 +36,7 @@ export function createDurableCopy(store: DurableStore, key: string): CrashSafeCo
   const readVersion = () => Number(keyValueStore.getItem(versionKey)) || 0;
   // Ignore an error, for example if the disk is full, because the key-value store still has the
   // value.
-  const writeCopy = createLatestWriter(store, key, () => undefined);
+  const writeCopy = createLatestValueWriter(store, key, () => undefined);
 
   return {
     /** Resolves to undefined if the copy is not newer, and to null if the value was removed. */

@@ -2,7 +2,7 @@ import { emptyCrashSafeCopy } from './emptyCrashSafeCopy';
 import type { CrashSafeCopy } from './types';
 
 export { keyValueDurableStore as durableStore } from './keyValueDurableStore';
-export { createLatestWriter } from './createLatestWriter';
+export { createLatestValueWriter } from './createLatestValueWriter';
 export type { CrashSafeCopy, DurableStore } from './types';
 
 /** Phones need no copy, because their key-value store writes to the disk immediately. */

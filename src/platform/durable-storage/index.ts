@@ -4,7 +4,7 @@ import { keyValueDurableStore } from './keyValueDurableStore';
 import { emptyCrashSafeCopy } from './emptyCrashSafeCopy';
 import type { CrashSafeCopy, DurableStore } from './types';
 
-export { createLatestWriter } from './createLatestWriter';
+export { createLatestValueWriter } from './createLatestValueWriter';
 export type { CrashSafeCopy, DurableStore } from './types';
 
 const hasIndexedDb = typeof indexedDB !== 'undefined';

@@ -21,7 +21,7 @@ export async function getSizeInPixels(uri: string): Promise<SizeInPixels> {
 }
 
 /** Reduces a size to what a canvas supports, and keeps its aspect ratio. */
-function limitToCanvas({ width, height }: SizeInPixels): SizeInPixels {
+function limitToCanvasSize({ width, height }: SizeInPixels): SizeInPixels {
   const scale = Math.min(1, MAX_CANVAS_SIDE / Math.max(width, height));
   return {
     width: Math.max(1, Math.round(width * scale)),
@@ -29,7 +29,7 @@ function limitToCanvas({ width, height }: SizeInPixels): SizeInPixels {
   };
 }
 
-interface Drawing {
+interface DrawImageOptions {
   size: SizeInPixels;
   /** The new URL ends with this name, because other code reads the extension. */
   fileName: string;
@@ -46,7 +46,7 @@ export async function drawImageFile({
   mimeType,
   quality,
   draw,
-}: Drawing): Promise<RedrawnImageUri> {
+}: DrawImageOptions): Promise<RedrawnImageUri> {
   const canvas = document.createElement('canvas');
   canvas.width = size.width;
   canvas.height = size.height;
@@ -68,9 +68,9 @@ export async function drawImageFile({
 }
 
 /** Draws an image, or a part of it, in another size. */
-async function redraw(
+async function redrawLoadedImage(
   image: HTMLImageElement,
-  { area, ...file }: Omit<Drawing, 'draw'> & { area?: AreaInPixels },
+  { area, ...file }: Omit<DrawImageOptions, 'draw'> & { area?: AreaInPixels },
 ): Promise<RedrawnImage> {
   const { originX, originY, width, height } = area ?? {
     originX: 0,
@@ -90,7 +90,7 @@ async function redraw(
 /**
  * Resizes an image to the given width or height, also if it is smaller. Resolves to the URL of the
  * new JPEG. Rejects if the new image is too large for a canvas. The caller then uses the original
- * file. Do not use `limitToCanvas` here: it would make the text in long screenshots unreadable.
+ * file. Do not use `limitToCanvasSize` here: it would make the text in long screenshots unreadable.
  */
 export async function resizeToJpeg(
   uri: string,
@@ -105,7 +105,7 @@ export async function resizeToJpeg(
     width: Math.round(naturalWidth * scale),
     height: Math.round(naturalHeight * scale),
   };
-  const resized = await redraw(image, {
+  const resized = await redrawLoadedImage(image, {
     size,
     fileName: 'resized.jpg',
     mimeType: 'image/jpeg',
@@ -120,9 +120,9 @@ export async function cropToJpeg(
 ): Promise<RedrawnImage> {
   const image = await loadImage(uri);
   const fullSize = area ?? { width: image.naturalWidth, height: image.naturalHeight };
-  return redraw(image, {
+  return redrawLoadedImage(image, {
     area,
-    size: limitToCanvas(size ?? fullSize),
+    size: limitToCanvasSize(size ?? fullSize),
     fileName: 'cropped.jpg',
     mimeType: 'image/jpeg',
     quality,
@@ -132,8 +132,8 @@ export async function cropToJpeg(
 /** Resizes an image into a new PNG, which keeps its transparency. */
 export async function redrawAsPng(uri: string, size: SizeInPixels): Promise<RedrawnImage> {
   const image = await loadImage(uri);
-  return redraw(image, {
-    size: limitToCanvas(size),
+  return redrawLoadedImage(image, {
+    size: limitToCanvasSize(size),
     fileName: 'redrawn.png',
     mimeType: 'image/png',
   });

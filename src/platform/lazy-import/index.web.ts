@@ -1,4 +1,4 @@
-import { avoidCachedScripts, reloadIfOutdated } from './staleScripts';
+import { bypassScriptCache, reloadIfOutdated } from './staleScripts';
 
 const RETRY_DELAY_MS = 2000;
 
@@ -17,7 +17,7 @@ export async function importLazily<Piece>(load: () => Promise<Piece>): Promise<P
       await reloadIfOutdated();
       const isNetworkError = (error as Error).name === 'AsyncRequireError';
       if (!isNetworkError) {
-        avoidCachedScripts();
+        bypassScriptCache();
         throw error;
       }
     }

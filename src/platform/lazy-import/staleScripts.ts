@@ -3,7 +3,7 @@ import { reloadAppAsync } from 'expo';
 /*
  * What `importLazily` does if a script of the app does not load. It first calls `reloadIfOutdated`,
  * because the server may have a new release. If there is none, but the script has loaded and is
- * broken, it calls `avoidCachedScripts`.
+ * broken, it calls `bypassScriptCache`.
  */
 
 /**
@@ -15,10 +15,10 @@ const LAST_RELOAD_KEY = 'reloaded_for';
 type LoadScript = (path: string) => Promise<void>;
 /**
  * Expo's bundler calls this global function for each dynamic import. If an update of the bundler
- * renames the function, `avoidCachedScripts` does nothing.
+ * renames the function, `bypassScriptCache` does nothing.
  */
 const bundler = globalThis as { __loadBundleAsync?: LoadScript };
-/** The bundler's own function, after `avoidCachedScripts` has replaced it. */
+/** The bundler's own function, after `bypassScriptCache` has replaced it. */
 let originalLoadScript: LoadScript | undefined;
 
 /**
@@ -26,7 +26,7 @@ let originalLoadScript: LoadScript | undefined;
  * Wi-Fi responds instead of the server, the bundler and the browser's cache take that page for the
  * script, and would return it again for the same URL.
  */
-export function avoidCachedScripts(): void {
+export function bypassScriptCache(): void {
   originalLoadScript ??= bundler.__loadBundleAsync;
   const loadScript = originalLoadScript;
   const timestamp = Date.now();

@@ -20,14 +20,14 @@ const isPlainText = (children: unknown): boolean =>
   typeof children === 'number' ||
   (Array.isArray(children) && children.every(isPlainText));
 
-const styleCache = new Map<string, object>();
+const stylesByClassName = new Map<string, object>();
 
 /** Converts class names to a style object, as `react-native-web` expects. */
 function classNameToStyle(className: string): object {
-  const cachedStyle = styleCache.get(className);
+  const cachedStyle = stylesByClassName.get(className);
   if (cachedStyle) return cachedStyle;
   const style = { $$css: true, [className]: className };
-  styleCache.set(className, style);
+  stylesByClassName.set(className, style);
   return style;
 }
 
@@ -35,7 +35,7 @@ function classNameToStyle(className: string): object {
  * Creates a replacement for React's `jsx` or `jsxs`, which differ only in their check for missing
  * keys. Pass React's and NativeWind's version of the same function.
  */
-const createJsx = (reactJsx: typeof react.jsx, cssInteropJsx: typeof cssInterop.jsx) =>
+const createJsxFunction = (reactJsx: typeof react.jsx, cssInteropJsx: typeof cssInterop.jsx) =>
   function jsxWithClassNames(type: unknown, props: ElementProps, key?: Key) {
     if (type === View) {
       const element = toDivProps('view', props);
@@ -53,6 +53,6 @@ const createJsx = (reactJsx: typeof react.jsx, cssInteropJsx: typeof cssInterop.
     return cssInteropJsx(type as ComponentType, props, key);
   };
 
-export const jsx = createJsx(react.jsx, cssInterop.jsx);
-export const jsxs = createJsx(react.jsxs, cssInterop.jsxs);
+export const jsx = createJsxFunction(react.jsx, cssInterop.jsx);
+export const jsxs = createJsxFunction(react.jsxs, cssInterop.jsxs);
 export const { Fragment } = react;

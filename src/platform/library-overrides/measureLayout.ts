@@ -19,7 +19,7 @@ const lastVisibleSizes = new WeakMap<Element, Layout>();
 
 const isHidden = (element: Element): boolean => element.getClientRects().length === 0;
 
-function measureIfVisible(element: Element, measure: () => Layout): Layout {
+function measureOrReuseLastSize(element: Element, measure: () => Layout): Layout {
   const lastSize = lastVisibleSizes.get(element);
   if (lastSize && isHidden(element)) return lastSize;
   const size = measure();
@@ -30,10 +30,10 @@ function measureIfVisible(element: Element, measure: () => Layout): Layout {
 export { areDimensionsEqual, areDimensionsNotEqual, roundOffPixel };
 
 export const measureParentSize: typeof measureParent = (view) =>
-  measureIfVisible(view, () => measureParent(view));
+  measureOrReuseLastSize(view, () => measureParent(view));
 
 export const measureFirstChildLayout: typeof measureFirstChild = (child, parent) =>
-  measureIfVisible(child, () => measureFirstChild(child, parent));
+  measureOrReuseLastSize(child, () => measureFirstChild(child, parent));
 
 export const measureItemLayout: typeof measureItem = (item, lastLayout) =>
   lastLayout && isHidden(item) ? { ...lastLayout, x: 0, y: 0 } : measureItem(item, lastLayout);

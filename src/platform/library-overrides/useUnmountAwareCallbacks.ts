@@ -12,7 +12,7 @@ type ScheduleCallback<Args extends unknown[]> = (
 ) => number;
 
 /** Returns a function that schedules callbacks until the component unmounts. */
-function useScheduler<Args extends unknown[]>(
+function useUnmountAwareScheduler<Args extends unknown[]>(
   schedule: ScheduleCallback<Args>,
   cancel: (id: number) => void,
 ) {
@@ -48,8 +48,8 @@ const scheduleFrame: ScheduleCallback<[number]> = (callback) => requestAnimation
 const cancelFrame = (id: number) => cancelAnimationFrame(id);
 
 export const useUnmountAwareTimeout = () => ({
-  setTimeout: useScheduler(scheduleTimeout, clearTimeout),
+  setTimeout: useUnmountAwareScheduler(scheduleTimeout, clearTimeout),
 });
 export const useUnmountAwareAnimationFrame = () => ({
-  requestAnimationFrame: useScheduler(scheduleFrame, cancelFrame),
+  requestAnimationFrame: useUnmountAwareScheduler(scheduleFrame, cancelFrame),
 });

@@ -21,7 +21,7 @@ const hasNetwork = ({ type, isConnected }: NetInfoState): boolean =>
   type === 'unknown' || !!isConnected;
 
 /** How long Android may need until it knows the state of the network after the start. */
-const STATE_DELAY_MS = 50;
+const NETWORK_STATE_DELAY_MS = 50;
 
 /** Resolves to whether the device has a network, or to true if that is unknown. */
 export async function isConnected(): Promise<boolean> {
@@ -30,7 +30,7 @@ export async function isConnected(): Promise<boolean> {
     let state = await fetch();
     if (state.type === 'unknown') {
       // Android does not know the state yet at the first request after the start, so ask again.
-      await new Promise((resolve) => setTimeout(resolve, STATE_DELAY_MS));
+      await new Promise((resolve) => setTimeout(resolve, NETWORK_STATE_DELAY_MS));
       state = await refresh();
     }
     return hasNetwork(state);
@@ -42,7 +42,7 @@ export async function isConnected(): Promise<boolean> {
 /**
  * Calls the listener when the device connects or disconnects. Returns a function that unsubscribes.
  */
-export function subscribeNetwork(listener: (connected: boolean) => void): () => void {
+export function subscribeToNetwork(listener: (isConnected: boolean) => void): () => void {
   let isUnsubscribed = false;
   let unsubscribe = () => {};
   // The previous state. It is necessary because the library first reports the current state, which
@@ -53,10 +53,10 @@ export function subscribeNetwork(listener: (connected: boolean) => void): () => 
     ({ addEventListener }) => {
       if (isUnsubscribed) return;
       unsubscribe = addEventListener((state) => {
-        const connected = hasNetwork(state);
-        const hasChanged = previous !== undefined && previous !== connected;
-        previous = connected;
-        if (hasChanged) listener(connected);
+        const isConnected = hasNetwork(state);
+        const hasChanged = previous !== undefined && previous !== isConnected;
+        previous = isConnected;
+        if (hasChanged) listener(isConnected);
       });
     },
     // Ignore a failure: without the native module, there are no changes to report.

@@ -1,2 +1,2 @@
-export { isConnected, subscribeNetwork } from './connection';
+export { isConnected, subscribeToNetwork } from './connection';
 export { useIsConnected } from './useIsConnected';

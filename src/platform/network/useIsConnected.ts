@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { isConnected, subscribeNetwork } from './connection';
+import { isConnected, subscribeToNetwork } from './connection';
 
 /**
  * Returns whether the device has a network. Returns true until the device has reported its state.
@@ -12,7 +12,7 @@ export function useIsConnected(): boolean {
       if (isMounted) setConnected(isNowConnected);
     };
     void isConnected().then(updateConnected);
-    const unsubscribe = subscribeNetwork(updateConnected);
+    const unsubscribe = subscribeToNetwork(updateConnected);
     return () => {
       isMounted = false;
       unsubscribe();

@@ -70,25 +70,25 @@ function replaceDamagedFile(): void {
 }
 
 /** With this setting, SQLite also reads a file whose end is missing. */
-const ALLOW_INCOMPLETE_FILE = 'PRAGMA writable_schema = ON';
+const ALLOW_INCOMPLETE_FILE_SQL = 'PRAGMA writable_schema = ON';
 
 /**
  * The orders in which to read the rows. A query stops at the first damaged page of the file, so
  * reading in several orders finds more rows. The order by key uses the index, which is stored on
  * separate pages.
  */
-const READING_ORDERS = ['rowid', 'rowid DESC', 'key'];
+const SORT_ORDERS = ['rowid', 'rowid DESC', 'key'];
 
 /** Skips rows whose text is incomplete. SQLite would return zeros for the missing part. */
-const COMPLETE_ROW_QUERY =
+const SELECT_COMPLETE_ROW_SQL =
   'SELECT key, value FROM storage WHERE rowid = ? AND instr(key || value, char(0)) = 0';
 
 /** Reads all rows that are not damaged, oldest first. */
 const readIntactRows = (): KeyValueRow[] =>
-  withOwnConnection(KEY_VALUE_STORE_FILE, (file) => {
-    file.execSync(ALLOW_INCOMPLETE_FILE);
+  runWithNewConnection(KEY_VALUE_STORE_FILE, (file) => {
+    file.execSync(ALLOW_INCOMPLETE_FILE_SQL);
     const ids = new Set<number>();
-    for (const order of READING_ORDERS) {
+    for (const order of SORT_ORDERS) {
       const rows = file.getEachSync<{ id: number }>(
         `SELECT rowid AS id FROM storage ORDER BY ${order}`,
       );
@@ -104,7 +104,7 @@ const readIntactRows = (): KeyValueRow[] =>
       .sort((a, b) => a - b)
       .flatMap((id) => {
         const row = ignoreExpectedErrors(isIncomplete, () =>
-          file.getFirstSync<KeyValueRow>(COMPLETE_ROW_QUERY, id),
+          file.getFirstSync<KeyValueRow>(SELECT_COMPLETE_ROW_SQL, id),
         );
         return row ?? [];
       });
@@ -131,15 +131,15 @@ function ignoreExpectedErrors<Result>(
 
 /** Replaces the content of the file in one step, so that a crash cannot leave it incomplete. */
 const replaceFileContent = (rows: KeyValueRow[]): void =>
-  withOwnConnection(':memory:', (newContent) => {
+  runWithNewConnection(':memory:', (newContent) => {
     // Create the table exactly as the library does.
     newContent.execSync('CREATE TABLE storage (key TEXT PRIMARY KEY NOT NULL, value TEXT)');
     for (const { key, value } of rows) {
       // The damaged file may contain two rows for a key. Keep the second one, which is newer.
       newContent.runSync('INSERT OR REPLACE INTO storage (key, value) VALUES (?, ?)', key, value);
     }
-    withOwnConnection(KEY_VALUE_STORE_FILE, (file) => {
-      file.execSync(ALLOW_INCOMPLETE_FILE);
+    runWithNewConnection(KEY_VALUE_STORE_FILE, (file) => {
+      file.execSync(ALLOW_INCOMPLETE_FILE_SQL);
       backupDatabaseSync({ sourceDatabase: newContent, destDatabase: file });
     });
   });
@@ -148,7 +148,7 @@ const replaceFileContent = (rows: KeyValueRow[]): void =>
  * Runs `work` with a new connection, and closes that connection. Closing a shared connection would
  * affect all its users.
  */
-function withOwnConnection<Result>(name: string, work: (database: SQLiteDatabase) => Result) {
+function runWithNewConnection<Result>(name: string, work: (database: SQLiteDatabase) => Result) {
   const database = openDatabaseSync(name, { useNewConnection: true });
   try {
     return work(database);

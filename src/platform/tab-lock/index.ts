@@ -1,4 +1,4 @@
-import { requestFreeLock, requestLock } from './requestLock';
+import { requestLockWithoutStealing, requestTabLock } from './requestTabLock';
 import type { TabLock } from './types';
 
 export type { TabLock } from './types';
@@ -16,13 +16,13 @@ const LOCK_TIMEOUT_AFTER_RELOAD_MS = 15_000;
 const getOwnerRecordKey = (name: string): string => `tab-lock:${name}`;
 
 /** Returns whether this tab had the lock before its page was reloaded, and deletes that record. */
-function takeOwnerRecord(name: string): boolean {
+function deleteOwnerRecord(name: string): boolean {
   const wasOwner = sessionStorage.getItem(getOwnerRecordKey(name)) !== null;
   sessionStorage.removeItem(getOwnerRecordKey(name));
   return wasOwner;
 }
 
-/** When the page closes, records for `takeOwnerRecord` whether this tab has the lock. */
+/** When the page closes, records for `deleteOwnerRecord` whether this tab has the lock. */
 function recordOwnerOnClose(name: string, isOwner: () => boolean): void {
   addEventListener('pagehide', () => {
     if (isOwner()) sessionStorage.setItem(getOwnerRecordKey(name), '');
@@ -37,7 +37,7 @@ function recordOwnerOnClose(name: string, isOwner: () => boolean): void {
  * - "lost": another tab has taken the lock. `acquire` must not compete for it, but the user can
  *   take it back with `takeOver`.
  */
-type LockState =
+type TabLockState =
   | { kind: 'neverHeld' | 'held' | 'lost' }
   | { kind: 'waiting'; end: Promise<void>; stop: () => void }
   | { kind: 'takingOver'; end: Promise<void> };
@@ -46,7 +46,7 @@ export function createTabLock(name: string): TabLock {
   const listeners = new Set<() => void>();
   // Browsers do not offer locks to pages over plain HTTP. Such pages have no shared database files
   // either, so treat the lock as held.
-  let state: LockState = { kind: navigator.locks ? 'neverHeld' : 'held' };
+  let state: TabLockState = { kind: navigator.locks ? 'neverHeld' : 'held' };
   const isHeld = (): boolean => state.kind === 'held';
 
   const changeOwner = (kind: 'held' | 'lost'): void => {
@@ -55,7 +55,7 @@ export function createTabLock(name: string): TabLock {
   };
   const lockEvents = { onGranted: () => changeOwner('held'), onLost: () => changeOwner('lost') };
 
-  const wasOwnerBeforeReload = takeOwnerRecord(name);
+  const wasOwnerBeforeReload = deleteOwnerRecord(name);
   recordOwnerOnClose(name, () => {
     // If the page is reloaded while it still waits for the previous page's lock, keep the record,
     // so that the next page uses the longer timeout, too.
@@ -65,29 +65,29 @@ export function createTabLock(name: string): TabLock {
 
   function startWaiting(): void {
     const timeoutMs = wasOwnerBeforeReload ? LOCK_TIMEOUT_AFTER_RELOAD_MS : LOCK_TIMEOUT_MS;
-    const request = requestFreeLock(name, timeoutMs, lockEvents);
+    const request = requestLockWithoutStealing(name, timeoutMs, lockEvents);
     const end = request.end.catch(() => {
       // If `takeOver` has stopped the request, its own state is already set.
       if (state === waiting) state = { kind: 'neverHeld' };
     });
-    const waiting: LockState = { kind: 'waiting', end, stop: request.stop };
+    const waiting: TabLockState = { kind: 'waiting', end, stop: request.stop };
     state = waiting;
   }
 
   /** Ends the request of `acquire`, if there is one. */
-  async function stopWaiting(previous: LockState): Promise<void> {
+  async function stopWaiting(previous: TabLockState): Promise<void> {
     if (previous.kind !== 'waiting') return;
     previous.stop();
     await previous.end;
   }
 
   /** Takes the lock from another tab. `previous` is the state before the call of `takeOver`. */
-  async function takeLock(previous: LockState): Promise<void> {
+  async function takeLock(previous: TabLockState): Promise<void> {
     // Never make two requests at once: the second could take the lock from the first.
     await stopWaiting(previous);
     if (isHeld()) return;
     try {
-      await requestLock(name, { steal: true }, lockEvents);
+      await requestTabLock(name, { steal: true }, lockEvents);
     } catch (error) {
       state = { kind: previous.kind === 'lost' ? 'lost' : 'neverHeld' };
       throw error;

@@ -10,7 +10,7 @@ const toOptionalString = (value: unknown): string | undefined =>
   typeof value === 'string' ? value : undefined;
 
 /** Reads the fields of a manifest that the server may leave out. */
-function readManifest(manifest: object) {
+function readUpdateManifest(manifest: object) {
   const { metadata, launchAsset } = manifest as {
     metadata?: Record<string, unknown>;
     launchAsset?: { url?: string };
@@ -23,7 +23,7 @@ function readManifest(manifest: object) {
 }
 
 /** Creates the update that returns the app to its built-in bundle. The server can request this. */
-const createRollback = (download: AvailableUpdate['download']): AvailableUpdate => ({
+const createRollbackUpdate = (download: AvailableUpdate['download']): AvailableUpdate => ({
   id: NIL_BUNDLE_ID,
   shouldForceUpdate: false,
   download,
@@ -42,10 +42,10 @@ export function toAvailableUpdate(
   // channel.
   const download = () =>
     runOnUpdateChannel(channel, downloadUpdate, (isDownloaded) => isDownloaded);
-  if (result.isRollBackToEmbedded) return createRollback(download);
+  if (result.isRollBackToEmbedded) return createRollbackUpdate(download);
   if (!result.isAvailable) return null;
   const { id, assets } = result.manifest;
-  const { message, shouldForceUpdate, fileUrl } = readManifest(result.manifest);
+  const { message, shouldForceUpdate, fileUrl } = readUpdateManifest(result.manifest);
   return {
     id,
     shouldForceUpdate,

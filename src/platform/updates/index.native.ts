@@ -3,15 +3,20 @@ import * as Updates from 'expo-updates';
 import { toAvailableUpdate } from './availableUpdate';
 import {
   clearLastDownload,
-  findCrashedBundle,
-  recordBuiltInBundle,
+  findCrashedBundleId,
+  recordBuiltInBundleId,
   runningBundleId,
 } from './lastDownload';
-import { NIL_BUNDLE_ID, type UpdateClient, type UpdateDownload, type UpdateTools } from './types';
+import {
+  NIL_BUNDLE_ID,
+  type UpdateClient,
+  type UpdateDebugTools,
+  type UpdateDownloadProgress,
+} from './types';
 import {
   defaultUpdateChannel,
   getCurrentUpdateChannel,
-  resetChannel,
+  resetUpdateChannel,
   runOnUpdateChannel,
 } from './updateChannel';
 import { storedUpdateState } from './storedUpdateState';
@@ -36,7 +41,7 @@ export const updateClient: UpdateClient = {
     if (isConfigured && !areUpdatesSigned) {
       onError(new Error('Updates need a code signing certificate in the app configuration'));
     }
-    recordBuiltInBundle();
+    recordBuiltInBundleId();
   },
   getBundleId: () => runningBundleId,
   getBuiltInBundleId: () => storedUpdateState.read().builtInId ?? NIL_BUNDLE_ID,
@@ -63,24 +68,24 @@ export const updateClient: UpdateClient = {
 
   /** Returns at most one id, because only the last download is known. */
   getCrashHistory() {
-    const crashedId = findCrashedBundle();
+    const crashedId = findCrashedBundleId();
     return crashedId ? [crashedId] : [];
   },
   clearCrashHistory: clearLastDownload,
 };
 
 /** Returns the progress of the current download, and re-renders the component when it changes. */
-function useDownloadProgress(): UpdateDownload {
+function useDownloadProgress(): UpdateDownloadProgress {
   const { downloadProgress = 0, isUpdatePending } = Updates.useUpdates();
   return { progress: downloadProgress, isDownloaded: isUpdatePending };
 }
 
 /** Further functions, which only the developers' update panel needs. */
-export const updateTools: UpdateTools = {
+export const updateDebugTools: UpdateDebugTools = {
   isStarted: () => isStarted,
   getDefaultChannel: () => defaultUpdateChannel,
   getFingerprint: () => Updates.runtimeVersion ?? '',
   setCohort: (cohort) => storedUpdateState.update({ cohort }),
-  resetChannel,
+  resetChannel: resetUpdateChannel,
   useDownloadProgress,
 };

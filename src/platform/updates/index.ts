@@ -1,4 +1,4 @@
-import type { UpdateClient, UpdateTools } from './types';
+import type { UpdateClient, UpdateDebugTools } from './types';
 
 export * from './types';
 
@@ -15,7 +15,7 @@ export const updateClient: UpdateClient = {
   clearCrashHistory: () => undefined,
 };
 
-export const updateTools: UpdateTools = {
+export const updateDebugTools: UpdateDebugTools = {
   isStarted: () => false,
   getDefaultChannel: () => '',
   getFingerprint: () => '',

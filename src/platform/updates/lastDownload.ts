@@ -13,7 +13,7 @@ export const runningBundleId = Updates.updateId ?? '';
  * Stores the id of the built-in bundle if that bundle is running. Call this at each start, before a
  * download: later, when a downloaded bundle is running, the app can no longer find out this id.
  */
-export function recordBuiltInBundle(): void {
+export function recordBuiltInBundleId(): void {
   if (!Updates.isEmbeddedLaunch || !runningBundleId) return;
   storedUpdateState.update({ builtInId: runningBundleId });
 }
@@ -52,7 +52,7 @@ export async function downloadUpdate(): Promise<boolean> {
  *   with another runtime version.
  * - The server has requested a rollback. `downloadUpdate` then deletes the record.
  */
-export function findCrashedBundle(): string | undefined {
+export function findCrashedBundleId(): string | undefined {
   const { installed: lastDownload } = storedUpdateState.read();
   if (!lastDownload || hasDownloadedSinceStart) return undefined;
   const isRunning = lastDownload.id === runningBundleId;
@@ -61,5 +61,5 @@ export function findCrashedBundle(): string | undefined {
   return !isRunning && isOlderRunning && isForThisBuild ? lastDownload.id : undefined;
 }
 
-/** Deletes the record of the last download, so that `findCrashedBundle` finds nothing. */
+/** Deletes the record of the last download, so that `findCrashedBundleId` finds nothing. */
 export const clearLastDownload = (): void => storedUpdateState.update({ installed: undefined });

@@ -1,7 +1,7 @@
 import { keyValueStore } from '../storage';
 
 const STORED_UPDATE_STATE_KEY = 'update_client';
-const COHORT_COUNT = 1000;
+const ROLLOUT_COHORT_COUNT = 1000;
 
 /** The data that the update client stores for the next start of the app. */
 interface StoredUpdateState {
@@ -32,7 +32,7 @@ export const storedUpdateState = {
   getCohort(): string {
     const storedCohort = storedUpdateState.read().cohort;
     if (storedCohort) return storedCohort;
-    const cohort = String(1 + Math.floor(Math.random() * COHORT_COUNT));
+    const cohort = String(1 + Math.floor(Math.random() * ROLLOUT_COHORT_COUNT));
     storedUpdateState.update({ cohort });
     return cohort;
   },

@@ -54,7 +54,7 @@ export interface UpdateClient {
 }
 
 /** Functions for the developers' update panel. */
-export interface UpdateTools {
+export interface UpdateDebugTools {
   /** Whether `start` has turned updates on. If not, `checkForUpdate` always finds nothing. */
   isStarted(): boolean;
   /** Returns the channel that the app was built for. */
@@ -70,10 +70,10 @@ export interface UpdateTools {
    * changed.
    */
   resetChannel(): boolean;
-  useDownloadProgress(): UpdateDownload;
+  useDownloadProgress(): UpdateDownloadProgress;
 }
 
-export interface UpdateDownload {
+export interface UpdateDownloadProgress {
   /** From 0 to 1. */
   progress: number;
   /** Undefined if the client does not count bytes. */

@@ -20,7 +20,7 @@ export const defaultUpdateChannel = builtInRequestHeaders[CHANNEL_HEADER] ?? '';
 let currentChannel = Updates.channel ?? '';
 export const getCurrentUpdateChannel = (): string => currentChannel;
 
-function setRequestChannel(channel: string): void {
+function setUpdateRequestChannel(channel: string): void {
   const headers =
     channel === defaultUpdateChannel
       ? null
@@ -44,12 +44,12 @@ export const runOnUpdateChannel = <Result>(
   enqueue(async () => {
     if (channel === undefined || channel === currentChannel) return work();
     try {
-      setRequestChannel(channel);
+      setUpdateRequestChannel(channel);
       const result = await work();
       if (shouldKeepChannel(result)) currentChannel = channel;
       return result;
     } finally {
-      setRequestChannel(currentChannel);
+      setUpdateRequestChannel(currentChannel);
     }
   });
 
@@ -58,9 +58,9 @@ export const runOnUpdateChannel = <Result>(
  * Restart the app in this case. The restart also ends a request that may still be running, so this
  * function does not wait in the queue.
  */
-export function resetChannel(): boolean {
+export function resetUpdateChannel(): boolean {
   if (currentChannel === defaultUpdateChannel) return false;
-  setRequestChannel(defaultUpdateChannel);
+  setUpdateRequestChannel(defaultUpdateChannel);
   currentChannel = defaultUpdateChannel;
   return true;
 }

@@ -1,4 +1,4 @@
-import type { UpdateClient, UpdateTools } from './types';
+import type { UpdateClient, UpdateDebugTools } from './types';
 
 const publishedManifest = {
   id: 'new',
@@ -47,15 +47,15 @@ function startApp({
     runtimeVersion,
     createdAt: new Date(builtAt ?? '2026-01-01T00:00:00Z'),
   }));
-  const { updateClient, updateTools } = require('./index.native') as {
+  const { updateClient, updateDebugTools } = require('./index.native') as {
     updateClient: UpdateClient;
-    updateTools: UpdateTools;
+    updateDebugTools: UpdateDebugTools;
   };
   const onError = jest.fn();
   updateClient.start({ baseUrl: 'https://updates.example', requestHeaders: {}, onError });
   const check = (channel?: string) =>
     updateClient.checkForUpdate({ strategy: 'fingerprint', requestHeaders: {}, onError, channel });
-  return { client: updateClient, tools: updateTools, check, onError };
+  return { client: updateClient, tools: updateDebugTools, check, onError };
 }
 
 beforeEach(() => {

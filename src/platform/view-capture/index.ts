@@ -13,7 +13,7 @@ const toImageUrl = (source: ImageSource | { uri: string }): string =>
   typeof source === 'object' ? source.uri : String(source);
 
 /** Fills an area of the canvas with an image. Crops the sides that are too long for the area. */
-function drawCropped(
+function drawCroppedImage(
   context: CanvasRenderingContext2D,
   image: HTMLImageElement,
   target: { left: number; top: number; width: number; height: number },
@@ -62,7 +62,7 @@ export async function captureView({
     draw(context) {
       for (const { image, position } of loadedImages) {
         // The positions and sizes are fractions of the view, from 0 to 1.
-        drawCropped(context, image, {
+        drawCroppedImage(context, image, {
           left: position.left * edge,
           top: position.top * edge,
           width: position.width * edge,

@@ -11,7 +11,8 @@ interface StorageModule {
   setValue(key: string, json: string): unknown;
 }
 
-const getMessageModule = () => requireOptionalNativeModule<MessageModule>('MsgWidgetDataModule');
+const getWidgetMessageModule = () =>
+  requireOptionalNativeModule<MessageModule>('MsgWidgetDataModule');
 
 /** The functions do nothing in builds without the widget's native modules. */
 export const androidWidget: WidgetClient = {
@@ -21,9 +22,9 @@ export const androidWidget: WidgetClient = {
     await requireOptionalNativeModule<StorageModule>('StorageModule')?.setValue(key, value);
   },
   async setMessage(key, json) {
-    await getMessageModule()?.updateWidgetData(key, json);
+    await getWidgetMessageModule()?.updateWidgetData(key, json);
   },
   async reload() {
-    await getMessageModule()?.reloadAllWidgets();
+    await getWidgetMessageModule()?.reloadAllWidgets();
   },
 };

@@ -4,15 +4,15 @@ import Svg, { Circle, Path } from 'react-native-svg';
 import { PlusIcon } from '@/ui/icons';
 import { Button } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
-import type { BackgroundsLayout } from './backgroundsLayout';
+import type { BackgroundPanelLayout } from './backgroundsLayout';
 
-const LANDSCAPE_COLORS = {
+const LANDSCAPE_DRAWING_COLORS = {
   light: { ground: '#F6F6F6', near: '#FFE3EB', far: '#FFF0F4' },
   dark: { ground: '#2C2C2C', near: '#41323A', far: '#362E32' },
 };
 
 interface AddBackgroundCardProps {
-  layout: BackgroundsLayout;
+  layout: BackgroundPanelLayout;
   /** Whether the role has no backgrounds yet. If so, the card shows a drawing of a landscape. */
   hasNoBackgrounds: boolean;
   onPress: () => void;
@@ -26,7 +26,7 @@ export function AddBackgroundCard({
 }: AddBackgroundCardProps) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
-  const { ground, near, far } = LANDSCAPE_COLORS[colorScheme];
+  const { ground, near, far } = LANDSCAPE_DRAWING_COLORS[colorScheme];
   const action = t('点击上传');
   const object = t('角色背景图');
   return (

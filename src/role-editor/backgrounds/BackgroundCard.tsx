@@ -3,20 +3,20 @@ import { StyleSheet, View } from 'react-native';
 import { getLocalFilePrefix } from '@/core/media';
 import { Delete } from '@/ui/icons';
 import { Button, Picture } from '@/ui/kit';
-import type { BackgroundsLayout } from './backgroundsLayout';
+import type { BackgroundPanelLayout } from './backgroundsLayout';
 
 interface BackgroundCardProps {
   uri: string;
   /** The position of the image in the row, for screen readers, such as "2/3". */
   positionLabel: string;
-  card: BackgroundsLayout['card'];
+  cardStyle: BackgroundPanelLayout['card'];
   onDelete: () => void;
 }
 
-export function BackgroundCard({ uri, positionLabel, card, onDelete }: BackgroundCardProps) {
+export function BackgroundCard({ uri, positionLabel, cardStyle, onDelete }: BackgroundCardProps) {
   const { t } = useTranslation();
   return (
-    <View className="overflow-hidden" style={card}>
+    <View className="overflow-hidden" style={cardStyle}>
       <Picture
         showsErrorText
         source={getLocalFilePrefix(uri)}

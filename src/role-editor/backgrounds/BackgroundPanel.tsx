@@ -5,7 +5,7 @@ import { AddBackgroundCard } from './AddBackgroundCard';
 import { BackgroundCard } from './BackgroundCard';
 import { getBackgroundPanelLayout } from './backgroundsLayout';
 import { CoverLabel } from './CoverLabel';
-import { MAX_BACKGROUNDS } from './useBackgroundList';
+import { MAX_BACKGROUNDS } from './useEditedBackgrounds';
 import { useCentredCard } from './useCentredCard';
 import { usePickBackgrounds } from './usePickBackgrounds';
 
@@ -69,7 +69,7 @@ export function BackgroundPanel({
             <BackgroundCard
               uri={uri}
               positionLabel={`${index + 1}/${count}`}
-              card={card}
+              cardStyle={card}
               onDelete={() => {
                 onRemove(index);
                 scrollToCard(Math.max(0, Math.min(position, count - 2)));

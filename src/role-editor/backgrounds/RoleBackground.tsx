@@ -15,7 +15,7 @@ import { getPreviewedRole } from '../editor/backgroundEditing';
 import { RoleProfilePreview } from '../profile/RoleProfilePreview';
 import { BackgroundPanel } from './BackgroundPanel';
 import { parseBackgroundParams } from './parseBackgroundParams';
-import { useBackgroundList } from './useBackgroundList';
+import { useEditedBackgrounds } from './useEditedBackgrounds';
 
 type RoleBackgroundParams = {
   /** The URLs of all images, as JSON. */
@@ -25,7 +25,7 @@ type RoleBackgroundParams = {
 };
 
 /**
- * The screen on which the user edits the backgrounds of a role's profile. `useBackgroundList`
+ * The screen on which the user edits the backgrounds of a role's profile. `useEditedBackgrounds`
  * passes each change to the role editor below this screen, so there is no save button.
  */
 export function RoleBackground() {
@@ -40,7 +40,7 @@ export function RoleBackground() {
     if (!hasEditor) goBackOrToTabs();
   }, [hasEditor]);
 
-  const { backgrounds, add, remove, setCover } = useBackgroundList(() =>
+  const { backgrounds, add, remove, setCover } = useEditedBackgrounds(() =>
     parseBackgroundParams(backgroundsParam, background),
   );
   const isEmpty = backgrounds.length === 0;

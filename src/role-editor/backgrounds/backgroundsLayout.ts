@@ -26,4 +26,4 @@ export function getBackgroundPanelLayout(screenWidth: number, screenHeight: numb
   };
 }
 
-export type BackgroundsLayout = ReturnType<typeof getBackgroundPanelLayout>;
+export type BackgroundPanelLayout = ReturnType<typeof getBackgroundPanelLayout>;

@@ -2,13 +2,13 @@ import { pickedPhotosAtom, store } from '@/core/state';
 
 /*
  * The photos that the user adds to a role's backgrounds go through two screens:
- * 1. The screen with the backgrounds lets the user pick photos, and calls `startPhotoPreview`.
+ * 1. The screen with the backgrounds lets the user pick photos, and calls `storePhotosToPreview`.
  * 2. The photo picker's screen shows the photos of `readPhotosToPreview`. When the user has cropped
- *    and removed photos, it calls `finishPhotoPreview`.
- * 3. The screen with the backgrounds uploads the photos of `takePhotosToUpload`.
+ *    and removed photos, it calls `storePhotosToUpload`.
+ * 3. The screen with the backgrounds uploads the photos of `consumePhotosToUpload`.
  */
 
-export const startPhotoPreview = (uris: string[]): void =>
+export const storePhotosToPreview = (uris: string[]): void =>
   store.set(pickedPhotosAtom, { status: 'preview', uris });
 
 /** Returns an empty list if the photo picker was opened by its URL, without photos. */
@@ -18,11 +18,11 @@ export function readPhotosToPreview(): string[] {
 }
 
 /** Stores the photos to upload. The list is empty if the user has removed them or gone back. */
-export const finishPhotoPreview = (uris: string[]): void =>
+export const storePhotosToUpload = (uris: string[]): void =>
   store.set(pickedPhotosAtom, uris.length > 0 ? { status: 'done', uris } : null);
 
 /** Returns the photos to upload, and clears the store, so that each photo is uploaded once. */
-export function takePhotosToUpload(): string[] {
+export function consumePhotosToUpload(): string[] {
   const picked = store.get(pickedPhotosAtom);
   if (picked?.status !== 'done') return [];
   discardPickedPhotos();

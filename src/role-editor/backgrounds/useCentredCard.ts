@@ -3,19 +3,19 @@ import type { NativeScrollEvent, NativeSyntheticEvent, ScrollView } from 'react-
 import { useReducedMotion } from 'react-native-reanimated';
 
 /** Keeps track of the centred card in a horizontal list, and scrolls to other cards. */
-export function useCentredCard(cardCount: number, cardStep: number) {
+export function useCentredCard(cardCount: number, distanceBetweenCards: number) {
   const scroller = useRef<ScrollView>(null);
   const hasReducedMotion = useReducedMotion();
   const [position, setPosition] = useState(0);
 
   const scrollToCurrentCard = useEffectEvent(() =>
-    scroller.current?.scrollTo({ x: position * cardStep, animated: false }),
+    scroller.current?.scrollTo({ x: position * distanceBetweenCards, animated: false }),
   );
   // The width of the cards changes, for example, when the user rotates the phone. Scroll so that
   // the current card stays centred.
   useLayoutEffect(() => {
     scrollToCurrentCard();
-  }, [cardStep]);
+  }, [distanceBetweenCards]);
 
   return {
     /** The index of the centred card. */
@@ -23,14 +23,14 @@ export function useCentredCard(cardCount: number, cardStep: number) {
     /** Scrolls to a card in the next frame, so that a card that was just added is laid out. */
     scrollToCard: (card: number): void => {
       requestAnimationFrame(() => {
-        scroller.current?.scrollTo({ x: card * cardStep, animated: !hasReducedMotion });
+        scroller.current?.scrollTo({ x: card * distanceBetweenCards, animated: !hasReducedMotion });
         setPosition(card);
       });
     },
     scrollViewProps: {
       ref: scroller,
       onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
-        const card = Math.round(nativeEvent.contentOffset.x / cardStep);
+        const card = Math.round(nativeEvent.contentOffset.x / distanceBetweenCards);
         setPosition(Math.max(0, Math.min(card, cardCount - 1)));
       },
     },

@@ -8,20 +8,20 @@ import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
-import { discardPickedPhotos, startPhotoPreview, takePhotosToUpload } from './pickedPhotos';
+import { consumePhotosToUpload, discardPickedPhotos, storePhotosToPreview } from './pickedPhotos';
 import { isPhotoTooLarge, uploadPhotos, type PhotoUploadResult } from './uploadPhotos';
 
 const PHOTO_UPLOAD_TOAST = { id: 'checkImage' };
 
 /** Why a photo cannot be used, with the translation key of the text for the user. */
-const PHOTO_PROBLEMS = {
+const PHOTO_PROBLEM_TEXTS = {
   tooLarge: '图片太大啦，请选择更小的图片',
   unreadable: INVALID_IMAGE_TEXT,
 };
-type PhotoProblem = keyof typeof PHOTO_PROBLEMS;
+type PhotoProblem = keyof typeof PHOTO_PROBLEM_TEXTS;
 
 function showPhotoProblems(problems: PhotoProblem[]): void {
-  for (const problem of problems) toast.error(i18n.t(PHOTO_PROBLEMS[problem]));
+  for (const problem of problems) toast.error(i18n.t(PHOTO_PROBLEM_TEXTS[problem]));
 }
 
 interface PickedPhotos {
@@ -73,7 +73,7 @@ function showUploadResult({ urls, problems }: UploadSummary): void {
   }
   // `problems` never contains refusals by the moderation. If the list is empty, the moderation has
   // refused all photos.
-  const text = problems[0] ? PHOTO_PROBLEMS[problems[0]] : '图片包含敏感内容，请重新选择';
+  const text = problems[0] ? PHOTO_PROBLEM_TEXTS[problems[0]] : '图片包含敏感内容，请重新选择';
   toast.error(i18n.t(text), PHOTO_UPLOAD_TOAST);
 }
 
@@ -109,7 +109,7 @@ function useUploadPickedPhotos(onUploaded: (urls: string[]) => void): () => bool
   const isFocused = useIsFocused();
 
   const uploadPickedPhotos = useEffectEvent(async () => {
-    const uris = takePhotosToUpload();
+    const uris = consumePhotosToUpload();
     if (uris.length === 0) return;
     isUploading.current = true;
     try {
@@ -156,7 +156,7 @@ export function usePickBackgrounds(
       const { uris, problems } = await pickUsablePhotos(limit);
       showPhotoProblems(problems);
       if (uris.length === 0 || !isStillCurrent()) return;
-      startPhotoPreview(uris);
+      storePhotosToPreview(uris);
       router.push('/chat/photo-picker');
     } catch (error) {
       logger.error('select role background images error', error);

@@ -7,7 +7,7 @@ import { useRouteParams } from '@/core/routes';
 import { getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toEditorMode, useContact } from '@/roles/contacts';
-import { MissingRole, PageTopGradient, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import { PageTopGradient, RoleNotFound, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { defaultCreatorNameForMode, type RoleEditorSettings } from '../rules';
 import { EditorHeader } from './EditorHeader';
 import { RoleForm } from './RoleForm';
@@ -73,7 +73,7 @@ function ExistingRoleEditor({ id, creationMode, needOptimize }: ExistingRoleEdit
     return addCreatorName({ ...role, creationMode: mode }, creatorName);
   });
   if (!initialSettings) {
-    return <View className="flex-1 bg-background">{contact ? null : <MissingRole />}</View>;
+    return <View className="flex-1 bg-background">{contact ? null : <RoleNotFound />}</View>;
   }
   return (
     <RoleForm

@@ -12,12 +12,12 @@ import { useAvatarPicker } from '../review/useAvatarPicker';
 import { useRoleReview } from '../review/useRoleReview';
 import { getCreationMode, hasRequired, isDirty, type RoleEditorSettings } from '../rules';
 import { AvatarButton } from './AvatarButton';
-import { openBackgroundEditor, useCopyEditedBackgroundsToForm } from './backgroundEditing';
+import { openBackgroundImagesEditor, useCopyEditedBackgroundsToForm } from './backgroundEditing';
 import { BirthdaySheet } from './BirthdaySheet';
 import { CreatorStatement } from './CreatorStatement';
 import { EditorHeader } from './EditorHeader';
 import { RoleEditorFields } from './fields/RoleEditorFields';
-import { FormScroll } from './FormScroll';
+import { RoleFormScrollView } from './RoleFormScrollView';
 import { SaveBar, useSaveBarHeight } from './SaveBar';
 import type { CreatorNames } from './useCreatorNames';
 import { useLeaveEditor } from './useLeaveEditor';
@@ -80,7 +80,7 @@ export function RoleForm({ initialSettings, isCreate, role, names, needOptimize 
     pressBack,
     toggleCreationMode,
     pickAvatar: () => void avatar.openAvatarAlbum(),
-    pickBackground: () => openBackgroundEditor(settings),
+    pickBackground: () => openBackgroundImagesEditor(settings),
     openBirthday: () => setIsBirthdayOpen(true),
     save: () => void save(),
   });
@@ -95,7 +95,7 @@ export function RoleForm({ initialSettings, isCreate, role, names, needOptimize 
         onSwitchMode={names.isCreator ? handlers.toggleCreationMode : undefined}
         onPressBack={handlers.pressBack}
       />
-      <FormScroll bottomPadding={saveBarHeight}>
+      <RoleFormScrollView bottomPadding={saveBarHeight}>
         <AvatarButton
           avatar={settings.avatar}
           name={settings.name}
@@ -116,7 +116,7 @@ export function RoleForm({ initialSettings, isCreate, role, names, needOptimize 
             onToggle={() => setAgreedToTerms((isAgreed) => !isAgreed)}
           />
         ) : null}
-      </FormScroll>
+      </RoleFormScrollView>
       <SaveBar
         isIncomplete={!isComplete}
         disabled={isComplete && !isDirty(draft)}

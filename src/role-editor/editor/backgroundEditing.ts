@@ -8,7 +8,7 @@ import type { SettingsUpdater } from './roleDraft';
 
 /*
  * The role editor and the background editor are two screens, which exchange data in three steps:
- * 1. `openBackgroundEditor` passes the images as route parameters, and the role for the preview in
+ * 1. `openBackgroundImagesEditor` passes the images as route parameters, and the role for the preview in
  *    `previewedRoleAtom`.
  * 2. The background editor writes each change to `roleBackgroundsAtom`.
  * 3. `useCopyEditedBackgroundsToForm` copies the changed images to the form when the user returns.
@@ -30,7 +30,7 @@ export const getPreviewedRole = (): RoleProfileData | null => store.get(previewe
 const getShownBackgrounds = ({ backgrounds, background }: RoleEditorSettings): string[] =>
   resolveBackgrounds({ backgrounds, background });
 
-export function openBackgroundEditor(settings: RoleEditorSettings): void {
+export function openBackgroundImagesEditor(settings: RoleEditorSettings): void {
   const backgrounds = getShownBackgrounds(settings);
   store.set(roleBackgroundsAtom, null);
   // `profileFromContact` replaces a missing introduction with the persona, but the preview must not

@@ -29,7 +29,7 @@ export function editDraft(draft: RoleDraft, update: SettingsUpdater): RoleDraft 
 }
 
 /** Fills in the creator's name if it was not known yet when the form opened. */
-export function fillCreatorName(draft: RoleDraft, names: CreatorNicknames): RoleDraft {
+export function fillMissingCreatorName(draft: RoleDraft, names: CreatorNicknames): RoleDraft {
   const { settings, baseline } = draft;
   if (settings.creatorName !== undefined) return draft;
   const creatorName = defaultCreatorNameForMode(getCreationMode(settings), names);
@@ -44,7 +44,7 @@ export function fillCreatorName(draft: RoleDraft, names: CreatorNicknames): Role
 }
 
 /** Switches between the modes `basic` and `professional`. */
-export function toggleDraftMode(
+export function toggleEditorMode(
   draft: RoleDraft,
   nicknames: CreatorNicknames,
   labels: MergedFieldLabels,

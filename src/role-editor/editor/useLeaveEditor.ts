@@ -6,7 +6,7 @@ import type { Contact } from '@/model';
 import { openChat } from '@/roles/openChat';
 import { goBackOrToTabs, useAndroidBackButton, useUnsavedChanges } from '@/ui/kit';
 import { useLeaveIfEditingBlocked } from './useLeaveIfEditingBlocked';
-import { isFormLocked, isSaveAccepted, type RoleSaveStep } from './useSaveRole';
+import { hasServerAcceptedRole, isFormLocked, type RoleSaveStep } from './useSaveRole';
 
 interface LeaveEditorOptions {
   /** The id of the role that is being edited or created. */
@@ -72,7 +72,7 @@ export function useLeaveEditor({
 
   // After the server has accepted the changes, it may review the role, which then cannot be edited.
   // Do not close the editor for this reason before the save is complete.
-  useLeaveIfEditingBlocked(isSaveAccepted(saveStep) ? undefined : role, leaveWithoutAsking);
+  useLeaveIfEditingBlocked(hasServerAcceptedRole(saveStep) ? undefined : role, leaveWithoutAsking);
   useLeaveAfterSave({ isSaved, isCreate, roleId, leave: leaveWithoutAsking });
 
   const pressBack = () => {

@@ -11,8 +11,8 @@ import {
 } from '../rules';
 import {
   editDraft,
-  fillCreatorName,
-  toggleDraftMode,
+  fillMissingCreatorName,
+  toggleEditorMode,
   type RoleDraft,
   type SettingsUpdater,
 } from './roleDraft';
@@ -20,7 +20,7 @@ import {
 export type RoleDraftAtom = PrimitiveAtom<RoleDraft>;
 
 /** Returns the labels of the fields that a switch to the basic mode merges into the persona. */
-const translateFieldLabels = (t: (key: string) => string): MergedFieldLabels =>
+const translateMergedFieldLabels = (t: (key: string) => string): MergedFieldLabels =>
   // The cast restores the types of the keys, which `Object.fromEntries` drops.
   Object.fromEntries(MERGE_KEYS.map((key) => [key, t(DEFAULT_LABELS[key])])) as MergedFieldLabels;
 
@@ -40,7 +40,7 @@ export function useRoleDraft(
   const [draft, setDraft] = useAtom(draftAtom);
 
   useEffect(() => {
-    setDraft((now) => fillCreatorName(now, { userNickname, creatorNickname }));
+    setDraft((now) => fillMissingCreatorName(now, { userNickname, creatorNickname }));
   }, [setDraft, userNickname, creatorNickname]);
 
   const setSettingsFromUser = useCallback(
@@ -51,7 +51,7 @@ export function useRoleDraft(
   const toggleCreationMode = () => {
     const nicknames = { userNickname, creatorNickname };
     const options = { language: i18n.language, ageUnit: t('岁') };
-    setDraft((now) => toggleDraftMode(now, nicknames, translateFieldLabels(t), options));
+    setDraft((now) => toggleEditorMode(now, nicknames, translateMergedFieldLabels(t), options));
   };
 
   return { draftAtom, draft, setSettingsFromUser, toggleCreationMode };

@@ -43,7 +43,7 @@ export const isFormLocked = (step: RoleSaveStep): boolean =>
   step === 'checkingAvatar' || step === 'storing' || step === 'accepted';
 
 /** Whether the server has accepted the changes. */
-export const isSaveAccepted = (step: RoleSaveStep): boolean =>
+export const hasServerAcceptedRole = (step: RoleSaveStep): boolean =>
   step === 'accepted' || step === 'saved';
 
 interface SaveRoleOptions {
@@ -61,7 +61,7 @@ interface SaveRoleOptions {
 }
 
 /** Returns whether the form is valid. If not, shows the first problem. */
-function checkForm(
+function validateRoleForm(
   settings: RoleEditorSettings,
   { isCreate, agreedToTerms }: { isCreate: boolean; agreedToTerms: boolean },
 ): boolean {
@@ -128,7 +128,7 @@ export function useSaveRole({
    */
   const saveDraft = async (): Promise<boolean> => {
     const formOptions = { isCreate, agreedToTerms };
-    if (!checkForm(store.get(draftAtom).settings, formOptions)) return false;
+    if (!validateRoleForm(store.get(draftAtom).settings, formOptions)) return false;
     if (avatarCheck) {
       setStep('checkingAvatar');
       await avatarCheck;
@@ -138,7 +138,7 @@ export function useSaveRole({
     const review = await reviewRole(store.get(draftAtom).settings);
     if (!isOpen() || !review.approved) return false;
     // Check the form again, because the review may have removed all words of a required field.
-    if (!checkForm(review.settings, formOptions)) return false;
+    if (!validateRoleForm(review.settings, formOptions)) return false;
 
     setStep('storing');
     const { baseline } = store.get(draftAtom);

@@ -18,10 +18,10 @@ import { makeSwipeUpPan } from './preview/gestures';
 import { ImmersiveBar } from './preview/ImmersiveBar';
 import { CrossfadeLayer } from './preview/CrossfadeLayer';
 import { getAccessiblePressProps } from './preview/getAccessiblePressProps';
-import { ProfileHeader } from './preview/ProfileHeader';
+import { RoleProfileHeader } from './preview/RoleProfileHeader';
 import { usePreviewSizes } from './preview/usePreviewSizes';
-import { useProfileMotion } from './preview/useProfileMotion';
-import { useReportedCardHeights } from './preview/useReportedCardHeights';
+import { useProfileCardMotion } from './preview/useProfileCardMotion';
+import { useMeasuredCardHeights } from './preview/useMeasuredCardHeights';
 import type { RoleProfileData } from './roleProfile';
 
 export interface RoleProfilePreviewProps {
@@ -60,13 +60,13 @@ export function RoleProfilePreview({
   const hasBody = hasProfileBody(profile);
   // A profile without texts and tags has no card, only the bar with the name.
   const isBarOnly = !hasBody && !hasProfileTags(profile);
-  const { heights, report } = useReportedCardHeights();
+  const { heights, report } = useMeasuredCardHeights();
   const { maxCardHeight, ...cardSnapHeights } = getCardSnapHeights({
     ...sizes,
     heights,
     hasBody,
   });
-  const motion = useProfileMotion({
+  const motion = useProfileCardMotion({
     snapHeights: { bar: sizes.barHeight, ...cardSnapHeights },
     isMeasured: !!heights,
     isBarOnly,
@@ -91,7 +91,7 @@ export function RoleProfilePreview({
   return (
     <GestureHandlerRootView style={styles.root} onLayout={sizes.measurePage}>
       <View className="flex-1">
-        <ProfileHeader onClose={onClose} right={headerRight} />
+        <RoleProfileHeader onClose={onClose} right={headerRight} />
         <RoleCarousel
           images={images}
           width={page.width}

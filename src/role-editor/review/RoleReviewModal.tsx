@@ -12,7 +12,7 @@ interface RoleReviewModalProps {
 }
 
 /** The names of the sheet's contents in analytics, which must not be translated. */
-const REVIEW_SHEET_EVENT_INFO = {
+const REVIEW_SHEET_ANALYTICS_INFO = {
   reviewing: { id: 'character_reviewing', title: '角色创建中' },
   words: { id: 'character_rejected_by_words', title: '角色设定需调整' },
   ai: { id: 'character_rejected_by_ai', title: '角色设定需调整' },
@@ -23,7 +23,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
   const { t } = useTranslation();
   const { visible, state, failReason = 'ai', failedFields } = params;
   const isReviewing = state === 'reviewing';
-  const eventInfo = REVIEW_SHEET_EVENT_INFO[isReviewing ? 'reviewing' : failReason];
+  const eventInfo = REVIEW_SHEET_ANALYTICS_INFO[isReviewing ? 'reviewing' : failReason];
 
   useEffect(() => {
     if (!visible) return;
@@ -51,7 +51,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
       {isReviewing ? (
         <ReviewProgress />
       ) : (
-        <RefusalMessage fieldNames={failedFields} onEdit={editRole} />
+        <RoleRefusalMessage fieldNames={failedFields} onEdit={editRole} />
       )}
     </BottomSheetWrapper>
   );
@@ -74,13 +74,13 @@ function ReviewProgress() {
   );
 }
 
-interface RefusalProps {
+interface RoleRefusalMessageProps {
   /** The fields that the user must change. Missing if the role as a whole is refused. */
   fieldNames?: string[];
   onEdit: () => void;
 }
 
-function RefusalMessage({ fieldNames, onEdit }: RefusalProps) {
+function RoleRefusalMessage({ fieldNames, onEdit }: RoleRefusalMessageProps) {
   const { t } = useTranslation();
   return (
     <>

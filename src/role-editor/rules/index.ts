@@ -1,4 +1,4 @@
-export * from './checks';
+export * from './formIssues';
 export * from './creatorName';
 export * from './fields';
 export * from './roleContent';

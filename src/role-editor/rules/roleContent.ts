@@ -5,7 +5,7 @@ import { isBlankText, type RoleEditorSettings, type RoleTextFieldName } from './
  * The field names in the text that the moderation reads. Never translate them, because the
  * moderation expects Chinese names.
  */
-const MODERATION_LABELS = {
+const MODERATION_FIELD_NAMES = {
   name: '昵称',
   aiPersona: '人设设定',
   appearance: '外观',
@@ -19,17 +19,17 @@ const MODERATION_LABELS = {
   creatorWords: '创作者的话',
 } as const satisfies Partial<Record<RoleTextFieldName, string>>;
 
-export type ReviewedField = keyof typeof MODERATION_LABELS;
+export type ModeratedField = keyof typeof MODERATION_FIELD_NAMES;
 
-const REVIEWED_FIELDS = Object.keys(MODERATION_LABELS) as ReviewedField[];
+const MODERATED_FIELDS = Object.keys(MODERATION_FIELD_NAMES) as ModeratedField[];
 
 /** Returns the role's texts in the format that the moderation reads. */
 export const roleContent = (settings?: RoleEditorSettings | null): string =>
   settings
     ? [
         '当前角色信息：',
-        ...REVIEWED_FIELDS.map(
-          (field) => `- ${MODERATION_LABELS[field]}：${settings[field] ?? ''}`,
+        ...MODERATED_FIELDS.map(
+          (field) => `- ${MODERATION_FIELD_NAMES[field]}：${settings[field] ?? ''}`,
         ),
       ].join('\n')
     : '';
@@ -49,7 +49,7 @@ export const SENSITIVE_FIELDS = [
   'firstMeeting',
   'creatorName',
   'creatorWords',
-] as const satisfies ReviewedField[];
+] as const satisfies ModeratedField[];
 
 type RefusedWords = readonly string[] | null;
 
@@ -72,10 +72,10 @@ export function stripHints(settings: RoleEditorSettings, words?: RefusedWords): 
 export const hitFields = (
   settings: RoleEditorSettings | null | undefined,
   words: RefusedWords | undefined,
-  labels: Record<ReviewedField, string>,
+  labels: Record<ModeratedField, string>,
 ): string[] =>
   settings
-    ? REVIEWED_FIELDS.filter(
+    ? MODERATED_FIELDS.filter(
         (field) => !isBlankText(settings[field]) && hasSensitive(settings[field], words),
       ).map((field) => labels[field])
     : [];

@@ -10,7 +10,7 @@ import {
   roleContent,
   stripHints,
   switchMode,
-  type ReviewedField,
+  type ModeratedField,
   type RoleEditorSettings,
 } from '.';
 
@@ -111,7 +111,7 @@ test('refused words are removed from all texts except the name, and found in all
     speakingStyle: 'xy',
     creatorName: 'an ',
   });
-  const labels = new Proxy({} as Record<ReviewedField, string>, { get: (_, field) => field });
+  const labels = new Proxy({} as Record<ModeratedField, string>, { get: (_, field) => field });
   expect(hitFields(settings, ['ab'], labels)).toEqual(['name', 'speakingStyle', 'creatorName']);
 });
 

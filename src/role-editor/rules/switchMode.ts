@@ -23,8 +23,8 @@ export const MERGE_KEYS = [
   'firstMeeting',
 ] as const;
 
-type MergeKey = (typeof MERGE_KEYS)[number];
-export type MergedFieldLabels = Readonly<Record<MergeKey, string>>;
+type MergedFieldName = (typeof MERGE_KEYS)[number];
+export type MergedFieldLabels = Readonly<Record<MergedFieldName, string>>;
 
 /** The labels in Chinese, which are also their translation keys. */
 export const DEFAULT_LABELS: MergedFieldLabels = FIELD_LABELS;
@@ -43,7 +43,7 @@ export function mergePersona(
   labels = DEFAULT_LABELS,
   { language = 'zh', ageUnit = '岁' }: PersonaFormatOptions = {},
 ): string {
-  const formatField = (key: MergeKey, text: string): string => {
+  const formatField = (key: MergedFieldName, text: string): string => {
     if (key === 'age') return `${text}${ageUnit}`;
     if (key === 'height') return `${text}cm`;
     return key === 'birthday' ? formatMonthDayDisplay(text, language) : text;
@@ -53,7 +53,7 @@ export function mergePersona(
     .join('\n');
 }
 
-const EMPTY_PROFESSIONAL_FIELDS = Object.fromEntries(
+const EMPTY_PROFESSIONAL_MODE_FIELDS = Object.fromEntries(
   PROFESSIONAL_ONLY_FIELDS.map((field) => [field, '']),
 );
 
@@ -69,7 +69,7 @@ export function migrateMode(
   options?: PersonaFormatOptions,
 ): RoleEditorSettings {
   if (getCreationMode(settings) === mode) return { ...settings, creationMode: mode };
-  const migrated = { ...settings, creationMode: mode, ...EMPTY_PROFESSIONAL_FIELDS };
+  const migrated = { ...settings, creationMode: mode, ...EMPTY_PROFESSIONAL_MODE_FIELDS };
   if (mode === 'basic') migrated.aiPersona = mergePersona(settings, labels, options);
   return migrated;
 }

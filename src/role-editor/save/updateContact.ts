@@ -7,7 +7,7 @@ import type { Contact } from '@/model';
 import {
   cacheBotState,
   convertContactToClient,
-  findClearedTexts,
+  findClearedTextNames,
   getBotStateQueryKey,
   pickBotRuntimeFields,
   pickBotSettings,
@@ -76,7 +76,7 @@ export async function updateContact({
   const response = await updateContactToServer({
     serverId: settings.serverId,
     updateInfo: changes,
-    emptied: findClearedTexts(changes),
+    emptied: findClearedTextNames(changes),
   });
   if (signal.aborted) return false;
   if (!response.success) {

@@ -6,7 +6,7 @@ import { MessageRepository } from '@/store';
 import { deleteAllChatMessages } from '@/store/sync';
 import type { BotRecord } from './botRecord';
 import { fetchCidByServerId } from './conversationIds';
-import type { ContactChanges } from './convertToServer';
+import type { ContactChanges } from './convertContactToBot';
 import { createContactToServer } from './serverContacts';
 import { storeGreeting } from './storeGreeting';
 
@@ -34,7 +34,7 @@ async function hasOnlyGreeting(chatId: string): Promise<boolean> {
  * Returns false and changes nothing if the chat contains more messages: in that case, the role
  * already exists, and the user has chatted with it.
  */
-async function storeOrReplaceGreeting(chatId: string, { text, time }: Greeting): Promise<boolean> {
+async function tryToStoreGreeting(chatId: string, { text, time }: Greeting): Promise<boolean> {
   const canReplace = await hasOnlyGreeting(chatId);
   if (!canReplace) return false;
   await deleteAllChatMessages(chatId);
@@ -52,7 +52,7 @@ async function storeGreetingAndCreateBot(
   greeting: Greeting,
 ): Promise<BotRecord> {
   const signal = getSessionSignal();
-  const isGreetingStored = await storeOrReplaceGreeting(role.id, greeting);
+  const isGreetingStored = await tryToStoreGreeting(role.id, greeting);
   if (signal.aborted) throw new AbortedError();
   try {
     return await createContactToServer(role);

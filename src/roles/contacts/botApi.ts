@@ -15,7 +15,7 @@ export interface BotPage {
 }
 
 /** Hides the API client's toast for deleted bots, because the callers show their own. */
-const HIDE_DELETED_ERROR_OPTIONS = { hideErrorOnDeleted: true };
+const WITHOUT_DELETED_BOT_TOAST = { hideErrorOnDeleted: true };
 
 export const createContact = (body: BotRecord, options?: ApiRequestOptions) =>
   apiClient.post<BotRecord>('/v1/bot/', body, options);
@@ -25,12 +25,12 @@ export const getBot = (botId: string, options?: ApiRequestOptions) =>
 
 export const updateContact = (botId: string, body: BotRecord) =>
   apiClient.put<BotRecord>(apiPath`/v1/bot/${botId}`, body, {
-    ...HIDE_DELETED_ERROR_OPTIONS,
+    ...WITHOUT_DELETED_BOT_TOAST,
     isRepeatable: true,
   });
 
 export const deleteContact = (botId: string) =>
-  apiClient.delete<{ success?: boolean }>(apiPath`/v1/bot/${botId}`, HIDE_DELETED_ERROR_OPTIONS);
+  apiClient.delete<{ success?: boolean }>(apiPath`/v1/bot/${botId}`, WITHOUT_DELETED_BOT_TOAST);
 
 export const getRemoteContacts = (page: BotPageRequest, options?: ApiRequestOptions) =>
   apiClient.post<BotPage>('/v1/bot/paginate', page, options);

@@ -18,8 +18,8 @@ const SERVER_FIELD_NAMES = {
 export type ClearableTextName = keyof typeof SERVER_FIELD_NAMES;
 
 /** Returns the names of the texts that the changes set to an empty string. */
-export const findClearedTexts = (changes: Partial<Contact>): ClearableTextName[] =>
+export const findClearedTextNames = (changes: Partial<Contact>): ClearableTextName[] =>
   (Object.keys(SERVER_FIELD_NAMES) as ClearableTextName[]).filter((field) => changes[field] === '');
 
-export const createEmptyTexts = (fields: readonly ClearableTextName[]): BotRecord =>
+export const createEmptyServerFields = (fields: readonly ClearableTextName[]): BotRecord =>
   Object.fromEntries(fields.map((field) => [SERVER_FIELD_NAMES[field], '']));

@@ -1,6 +1,6 @@
 import { addMoment, commentMoment, likeMoment, setContacts, updateRole } from '@/core/state';
 import type { Contact, LocalMessage, MomentComment, MomentItem } from '@/model';
-import { applyPendingMessagesUpdate, type PendingMessagesChange } from './pendingMessages';
+import { applyPendingMessagesUpdate, type PendingMoneyMessagesChange } from './pendingMessages';
 
 /* The functions that `useContact` returns in addition to the role. */
 
@@ -14,7 +14,7 @@ function copyShallowly<T>(value: T): T {
  * Functions that change fields of a role. By default, they change the role `contactId`. They do
  * nothing if the role no longer exists.
  */
-export const createFieldSetters = (contactId: string) => ({
+export const createContactSetters = (contactId: string) => ({
   updateContact<K extends keyof Contact>(field: K, value: Contact[K], id = contactId): void {
     updateRole(id, { [field]: copyShallowly(value) });
   },
@@ -34,7 +34,7 @@ export const createFieldSetters = (contactId: string) => ({
  * Functions that the app itself does not call. Keep them, because they are part of the public
  * interface of `src/roles`.
  */
-export const createLegacySetters = (contactId: string) => ({
+export const createLegacyContactSetters = (contactId: string) => ({
   /** Replaces the role's whole record. */
   updateWholeContact(contact: Contact, id = contact.id): void {
     updateRole(id, () => contact);
@@ -49,13 +49,13 @@ export const createLegacySetters = (contactId: string) => ({
 });
 
 interface PendingTransfersUpdate {
-  type: PendingMessagesChange['type'];
+  type: PendingMoneyMessagesChange['type'];
   addPendingTransferMessages?: LocalMessage[];
   deletePendingTransferMessages?: LocalMessage[];
 }
 
 interface PendingRedPacketsUpdate {
-  type: PendingMessagesChange['type'];
+  type: PendingMoneyMessagesChange['type'];
   addPendingRedPacketMessages?: LocalMessage[];
   deletePendingRedPacketMessages?: LocalMessage[];
 }
@@ -63,7 +63,7 @@ interface PendingRedPacketsUpdate {
 /**
  * Functions that change the role's lists of unanswered transfers and red packets (gifts of money).
  */
-export const createPendingMessageSetters = (contactId: string) => ({
+export const createPendingPaymentSetters = (contactId: string) => ({
   updateContactPendingTransfers({
     type,
     addPendingTransferMessages: added,

@@ -8,7 +8,7 @@ import {
 } from '@/core/state';
 import type { Contact } from '@/model';
 import { batchImportMessages } from '@/store/sync';
-import { BACKGROUND_REQUEST_OPTIONS } from './backgroundRequest';
+import { AUTO_RETRIED_REQUEST_OPTIONS } from './autoRetriedRequest';
 
 /**
  * Fetches the ids (`cid`) of all conversations, by the ids of their bots. The same request creates
@@ -16,7 +16,7 @@ import { BACKGROUND_REQUEST_OPTIONS } from './backgroundRequest';
  * request fails.
  */
 async function fetchCidsByBotId(): Promise<Map<string, string>> {
-  const { results } = await batchImportMessages(BACKGROUND_REQUEST_OPTIONS);
+  const { results } = await batchImportMessages(AUTO_RETRIED_REQUEST_OPTIONS);
   return new Map(results?.map(({ botId, cid }) => [botId, cid]));
 }
 

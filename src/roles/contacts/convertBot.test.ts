@@ -1,8 +1,8 @@
 import type { Contact } from '@/model';
-import { toBirthdayDateInput } from './botFormats';
+import { toBirthdayDateInput } from './botFieldFormats';
 import type { BotRecord } from './botRecord';
-import { convertBotDetailToClient, convertContactToClient } from './convertToClient';
-import { convertContactToServer, type ContactChanges } from './convertToServer';
+import { convertBotDetailToClient, convertContactToClient } from './convertBotToContact';
+import { convertContactToServer, type ContactChanges } from './convertContactToBot';
 
 it.each<[ContactChanges, BotRecord]>([
   [{ voice: { frequency: 'never' } as Contact['voice'] }, { voiceFrequency: 'never', voiceId: '' }],

@@ -9,10 +9,11 @@ type LastMessage = Awaited<ReturnType<typeof getLastMessagesByCid>>[number];
  * Whether the chat has a conversation on the server, but the preview of its last message has never
  * been fetched.
  */
-export const isPreviewUnknown = ({ cid, lastMessage }: Contact): boolean =>
+export const isChatPreviewUnknown = ({ cid, lastMessage }: Contact): boolean =>
   !!cid && lastMessage === undefined;
 
-const isPreviewUnknownOrEmpty = ({ cid, lastMessage }: Contact): boolean => !!cid && !lastMessage;
+const isChatPreviewUnknownOrEmpty = ({ cid, lastMessage }: Contact): boolean =>
+  !!cid && !lastMessage;
 
 /**
  * Stores the preview in the role. If the chat has no message on the server, the preview is empty.
@@ -35,7 +36,7 @@ export async function fetchMissingPreviews(
   signal: AbortSignal,
   { rechecksEmpty }: { rechecksEmpty: boolean },
 ): Promise<boolean> {
-  const lacksPreview = rechecksEmpty ? isPreviewUnknownOrEmpty : isPreviewUnknown;
+  const lacksPreview = rechecksEmpty ? isChatPreviewUnknownOrEmpty : isChatPreviewUnknown;
   const cids = new Set(
     getContacts()
       .filter(lacksPreview)

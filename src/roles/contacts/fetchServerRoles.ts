@@ -3,8 +3,8 @@ import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { getRemoteContacts, type BotPage } from './botApi';
 import type { BotRecord } from './botRecord';
-import { convertContactToClient } from './convertToClient';
-import { omitFields } from './pickDefinedFields';
+import { convertContactToClient } from './convertBotToContact';
+import { omitFields } from './filterFields';
 
 const PAGE_SIZE = 100;
 
@@ -25,7 +25,7 @@ const mapContactsById = (contacts: Contact[]) =>
  * Removes fields from the fetched roles if their values have changed on the device during the
  * request. The device's values are newer.
  */
-function omitChangedFields(
+function omitFieldsChangedOnDevice(
   fetchedRoles: Contact[],
   onDevice: { before: Contact[]; after: Contact[] },
 ): Contact[] {
@@ -58,5 +58,5 @@ export async function getAllRemoteContacts(
     page = await getRemoteContacts({ limit: PAGE_SIZE, loadMoreKey, withDeleted }, options);
     contacts.push(...page.bots.map(convertListedBot));
   } while (page.hasMore && page.loadMoreKey);
-  return omitChangedFields(contacts, { before, after: getContacts() });
+  return omitFieldsChangedOnDevice(contacts, { before, after: getContacts() });
 }

@@ -7,18 +7,18 @@ export {
   toClientHeight,
   toServerBirthday,
   toServerHeight,
-} from './botFormats';
+} from './botFieldFormats';
 export * from './botRecord';
 export * from './botStateCache';
-export * from './convertToClient';
-export { convertContactToServer, type ContactChanges } from './convertToServer';
+export * from './convertBotToContact';
+export { convertContactToServer, type ContactChanges } from './convertContactToBot';
 export * from './defaults';
 export { addRoleWithGreeting } from './addRoleWithGreeting';
 export { disableVoiceOnContactsUsingVoiceId } from './disableVoice';
 export { toEditorMode, type EditorMode } from './editorMode';
-export { findClearedTexts, type ClearableTextName } from './clearedTexts';
+export { findClearedTextNames, type ClearableTextName } from './clearedTexts';
 export { fetchCidByServerId } from './conversationIds';
-export { GUIDES, type RoleGuideField } from './guides';
+export { GUIDES, type RoleFieldWithGuide } from './guides';
 export { getLastMessagesByCid } from './lastMessagesApi';
 export * from './mergeContacts';
 export * from './ownership';
@@ -29,7 +29,7 @@ export * from './publicRole';
 export { getAllRemoteContacts } from './fetchServerRoles';
 export * from './serverContacts';
 export * from './sourceBot';
-export { fetchSourceBot, storeSourceSettings } from './storeSourceSettings';
+export { fetchSourceBot, copySettingsFromSourceBot } from './copySettingsFromSourceBot';
 export { createGreetingPreview } from './storeGreeting';
 export * from './textLimits';
 export * from './useContact';

@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { BACKGROUND_REQUEST_OPTIONS } from './backgroundRequest';
+import { AUTO_RETRIED_REQUEST_OPTIONS } from './autoRetriedRequest';
 
 export interface ServerLastMessage {
   cid: string;
@@ -13,5 +13,5 @@ export const getLastMessagesByCid = (cids: string[]) =>
   apiClient.post<ServerLastMessage[]>(
     '/v1/chat/conversations/query/last-messages',
     { cids },
-    BACKGROUND_REQUEST_OPTIONS,
+    AUTO_RETRIED_REQUEST_OPTIONS,
   );

@@ -1,7 +1,7 @@
 import { store } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { memoryListMapAtom } from '../memories/memoryListCache';
-import { convertContactToClient } from './convertToClient';
+import { convertContactToClient } from './convertBotToContact';
 import { mergeContactsWithRemotePriority, mergeContactWithRemotePriority } from './mergeContacts';
 import { mergeBotDetail } from './sourceBot';
 

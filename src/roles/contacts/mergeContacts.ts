@@ -6,7 +6,7 @@ import {
   hasMemoryListCacheForCid,
   setMemoryListByCid,
 } from '../memorySync/memoryCache';
-import { omitFields, pickDefinedFields } from './pickDefinedFields';
+import { omitFields, pickDefinedFields } from './filterFields';
 import { BOT_PERSONA_KEYS } from './sourceBot';
 
 const isPinField = (_: unknown, name: string) => name === 'pinned' || name === 'pinnedAt';
@@ -35,7 +35,7 @@ function mergeVoices(local?: ContactVoice, remote?: ContactVoice): ContactVoice 
 }
 
 /** The fields that a copy of a public role takes from the original. */
-const SOURCE_FIELD_NAMES: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
+const FIELDS_COPIED_FROM_SOURCE: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
 
 /**
  * Leaves out the persona fields from the server's record of a copied role if the device has them.
@@ -47,7 +47,8 @@ function omitOutdatedSourceFields(local: Contact, serverContact: Contact): Conta
   if (ownVersion === undefined || ownVersion !== local.ownVersion) return serverContact;
   return omitFields(
     serverContact,
-    (_, name) => SOURCE_FIELD_NAMES.includes(name) && local[name as keyof Contact] !== undefined,
+    (_, name) =>
+      FIELDS_COPIED_FROM_SOURCE.includes(name) && local[name as keyof Contact] !== undefined,
   );
 }
 

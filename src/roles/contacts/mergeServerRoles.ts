@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { getContacts, setContacts } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { createContact } from './botApi';
-import { convertContactToServer } from './convertToServer';
+import { convertContactToServer } from './convertContactToBot';
 import { getAllRemoteContacts } from './fetchServerRoles';
 import { mergeContactsWithRemotePriority } from './mergeContacts';
 
@@ -56,7 +56,7 @@ export async function mergeServerRoles(signal: AbortSignal): Promise<void> {
  * roles to store their new ids. Never rejects: the next call tries again to create the missing
  * roles.
  */
-export async function createMissingBots(signal: AbortSignal): Promise<void> {
+export async function createMissingServerRoles(signal: AbortSignal): Promise<void> {
   const missing = getContacts().filter(isOnlyOnDevice);
   if (missing.length === 0) return;
   const createBot = async (contact: Contact): Promise<void> => {

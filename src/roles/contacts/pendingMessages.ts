@@ -8,7 +8,7 @@ const MAX_PENDING_MESSAGES = { pendingTransferMessages: 10, pendingRedPacketMess
 
 type PendingMessagesField = keyof typeof MAX_PENDING_MESSAGES;
 
-export interface PendingMessagesChange {
+export interface PendingMoneyMessagesChange {
   type: 'add' | 'delete' | 'clear';
   added?: LocalMessage[];
   deleted?: LocalMessage[];
@@ -21,7 +21,7 @@ export interface PendingMessagesChange {
 export function applyPendingMessagesUpdate(
   contact: Contact,
   field: PendingMessagesField,
-  { type, added = [], deleted = [] }: PendingMessagesChange,
+  { type, added = [], deleted = [] }: PendingMoneyMessagesChange,
 ): Contact {
   const current = contact[field] ?? [];
   const getIds = (messages: LocalMessage[]) => new Set(messages.map(({ id }) => id));

@@ -1,6 +1,6 @@
 import type { Contact } from '@/model';
 import { getContactDefaultValues } from './defaults';
-import { omitFields, pickDefinedFields } from './pickDefinedFields';
+import { omitFields, pickDefinedFields } from './filterFields';
 import { PUBLIC_ROLE_FIELDS } from './sourceBot';
 
 /** The fields that belong to the user who chats with a role, not to its creator. */

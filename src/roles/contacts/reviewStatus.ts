@@ -11,7 +11,7 @@ const REVIEW_LABELS: Record<ReviewStatus, ReviewLabel | undefined> = {
   UPDATE_REVIEW_REJECTED: '未通过',
 };
 
-type ReviewedRole = Partial<
+type RoleReviewFields = Partial<
   Pick<Contact, 'status' | 'viewerStatus' | 'roleType' | 'canChat' | 'canEdit'>
 > & { reviewStatus?: string | null };
 
@@ -27,7 +27,7 @@ export function toReviewStatus(
   return isReviewStatus(reportedStatus) ? reportedStatus : undefined;
 }
 
-const getReviewStatus = (role?: ReviewedRole | null) =>
+const getReviewStatus = (role?: RoleReviewFields | null) =>
   toReviewStatus(role?.reviewStatus, role?.status);
 
 export function toReviewLabel(
@@ -47,10 +47,10 @@ export const toContactListReviewLabel = ({
   status,
   viewerStatus,
   roleType,
-}: ReviewedRole) =>
+}: RoleReviewFields) =>
   toReviewLabel(reviewStatus ?? status, roleType === 'CREATOR' ? undefined : viewerStatus);
 
-export function resolveCreatorHomeBadgeLabel(bot: ReviewedRole & { isPublic?: boolean }) {
+export function resolveCreatorHomeBadgeLabel(bot: RoleReviewFields & { isPublic?: boolean }) {
   if (bot.isPublic === false && !isFirstReviewBlocked(bot)) return '已隐藏';
   return toReviewLabel(getReviewStatus(bot), bot.viewerStatus);
 }
@@ -68,7 +68,7 @@ export const reviewChangeToastKey = (
     : undefined;
 
 /** Whether the role was never approved, because its first review is pending or was refused. */
-export function isFirstReviewBlocked(role?: ReviewedRole | null): boolean {
+export function isFirstReviewBlocked(role?: RoleReviewFields | null): boolean {
   const status = getReviewStatus(role);
   return status === 'INITIAL_REVIEW_PENDING' || status === 'INITIAL_REVIEW_REJECTED';
 }
@@ -77,12 +77,12 @@ export function isFirstReviewBlocked(role?: ReviewedRole | null): boolean {
  * Whether the user may not chat with the role. `canChat` from the server takes precedence over the
  * review status.
  */
-export const isChatBlocked = (role?: ReviewedRole | null): boolean =>
+export const isChatBlocked = (role?: RoleReviewFields | null): boolean =>
   typeof role?.canChat === 'boolean'
     ? !role.canChat
     : getReviewStatus(role) === 'INITIAL_REVIEW_REJECTED';
 
-export function isRoleEditBlocked(role?: ReviewedRole | null): boolean {
+export function isRoleEditBlocked(role?: RoleReviewFields | null): boolean {
   if (typeof role?.canEdit === 'boolean') return !role.canEdit;
   const status = getReviewStatus(role);
   return status === 'INITIAL_REVIEW_PENDING' || status === 'UPDATE_REVIEW_PENDING';

@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { getBindCidReadyEmitted, getContacts, store } from '@/core/state';
-import { subscribeNetwork } from '@/platform/network';
-import { arePreviewsPendingAtom } from './pendingPreviews';
+import { subscribeToNetwork } from '@/platform/network';
+import { areChatPreviewsPendingAtom } from './pendingPreviews';
 import { lacksConversationId, storeConversationIds } from './conversationIds';
-import { fetchMissingPreviews, isPreviewUnknown } from './fetchMissingPreviews';
-import { createMissingBots, mergeServerRoles } from './mergeServerRoles';
+import { fetchMissingPreviews, isChatPreviewUnknown } from './fetchMissingPreviews';
+import { createMissingServerRoles, mergeServerRoles } from './mergeServerRoles';
 import { createStepQueue } from './stepQueue';
 
 /** Interval at which the app tries again to fetch missing conversation ids and previews. */
@@ -39,7 +39,7 @@ export function startRoleSync(): () => void {
     if (signal.aborted) return;
     if (areAllPreviewsKnown) areEmptyChatsChecked = true;
     // Show the new chats even if their previews could not be fetched.
-    store.set(arePreviewsPendingAtom, false);
+    store.set(areChatPreviewsPendingAtom, false);
   }
 
   async function loadPreviewsOnNewDevice(signal: AbortSignal): Promise<void> {
@@ -51,7 +51,7 @@ export function startRoleSync(): () => void {
    * before the first attempt to fetch the ids has ended.
    */
   function retry(): void {
-    const isComplete = !hasChatWithoutConversationId() && !getContacts().some(isPreviewUnknown);
+    const isComplete = !hasChatWithoutConversationId() && !getContacts().some(isChatPreviewUnknown);
     if (queue.isRunning() || !getBindCidReadyEmitted() || isComplete) return;
     queue.add([loadConversationIdsAndPreviews]);
   }
@@ -63,17 +63,17 @@ export function startRoleSync(): () => void {
 
   const timer = setInterval(retry, RETRY_INTERVAL_MS);
   const subscriptions = [
-    subscribeNetwork((isConnected) => {
+    subscribeToNetwork((isConnected) => {
       if (isConnected) retry();
     }),
     listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => {
-      if (hasChatWithoutConversationId()) store.set(arePreviewsPendingAtom, true);
+      if (hasChatWithoutConversationId()) store.set(areChatPreviewsPendingAtom, true);
       queue.add([
         // Begin with the previews, because the list of chats hides new chats until they are loaded.
         loadPreviewsOnNewDevice,
         mergeServerRoles,
         // Create roles only after the merge, which shows whether the server already has them.
-        createMissingBots,
+        createMissingServerRoles,
         // The last two steps may have added roles without conversation ids and previews.
         loadConversationIdsAndPreviews,
       ]);

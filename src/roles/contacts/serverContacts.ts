@@ -4,10 +4,10 @@ import type { Contact } from '@/model';
 import { createContact, deleteContact, getBot, updateContact } from './botApi';
 import { isBotNotFoundError } from './botErrors';
 import type { BotRecord } from './botRecord';
-import { convertBotDetailToClient, convertContactToClient } from './convertToClient';
-import { convertContactToServer, type ContactChanges } from './convertToServer';
+import { convertBotDetailToClient, convertContactToClient } from './convertBotToContact';
+import { convertContactToServer, type ContactChanges } from './convertContactToBot';
 import { getContactDefaultValues } from './defaults';
-import { createEmptyTexts, type ClearableTextName } from './clearedTexts';
+import { createEmptyServerFields, type ClearableTextName } from './clearedTexts';
 
 /*
  * Functions that create, update, delete and fetch single roles on the server.
@@ -40,7 +40,7 @@ export type BotDetailResult =
   | { ok: false; notFound?: boolean };
 
 /** Returns the result of a failed request to change or delete a role. */
-function createFailedResult(error: unknown): ContactChangeResult {
+function createFailedChangeResult(error: unknown): ContactChangeResult {
   const failure: ContactChangeResult = { success: false, error };
   if (isRejectedByServer(error, [410])) failure.hasDeletedOnServer = true;
   return failure;
@@ -74,14 +74,14 @@ export async function updateContactToServer({
   // Leave out `clientBotId` and `templateId`, because they cannot change after the bot has been
   // created.
   const { clientBotId, templateId, ...filledFields } = convertContactToServer(updateInfo);
-  const changes = { ...filledFields, ...createEmptyTexts(emptied) };
+  const changes = { ...filledFields, ...createEmptyServerFields(emptied) };
   if (!serverId || Object.keys(changes).length === 0) return { success: true };
   try {
     const bot = await sendInOrder(`role:${serverId}`, () => updateContact(serverId, changes));
     if (!bot?.id) return { success: false };
     return { success: true, serverContact: bot, patch: convertContactToClient(bot) };
   } catch (error) {
-    return createFailedResult(error);
+    return createFailedChangeResult(error);
   }
 }
 
@@ -99,7 +99,7 @@ export async function deleteContactToServer({
     const response = await deleteContact(serverId);
     return response?.success === true ? { success: true } : { success: false };
   } catch (error) {
-    return createFailedResult(error);
+    return createFailedChangeResult(error);
   }
 }
 

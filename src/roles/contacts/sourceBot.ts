@@ -1,5 +1,5 @@
 import type { Contact } from '@/model';
-import { pickDefinedFields } from './pickDefinedFields';
+import { pickDefinedFields } from './filterFields';
 
 /*
  * A bot is the server's record of a role. The source of a role is the bot from which the device

@@ -3,10 +3,10 @@ import { useMemo } from 'react';
 import { getSessionSignal } from '@/core/events';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import {
-  createFieldSetters,
+  createContactSetters,
   createMomentSetters,
-  createPendingMessageSetters,
-  createLegacySetters,
+  createPendingPaymentSetters,
+  createLegacyContactSetters,
 } from './contactSetters';
 
 /**
@@ -22,9 +22,9 @@ export function useContact(contactId: string) {
   const session = getSessionSignal();
   const setters = useMemo(
     () => ({
-      ...createFieldSetters(contactId),
-      ...createLegacySetters(contactId),
-      ...createPendingMessageSetters(contactId),
+      ...createContactSetters(contactId),
+      ...createLegacyContactSetters(contactId),
+      ...createPendingPaymentSetters(contactId),
       ...createMomentSetters(contactId, session),
     }),
     [contactId, session],

@@ -24,14 +24,14 @@ interface CreatorBotsRequest {
   categoryCodes?: string[];
 }
 
-interface PageOptions {
+interface BotPageOptions {
   limit?: number;
   loadMoreKey?: string;
 }
 
 export const CREATOR_CATEGORY_POPULAR = 'POPULAR';
 
-const createPageQuery = ({ limit = 20, loadMoreKey }: PageOptions) => ({
+const createPageQuery = ({ limit = 20, loadMoreKey }: BotPageOptions) => ({
   limit,
   // Leave out an empty key. It stands for the first page, which must be requested without a key.
   loadMoreKey: loadMoreKey || undefined,
@@ -61,11 +61,11 @@ export const getCreatorBots = ({
   });
 
 /** Fetches the signed-in user's own roles, including unpublished ones. */
-export const getMyCreatorBots = (page: PageOptions = {}) =>
+export const getMyCreatorBots = (page: BotPageOptions = {}) =>
   apiClient.get<CreatorBotPage>('/v1/creator/me/bots', createPageQuery(page));
 
 export const getCreatorPublicProfile = (uid: string) =>
   apiClient.get<CreatorProfile>('/v1/creator/profile', { uid });
 
-export const getCreatorPublicBots = ({ uid, ...page }: PageOptions & { uid: string }) =>
+export const getCreatorPublicBots = ({ uid, ...page }: BotPageOptions & { uid: string }) =>
   apiClient.get<CreatorBotPage>('/v1/creator/bots', { uid, ...createPageQuery(page) });

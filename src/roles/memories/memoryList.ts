@@ -10,7 +10,7 @@ export const MEMORY_MAX_LENGTH = 500;
 export const truncateMemoryContent = (text?: string | null): string =>
   (text ?? '').trim().slice(0, MEMORY_MAX_LENGTH);
 
-function toMemoryItem(memory: MemoryItem | string): MemoryItem {
+function normalizeMemoryItem(memory: MemoryItem | string): MemoryItem {
   if (typeof memory === 'string') return { content: memory.trim() };
   const { clientMemoryTs, ...item } = memory;
   return {
@@ -21,7 +21,7 @@ function toMemoryItem(memory: MemoryItem | string): MemoryItem {
 }
 
 export const normalizeMemoryList = (list?: readonly (MemoryItem | string)[] | null): MemoryItem[] =>
-  (list ?? []).map(toMemoryItem).filter(({ content }) => content !== '');
+  (list ?? []).map(normalizeMemoryItem).filter(({ content }) => content !== '');
 
 export const convertMemoriesToList = (memories?: string | null): MemoryItem[] =>
   normalizeMemoryList((memories ?? '').split('\n').reverse());

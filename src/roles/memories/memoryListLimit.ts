@@ -8,7 +8,7 @@ import { isCidSynced } from './memorySyncProgress';
  */
 export const MEMORY_LIST_MAX_ITEMS = 30;
 
-const isNotOnServer = ({ id, pendingUpdate }: MemoryItem): boolean => !id || !!pendingUpdate;
+const isUnsentMemory = ({ id, pendingUpdate }: MemoryItem): boolean => !id || !!pendingUpdate;
 
 /**
  * Whether the device may delete old memories of the list. True if the server has all memories of
@@ -34,9 +34,9 @@ export function limitMemoryListItemsForSyncedCid(
 ): MemoryItem[] {
   const list = normalizeMemoryList(memoryList);
   if (list.length <= MEMORY_LIST_MAX_ITEMS || !shouldCapMemoryListForCid(cid, list)) return list;
-  let remainingCount = Math.max(0, MEMORY_LIST_MAX_ITEMS - list.filter(isNotOnServer).length);
+  let remainingCount = Math.max(0, MEMORY_LIST_MAX_ITEMS - list.filter(isUnsentMemory).length);
   return list.filter((item) => {
-    if (isNotOnServer(item)) return true;
+    if (isUnsentMemory(item)) return true;
     remainingCount -= 1;
     return remainingCount >= 0;
   });

@@ -3,7 +3,7 @@ export { recordDeletedMemoryIds } from './deletedMemories';
 export * from './memoryApi';
 export * from './memoryCache';
 export * from './memorySyncPause';
-export type { MemoryChanges } from './sendAllChanges';
+export type { MemoryChanges } from './sendMemoryChangesInOrder';
 export { sendMemoryChanges, mergeAcceptedMemories } from './sendMemoryChanges';
 export * from './storeMemoryList';
 export * from './syncAllContactMemories';

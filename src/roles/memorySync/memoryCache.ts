@@ -20,19 +20,19 @@ const findMemoryList = (map: MemoryListMap, cid: string): MemoryItem[] | undefin
 
 export const getMemoryListMap = (): MemoryListMap => store.get(memoryListMapAtom);
 
-const readFetchTimes = () =>
+const readLastFetchTimes = () =>
   readStoredJson<Record<string, unknown>>(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, {});
 
-const writeFetchTimes = (times: Record<string, unknown>): void =>
+const writeLastFetchTimes = (times: Record<string, unknown>): void =>
   SyncStorage.note(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, JSON.stringify(times));
 
 /** Replaces the memories of all conversations, and deletes the fetch times of removed lists. */
 export function setMemoryListMap(map: MemoryListMap): void {
   store.set(memoryListMapAtom, map);
-  const keptTimes = Object.entries(readFetchTimes()).filter(
+  const keptTimes = Object.entries(readLastFetchTimes()).filter(
     ([cid, time]) => Object.hasOwn(map, cid) && Number.isFinite(time),
   );
-  writeFetchTimes(Object.fromEntries(keptTimes));
+  writeLastFetchTimes(Object.fromEntries(keptTimes));
 }
 
 export const hasMemoryListCacheForCid = (cid: string): boolean =>
@@ -59,7 +59,7 @@ export function isMemoryListCacheFresh(
   timeToLive = MEMORY_LIST_PROMPT_CACHE_TTL_MS,
   now = Date.now(),
 ): boolean {
-  const fetchedAt = readFetchTimes()[cid];
+  const fetchedAt = readLastFetchTimes()[cid];
   return (
     hasMemoryListCacheForCid(cid) &&
     typeof fetchedAt === 'number' &&
@@ -71,7 +71,7 @@ export function isMemoryListCacheFresh(
 
 /** Records when the cached list was fetched from the server. */
 export const markMemoryListFetchedAt = (cid: string, time = Date.now()): void =>
-  writeFetchTimes({ ...readFetchTimes(), [cid]: time });
+  writeLastFetchTimes({ ...readLastFetchTimes(), [cid]: time });
 
 /** Stores a list that contains the server's latest memories, so that it counts as fresh. */
 export function storeFetchedMemoryList(cid: string, list: MemoryItem[]): void {

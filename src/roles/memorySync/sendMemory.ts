@@ -1,6 +1,6 @@
 import { getServerError, isRejectedByServer, type ApiRequestOptions } from '@/core/api';
 import type { MemoryItem } from '@/model';
-import { clearDeletedMemoryIds } from './deletedMemories';
+import { removeFromDeletedMemoryIds } from './deletedMemories';
 import {
   createChatMemory,
   deleteChatMemory,
@@ -34,7 +34,7 @@ export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): 
 });
 
 /** The conversation whose memories are sent. */
-export interface MemoryTarget {
+export interface MemorySendTarget {
   cid: string;
   /** The id of the role on the server. New memories cannot be created without this id. */
   memberId?: string;
@@ -63,7 +63,7 @@ const addResponseToMemory = (item: MemoryItem, response?: Partial<RemoteMemory>)
 });
 
 async function sendMemoryText(
-  { cid, options }: MemoryTarget,
+  { cid, options }: MemorySendTarget,
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
   const { clientMemoryId, content } = item;
@@ -73,7 +73,7 @@ async function sendMemoryText(
 }
 
 export async function createMemory(
-  target: MemoryTarget,
+  target: MemorySendTarget,
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
   const { cid, memberId, options } = target;
@@ -97,7 +97,7 @@ export async function createMemory(
 }
 
 export async function updateMemory(
-  target: MemoryTarget,
+  target: MemorySendTarget,
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
   try {
@@ -110,7 +110,7 @@ export async function updateMemory(
 }
 
 export async function deleteMemory(
-  { cid, shouldStop, options }: MemoryTarget,
+  { cid, shouldStop, options }: MemorySendTarget,
   { clientMemoryId }: MemoryItem,
 ): Promise<MemorySendOutcome> {
   if (!clientMemoryId) return ID_MISSING;
@@ -120,6 +120,6 @@ export async function deleteMemory(
     // The error 404 counts as a success: another device has already deleted the memory.
     if (!isRejectedByServer(error, [404])) throw error;
   }
-  if (!shouldStop()) clearDeletedMemoryIds(cid, [clientMemoryId]);
+  if (!shouldStop()) removeFromDeletedMemoryIds(cid, [clientMemoryId]);
   return { kind: 'deleted' };
 }

@@ -3,11 +3,11 @@ import { AbortedError, getSessionSignal, sendInOrder } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import {
-  sendAllChanges,
-  type AcceptedMemories,
+  sendMemoryChangesInOrder,
+  type AcceptedMemoriesByClientId,
   type MemoryChanges,
   type MemorySendResult,
-} from './sendAllChanges';
+} from './sendMemoryChangesInOrder';
 import { getCurrentMemoryList, storeMemoryList } from './storeMemoryList';
 
 /**
@@ -16,7 +16,7 @@ import { getCurrentMemoryList, storeMemoryList } from './storeMemoryList';
  */
 export const mergeAcceptedMemories = (
   list: readonly MemoryItem[],
-  acceptedMemories: AcceptedMemories,
+  acceptedMemories: AcceptedMemoriesByClientId,
 ): MemoryItem[] =>
   list.map((item) => {
     const accepted = item.clientMemoryId && acceptedMemories.get(item.clientMemoryId);
@@ -30,7 +30,7 @@ export const mergeAcceptedMemories = (
  * Returns the result for a role without a conversation on the server. All changes count as failed,
  * because they cannot be sent.
  */
-const createUnsentResult = ({
+const createFailedSendResult = ({
   newMemories,
   updatedMemories,
   deletedMemories,
@@ -62,9 +62,9 @@ export function sendMemoryChanges(
     if (!role) return undefined;
     const { cid, serverId: memberId } = role;
     const changes = getChanges(role);
-    if (!cid) return createUnsentResult(changes);
+    if (!cid) return createFailedSendResult(changes);
     const target = { cid, memberId, options, shouldStop: () => !findRole() };
-    const result = await sendAllChanges(target, changes);
+    const result = await sendMemoryChangesInOrder(target, changes);
 
     // Read the role and its memories again, because they may have changed during the requests.
     const currentRole = findRole();

@@ -52,7 +52,7 @@ const isMemorySyncStats = (value: unknown): value is MemorySyncStats => {
 
 const toStringList = (value: unknown): string[] => (Array.isArray(value) ? value : []);
 
-const isRecord = (value: unknown): boolean =>
+const isPlainObject = (value: unknown): boolean =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Reads the stored progress. Invalid values count as missing. */
@@ -65,7 +65,7 @@ export function getMemorySyncProgress(): MemorySyncProgress {
     syncedCids: toStringList(stored.syncedCids),
     status: MEMORY_SYNC_STATUSES.find((status) => status === stored.status) ?? 'idle',
     syncStats: isMemorySyncStats(stored.syncStats) ? stored.syncStats : undefined,
-    undeleted: isRecord(stored.undeleted) ? stored.undeleted : undefined,
+    undeleted: isPlainObject(stored.undeleted) ? stored.undeleted : undefined,
   };
 }
 
@@ -73,10 +73,10 @@ export const saveMemorySyncProgress = (progress: MemorySyncProgress): void =>
   SyncStorage.note(STORAGE_KEYS.MEMORY_SYNC_PROGRESS, JSON.stringify(progress));
 
 /** The numbers that change during an upload. */
-type UploadCounts = Pick<MemorySyncStats, 'totalMemories' | 'syncedMemories'> &
+type MemoryUploadCounts = Pick<MemorySyncStats, 'totalMemories' | 'syncedMemories'> &
   Partial<Pick<MemorySyncStats, 'currentCid' | 'currentCidTotal' | 'currentCidSynced'>>;
 
-function saveUploadProgress(status: MemorySyncStatus, counts: UploadCounts): void {
+function saveUploadProgress(status: MemorySyncStatus, counts: MemoryUploadCounts): void {
   saveMemorySyncProgress({
     ...getMemorySyncProgress(),
     status,
@@ -91,7 +91,7 @@ function saveUploadProgress(status: MemorySyncStatus, counts: UploadCounts): voi
   });
 }
 
-export const saveRunningUploadProgress = (counts: UploadCounts): void =>
+export const saveRunningUploadProgress = (counts: MemoryUploadCounts): void =>
   saveUploadProgress('syncing', counts);
 
 /** Records that all memories are on the server, so that this device never uploads them again. */

@@ -1,9 +1,9 @@
 import { getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
-import { BACKGROUND_REQUEST_OPTIONS } from '../contacts/backgroundRequest';
+import { AUTO_RETRIED_REQUEST_OPTIONS } from '../contacts/autoRetriedRequest';
 import { getDeletedMemoryIds } from './deletedMemories';
 import { isContactMemorySyncPaused } from './memorySyncPause';
-import type { MemoryChanges } from './sendAllChanges';
+import type { MemoryChanges } from './sendMemoryChangesInOrder';
 import { sendMemoryChanges } from './sendMemoryChanges';
 import { getCurrentMemoryList } from './storeMemoryList';
 import { getMemorySyncProgress } from './syncProgress';
@@ -56,7 +56,7 @@ const hasUnsentMemories = (role: Contact): boolean =>
 
 export const hasAnyUnsentMemories = (): boolean => getContacts().some(hasUnsentMemories);
 
-interface SendOptions {
+interface SendMemoriesOptions {
   /** Whether to send the changes even while the background sync is paused. */
   ignoresPause?: boolean;
 }
@@ -67,18 +67,18 @@ interface SendOptions {
  */
 export async function sendUnsentMemories(
   role: Contact,
-  { ignoresPause = false }: SendOptions = {},
+  { ignoresPause = false }: SendMemoriesOptions = {},
 ): Promise<boolean> {
   const isPaused = isContactMemorySyncPaused() && !ignoresPause;
   if (isPaused || !hasUnsentMemories(role)) return false;
-  await sendMemoryChanges(role.id, getUnsentChanges, BACKGROUND_REQUEST_OPTIONS);
+  await sendMemoryChanges(role.id, getUnsentChanges, AUTO_RETRIED_REQUEST_OPTIONS);
   return true;
 }
 
 /** Sends the unsent memories of one role after another, until `shouldStop` returns true. */
 export async function sendAllUnsentMemories(
   shouldStop: () => boolean,
-  options?: SendOptions,
+  options?: SendMemoriesOptions,
 ): Promise<void> {
   for (const role of getContacts()) {
     if (shouldStop()) return;

@@ -13,10 +13,10 @@ import {
 } from './syncProgress';
 import {
   isSyncPendingItem,
-  uploadConversation,
+  uploadConversationMemories,
   type ConversationToUpload,
-  type ConversationUploadProgress,
-} from './uploadConversation';
+  type MemoryUploadProgress,
+} from './uploadConversationMemories';
 
 /**
  * Whether the memories of this account were already uploaded, perhaps by another device. The server
@@ -68,7 +68,7 @@ async function uploadConversations(
   for (const { cid, memberId } of conversations) {
     if (shouldStopUpload(signal)) break;
     const syncedBefore = syncedMemories;
-    const onProgress = (current: ConversationUploadProgress) => {
+    const onProgress = (current: MemoryUploadProgress) => {
       syncedMemories = syncedBefore + current.synced;
       saveRunningUploadProgress({
         totalMemories,
@@ -79,7 +79,7 @@ async function uploadConversations(
       });
     };
     try {
-      await uploadConversation({ cid, memberId, signal, onProgress });
+      await uploadConversationMemories({ cid, memberId, signal, onProgress });
     } catch (error) {
       logger.error(`[memoryBatchSync] Failed to sync cid ${cid}`, error);
     }

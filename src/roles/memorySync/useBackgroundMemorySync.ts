@@ -20,11 +20,11 @@ export const MEMORY_SYNC_RETRY_DELAYS_MS = [30_000, 60_000, 120_000, 300_000];
  * Whether the one-time upload of older memories is complete. These memories were stored only on the
  * device.
  */
-const isOneTimeUploadDone = (): boolean => getMemorySyncProgress().status === 'done';
+const areOlderMemoriesUploaded = (): boolean => getMemorySyncProgress().status === 'done';
 
 /** Begins or continues the one-time upload of older memories, unless it is complete. */
 async function uploadOlderMemories(signal: AbortSignal): Promise<void> {
-  if (isOneTimeUploadDone()) return;
+  if (areOlderMemoriesUploaded()) return;
   convertAllContacts();
   await syncAllContactMemories(signal);
 }
@@ -63,7 +63,7 @@ export function startBackgroundMemorySync(): () => void {
     runningSync = undefined;
     // Retry the first upload of all memories after a delay. Later changes need no timer, because
     // they are sent when the app returns to the foreground.
-    if (isOneTimeUploadDone()) retryTimer.reset();
+    if (areOlderMemoriesUploaded()) retryTimer.reset();
     else retryTimer.schedule();
   }
 

@@ -23,7 +23,7 @@ export interface AnnouncementItem {
 }
 
 /** Times below this value are in seconds, all others in milliseconds. */
-const MIN_TIMESTAMP_IN_MILLISECONDS = 1_000_000_000_000;
+const TIMESTAMP_UNIT_THRESHOLD = 1_000_000_000_000;
 
 export const getAllAnnouncements = () =>
   apiClient.get<{ announcements?: AnnouncementRecord[] }>('/v1/announcements/all');
@@ -31,7 +31,7 @@ export const getAllAnnouncements = () =>
 export function parseAnnouncementSendTime(time: unknown): number {
   if (typeof time === 'number') {
     if (!Number.isFinite(time)) return 0;
-    return time < MIN_TIMESTAMP_IN_MILLISECONDS ? time * 1000 : time;
+    return time < TIMESTAMP_UNIT_THRESHOLD ? time * 1000 : time;
   }
   const text = toTrimmedText(time);
   if (/^\d+$/.test(text)) return parseAnnouncementSendTime(Number(text));

@@ -8,7 +8,7 @@ import { getContacts, setContacts, store, SyncStorage, unreadAtom } from '@/core
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
 import { parseAnnouncementSendTime, toAnnouncementItems } from './announcementItems';
 import { upsertOfficialAnnouncementContact } from './assistantEntry';
-import { getUnreadAnnouncements, markOfficialAnnouncementsRead } from './readMarker';
+import { getUnreadAnnouncements, markOfficialAnnouncementsRead } from './unreadAnnouncements';
 import { useOfficialAnnouncementUnread } from './useAnnouncements';
 
 jest.mock('@/core/api', () => ({ apiClient: { get: jest.fn() } }));

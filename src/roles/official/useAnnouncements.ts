@@ -16,7 +16,7 @@ import {
   getOfficialAnnouncementsLastReadAt,
   getUnreadAnnouncements,
   markOfficialAnnouncementsRead,
-} from './readMarker';
+} from './unreadAnnouncements';
 
 const STALE_TIME_MS = 30_000;
 const NO_ANNOUNCEMENTS: AnnouncementItem[] = [];
@@ -32,7 +32,7 @@ export function useAnnouncements() {
 }
 
 /** Updates the preview and the unread count of the official assistant in the list of chats. */
-function updateAssistantInChatList(announcements: AnnouncementItem[]): void {
+function updateOfficialAssistantPreview(announcements: AnnouncementItem[]): void {
   const unread = getUnreadAnnouncements(announcements, getOfficialAnnouncementsLastReadAt());
   const contacts = getContacts();
   const synced = syncOfficialAnnouncementContact(
@@ -49,14 +49,17 @@ function updateAssistantInChatList(announcements: AnnouncementItem[]): void {
  * Keeps the official assistant in the list of chats up to date: its preview shows the latest
  * announcement.
  */
-function useUpdateAssistantInChatList(announcements: AnnouncementItem[], isEnabled: boolean): void {
+function useUpdateOfficialAssistantPreview(
+  announcements: AnnouncementItem[],
+  isEnabled: boolean,
+): void {
   const assistant = useAtomValue(contactsAtom).find(({ id }) => id === OFFICIAL_ASSISTANT_ID);
   const { lastMessage, lastMessageTime } = assistant ?? {};
   // A merge with the server's roles may overwrite the assistant's preview. So also run this effect
   // when the preview changes, to restore the latest announcement. It does not repeat itself,
-  // because `updateAssistantInChatList` leaves a correct preview unchanged.
+  // because `updateOfficialAssistantPreview` leaves a correct preview unchanged.
   useEffect(() => {
-    if (isEnabled) updateAssistantInChatList(announcements);
+    if (isEnabled) updateOfficialAssistantPreview(announcements);
   }, [announcements, isEnabled, lastMessage, lastMessageTime]);
 }
 
@@ -91,7 +94,7 @@ export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
   const announcementsQuery = useAnnouncements();
   const { announcements, isSuccess, refetch } = announcementsQuery;
   useRefetchOnLanguageChange(refetch);
-  useUpdateAssistantInChatList(announcements, isSuccess && !markAsRead);
+  useUpdateOfficialAssistantPreview(announcements, isSuccess && !markAsRead);
   useMarkAnnouncementsRead(announcements, isSuccess && markAsRead);
   return announcementsQuery;
 }

@@ -1,2 +1,2 @@
-export { DatasetKey, getDataProxyItem, getDataProxyList, type DataProxyPage } from './dataSets';
+export { DatasetKey, getDataProxyItem, getDataProxyList, type DataProxyPage } from './dataProxyApi';
 export * from './templateRoles';

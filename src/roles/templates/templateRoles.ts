@@ -2,7 +2,7 @@ import type { ApiRequestOptions } from '@/core/api';
 import { normalizeLanguageTag } from '@/core/i18n';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
-import { DatasetKey, getDataProxyItem, getDataProxyList, type DatasetQuery } from './dataSets';
+import { DatasetKey, getDataProxyItem, getDataProxyList, type DatasetQuery } from './dataProxyApi';
 
 /**
  * A template: a ready-made role that the app offers. Most fields have the same names as in

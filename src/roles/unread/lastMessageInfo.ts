@@ -1,42 +1,42 @@
 import { i18n } from '@/core/i18n';
 import {
-  getKindsWithProperty,
+  getMessageKindsWith,
   parseMessageContent,
   type LastMessageInfo,
   type LocalMessage,
-  type StoredAction,
+  type MessageAction,
 } from '@/model';
 import {
   getRecallPreview,
   getRoleMessagePreview,
   getUserMessagePreview,
   isRecalledMessage,
-  type PreviewContext,
+  type MessagePreviewContext,
 } from './messagePreview';
 
 /**
  * The kinds of a role's messages that the list of chats shows as the last message. Stickers and
  * status changes are not among them.
  */
-const PREVIEWED_ROLE_ACTIONS = getKindsWithProperty('isPreviewedFromRole');
+const PREVIEWED_ROLE_ACTIONS = getMessageKindsWith('isPreviewedFromRole');
 
-const UNREADABLE_MESSAGE_TEXT = 'ai 消息解析错误';
+const UNREADABLE_MESSAGE_PREVIEW = 'ai 消息解析错误';
 
 /**
  * Whether a role's message is an AI reply that could not be parsed. Such a message is plain text
  * instead of JSON.
  */
-const isInvalidReply = ({ role, content }: LocalMessage, action: StoredAction): boolean =>
+const isUnparsedReply = ({ role, content }: LocalMessage, action: MessageAction): boolean =>
   role === 'assistant' && action.type === 'text' && action.content === content;
 
 function getPreviewText(
   message: LocalMessage,
-  action: StoredAction,
-  context: PreviewContext,
+  action: MessageAction,
+  context: MessagePreviewContext,
 ): string {
   if (isRecalledMessage(message, action)) return getRecallPreview(message, context);
   if (message.role === 'user') return getUserMessagePreview(message.content, action, context);
-  return message.role === 'assistant' && !isInvalidReply(message, action)
+  return message.role === 'assistant' && !isUnparsedReply(message, action)
     ? getRoleMessagePreview(action, context)
     : '';
 }
@@ -45,7 +45,7 @@ function getPreviewText(
 export function generateLastMessageInfo(
   message?: LocalMessage | null,
   currentUserId?: string,
-  contact?: PreviewContext['contact'],
+  contact?: MessagePreviewContext['contact'],
 ): LastMessageInfo {
   if (!message) {
     return {
@@ -57,20 +57,20 @@ export function generateLastMessageInfo(
   const action = parseMessageContent(message.content);
   return {
     lastMessage:
-      getPreviewText(message, action, { currentUserId, contact }) || UNREADABLE_MESSAGE_TEXT,
+      getPreviewText(message, action, { currentUserId, contact }) || UNREADABLE_MESSAGE_PREVIEW,
     lastMessageRole: message.role,
     lastMessageTime: message.createdAt,
     lastMessageType: isRecalledMessage(message, action) ? 'recalled_message' : action.type,
   };
 }
 
-function isPreviewedRoleMessage(message: LocalMessage): boolean {
+function isRoleMessageWithPreview(message: LocalMessage): boolean {
   if (message.role !== 'assistant') return false;
   const action = parseMessageContent(message.content);
-  return PREVIEWED_ROLE_ACTIONS.has(action.type) && !isInvalidReply(message, action);
+  return PREVIEWED_ROLE_ACTIONS.has(action.type) && !isUnparsedReply(message, action);
 }
 
-export interface LastMessageOptions extends PreviewContext {
+export interface LastMessageOptions extends MessagePreviewContext {
   /**
    * Which previews to return: `any` for the last message of the chat, `assistant` for the last
    * message of the role, or `both`.
@@ -91,10 +91,10 @@ export function getLastMessageInfo(
   const previews: { lastMsg?: LastMessageInfo; lastAssistantMsg?: LastMessageInfo } = {};
   if (mode !== 'assistant') {
     const isCounted = (message: LocalMessage) =>
-      message.role === 'user' || isPreviewedRoleMessage(message);
+      message.role === 'user' || isRoleMessageWithPreview(message);
     previews.lastMsg = createInfo(messages.findLast(isCounted));
   }
   if (mode !== 'any')
-    previews.lastAssistantMsg = createInfo(messages.findLast(isPreviewedRoleMessage));
+    previews.lastAssistantMsg = createInfo(messages.findLast(isRoleMessageWithPreview));
   return previews;
 }

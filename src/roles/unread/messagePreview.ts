@@ -1,11 +1,11 @@
 import { i18n } from '@/core/i18n';
 import {
-  applyKindHandler,
-  getKindsWithProperty,
+  applyMessageKindHandler,
+  getMessageKindsWith,
   type Contact,
-  type KindHandlers,
   type LocalMessage,
-  type StoredAction,
+  type MessageAction,
+  type MessageKindHandlers,
 } from '@/model';
 import { toPlainText } from '@/ui/rich-text/parseRichText';
 import {
@@ -19,35 +19,38 @@ import {
 import { getCallRecordLabel } from './callRecordLabel';
 import { formatNudgeSuffix } from './nudgeSuffix';
 
-export interface PreviewContext {
+export interface MessagePreviewContext {
   currentUserId?: string;
   contact?: Pick<Contact, 'name'>;
 }
 
-const getRoleName = ({ contact }: PreviewContext): string => contact?.name || i18n.t('对方');
+const getRoleName = ({ contact }: MessagePreviewContext): string => contact?.name || i18n.t('对方');
 
-const KINDS_RECALLABLE_BY_USER = getKindsWithProperty('isRecallableByUser');
-const KINDS_RECALLABLE_BY_ROLE = getKindsWithProperty('isRecallableByRole');
+const KINDS_RECALLABLE_BY_USER = getMessageKindsWith('isRecallableByUser');
+const KINDS_RECALLABLE_BY_ROLE = getMessageKindsWith('isRecallableByRole');
 
 /** Whether the message was recalled. Either its type or a flag from the server shows this. */
 export const isRecalledMessage = (
   { role, isRecalled }: LocalMessage,
-  { type }: StoredAction,
+  { type }: MessageAction,
 ): boolean =>
   type === 'recalled_message' ||
   (!!isRecalled &&
     (role === 'user' ? KINDS_RECALLABLE_BY_USER : KINDS_RECALLABLE_BY_ROLE).has(type));
 
-export const getRecallPreview = ({ role }: LocalMessage, context: PreviewContext): string =>
+export const getRecallPreview = ({ role }: LocalMessage, context: MessagePreviewContext): string =>
   i18n.t('({{name}}撤回了一条消息，你没有看到被撤回的具体内容)', {
     name: role === 'user' ? i18n.t('你') : getRoleName(context),
   });
 
-type PreviewHandlers = KindHandlers<string | undefined, [context: PreviewContext]>;
+type MessagePreviewHandlers = MessageKindHandlers<
+  string | undefined,
+  [context: MessagePreviewContext]
+>;
 
 const returnNoPreview = () => undefined;
 
-const USER_PREVIEWS: PreviewHandlers = {
+const USER_PREVIEW_HANDLERS: MessagePreviewHandlers = {
   text: ({ content }) => content ?? '',
   sticker: generateStickerLastMessage,
   user_image: () => i18n.t('发送了一张图片'),
@@ -74,13 +77,13 @@ const USER_PREVIEWS: PreviewHandlers = {
  */
 export const getUserMessagePreview = (
   content: string,
-  action: StoredAction,
-  context: PreviewContext,
-): string => applyKindHandler(USER_PREVIEWS, action, context) ?? content;
+  action: MessageAction,
+  context: MessagePreviewContext,
+): string => applyMessageKindHandler(USER_PREVIEW_HANDLERS, action, context) ?? content;
 
 const toStringOrUndefined = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
-const ROLE_PREVIEWS: PreviewHandlers = {
+const ROLE_PREVIEW_HANDLERS: MessagePreviewHandlers = {
   text(action) {
     // An announcement is stored as a text with an additional title. The cast is necessary because
     // the type of `action` lacks the title.
@@ -108,5 +111,7 @@ const ROLE_PREVIEWS: PreviewHandlers = {
   group_hint: returnNoPreview,
 };
 
-export const getRoleMessagePreview = (action: StoredAction, context: PreviewContext): string =>
-  applyKindHandler(ROLE_PREVIEWS, action, context) ?? '';
+export const getRoleMessagePreview = (
+  action: MessageAction,
+  context: MessagePreviewContext,
+): string => applyMessageKindHandler(ROLE_PREVIEW_HANDLERS, action, context) ?? '';

@@ -5,7 +5,7 @@ import type { UnreadEntry } from '@/model';
  * Returns the unread counts after adding `amount` to the count of a chat. `firstMessageId` is the
  * id of the first new message, and is ignored if the chat already has unread messages.
  */
-export function addUnreadMessages(
+export function increaseUnreadCount(
   unread: UnreadEntry[],
   contactId: string,
   amount: number,
@@ -28,7 +28,7 @@ const findUnreadEntry = (contactId: string): UnreadEntry | undefined =>
 export const getUnreadCount = (contactId: string): number => findUnreadEntry(contactId)?.count ?? 0;
 
 export function addUnreadCount(contactId: string, amount: number): void {
-  store.set(unreadAtom, (unread) => addUnreadMessages(unread, contactId, amount));
+  store.set(unreadAtom, (unread) => increaseUnreadCount(unread, contactId, amount));
 }
 
 export function clearUnread(contactId: string): void {

@@ -8,7 +8,7 @@ import {
   setUnreadCount,
 } from './unreadCounts';
 
-const MAX_SHOWN_COUNT = 99;
+const MAX_SHOWN_UNREAD_COUNT = 99;
 
 /** Returns the unread counts of all chats, and functions that change them. */
 export function useUnread() {
@@ -23,7 +23,7 @@ export function useUnread() {
       consumeUnread,
       getUnreadCount,
       getTotalUnread: (): number | string =>
-        total > MAX_SHOWN_COUNT ? `${MAX_SHOWN_COUNT}+` : total,
+        total > MAX_SHOWN_UNREAD_COUNT ? `${MAX_SHOWN_UNREAD_COUNT}+` : total,
     };
   }, [unread]);
 }

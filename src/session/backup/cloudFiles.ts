@@ -38,7 +38,7 @@ export async function downloadBackup(url: string): Promise<string> {
  * backup comes from another account, replaces the user id of that account with `accountId`. Replaces
  * the id in the whole text, because authors, comments and likes contain it.
  */
-export async function readBackupMomentsText(
+export async function extractMomentsJson(
   text: string,
   accountId: string,
 ): Promise<string | undefined> {
@@ -49,7 +49,7 @@ export async function readBackupMomentsText(
     : moments;
 }
 
-/** Parses the JSON text that `readBackupMomentsText` returns. */
+/** Parses the JSON text that `extractMomentsJson` returns. */
 export function parseBackupMoments(text: string): MomentItem[] {
   const moments = parseBackupJson(text);
   if (!Array.isArray(moments)) throw new UnusableBackupError('Invalid moments in the backup');

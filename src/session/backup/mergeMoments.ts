@@ -14,7 +14,7 @@ interface MergeableItem {
  * Returns whether an item (a moment, comment or like) existed both on this device and in the cloud
  * after the last sync. If such an item is now missing on one side, it was deleted there.
  */
-type SyncedItemCheck = (id: string) => boolean;
+type SyncedItemPredicate = (id: string) => boolean;
 
 /**
  * Merges two lists by id, and sorts the result by time. Leaves out items that were deleted on
@@ -23,7 +23,7 @@ type SyncedItemCheck = (id: string) => boolean;
 function mergeItems<Item extends MergeableItem>(
   local: readonly Item[],
   remote: readonly Item[],
-  wasInSync: SyncedItemCheck,
+  wasInSync: SyncedItemPredicate,
   mergeTwo: (local: Item, remote: Item) => Item,
 ): Item[] {
   const remoteById = new Map(remote.map((item) => [item.id, item]));
@@ -44,14 +44,18 @@ function mergeItems<Item extends MergeableItem>(
  */
 const STATUSES_BY_PROGRESS = [Status.PENDING, Status.FAILED, Status.REJECTED, Status.SUCCESS];
 
-const getRecognitionProgress = ({ imageUnderstandStatus: status }: MomentItem): number =>
+const getImageRecognitionRank = ({ imageUnderstandStatus: status }: MomentItem): number =>
   status ? STATUSES_BY_PROGRESS.indexOf(status) : -1;
 
 /**
  * Merges the ids of the users who like a moment. Leaves out likes that were withdrawn on either
  * side since the last sync.
  */
-function mergeLikes(local: MomentItem, remote: MomentItem, wasInSync: SyncedItemCheck): string[] {
+function mergeLikes(
+  local: MomentItem,
+  remote: MomentItem,
+  wasInSync: SyncedItemPredicate,
+): string[] {
   const localLikes = local.likes ?? [];
   const remoteLikes = remote.likes ?? [];
   return [...new Set([...localLikes, ...remoteLikes])].filter((userId) => {
@@ -69,14 +73,14 @@ const keepLocalComment = (local: MomentComment): MomentComment => local;
 function mergeMoment(
   local: MomentItem,
   remote: MomentItem,
-  wasInSync: SyncedItemCheck,
+  wasInSync: SyncedItemPredicate,
 ): MomentItem {
   const merged: MomentItem = {
     ...local,
     likes: mergeLikes(local, remote, wasInSync),
     comments: mergeItems(local.comments ?? [], remote.comments ?? [], wasInSync, keepLocalComment),
   };
-  if (getRecognitionProgress(remote) > getRecognitionProgress(local)) {
+  if (getImageRecognitionRank(remote) > getImageRecognitionRank(local)) {
     merged.image = remote.image;
     merged.imageUnderstandStatus = remote.imageUnderstandStatus;
     merged.imageUnderstandId = remote.imageUnderstandId;
@@ -89,7 +93,7 @@ function mergeMoment(
 export const mergeMoments = (
   local: readonly MomentItem[],
   remote: readonly MomentItem[],
-  wasInSync: SyncedItemCheck,
+  wasInSync: SyncedItemPredicate,
 ): MomentItem[] =>
   mergeItems(local, remote, wasInSync, (localMoment, remoteMoment) =>
     mergeMoment(localMoment, remoteMoment, wasInSync),

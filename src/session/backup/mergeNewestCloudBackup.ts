@@ -6,8 +6,8 @@ import type { MomentItem } from '@/model';
 import { findMomentsUploadTime, readLastCloudSync, recordCloudSync } from './cloudSyncRecord';
 import {
   downloadBackup,
+  extractMomentsJson,
   parseBackupMoments,
-  readBackupMomentsText,
   UnusableBackupError,
 } from './cloudFiles';
 import { mergeMoments } from './mergeMoments';
@@ -42,7 +42,7 @@ async function mergeCloudBackup(
   mayContinue: () => boolean,
 ): Promise<'merged' | 'empty' | 'cancelled'> {
   const backup = await downloadBackup(url);
-  const momentsText = await readBackupMomentsText(backup, userId);
+  const momentsText = await extractMomentsJson(backup, userId);
   if (!mayContinue()) return 'cancelled';
   if (!momentsText) return 'empty';
 

@@ -5,14 +5,15 @@ import { clearAllSyncMeta } from '@/store/sync';
  * Returns the key under which early app versions stored a chat, or the list of chats, in the
  * key-value store.
  */
-export const toLegacyChatKey = (chatId: string): string => `chat:${chatId}`;
+export const getLegacyChatStorageKey = (chatId: string): string => `chat:${chatId}`;
 
-export const clearChatListStorage = (): void => SyncStorage.removeItem(toLegacyChatKey('list'));
+export const clearChatListStorage = (): void =>
+  SyncStorage.removeItem(getLegacyChatStorageKey('list'));
 
 /** Removes all data about chats from the key-value store. */
 export function clearAllHistory(): void {
   SyncStorage.getAllKeys()
-    .filter((key) => key.startsWith(toLegacyChatKey('')))
+    .filter((key) => key.startsWith(getLegacyChatStorageKey('')))
     .forEach(SyncStorage.removeItem);
   clearAllSyncMeta();
 }

@@ -9,7 +9,7 @@ import {
   deleteSyncMeta,
 } from '@/store/sync';
 import { sessionEndHandlers } from '../signOut/registerSessionEndHandlers';
-import { toLegacyChatKey } from './clearHistory';
+import { getLegacyChatStorageKey } from './clearHistory';
 
 /**
  * Deletes the messages of a chat, first on this device and then on the server. Rejects if one of
@@ -18,7 +18,7 @@ import { toLegacyChatKey } from './clearHistory';
 export async function deleteChat(chatId: string): Promise<void> {
   // Cancel replies in progress, because they refer to the deleted messages.
   abortChat(chatId);
-  SyncStorage.removeItem(toLegacyChatKey(chatId));
+  SyncStorage.removeItem(getLegacyChatStorageKey(chatId));
   sessionEndHandlers.cancelBlockedFlows?.(chatId);
   await rejectIfAborted(getSessionSignal(), deleteAllChatMessages(chatId));
   SyncStorage.removeItem(getRoleRecallUnlockStorageKey(chatId));

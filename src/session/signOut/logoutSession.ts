@@ -14,8 +14,8 @@ import {
   sendMemoriesBeforeSignOut,
 } from '@/roles';
 import { hasMomentsToUpload, uploadMoments } from '../backup/uploadMoments';
-import { readLoginType, resetSession } from './resetSession';
-import { withServerIdleTimeout } from './withServerIdleTimeout';
+import { readLastLoginType, resetSession } from './resetSession';
+import { runWithServerIdleTimeout } from './runWithServerIdleTimeout';
 
 const BACKUP_TOAST = { id: 'backup' };
 
@@ -55,7 +55,7 @@ class EndingSession {
  */
 async function tryUpload(upload: () => Promise<unknown>): Promise<boolean> {
   try {
-    await withServerIdleTimeout(upload);
+    await runWithServerIdleTimeout(upload);
     return true;
   } catch (error) {
     logger.error('退出登录前备份失败:', error);
@@ -95,7 +95,7 @@ function trackLogout(): void {
   }
 }
 
-async function signOut(loginType = readLoginType()): Promise<void> {
+async function signOut(loginType = readLastLoginType()): Promise<void> {
   const session = new EndingSession();
   // Show progress from the start: each of the following steps may have to wait for the server.
   if (session.hasToken) store.set(signOutStepAtom, 'leaving');

@@ -9,7 +9,7 @@ type HistoryEntry = Parameters<History['replaceState']>;
  * Records the latest entry that the router writes into the browser's history. For that, replaces
  * `history.replaceState` until `stop` is called.
  */
-function recordHistoryWrites() {
+function recordBrowserHistoryWrites() {
   const { history } = window;
   let entry: HistoryEntry | undefined;
   history.replaceState = (...newEntry: HistoryEntry) => {
@@ -40,7 +40,7 @@ let stopLastFix = () => {};
 function fixSlowBackNavigation(): void {
   // Only one fix at a time can replace `history.replaceState`.
   stopLastFix();
-  const recorder = recordHistoryWrites();
+  const recorder = recordBrowserHistoryWrites();
   const stop = () => {
     clearTimeout(timer);
     stopListening();

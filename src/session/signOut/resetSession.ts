@@ -7,7 +7,7 @@ import { clearAllStorage, removeTokens } from './clearAllStorage';
 import { openAsOnlyScreen } from './openAsOnlyScreen';
 
 /** Returns how the user last signed in, so that the sign-in screen can highlight that method. */
-export function readLoginType(): LoginType | null {
+export function readLastLoginType(): LoginType | null {
   const stored = readStoredJson<LoginType | null>(STORAGE_KEYS.LOGIN_TYPE, null);
   return stored && Object.values(LoginType).includes(stored) ? stored : null;
 }
@@ -17,7 +17,7 @@ export function readLoginType(): LoginType | null {
  * still removes the tokens and does not reject. If a user signs in in the meantime, does not change
  * the new session.
  */
-export async function resetSession(loginType = readLoginType()): Promise<void> {
+export async function resetSession(loginType = readLastLoginType()): Promise<void> {
   const token = apiClient.getToken();
   const hasNewSession = () => {
     const currentToken = apiClient.getToken();

@@ -1,7 +1,7 @@
 import { logger } from '@/core/diagnostics';
 import { storeUnsentMemories } from '@/roles';
-import { migrateFromKVStore, readUncopiedRows } from '@/store/migration';
-import { saveUnsentRows } from '@/store/sync/savedRows';
+import { migrateFromKVStore, readUnmigratedRows } from '@/store/migration';
+import { saveUnsentMessages } from '@/store/sync/savedUnsentMessages';
 import { saveMomentsAtSessionEnd, type LocalMomentsBackup } from '../backup/localMomentsBackup';
 
 /*
@@ -19,13 +19,13 @@ export async function saveLegacyMessages(userId: string | undefined): Promise<vo
     await migrateFromKVStore();
   } catch {
     // The error is already logged.
-    if (userId) await saveUncopiedMessages(userId);
+    if (userId) await saveUnmigratedMessages(userId);
   }
 }
 
-async function saveUncopiedMessages(userId: string): Promise<void> {
+async function saveUnmigratedMessages(userId: string): Promise<void> {
   try {
-    await saveUnsentRows(userId, readUncopiedRows());
+    await saveUnsentMessages(userId, readUnmigratedRows());
   } catch {
     // Give up. The messages are lost.
   }

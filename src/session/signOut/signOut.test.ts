@@ -14,11 +14,11 @@ import {
   SyncStorage,
 } from '@/core/state';
 import { LoginType, type ChatGroup, type Contact, type MomentItem } from '@/model';
-import { testDatabases } from '@/platform/database/testing';
+import { testDatabaseSettings } from '@/platform/database/testing';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { getAll, MessageRepository } from '@/store';
-import { storeCurrentUserAsOwner } from '@/store/db/userDatabase';
+import { storeUserAsDatabaseOwner } from '@/store/db/userDatabase';
 import { createTestDatabase } from '@/store/db/testing';
 import { restoreUnsentWrites } from '@/store/sync/unsentMessages';
 import { clearSessionData, logoutSession, registerSessionEndHandlers, signOutStepAtom } from '..';
@@ -205,10 +205,10 @@ test('keeps tokens that arrive during the clean-up, even if it fails', async () 
     storeSession('anna');
     appEvents.once(EVENTS.LOGOUT, () => {
       SyncStorage.setItem('accessToken', 'access-ben');
-      if (fails) testDatabases.beforeStatement = throwError;
+      if (fails) testDatabaseSettings.beforeStatement = throwError;
     });
     await logoutSession();
-    testDatabases.beforeStatement = null;
+    testDatabaseSettings.beforeStatement = null;
     expect(read('accessToken')).toEqual(['access-ben']);
     expect(router.replace).not.toHaveBeenCalled();
   }
@@ -343,7 +343,7 @@ test('without a session, skips the backup but clears the data', async () => {
 test('keeps a chat from an early app version until its user returns', async () => {
   const words = { role: 'user', content: 'from long ago', createdAt: 1 };
   SyncStorage.setItem(`chat:${CHAT_ID}`, JSON.stringify([words]));
-  storeCurrentUserAsOwner();
+  storeUserAsDatabaseOwner();
   mockApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
   await logoutSession();
   expect(read(`chat:${CHAT_ID}`)).toEqual([null]);

@@ -5,7 +5,7 @@ import type { Contact } from '@/model';
 import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { ContactAvatar } from './ContactAvatar';
 import { ConversationRow, type SharedConversationRowProps } from './ConversationRow';
-import { PaymentTags, ReviewTag } from './ConversationTags';
+import { PaymentTags, ReviewStatusTag } from './ConversationTags';
 import { getConversationName, hasLoadedPreview, isPinned } from './listConversations';
 
 interface ContactRowProps extends SharedConversationRowProps {
@@ -44,7 +44,7 @@ export const ContactRow = memo(function ContactRow({
               contact.isBusy ? 'bg-cancel' : 'bg-success',
             )}
           />
-          <ReviewTag contact={contact} t={t} />
+          <ReviewStatusTag contact={contact} t={t} />
         </>
       }
       time={contact.lastMessageTime}

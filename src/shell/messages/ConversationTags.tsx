@@ -9,7 +9,7 @@ interface ConversationTagProps {
 }
 
 /** Shows the review status of a role that the user has published. */
-export function ReviewTag({ contact, t }: ConversationTagProps) {
+export function ReviewStatusTag({ contact, t }: ConversationTagProps) {
   const label = contact.sourceDeleted ? undefined : toContactListReviewLabel(contact);
   return label ? (
     <Text className="shrink-0 rounded-md border-[0.4px] border-[#CBCBCB] px-1 text-[10px] leading-[14px] text-text/70">

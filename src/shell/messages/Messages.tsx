@@ -11,7 +11,7 @@ import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { EmptyState } from '@/ui/kit/shared/EmptyState';
 import { NoChatsIllustration } from '@/ui/illustrations/NoChatsIllustration';
 import { AfterPaint } from '../later/AfterPaint';
-import { createPreloadedComponent, usePreloadArea } from '../later/later';
+import { createPreloadedComponent, usePreloadFeatureArea } from '../later/lazyComponents';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
 import { ChatListPlaceholder } from './ChatListPlaceholder';
 import { ContactRow } from './ContactRow';
@@ -19,10 +19,10 @@ import { AnimatedList } from './AnimatedList';
 import { GroupListItem } from './GroupListItem';
 import { isOfficialAssistant } from './listConversations';
 import { useChatMenu, type Chat, type ChatMenuState } from './menu/useChatMenu';
-import { usePlusMenu } from './menu/usePlusMenu';
+import { usePlusButtonMenu } from './menu/usePlusButtonMenu';
 import { MessagesHeader } from './MessagesHeader';
 import { NetworkErrorBanner } from './NetworkErrorBanner';
-import { useAreFilesReady } from './useAreFilesReady';
+import { useIsFileStorageReady } from './useIsFileStorageReady';
 import { useConversations } from './useConversations';
 
 const ContactMenu = createPreloadedComponent('ContactMenu');
@@ -41,12 +41,12 @@ const FILL_LIST_STYLE = { flexGrow: 1 };
 
 const openDiscoverTab = () => router.navigate('/discover-role');
 
-function openContact(contact: Contact): void {
+function openContactChat(contact: Contact): void {
   if (isOfficialAssistant(contact)) router.push('/chat/official-chat');
   else void openChat(contact.id);
 }
 
-const openGroup = ({ id }: ChatGroup): void => void openChat(id, { isGroup: true });
+const openGroupChat = ({ id }: ChatGroup): void => void openChat(id, { isGroup: true });
 
 /**
  * Returns a function that opens an item only while this screen has the focus. A chat opens shortly
@@ -69,16 +69,16 @@ function useOpenIfFocused<Item>(open: (item: Item) => void): (item: Item) => voi
 function useRowContext(isPainted: boolean) {
   const { t } = useTranslation();
   const today = useStartOfToday();
-  const areFilesReady = useAreFilesReady();
+  const isFileStorageReady = useIsFileStorageReady();
   const { unread } = useUnread();
   return {
     t,
     today,
     /** Until the first paint is over, no images are loaded. */
-    shouldShowImage: isPainted && areFilesReady,
+    shouldShowImage: isPainted && isFileStorageReady,
     unreadCounts: new Map(unread.map(({ contactId, count }) => [contactId, count])),
-    onPressContact: useOpenIfFocused(openContact),
-    onPressGroup: useOpenIfFocused(openGroup),
+    onPressContact: useOpenIfFocused(openContactChat),
+    onPressGroup: useOpenIfFocused(openGroupChat),
   };
 }
 
@@ -130,9 +130,9 @@ function NoChats({ isLoading }: { isLoading: boolean }) {
 export function Messages() {
   const groups = useAtomValue(groupsAtom);
   const { conversations, isLoading } = useConversations();
-  usePreloadArea('group', groups.length > 0);
+  usePreloadFeatureArea('group', groups.length > 0);
   const isPainted = useIsPainted();
-  const plusMenu = usePlusMenu();
+  const plusMenu = usePlusButtonMenu();
   const { menu, openContactMenu, openGroupMenu, close } = useChatMenu();
   const rowContext = useRowContext(isPainted);
   const renderRow = (chat: Chat) => (

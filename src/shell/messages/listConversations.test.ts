@@ -1,5 +1,5 @@
 import { OFFICIAL_ASSISTANT_ID, type ChatGroup, type Contact } from '@/model';
-import { filterListableRoles, listConversations } from './listConversations';
+import { getRolesForChatList, listConversations } from './listConversations';
 
 const role = (id: string, fields: Partial<Contact> = {}): Contact => ({ id, name: id, ...fields });
 
@@ -63,6 +63,6 @@ test('while previews load, roles from the server are only listed if their last m
     role('known', { serverId: 's', lastMessage: 'Hi' }),
     role('new to the server'),
   ];
-  expect(filterListableRoles(roles, true)).toEqual(roles.slice(1));
-  expect(filterListableRoles(roles, false)).toEqual(roles);
+  expect(getRolesForChatList(roles, true)).toEqual(roles.slice(1));
+  expect(getRolesForChatList(roles, false)).toEqual(roles);
 });

@@ -2,9 +2,9 @@ import { notifyManager, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
 import { queryKeys } from '@/core/query';
 import { contactsAtom, groupsAtom, useAtomValue } from '@/core/state';
-import { arePreviewsPendingAtom } from '@/roles/contacts/pendingPreviews';
+import { areChatPreviewsPendingAtom } from '@/roles/contacts/pendingPreviews';
 import {
-  filterListableRoles,
+  getRolesForChatList,
   isOfficialAssistant,
   listConversations,
   type Conversation,
@@ -41,9 +41,9 @@ export function useConversations(): Conversations {
   const contacts = useAtomValue(contactsAtom);
   const groups = useAtomValue(groupsAtom);
   const hasAnnouncements = useHasAnnouncements();
-  const arePreviewsPending = useAtomValue(arePreviewsPendingAtom);
+  const arePreviewsPending = useAtomValue(areChatPreviewsPendingAtom);
   return useMemo(() => {
-    const listedRoles = filterListableRoles(contacts, arePreviewsPending);
+    const listedRoles = getRolesForChatList(contacts, arePreviewsPending);
     const hasHiddenRoles = listedRoles.length < contacts.length;
     // Ignore the official assistant, which can be listed while the previews of all roles are still
     // loading.

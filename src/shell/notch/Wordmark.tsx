@@ -6,7 +6,7 @@ import { Icon } from '@/ui/icons/Icon';
 export const WORDMARK_SIZE = { width: 58, height: 23 };
 
 /** The outline of "Ombrin", as an SVG path. */
-const OMBRIN_LETTERS_PATH =
+const OMBRIN_SVG_PATH =
   'M6.8 11.3a3.6 3.9 0 1 0 7.2 0a3.6 3.9 0 1 0-7.2 0' +
   'M17.1 9.5v5.6M17.1 12.2a2.2 2.65 0 0 1 4.4 0v2.9M21.5 12.2a2.2 2.65 0 0 1 4.4 0v2.9' +
   'M29.3 7v8M29.3 12.5a2.6 2.7 0 1 0 5.2 0a2.6 2.7 0 1 0-5.2 0' +
@@ -33,8 +33,8 @@ export function Wordmark({ width, height }: { width: number; height: number }) {
       <View style={StyleSheet.absoluteFill}>
         <Icon width={width} height={height} view={view}>
           <G strokeWidth={1.75} strokeLinecap="round" strokeLinejoin="round">
-            <Path d={OMBRIN_LETTERS_PATH} y={0.8} stroke="#FF5F93" strokeOpacity={0.45} />
-            <Path d={OMBRIN_LETTERS_PATH} stroke="#FFFFFF" />
+            <Path d={OMBRIN_SVG_PATH} y={0.8} stroke="#FF5F93" strokeOpacity={0.45} />
+            <Path d={OMBRIN_SVG_PATH} stroke="#FFFFFF" />
           </G>
         </Icon>
       </View>

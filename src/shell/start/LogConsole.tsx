@@ -1,6 +1,6 @@
 import { STORAGE_KEYS } from '@/core/state/storageKeys';
 import { SyncStorage } from '@/core/state/syncStorage';
-import { createLazyScreen } from '../later/later';
+import { createLazyScreen } from '../later/lazyComponents';
 
 const LoggerOverlay = createLazyScreen('devtools', 'LoggerOverlay');
 

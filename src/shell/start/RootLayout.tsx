@@ -6,9 +6,9 @@ import { wrapRootComponent } from '@/platform/crash-reporting/wrapRootComponent'
 import { settings } from '@/platform/settings';
 import { ThemeProvider } from '@/ui/theme';
 import { AfterPaint } from '../later/AfterPaint';
-import { createPreloadedComponent, preloadSignIn, StartupTasks } from '../later/later';
+import { createPreloadedComponent, preloadSignIn, StartupTasks } from '../later/lazyComponents';
 import { LogConsole } from './LogConsole';
-import { PhoneProviders } from './PhoneProviders';
+import { GestureAndKeyboardProviders } from './GestureAndKeyboardProviders';
 import { RootStack } from './RootStack';
 import { useAreFontsReady } from './useAreFontsReady';
 
@@ -26,7 +26,7 @@ function Layout() {
   return (
     <QueryClientProvider client={queryClient}>
       <ThemeProvider>
-        <PhoneProviders>
+        <GestureAndKeyboardProviders>
           <RootStack />
           <AfterPaint>
             <StartupTasks />
@@ -36,7 +36,7 @@ function Layout() {
             <GlobalOverlays />
             <LogConsole />
           </AfterPaint>
-        </PhoneProviders>
+        </GestureAndKeyboardProviders>
       </ThemeProvider>
     </QueryClientProvider>
   );

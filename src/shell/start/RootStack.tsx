@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { isOpenInAnotherTabAtom, useAtomValue } from '@/core/state';
 import { StackPage } from '@/ui/kit/page/StackPage';
 import { MAX_APP_WIDTH } from '@/ui/kit/useAppWidth';
-import { StalePressFilter } from './StalePressFilter';
+import { CoveredPagePressFilter } from './CoveredPagePressFilter';
 
 /**
  * The navigator with all screens. Limits the width of the app in wide windows. Routes that are not
@@ -31,7 +31,7 @@ export function RootStack() {
               <></>
             ) : (
               <StackPage {...page}>
-                <StalePressFilter {...page}>{children}</StalePressFilter>
+                <CoveredPagePressFilter {...page}>{children}</CoveredPagePressFilter>
               </StackPage>
             )
           }

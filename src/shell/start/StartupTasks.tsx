@@ -1,9 +1,9 @@
 import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
 import { initializeAccount } from '@/account/auth/initializeAccount';
-import { openChatOfLatePhoto } from '@/chat/composer/actions/latePhoto';
+import { openChatOfRecoveredPhoto } from '@/chat/composer/actions/recoveredPhoto';
 import { listenForItemsToPost } from '@/chat/session/posting/listenForItemsToPost';
-import { useUnsentTexts } from '@/chat/session/sending/unsentTexts';
+import { useUploadUnsentTexts } from '@/chat/session/sending/unsentTexts';
 import { CommunityJobWatcher } from '@/community/jobs/CommunityJobWatcher';
 import { useAdjust } from '@/core/attribution';
 import { runInBackground, setSentryNavigation } from '@/core/diagnostics';
@@ -22,7 +22,7 @@ import { useTrackPages } from './useTrackPages';
  * router stores this state without the keys of the screens, so all screens would be mounted again
  * when the user goes back to the first page.
  */
-function useSaveFirstPageInHistory(): void {
+function useSaveNavigationInBrowserHistory(): void {
   const navigation = useNavigationContainerRef();
   useEffect(() => {
     if (isWeb) navigation.resetRoot(navigation.getRootState());
@@ -35,13 +35,16 @@ export function StartupTasks() {
   useEffect(() => {
     setSentryNavigation(navigation);
   }, [navigation]);
-  useSaveFirstPageInHistory();
+  useSaveNavigationInBrowserHistory();
   useRestoreFocus();
   useEffect(watchContactsLoaded, []);
-  useUnsentTexts();
+  useUploadUnsentTexts();
   useEffect(listenForItemsToPost, []);
   useEffect(() => {
-    runInBackground(openChatOfLatePhoto(), { module: 'start', operation: 'openChatOfLatePhoto' });
+    runInBackground(openChatOfRecoveredPhoto(), {
+      module: 'start',
+      operation: 'openChatOfLatePhoto',
+    });
   }, []);
   useTrackPages();
   useAdjust();

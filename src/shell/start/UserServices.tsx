@@ -2,7 +2,7 @@ import { usePathname } from 'expo-router';
 import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
 import { useBlockedMessage } from '@/ai';
 import { useBackgroundMessage } from '@/chat/background';
-import { useOrderRecovery } from '@/gift-shop';
+import { useGiftOrderRecovery } from '@/gift-shop';
 
 /**
  * Runs services that only signed-in users need. For example, one of them lets the roles send
@@ -18,6 +18,6 @@ export function UserServices() {
 function SignedInServices() {
   useBlockedMessage();
   useBackgroundMessage();
-  useOrderRecovery();
+  useGiftOrderRecovery();
   return null;
 }

@@ -1,6 +1,6 @@
 import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
-import { focusTitle } from './focusTitle';
+import { focusPageTitle } from './focusPageTitle';
 
 /**
  * Restores the keyboard focus when the user goes back to a page, because browsers remove the focus
@@ -32,7 +32,7 @@ export function useRestoreFocus(): void {
       }
       const element = lastFocused.get(getCurrentPage());
       const isFocusFree = document.activeElement === document.body;
-      if (!element) focusTitle();
+      if (!element) focusPageTitle();
       else if (isFocusFree) element.focus({ preventScroll: true });
     };
 

@@ -4,7 +4,7 @@ import { AppState } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 
 /** Routes of screens that send their own page views, with more details. */
-const SELF_REPORTING_ROUTES = new Set([
+const ROUTES_WITH_OWN_TRACKING = new Set([
   '/',
   '/chat',
   '/chat/chat-bubble',
@@ -34,15 +34,15 @@ const SELF_REPORTING_ROUTES = new Set([
   '/trtc/call',
 ]);
 
-const isSelfReporting = (path: string): boolean =>
-  SELF_REPORTING_ROUTES.has(path) || path === '/community' || path.startsWith('/community/');
+const hasOwnPageTracking = (path: string): boolean =>
+  ROUTES_WITH_OWN_TRACKING.has(path) || path === '/community' || path.startsWith('/community/');
 
 /** Sends an analytics event for each page view, and when the app returns to the foreground. */
 export function useTrackPages(): void {
   const pathname = usePathname();
 
   useEffect(() => {
-    if (isSelfReporting(pathname)) return;
+    if (hasOwnPageTracking(pathname)) return;
     sensorTrack.setPathname(pathname);
     sensorTrack.pageView();
   }, [pathname]);

@@ -12,7 +12,7 @@ import { createTabPage } from './createTabPage';
 import { useTabBarBadge } from './useTabBarBadge';
 
 jest.mock('@/platform/device/chatGlassEffect', () => ({ isChatGlassEffectAvailable: jest.fn() }));
-jest.mock('../later/later', () => ({ createPreloadedComponent: () => () => null }));
+jest.mock('../later/lazyComponents', () => ({ createPreloadedComponent: () => () => null }));
 
 let unread: number | string = 0;
 const Messages = () => {

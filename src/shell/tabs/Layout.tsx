@@ -4,7 +4,7 @@ import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
 import { isRegisteringAtom } from '@/account/register/registration';
 import { store } from '@/core/state';
 import { AfterPaint } from '../later/AfterPaint';
-import { createPreloadedComponent } from '../later/later';
+import { createPreloadedComponent } from '../later/lazyComponents';
 import { TabNavigator } from './TabNavigator';
 
 const MessagesServices = createPreloadedComponent('MessagesServices');

@@ -22,7 +22,7 @@ function useLastVisibleInsets() {
  * adds padding there. The bar also mounts all tabs when the app starts, so this component renders a
  * page only after the user has opened its tab.
  */
-function SystemTabPage({ Page }: { Page: ComponentType }) {
+function SystemTabBarPage({ Page }: { Page: ComponentType }) {
   const insets = useLastVisibleInsets();
   const isOpen = useIsFocused();
   const [hasBeenOpen, setHasBeenOpen] = useState(isOpen);
@@ -40,6 +40,6 @@ function SystemTabPage({ Page }: { Page: ComponentType }) {
 /** Adapts the page of a tab to the tab bar that this device uses. */
 export function createTabPage(Page: ComponentType): ComponentType {
   return function TabPage() {
-    return hasSystemTabBar() ? <SystemTabPage Page={Page} /> : <Page />;
+    return hasSystemTabBar() ? <SystemTabBarPage Page={Page} /> : <Page />;
   };
 }

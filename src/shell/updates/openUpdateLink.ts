@@ -5,7 +5,7 @@ import { isWeb } from '@/platform/device';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 
 /** Whether the link leads to this web app. Reloading the page then updates the app. */
-const isOwnPage = (link: string): boolean =>
+const isLinkToThisApp = (link: string): boolean =>
   isWeb && new URL(link, location.href).origin === location.origin;
 
 /** Browsers cannot open the links of app stores, such as `itms-apps:`. */
@@ -17,7 +17,7 @@ const canOpenLink = (link: string): boolean => !isWeb || /^https?:/i.test(link);
  */
 export async function openUpdateLink(link: string): Promise<void> {
   try {
-    if (isOwnPage(link)) await reloadAppAsync('The user wants the newest version');
+    if (isLinkToThisApp(link)) await reloadAppAsync('The user wants the newest version');
     else if (canOpenLink(link)) await Linking.openURL(link);
     else throw new Error('A browser cannot open this link');
   } catch {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { useSignedInUrl } from '@/core/feedback';
+import { useUrlWithTokens } from '@/core/feedback';
 import { useRouteParams } from '@/core/routes';
 import {
   BottomSafeAreaView,
@@ -11,7 +11,7 @@ import {
   ThemedActivityIndicator,
 } from '@/ui/kit';
 import { ErrorIllustration } from '@/ui/illustrations';
-import { NewTabButton } from './NewTabButton';
+import { OpenInNewTabButton } from './OpenInNewTabButton';
 import { getAllowedUrl } from './getAllowedUrl';
 import { WebPage } from './WebPage';
 
@@ -22,7 +22,7 @@ export function WebViewScreen() {
   const { t } = useTranslation();
   const { url, title = '' } = useRouteParams<WebViewParams>();
   const urlWithoutTokens = getAllowedUrl(url);
-  const signedInUrl = useSignedInUrl(urlWithoutTokens);
+  const urlWithTokens = useUrlWithTokens(urlWithoutTokens);
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
 
   const renderContent = () => {
@@ -34,9 +34,9 @@ export function WebViewScreen() {
     }
     return (
       <View className="flex-1">
-        {signedInUrl ? (
+        {urlWithTokens ? (
           <WebPage
-            url={signedInUrl}
+            url={urlWithTokens}
             title={title}
             onLoad={() => setState('loaded')}
             onError={() => setState('failed')}
@@ -59,7 +59,7 @@ export function WebViewScreen() {
        */}
       <Navbar
         title={title}
-        right={urlWithoutTokens ? <NewTabButton url={urlWithoutTokens} /> : null}
+        right={urlWithoutTokens ? <OpenInNewTabButton url={urlWithoutTokens} /> : null}
       />
       {renderContent()}
       <BottomSafeAreaView />

@@ -1,2 +1,2 @@
 export { getConversationId } from './getConversationId';
-export { getSender, type Sender } from './getSender';
+export { getMessageSender, type Sender } from './getMessageSender';

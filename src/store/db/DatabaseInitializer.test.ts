@@ -7,15 +7,15 @@ import { API_STORAGES } from '@/core/app';
 import { appEvents, EVENTS, getSessionSignal } from '@/core/events';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { deleteDatabase, openDatabase } from '@/platform/database';
-import { testDatabases } from '@/platform/database/testing';
+import { testDatabaseSettings } from '@/platform/database/testing';
 import { durableStore } from '@/platform/durable-storage';
 import { storageAccess } from '@/platform/storage';
 import { MessageRepository } from '../messages/MessageRepository';
-import { resetMigrationFlag } from '../migration/kvMigration';
+import { resetMigrationFlag } from '../migration/keyValueMigration';
 import { SyncService } from '../sync/SyncService';
 import { closeDatabase, getDatabase, getFirst, isDatabaseInitialized } from './connection';
 import { DatabaseInitializer } from './DatabaseInitializer';
-import { deleteDatabaseOwner } from './databaseOwner';
+import { clearDatabaseOwner } from './databaseOwner';
 import { resetDatabase_INTERNAL } from './resetDatabase';
 import { shouldUseDatabase } from './shouldUseDatabase';
 
@@ -59,7 +59,7 @@ beforeEach(async () => {
   stop = initializer.start();
 });
 afterEach(() => {
-  testDatabases.beforeStatement = null;
+  testDatabaseSettings.beforeStatement = null;
   stop();
   appEvents.removeAllListeners();
   jest.useRealTimers();
@@ -104,7 +104,7 @@ it('tries again after a temporary failure, and keeps the messages', async () => 
   await closeDatabase();
 
   let left = 2;
-  testDatabases.beforeStatement = (sql) => {
+  testDatabaseSettings.beforeStatement = (sql) => {
     if (sql === 'PRAGMA quick_check;' && left-- > 0) throw new Error('disk I/O error');
   };
   appEvents.emit(EVENTS.DATABASE_REINIT);
@@ -118,7 +118,7 @@ it('tries again after a temporary failure, and keeps the messages', async () => 
 it('gives up after three failures, then makes a single attempt per event', async () => {
   expectLogs('quick_check error', 'Database initialization failed', 'initDatabase', 'giving up');
   let attempts = 0;
-  testDatabases.beforeStatement = (sql) => {
+  testDatabaseSettings.beforeStatement = (sql) => {
     if (sql !== 'PRAGMA quick_check;') return;
     attempts += 1;
     throw new Error('database is locked');
@@ -136,11 +136,11 @@ describe('a damaged file', () => {
   let folder: string;
   beforeEach(() => {
     folder = mkdtempSync(join(tmpdir(), 'ombrin-'));
-    testDatabases.folder = folder;
+    testDatabaseSettings.folder = folder;
   });
   afterEach(async () => {
     await closeDatabase();
-    testDatabases.folder = null;
+    testDatabaseSettings.folder = null;
     rmSync(folder, { recursive: true });
   });
 
@@ -191,7 +191,7 @@ describe('a damaged file', () => {
     const unsent = { id: 'new', role: 'user', content: 'written since', createdAt: 9 } as const;
     await MessageRepository.insert('chat', unsent);
     await MessageRepository.insert('chat', { ...unsent, id: 'sent', syncStatus: 'synced' });
-    testDatabases.beforeStatement = (sql) => {
+    testDatabaseSettings.beforeStatement = (sql) => {
       if (sql === 'PRAGMA integrity_check;') throw new Error('database disk image is malformed');
     };
     await hideApp();
@@ -206,7 +206,7 @@ describe('a damaged file', () => {
     expectLogs('integrity_check error', 'resetting database', 'integrityCheck', 'initDatabase');
     allowLogs('[useDatabaseInit]', '[DB]');
     await start();
-    testDatabases.beforeStatement = (sql) => {
+    testDatabaseSettings.beforeStatement = (sql) => {
       if (sql === 'PRAGMA integrity_check;') throw new Error('database disk image is malformed');
       if (sql.startsWith('SELECT 1 FROM sqlite_master')) throw new Error('disk I/O error');
     };
@@ -216,7 +216,7 @@ describe('a damaged file', () => {
       isInitialized: false,
       error: { message: 'disk I/O error' },
     });
-    testDatabases.beforeStatement = null;
+    testDatabaseSettings.beforeStatement = null;
     appEvents.emit(EVENTS.DATABASE_REINIT);
     await advance(1000);
     expect(initializer.getStatus()).toMatchObject({ isInitialized: true, error: null });
@@ -238,9 +238,9 @@ it('rejects the file of a newer app version without changing it', async () => {
 });
 
 it('cancels the initialization when the session ends', async () => {
-  testDatabases.beforeStatement = (sql) => {
+  testDatabaseSettings.beforeStatement = (sql) => {
     if (!sql.includes('idx_chat_user_created')) return;
-    testDatabases.beforeStatement = null;
+    testDatabaseSettings.beforeStatement = null;
     appEvents.emit(EVENTS.LOGOUT);
     void resetDatabase_INTERNAL();
   };
@@ -273,7 +273,7 @@ it.each([
   const restart = async (userId: string) => {
     stop();
     await closeDatabase();
-    if (ownerRecord === 'lost') await deleteDatabaseOwner();
+    if (ownerRecord === 'lost') await clearDatabaseOwner();
     SyncStorage.setItem(STORAGE_KEYS.USER_ID, userId);
     initializer = new DatabaseInitializer();
     stop = initializer.start();

@@ -7,11 +7,15 @@ import { getUserId } from '@/core/profile';
 import { flushPendingWrites, isOpenInAnotherTabAtom, store } from '@/core/state';
 import type { Database, DatabaseError } from '@/platform/database';
 import { toast } from '@/platform/toast';
-import { isMigrated, migrateFromKVStore, type KVMigrationProgress } from '../migration/kvMigration';
+import {
+  isMigrated,
+  migrateFromKVStore,
+  type KVMigrationProgress,
+} from '../migration/keyValueMigration';
 import { SyncService } from '../sync/SyncService';
 import { closeDatabase, isDatabaseInitialized } from './connection';
 import { startDatabaseMaintenance } from './databaseMaintenance';
-import { copyOwnerIntoDatabase } from './databaseOwner';
+import { storeOwnerIdInDatabase } from './databaseOwner';
 import { DatabaseOpener } from './DatabaseOpener';
 import { DEBUG_DB_LOGS } from './debugLogs';
 import { NewerSchemaError } from './migrateSchema';
@@ -159,7 +163,7 @@ export class DatabaseInitializer {
   private startServices(session: DatabaseSession, database: Database): void {
     SyncService.start();
     const userId = getUserId();
-    if (userId) void copyOwnerIntoDatabase(database, userId);
+    if (userId) void storeOwnerIdInDatabase(database, userId);
     void this.copyLegacyChats(session);
     session.stopMaintenance();
     session.stopMaintenance = startDatabaseMaintenance(database, {

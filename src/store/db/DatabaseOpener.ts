@@ -48,7 +48,7 @@ export class DatabaseOpener {
         if (error instanceof NewerSchemaError) throw error;
         if (attempt === maxAttempts) {
           this.hasUsedRetries = true;
-          reportFailure(error);
+          reportOpeningFailure(error);
           throw error;
         }
       }
@@ -70,7 +70,7 @@ export class DatabaseOpener {
   }
 }
 
-function reportFailure(error: unknown): void {
+function reportOpeningFailure(error: unknown): void {
   reportError(error, {
     module: 'useDatabaseInit',
     operation: 'initDatabase',

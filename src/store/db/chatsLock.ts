@@ -40,9 +40,10 @@ export const onChatsLockLost = (listener: () => void): (() => void) =>
   });
 
 /** Whether this tab holds the lock, so that it may work with the chats. */
-export const ownsChats = (): boolean => chatsLock.isHeld();
+export const hasChatsLock = (): boolean => chatsLock.isHeld();
 
-export const useOwnsChats = (): boolean => useSyncExternalStore(chatsLock.subscribe, ownsChats);
+export const useHasChatsLock = (): boolean =>
+  useSyncExternalStore(chatsLock.subscribe, hasChatsLock);
 
 /**
  * Moves the chats from another tab to this tab. Reloads the page, because its data may be outdated.

@@ -10,7 +10,7 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import BetterSqlite from 'better-sqlite3';
-import { testDatabases } from '@/platform/database/testing';
+import { testDatabaseSettings } from '@/platform/database/testing';
 import { MessageRepository } from '../messages/MessageRepository';
 import {
   closeDatabase,
@@ -38,7 +38,7 @@ let file: string;
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'ombrin-'));
   file = join(folder, NAME);
-  testDatabases.folder = folder;
+  testDatabaseSettings.folder = folder;
 });
 afterEach(async () => {
   await closeDatabase();

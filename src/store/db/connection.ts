@@ -1,6 +1,6 @@
 import { reloadAppAsync } from 'expo';
 import { logger } from '@/core/diagnostics';
-import { setRestartHandlers } from '@/core/updates/restartHandlers';
+import { setDatabaseRestartHandlers } from '@/core/updates/databaseRestartHandlers';
 import {
   DatabaseError,
   type Database,
@@ -12,7 +12,7 @@ import {
 import { isWeb } from '@/platform/device';
 import { createQueue } from '@/platform/queue';
 import { acquireChatsLock } from './chatsLock';
-import { closeConnection, openCheckedFile, runOnSecondConnection } from './databaseFile';
+import { closeConnection, openAndCheckDatabase, runOnSecondConnection } from './databaseFile';
 
 /*
  * The connection to the message database, which all callers share:
@@ -41,9 +41,10 @@ let isRestarting = false;
 const enqueueCleanUp = createQueue();
 
 /** Returns the shared connection, and opens it if necessary. */
-export const getDatabase = (): Promise<Database> => sharedConnection ?? shareConnection(connect());
+export const getDatabase = (): Promise<Database> =>
+  sharedConnection ?? setSharedConnection(connect());
 
-function shareConnection(connection: Promise<Database>): Promise<Database> {
+function setSharedConnection(connection: Promise<Database>): Promise<Database> {
   sharedConnection = connection;
   // Remove a failed connection, so that the next call of `getDatabase` opens a new one.
   connection.catch(() => {
@@ -58,7 +59,7 @@ async function connect(): Promise<Database> {
   await enqueueCleanUp(() => undefined);
   await acquireChatsLock();
   // eslint-disable-next-line house/no-late-steps -- this opens a file, not a screen
-  return openCheckedFile();
+  return openAndCheckDatabase();
 }
 
 /**
@@ -88,7 +89,7 @@ export function closeDatabase(): Promise<void> {
 }
 
 function closeSharedConnection(): Promise<void> {
-  const oldConnection = detachConnection();
+  const oldConnection = detachSharedConnection();
   return enqueueCleanUp(async () => {
     const database = await oldConnection;
     if (database) await closeConnection(database);
@@ -99,13 +100,13 @@ function closeSharedConnection(): Promise<void> {
  * Detaches the shared connection immediately, so that the next access opens a new one. Resolves to
  * the detached connection, or to null if the database was closed.
  */
-function detachConnection(): Promise<Database | null> {
+function detachSharedConnection(): Promise<Database | null> {
   const connection = sharedConnection;
   sharedConnection = null;
   return connection ? connection.catch(() => null) : Promise.resolve(null);
 }
 
-setRestartHandlers({
+setDatabaseRestartHandlers({
   close() {
     isRestarting = true;
     return closeSharedConnection();
@@ -126,7 +127,7 @@ export function replaceDatabaseFile(
   deleteFile: (oldConnection: Promise<Database | null>) => Promise<void>,
 ): Promise<boolean> {
   isInitialized = false;
-  const oldConnection = detachConnection();
+  const oldConnection = detachSharedConnection();
   enqueueCleanUp(() => deleteFile(oldConnection)).catch((error: unknown) => {
     logger.error('[DB] Failed to replace the old database:', error);
   });
@@ -135,7 +136,7 @@ export function replaceDatabaseFile(
   const isEmpty = newConnection.then(isDatabaseEmpty);
   // Share the connection only after the check, because other code may be waiting to create tables.
   const getNewConnection = () => newConnection;
-  shareConnection(isEmpty.then(getNewConnection, getNewConnection));
+  setSharedConnection(isEmpty.then(getNewConnection, getNewConnection));
   return isEmpty;
 }
 

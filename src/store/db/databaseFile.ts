@@ -3,7 +3,7 @@ import { notifyStorageFull } from '@/core/state/storageFull';
 import {
   DatabaseError,
   deleteDatabase,
-  deleteTransactionLogs,
+  deleteDatabaseTransactionLogs,
   isDiskFull,
   openDatabase,
   type Database,
@@ -17,7 +17,7 @@ import { assertIntegrity } from './integrity';
 const DATABASE_NAME = 'tascal_drizzle.db';
 
 /** Opens the file, and rejects if it is damaged. */
-export async function openCheckedFile(): Promise<Database> {
+export async function openAndCheckDatabase(): Promise<Database> {
   const database = await openDatabase(DATABASE_NAME, warnIfDiskIsFull).catch((error: unknown) => {
     logger.error('[DB] Failed to open database:', error);
     throw error;
@@ -50,7 +50,7 @@ function warnIfDiskIsFull(error: unknown): void {
  * Opens a damaged file without an integrity check, to read the data that is left in it. Resolves to
  * null if that fails.
  */
-export async function connectWithoutCheck(): Promise<Database | null> {
+export async function connectToDatabaseWithoutCheck(): Promise<Database | null> {
   try {
     return await openDatabase(DATABASE_NAME);
   } catch (error) {
@@ -64,13 +64,13 @@ let secondConnectionWork: Promise<unknown> = Promise.resolve();
 
 /** Runs work on a second connection to the open file. */
 export function runOnSecondConnection(work: (database: Database) => Promise<void>): Promise<void> {
-  const running = connectAndRun(work);
+  const running = runOnNewConnection(work);
   secondConnectionWork = Promise.allSettled([secondConnectionWork, running]);
   return running;
 }
 
 /** While another connection writes, the statements of `work` wait for up to five seconds. */
-async function connectAndRun(work: (database: Database) => Promise<void>): Promise<void> {
+async function runOnNewConnection(work: (database: Database) => Promise<void>): Promise<void> {
   const database = await openDatabase(DATABASE_NAME);
   try {
     await database.execute('PRAGMA busy_timeout = 5000;');
@@ -96,7 +96,7 @@ export async function deleteDatabaseFiles(): Promise<void> {
   await deleteDatabase(DATABASE_NAME).catch((error: unknown) => {
     logger.error('[DB] Failed to delete database:', error);
   });
-  await deleteTransactionLogs(DATABASE_NAME).catch((error: unknown) => {
+  await deleteDatabaseTransactionLogs(DATABASE_NAME).catch((error: unknown) => {
     logger.error('[DB] cleanup wal/shm/journal failed', error);
   });
 }

@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import type { Database, DatabaseError } from '@/platform/database';
 import { withSeparateConnection } from './connection';
 import { assertIntegrity, isDamageError } from './integrity';
-import { runWhenHidden } from './runWhenHidden';
+import { runWhenAppHidden } from './runWhenAppHidden';
 
 const CHECKPOINT_INTERVAL_MS = 10_000;
 
@@ -21,7 +21,7 @@ export function startDatabaseMaintenance(
   database: Database,
   { signal, onDamage }: MaintenanceOptions,
 ): () => void {
-  const cancelCheck = runWhenHidden(() => {
+  const cancelCheck = runWhenAppHidden(() => {
     void findDatabaseDamage().then((damage) => {
       if (damage && !signal.aborted) onDamage(damage);
     });

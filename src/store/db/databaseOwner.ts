@@ -30,7 +30,7 @@ export const storeDatabaseOwner = (userId: string): Promise<void> =>
   durableStore.set(DATABASE_OWNER_KEY, userId).catch(createFailureReporter('writeOwner'));
 
 /** Deletes the record of the owner. Call this when the database has become empty. */
-export const deleteDatabaseOwner = (): Promise<void> =>
+export const clearDatabaseOwner = (): Promise<void> =>
   durableStore.remove(DATABASE_OWNER_KEY).catch(createFailureReporter('forgetOwner'));
 
 /**
@@ -38,7 +38,7 @@ export const deleteDatabaseOwner = (): Promise<void> =>
  * Phones need this second copy, because their durable store is the key-value store, which can lose
  * values if its file is damaged.
  */
-export async function copyOwnerIntoDatabase(database: Database, userId: string): Promise<void> {
+export async function storeOwnerIdInDatabase(database: Database, userId: string): Promise<void> {
   try {
     await database.execute('CREATE TABLE IF NOT EXISTS owner (id text NOT NULL)');
     const statement = 'INSERT INTO owner SELECT ? WHERE NOT EXISTS (SELECT 1 FROM owner)';
@@ -53,7 +53,7 @@ export async function copyOwnerIntoDatabase(database: Database, userId: string):
  * Reads the owner from the message database, and copies it to the durable store. Resolves to null
  * if the database has no owner, and rejects if it cannot be read.
  */
-export async function restoreOwnerFromDatabase(database: Database): Promise<string | null> {
+export async function restoreDatabaseOwner(database: Database): Promise<string | null> {
   const table = await database.first("SELECT 1 FROM sqlite_master WHERE name = 'owner'");
   const owner = table ? await database.first<{ id: string }>('SELECT id FROM owner') : null;
   if (!owner) return null;

@@ -18,4 +18,4 @@ export {
   type SyncMetaRow,
 } from './schema';
 export { shouldUseDatabase } from './shouldUseDatabase';
-export { ownsChats, moveChatsToThisTab, useOwnsChats } from './chatsLock';
+export { hasChatsLock, moveChatsToThisTab, useHasChatsLock } from './chatsLock';

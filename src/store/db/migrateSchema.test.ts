@@ -1,5 +1,5 @@
 import { openDatabase, deleteDatabase, type Database } from '@/platform/database';
-import { testDatabases } from '@/platform/database/testing';
+import { testDatabaseSettings } from '@/platform/database/testing';
 import { migrateSchema, NewerSchemaError } from './migrateSchema';
 import { MIGRATIONS } from './migrations';
 
@@ -10,7 +10,7 @@ beforeEach(async () => {
   database = await openDatabase(NAME);
 });
 afterEach(async () => {
-  testDatabases.beforeStatement = null;
+  testDatabaseSettings.beforeStatement = null;
   await database.close();
   await deleteDatabase(NAME);
 });
@@ -92,11 +92,11 @@ it('rejects the database of a newer version without changing it', async () => {
 it('reverts all changes if one of them fails, and succeeds in the next attempt', async () => {
   await makeEarlierFile(1);
   const before = await readSchema();
-  testDatabases.beforeStatement = (sql) => {
+  testDatabaseSettings.beforeStatement = (sql) => {
     if (sql.includes('idx_chat_action_type_created')) throw new Error('disk I/O error');
   };
   await expect(migrateSchema(database)).rejects.toMatchObject({ failure: 'io' });
   expect(await readSchema()).toEqual(before);
-  testDatabases.beforeStatement = null;
+  testDatabaseSettings.beforeStatement = null;
   await migrateSchema(database);
 });

@@ -1,11 +1,15 @@
 import type { Database } from '@/platform/database';
 import { takeOverChatsLock } from './chatsLock';
 import { replaceDatabaseFile } from './connection';
-import { closeConnection, connectWithoutCheck, deleteDatabaseFiles } from './databaseFile';
-import { deleteDatabaseOwner } from './databaseOwner';
+import {
+  closeConnection,
+  deleteDatabaseFiles,
+  connectToDatabaseWithoutCheck,
+} from './databaseFile';
+import { clearDatabaseOwner } from './databaseOwner';
 
 /** What `recreateDatabase` must do after it has deleted the old file. */
-export type RescueResult =
+export type DataRescueResult =
   /** Nothing, because the data is saved. */
   | { kind: 'done' }
   /**
@@ -19,7 +23,7 @@ export type RescueResult =
  * Saves data from the old database before its deletion. `oldDatabase` is null if the file is too
  * damaged to open.
  */
-type DataRescuer = (oldDatabase: Database | null) => Promise<RescueResult>;
+type DataRescuer = (oldDatabase: Database | null) => Promise<DataRescueResult>;
 
 /**
  * Deletes the database file, and opens an empty database without tables. Resolves to true if the
@@ -27,21 +31,22 @@ type DataRescuer = (oldDatabase: Database | null) => Promise<RescueResult>;
  */
 export async function recreateDatabase(rescueData?: DataRescuer): Promise<boolean> {
   const isEmpty = await replaceDatabaseFile((oldConnection) =>
-    rescueDataAndDeleteFile(oldConnection, rescueData),
+    rescueDataAndDeleteDatabase(oldConnection, rescueData),
   );
   // Keep the record of the owner if the old messages could not be deleted.
-  if (isEmpty) await deleteDatabaseOwner();
+  if (isEmpty) await clearDatabaseOwner();
   return isEmpty;
 }
 
 /** Saves the data of the old file, closes all connections to the file, and deletes it. */
-async function rescueDataAndDeleteFile(
+async function rescueDataAndDeleteDatabase(
   oldConnection: Promise<Database | null>,
   rescueData: DataRescuer | undefined,
 ): Promise<void> {
   await takeOverChatsLock();
   const connectedDatabase = await oldConnection;
-  const oldDatabase = connectedDatabase ?? (rescueData ? await connectWithoutCheck() : null);
+  const oldDatabase =
+    connectedDatabase ?? (rescueData ? await connectToDatabaseWithoutCheck() : null);
   const rescue = await rescueData?.(oldDatabase);
   if (oldDatabase) await closeConnection(oldDatabase);
   await deleteDatabaseFiles();

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import BetterSqlite from 'better-sqlite3';
 import { restartWithUpdate } from '@/core/updates';
-import { testDatabases } from '@/platform/database/testing';
+import { testDatabaseSettings } from '@/platform/database/testing';
 import type { UpdateClient } from '@/platform/updates';
 import { closeDatabase, getDatabase, getFirst, withTransaction } from './connection';
 import { createTestDatabase } from './testing';
@@ -13,7 +13,7 @@ const clientThat = (reload: () => Promise<void>) => ({ reload }) as UpdateClient
 let folder: string;
 beforeEach(async () => {
   folder = mkdtempSync(join(tmpdir(), 'ombrin-'));
-  testDatabases.folder = folder;
+  testDatabaseSettings.folder = folder;
   await createTestDatabase();
 });
 afterEach(async () => {

@@ -1,5 +1,5 @@
 import type { MessageRole, SyncStatus } from '@/model';
-import { sql, type Sql } from './sql';
+import { sql, type SqlWithParams } from './sql';
 
 /** A row of the table "messages". Times are in milliseconds since 1970, flags are 0 or 1. */
 export interface MessageRow {
@@ -52,7 +52,7 @@ export const MESSAGE_COLUMNS = [
  */
 
 /** SQL for the type of the content. The type is null if the content is plain text. */
-export const messageActionTypeSql: Sql = sql`CASE WHEN json_valid("content") THEN "content" ->> '$.type' END`;
+export const messageActionTypeSql: SqlWithParams = sql`CASE WHEN json_valid("content") THEN "content" ->> '$.type' END`;
 
 /** SQL for the id of the group member who sent the message. */
-export const messageGroupSenderIdSql: Sql = sql`CASE WHEN json_valid("content") THEN "content" ->> '$.groupSenderId' END`;
+export const messageGroupSenderIdSql: SqlWithParams = sql`CASE WHEN json_valid("content") THEN "content" ->> '$.groupSenderId' END`;

@@ -1,16 +1,19 @@
 import type { SqlValue } from '@/platform/database';
 
 /** SQL text with the parameters for its placeholders. */
-export interface Sql {
+export interface SqlWithParams {
   readonly text: string;
   readonly params: readonly SqlValue[];
 }
 
 /**
- * Builds SQL from a template. Inserts other `Sql` objects as text, and passes all other values as
+ * Builds SQL from a template. Inserts other `SqlWithParams` objects as text, and passes all other values as
  * parameters.
  */
-export function sql(texts: TemplateStringsArray, ...parts: (Sql | SqlValue)[]): Sql {
+export function sql(
+  texts: TemplateStringsArray,
+  ...parts: (SqlWithParams | SqlValue)[]
+): SqlWithParams {
   let text = texts[0] ?? '';
   const params: SqlValue[] = [];
   parts.forEach((part, i) => {

@@ -1,9 +1,9 @@
 import { logger, reportError } from '@/core/diagnostics';
 import { getUserId } from '@/core/profile';
 import type { Database, DatabaseError } from '@/platform/database';
-import { resetMigrationFlag } from '../migration/kvMigration';
+import { resetMigrationFlag } from '../migration/keyValueMigration';
 import { getDatabase } from './connection';
-import { readDatabaseOwner, restoreOwnerFromDatabase, storeDatabaseOwner } from './databaseOwner';
+import { readDatabaseOwner, restoreDatabaseOwner, storeDatabaseOwner } from './databaseOwner';
 import { isDamageError } from './integrity';
 import { resetDatabase_INTERNAL } from './resetDatabase';
 
@@ -19,10 +19,10 @@ export async function connectToUserDatabase(signal: AbortSignal): Promise<Databa
     getIntactDatabase(signal),
     readDatabaseOwner(),
   ]);
-  const owner = recordedOwner ?? (await restoreOwnerFromDatabase(database));
+  const owner = recordedOwner ?? (await restoreDatabaseOwner(database));
   if (!userId || owner === userId || signal.aborted) return database;
   if (owner) await deleteOtherUsersDatabase(owner);
-  await storeCurrentUserAsOwner();
+  await storeUserAsDatabaseOwner();
   // `deleteOtherUsersDatabase` has closed `database`, so return the new connection.
   return getDatabase();
 }
@@ -43,7 +43,7 @@ async function deleteOtherUsersDatabase(ownerId: string): Promise<void> {
  * Records the signed-in user as the owner of the database. Reads the user's id only now, because
  * the user may have signed out while the database was being opened.
  */
-export async function storeCurrentUserAsOwner(): Promise<void> {
+export async function storeUserAsDatabaseOwner(): Promise<void> {
   const userId = getUserId();
   if (userId) await storeDatabaseOwner(userId);
 }

@@ -4,7 +4,7 @@ import type { Contact, FavoriteItem } from '@/model';
 import { settings } from '@/platform/settings';
 import type { ServerMessage } from '../sync/serverTypes';
 import { convertServerFavoriteToItem, normalizeTransferStatus } from './convertServerFavorite';
-import { getImageUri, withSenderInfo } from './displayFavorite';
+import { getImageUri, withSenderInfo } from './favoriteDisplay';
 import { getFavoritesByCurrentType, type FavoriteRecord } from './favoritesApi';
 import { isFavorited, syncServerMessageFavorites, toggleFavoriteAsync } from './favoritesList';
 

@@ -3,7 +3,7 @@ export {
   normalizeTransferStatus,
   type TransferStatus,
 } from './convertServerFavorite';
-export * from './displayFavorite';
+export * from './favoriteDisplay';
 export * from './favoritesApi';
 export {
   isFavorited,

@@ -1,6 +1,6 @@
 import { abortSession } from '@/core/events';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
-import { testDatabases } from '@/platform/database/testing';
+import { testDatabaseSettings } from '@/platform/database/testing';
 import { createTestDatabase } from '../db/testing';
 import { MessageRepository } from './MessageRepository';
 
@@ -20,7 +20,7 @@ const ids = (messages: LocalMessage[]): string[] => messages.map(({ id }) => id)
 
 beforeEach(createTestDatabase);
 afterEach(() => {
-  testDatabases.beforeStatement = null;
+  testDatabaseSettings.beforeStatement = null;
 });
 
 describe('inserting messages', () => {
@@ -74,7 +74,7 @@ describe('inserting messages while the database is busy', () => {
   /** Makes the last statement of the batch fail the given number of times. */
   const failInserts = (times: number) => {
     let remainingFailures = times;
-    testDatabases.beforeStatement = (sql, params) => {
+    testDatabaseSettings.beforeStatement = (sql, params) => {
       const isLast = sql.startsWith('INSERT') && params.includes('m199');
       if (isLast && remainingFailures-- > 0) throw new Error('database is locked');
     };

@@ -1,7 +1,7 @@
 import * as changes from './changes';
 import { getChatDateTargets } from './chatDays';
 import { addCompleteRange, getCompleteRanges } from './completeRanges';
-import { runInTransaction, sharedExecutor, type SqlExecutor } from './executor';
+import { currentDatabaseExecutor, runInTransaction, type SqlExecutor } from './sqlExecutor';
 import * as freeSpace from './freeSpace';
 import * as inserts from './insert';
 import * as pages from './pages';
@@ -9,7 +9,7 @@ import * as reads from './reads';
 import * as searches from './searches';
 import * as syncMeta from './syncMeta';
 
-const OPERATIONS = {
+const DATABASE_OPERATIONS = {
   ...inserts,
   ...reads,
   ...pages,
@@ -27,7 +27,7 @@ const OPERATIONS = {
 
 /** The operations of the repository, without `inTransaction` and without the parameter `db`. */
 export type MessageOperations = {
-  [Name in keyof typeof OPERATIONS]: (typeof OPERATIONS)[Name] extends (
+  [Name in keyof typeof DATABASE_OPERATIONS]: (typeof DATABASE_OPERATIONS)[Name] extends (
     db: SqlExecutor,
     ...params: infer Params
   ) => infer Result
@@ -37,7 +37,7 @@ export type MessageOperations = {
 
 /** Binds all operations to `db`, which is either the database or a running transaction. */
 function createOperations(db: SqlExecutor): MessageOperations {
-  const bound = Object.entries(OPERATIONS).map(([name, operation]) => [
+  const bound = Object.entries(DATABASE_OPERATIONS).map(([name, operation]) => [
     name,
     (...params: unknown[]) => (operation as (...all: unknown[]) => unknown)(db, ...params),
   ]);
@@ -53,7 +53,7 @@ function createOperations(db: SqlExecutor): MessageOperations {
  * hidden messages out. Most functions of `reads.ts` return them.
  */
 export const MessageRepository = {
-  ...createOperations(sharedExecutor),
+  ...createOperations(currentDatabaseExecutor),
   /**
    * Runs a callback as one transaction, which blocks all other access. In the callback, use only
    * the operations of its parameter `messages`, because other operations would wait forever for the
@@ -61,5 +61,6 @@ export const MessageRepository = {
    */
   inTransaction: <Result>(
     work: (messages: MessageOperations) => Promise<Result>,
-  ): Promise<Result> => runInTransaction(sharedExecutor, (db) => work(createOperations(db))),
+  ): Promise<Result> =>
+    runInTransaction(currentDatabaseExecutor, (db) => work(createOperations(db))),
 };

@@ -1,7 +1,7 @@
 import type { LocalMessage, SyncStatus } from '@/model';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
-import { sql, type Sql } from '../db/sql';
-import { runInTransaction, type SqlExecutor } from './executor';
+import { sql, type SqlWithParams } from '../db/sql';
+import { runInTransaction, type SqlExecutor } from './sqlExecutor';
 import { buildInCondition, listChangedColumns, runStatement } from './queries';
 import { recordMessageChanges } from './recentChanges';
 import { rowToMessage } from './rows';
@@ -17,7 +17,11 @@ import type { MessageFieldChanges, SyncStatusUpdate } from './types';
  */
 
 /** Runs a statement that changes the given messages, and records the change. */
-function changeMessages(db: SqlExecutor, messageIds: string[], statement: Sql): Promise<void> {
+function changeMessages(
+  db: SqlExecutor,
+  messageIds: string[],
+  statement: SqlWithParams,
+): Promise<void> {
   recordMessageChanges(messageIds);
   return runStatement(db, statement);
 }
@@ -49,7 +53,7 @@ export async function batchUpdateSyncStatus(
 
 /**
  * Edits a message: replaces the content and increments the version. The message is then uploaded
- * again, unless `keepStatus` is true (see `repairContent`).
+ * again, unless `keepStatus` is true (see `replaceContentWithoutUpload`).
  */
 export function updateContent(
   db: SqlExecutor,
@@ -57,7 +61,7 @@ export function updateContent(
   content: string,
   keepStatus = false,
 ): Promise<void> {
-  if (keepStatus) return repairContent(db, messageId, content);
+  if (keepStatus) return replaceContentWithoutUpload(db, messageId, content);
   return changeMessages(
     db,
     [messageId],
@@ -67,7 +71,11 @@ export function updateContent(
 }
 
 /** Replaces the content and increments the version, but does not upload the message again. */
-export const repairContent = (db: SqlExecutor, messageId: string, content: string): Promise<void> =>
+export const replaceContentWithoutUpload = (
+  db: SqlExecutor,
+  messageId: string,
+  content: string,
+): Promise<void> =>
   changeMessages(
     db,
     [messageId],
@@ -136,7 +144,7 @@ export async function deleteAfter(
   chatId: string,
   messageId: string,
 ): Promise<LocalMessage[]> {
-  const statement: Sql = sql`DELETE FROM messages WHERE chat_id = ${chatId} AND (created_at, id) >
+  const statement: SqlWithParams = sql`DELETE FROM messages WHERE chat_id = ${chatId} AND (created_at, id) >
     (SELECT created_at, id FROM messages WHERE id = ${messageId} AND chat_id = ${chatId})`;
   return runInTransaction(db, async (connection) => {
     const deleted = await connection.all<MessageRow>(

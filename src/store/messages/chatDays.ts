@@ -1,11 +1,11 @@
-import { sql, type Sql } from '../db/sql';
-import type { SqlExecutor } from './executor';
-import { buildVisibleCondition, OLDEST_FIRST } from './queries';
+import { sql, type SqlWithParams } from '../db/sql';
+import type { SqlExecutor } from './sqlExecutor';
+import { buildVisibilityCondition, OLDEST_FIRST } from './queries';
 import type { ChatDateTarget } from './types';
 
 /** Returns SQL for the local day of a column that contains a time, as "YYYY-MM-DD". */
-const getDaySql = (column: string): Sql => ({
-  text: `date(${column} / 1000, 'unixepoch', 'localtime')`,
+const getDaySql = (timeColumn: string): SqlWithParams => ({
+  text: `date(${timeColumn} / 1000, 'unixepoch', 'localtime')`,
   params: [],
 });
 
@@ -16,13 +16,13 @@ const MAX_CLOCK_CHANGE_S = 3 * 3600;
  * Returns SQL for a time up to three hours before the next day. The search for the next day's first
  * message starts there.
  */
-const getNextDaySearchStartSql = (column: string): Sql => ({
-  text: `(strftime('%s', ${getDaySql(column).text}, '+1 day', 'utc') - ${MAX_CLOCK_CHANGE_S}) * 1000`,
+const getTimeBeforeNextDaySql = (timeColumn: string): SqlWithParams => ({
+  text: `(strftime('%s', ${getDaySql(timeColumn).text}, '+1 day', 'utc') - ${MAX_CLOCK_CHANGE_S}) * 1000`,
   params: [],
 });
 
 /** The plus sign keeps SQLite from using an index by role instead of the time index. */
-const IS_CHAT_MESSAGE = sql`+role IN ('user', 'assistant')`;
+const CHAT_MESSAGE_CONDITION = sql`+role IN ('user', 'assistant')`;
 
 /**
  * Returns the first message of each day of a chat, earliest day first. Uses the time index to jump
@@ -33,15 +33,15 @@ export async function getChatDateTargets(
   chatId: string,
 ): Promise<ChatDateTarget[]> {
   const firstMessage = sql`SELECT id, created_at FROM messages
-    WHERE ${buildVisibleCondition(chatId)} AND ${IS_CHAT_MESSAGE} ${OLDEST_FIRST} LIMIT 1`;
+    WHERE ${buildVisibilityCondition(chatId)} AND ${CHAT_MESSAGE_CONDITION} ${OLDEST_FIRST} LIMIT 1`;
   // Finds the first message after the last day that is already in `days`. The condition with ">="
   // is fast, because SQLite can use the time index for it. It also matches the last hours of that
   // day, which the condition with ">" excludes.
   const firstMessageOfNextDay = sql`SELECT id FROM messages
     WHERE chat_id = ${chatId}
-      AND created_at >= ${getNextDaySearchStartSql('days.timestamp')}
+      AND created_at >= ${getTimeBeforeNextDaySql('days.timestamp')}
       AND ${getDaySql('created_at')} > ${getDaySql('days.timestamp')}
-      AND ${IS_CHAT_MESSAGE} ${OLDEST_FIRST} LIMIT 1`;
+      AND ${CHAT_MESSAGE_CONDITION} ${OLDEST_FIRST} LIMIT 1`;
   // SQLite repeats the part after UNION ALL for each result, until it finds no further day.
   const query = sql`
     WITH RECURSIVE days (messageId, timestamp) AS (

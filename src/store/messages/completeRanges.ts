@@ -1,5 +1,5 @@
 import { sql } from '../db/sql';
-import type { SqlExecutor } from './executor';
+import type { SqlExecutor } from './sqlExecutor';
 
 /** A time range in a chat's history, in milliseconds. It includes `from` and excludes `to`. */
 export interface HistoryRange {
@@ -8,7 +8,7 @@ export interface HistoryRange {
 }
 
 /** Adds a range, merges the ranges that overlap or touch, and sorts them, newest first. */
-export function mergeHistoryRange(
+export function addHistoryRange(
   ranges: readonly HistoryRange[],
   added: HistoryRange,
 ): HistoryRange[] {
@@ -48,7 +48,7 @@ export async function addCompleteRange(
   added: HistoryRange,
 ): Promise<void> {
   const knownRanges = await getCompleteRanges(db, chatId);
-  const ranges = mergeHistoryRange(knownRanges, added);
+  const ranges = addHistoryRange(knownRanges, added);
   if (JSON.stringify(ranges) !== JSON.stringify(knownRanges)) {
     await setCompleteRanges(db, chatId, ranges);
   }

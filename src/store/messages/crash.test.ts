@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
-import { testDatabases } from '@/platform/database/testing';
+import { testDatabaseSettings } from '@/platform/database/testing';
 import { closeDatabase, getAll } from '../db/connection';
 
 const folder = mkdtempSync(join(tmpdir(), 'ombrin-crash-'));
@@ -66,7 +66,7 @@ it('keeps all stored batches, and no incomplete ones, after the process is kille
     reportedBatches.push(...batches);
   }
 
-  testDatabases.folder = folder;
+  testDatabaseSettings.folder = folder;
   const stored = await getAll<{ chat_id: string; count: number }>(
     'SELECT chat_id, COUNT(*) AS count FROM messages GROUP BY chat_id',
   );

@@ -1,6 +1,6 @@
 import { sql } from '../db/sql';
 import { getCompleteRanges, setCompleteRanges } from './completeRanges';
-import { runInTransaction, type SqlExecutor } from './executor';
+import { runInTransaction, type SqlExecutor } from './sqlExecutor';
 import { runStatement } from './queries';
 
 /*

@@ -1,4 +1,4 @@
-export { applyMessageChange, buildFieldChange, type MessageChange } from './messageChange';
+export { applyMessageChange, buildMessageFieldChange, type MessageChange } from './messageChange';
 export { MessageRepository, type MessageOperations } from './MessageRepository';
 export { messageToRow, rowToMessage, rowToSyncMeta } from './rows';
 export type * from './types';

@@ -1,7 +1,7 @@
 import type { LocalMessage } from '@/model';
 import type { MessageRow } from '../db/schema';
-import { moveMessagesAfterClearTime } from './clearTime';
-import { runInTransaction, type SqlExecutor } from './executor';
+import { moveMessagesAfterClearTime } from './moveMessagesAfterClearTime';
+import { runInTransaction, type SqlExecutor } from './sqlExecutor';
 import { buildUpsertStatements, MAX_ROWS_PER_STATEMENT } from './insertStatements';
 import { runStatement } from './queries';
 import { messageToRow } from './rows';
@@ -44,16 +44,16 @@ async function storeMessages(
   const fitsOneStatement = rows.length <= MAX_ROWS_PER_STATEMENT;
   // Store messages from the server without a transaction, which is faster.
   if (areAllSynced && fitsOneStatement) {
-    await storeRows(db, rows);
+    await upsertMessageRows(db, rows);
     return;
   }
   // Store new messages in a transaction. Otherwise, two new messages could get the same time, or an
   // edit could run before its message is inserted, and be lost.
   await runInTransaction(db, async (connection) => {
-    await storeRows(connection, await moveMessagesAfterClearTime(connection, chatId, rows));
+    await upsertMessageRows(connection, await moveMessagesAfterClearTime(connection, chatId, rows));
   });
 }
 
-async function storeRows(db: SqlExecutor, rows: MessageRow[]): Promise<void> {
+async function upsertMessageRows(db: SqlExecutor, rows: MessageRow[]): Promise<void> {
   for (const statement of buildUpsertStatements(rows)) await runStatement(db, statement);
 }

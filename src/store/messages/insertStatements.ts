@@ -1,6 +1,6 @@
 import type { SqlValue } from '@/platform/database';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
-import type { Sql } from '../db/sql';
+import type { SqlWithParams } from '../db/sql';
 
 /**
  * The maximum number of rows in one statement. As high as possible, because each statement is slow.
@@ -10,7 +10,7 @@ export const MAX_ROWS_PER_STATEMENT = Math.floor(999 / MESSAGE_COLUMNS.length);
 
 const ROW_PLACEHOLDERS = `(${MESSAGE_COLUMNS.map(() => '?').join(', ')})`;
 
-const COLUMN_UPDATES = MESSAGE_COLUMNS.filter((column) => column !== 'id')
+const COLUMN_ASSIGNMENTS_SQL = MESSAGE_COLUMNS.filter((column) => column !== 'id')
   .map((column) => `${column} = excluded.${column}`)
   .join(', ');
 
@@ -18,20 +18,20 @@ const COLUMN_UPDATES = MESSAGE_COLUMNS.filter((column) => column !== 'id')
  * Overwrites the stored row. Exception: if the new row comes from the server, and the stored row
  * has an edit that is not uploaded yet, keeps the stored row.
  */
-const OVERWRITE_CLAUSE = `ON CONFLICT (id) DO UPDATE SET ${COLUMN_UPDATES}
+const OVERWRITE_CLAUSE = `ON CONFLICT (id) DO UPDATE SET ${COLUMN_ASSIGNMENTS_SQL}
   WHERE (excluded.server_message_id IS NOT NULL AND messages.sync_status = 'pending'
     AND messages.version > excluded.version) IS NOT TRUE`;
 
 /** Builds statements that insert the rows in the given order, and overwrite rows with the same id. */
-export const buildUpsertStatements = (rows: readonly MessageRow[]): Sql[] =>
-  buildStatements(rows, OVERWRITE_CLAUSE);
+export const buildUpsertStatements = (rows: readonly MessageRow[]): SqlWithParams[] =>
+  buildBatchInserts(rows, OVERWRITE_CLAUSE);
 
 /** Builds statements that insert only the rows whose ids are not stored yet. */
-export const buildInsertStatements = (rows: readonly MessageRow[]): Sql[] =>
-  buildStatements(rows, 'ON CONFLICT (id) DO NOTHING');
+export const buildInsertStatements = (rows: readonly MessageRow[]): SqlWithParams[] =>
+  buildBatchInserts(rows, 'ON CONFLICT (id) DO NOTHING');
 
-function buildStatements(rows: readonly MessageRow[], onConflict: string): Sql[] {
-  const statements: Sql[] = [];
+function buildBatchInserts(rows: readonly MessageRow[], conflictClause: string): SqlWithParams[] {
+  const statements: SqlWithParams[] = [];
   for (let start = 0; start < rows.length; start += MAX_ROWS_PER_STATEMENT) {
     const batch = rows.slice(start, start + MAX_ROWS_PER_STATEMENT);
     const params: SqlValue[] = [];
@@ -40,7 +40,7 @@ function buildStatements(rows: readonly MessageRow[], onConflict: string): Sql[]
     }
     statements.push({
       text: `INSERT INTO messages (${MESSAGE_COLUMNS.join(', ')})
-        VALUES ${batch.map(() => ROW_PLACEHOLDERS).join(', ')} ${onConflict}`,
+        VALUES ${batch.map(() => ROW_PLACEHOLDERS).join(', ')} ${conflictClause}`,
       params,
     });
   }

@@ -1,7 +1,7 @@
 import {
   parseMessageContent,
   type LocalMessage,
-  type StoredAction,
+  type MessageAction,
   type SyncStatus,
 } from '@/model';
 
@@ -16,7 +16,7 @@ export type MessageChange = (
    * given kinds: if the message was recalled before the change is made, the message stays
    * unchanged.
    */
-  | { fields: Record<string, unknown>; kinds: StoredAction['type'][] }
+  | { fields: Record<string, unknown>; kinds: MessageAction['type'][] }
 ) & {
   /**
    * Whether to make the change only on this device. True if the server already has the change or
@@ -29,8 +29,8 @@ export type MessageChange = (
  * Builds a change that sets single fields of the content, and applies only to messages of the given
  * kinds. Undefined fields are removed.
  */
-export const buildFieldChange = (
-  kinds: StoredAction['type'][],
+export const buildMessageFieldChange = (
+  kinds: MessageAction['type'][],
   fields: object,
   isOnlyHere = false,
 ): MessageChange => ({
@@ -50,7 +50,7 @@ export function applyMessageChange(message: LocalMessage, change: MessageChange)
     content,
     // Increment the version, so that older copies of the message cannot overwrite the change.
     version: (message.version ?? 1) + 1,
-    syncStatus: change.isOnlyHere ? message.syncStatus : getNextStatus(message, content),
+    syncStatus: change.isOnlyHere ? message.syncStatus : getSyncStatusAfterChange(message, content),
   };
 }
 
@@ -68,7 +68,10 @@ function replaceContentFields(
  * Returns the sync status after a change: "pending" if the message can be uploaded. Keeps the
  * current status if the message must still wait until its text is checked or its file is uploaded.
  */
-function getNextStatus({ syncStatus }: LocalMessage, content: string): SyncStatus | undefined {
+function getSyncStatusAfterChange(
+  { syncStatus }: LocalMessage,
+  content: string,
+): SyncStatus | undefined {
   const action = parseMessageContent(content);
   if (action.type === 'user_image') return action.qiniuUrl ? 'pending' : syncStatus;
   if (action.type === 'user_voice') {

@@ -1,14 +1,14 @@
 import type { LocalMessage } from '@/model';
-import { sql, type Sql } from '../db/sql';
-import type { SqlExecutor } from './executor';
+import { sql, type SqlWithParams } from '../db/sql';
+import type { SqlExecutor } from './sqlExecutor';
 import {
   joinConditions,
   NEWEST_FIRST,
   OLDEST_FIRST,
   selectMessage,
   selectMessages,
-  buildVisibleConditionWithoutIndex,
-  buildVisibleCondition,
+  buildVisibilityConditionWithoutIndex,
+  buildVisibilityCondition,
 } from './queries';
 import type { MessageWindow } from './types';
 
@@ -46,9 +46,9 @@ export async function getMessages(
   const hasUpperBound = !!beforeId || beforeTime !== undefined;
   const hasLowerBound = !!afterId || afterTime !== undefined;
   const isVisible = hasLowerBound
-    ? buildVisibleConditionWithoutIndex(chatId)
-    : buildVisibleCondition(chatId);
-  const where = sql`WHERE ${joinConditions(isVisible, ...buildOptionConditions(chatId, options))}`;
+    ? buildVisibilityConditionWithoutIndex(chatId)
+    : buildVisibilityCondition(chatId);
+  const where = sql`WHERE ${joinConditions(isVisible, ...buildRangeConditions(chatId, options))}`;
 
   // With only a lower bound, the caller continues after a message, so start with the oldest match.
   const startsAtLowerBound = hasLowerBound && !hasUpperBound;
@@ -64,11 +64,11 @@ const AFTER_ALL_MESSAGES = Number.MAX_SAFE_INTEGER;
  * Returns an SQL condition for each of the options that is set. If the chat does not have the message
  * with the id `beforeId` or `afterId`, the condition matches all messages.
  */
-function buildOptionConditions(
+function buildRangeConditions(
   chatId: string,
   { beforeId, afterId, beforeTime, afterTime }: GetMessagesOptions,
-): Sql[] {
-  const bounds: Sql[] = [];
+): SqlWithParams[] {
+  const bounds: SqlWithParams[] = [];
   if (beforeId) {
     const sortKey = getSortKeySql(beforeId, chatId, AFTER_ALL_MESSAGES);
     bounds.push(sql`(created_at, id) < ${sortKey}`);
@@ -91,7 +91,7 @@ const getSortKeySql = (
   messageId: string,
   chatId: string,
   defaultTime: number,
-): Sql => sql`(COALESCE(
+): SqlWithParams => sql`(COALESCE(
   (SELECT created_at FROM messages WHERE id = ${messageId} AND chat_id = ${chatId}), ${defaultTime}),
   ${messageId})`;
 
@@ -107,7 +107,7 @@ export async function getMessageWindow(
 ): Promise<MessageWindow | null> {
   const target = await selectMessage(
     db,
-    sql`WHERE id = ${messageId} AND ${buildVisibleCondition(chatId)}`,
+    sql`WHERE id = ${messageId} AND ${buildVisibilityCondition(chatId)}`,
   );
   if (!target) return null;
   const limit = Math.max(1, radius);
@@ -117,11 +117,11 @@ export async function getMessageWindow(
   const [before, after] = await Promise.all([
     selectMessages(
       db,
-      sql`WHERE ${buildVisibleCondition(chatId)} AND (created_at, id) < ${sortKey} ${NEWEST_FIRST} LIMIT ${readLimit}`,
+      sql`WHERE ${buildVisibilityCondition(chatId)} AND (created_at, id) < ${sortKey} ${NEWEST_FIRST} LIMIT ${readLimit}`,
     ),
     selectMessages(
       db,
-      sql`WHERE ${buildVisibleConditionWithoutIndex(chatId)} AND (created_at, id) > ${sortKey} ${OLDEST_FIRST} LIMIT ${readLimit}`,
+      sql`WHERE ${buildVisibilityConditionWithoutIndex(chatId)} AND (created_at, id) > ${sortKey} ${OLDEST_FIRST} LIMIT ${readLimit}`,
     ),
   ]);
   return {

@@ -1,23 +1,29 @@
 import type { LocalMessage } from '@/model';
 import type { SqlValue } from '@/platform/database';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
-import { sql, type Sql } from '../db/sql';
-import type { SqlExecutor } from './executor';
+import { sql, type SqlWithParams } from '../db/sql';
+import type { SqlExecutor } from './sqlExecutor';
 import { rowToMessage } from './rows';
 
-const ALL_COLUMNS_SQL: Sql = { text: MESSAGE_COLUMNS.join(', '), params: [] };
+const ALL_COLUMNS_SQL: SqlWithParams = { text: MESSAGE_COLUMNS.join(', '), params: [] };
 
 export const OLDEST_FIRST = sql`ORDER BY created_at, id`;
 export const NEWEST_FIRST = sql`ORDER BY created_at DESC, id DESC`;
 
 /** Selects messages. `clauses` is the rest of the query, beginning with WHERE. */
-export async function selectMessages(db: SqlExecutor, clauses: Sql): Promise<LocalMessage[]> {
+export async function selectMessages(
+  db: SqlExecutor,
+  clauses: SqlWithParams,
+): Promise<LocalMessage[]> {
   const query = sql`SELECT ${ALL_COLUMNS_SQL} FROM messages ${clauses}`;
   const rows = await db.all<MessageRow>(query.text, query.params);
   return rows.map(rowToMessage);
 }
 
-export async function selectMessage(db: SqlExecutor, clauses: Sql): Promise<LocalMessage | null> {
+export async function selectMessage(
+  db: SqlExecutor,
+  clauses: SqlWithParams,
+): Promise<LocalMessage | null> {
   const [message] = await selectMessages(db, sql`${clauses} LIMIT 1`);
   return message ?? null;
 }
@@ -30,7 +36,10 @@ export const listChangedColumns = (
     value === undefined ? [] : [{ column, value }],
   );
 
-export async function runStatement(db: SqlExecutor, { text, params }: Sql): Promise<void> {
+export async function runStatement(
+  db: SqlExecutor,
+  { text, params }: SqlWithParams,
+): Promise<void> {
   await db.run(text, params);
 }
 
@@ -38,25 +47,25 @@ export async function runStatement(db: SqlExecutor, { text, params }: Sql): Prom
  * Returns an SQL condition for the visible messages of a chat: those that are newer than the last
  * clearing of the chat.
  */
-export const buildVisibleCondition = (chatId: string): Sql =>
+export const buildVisibilityCondition = (chatId: string): SqlWithParams =>
   sql`chat_id = ${chatId} AND created_at > ${getClearTimeSql(chatId)}`;
 
 /**
- * Returns the same condition as `buildVisibleCondition`, but prevents SQLite from using the time
+ * Returns the same condition as `buildVisibilityCondition`, but prevents SQLite from using the time
  * index for it. Use it in queries that also have the condition `created_at > X`. SQLite can use the
  * index for only one of the two conditions, and `created_at > X` excludes more messages. The plus
  * sign disables the index.
  */
-export const buildVisibleConditionWithoutIndex = (chatId: string): Sql =>
+export const buildVisibilityConditionWithoutIndex = (chatId: string): SqlWithParams =>
   sql`chat_id = ${chatId} AND +created_at > ${getClearTimeSql(chatId)}`;
 
-const getClearTimeSql = (chatId: string): Sql => sql`COALESCE(
+const getClearTimeSql = (chatId: string): SqlWithParams => sql`COALESCE(
   (SELECT clear_messages_ts FROM sync_meta WHERE chat_id = ${chatId} AND clear_messages_ts > 0),
   ${Number.MIN_SAFE_INTEGER})`;
 
-export const joinConditions = (first: Sql, ...others: Sql[]): Sql =>
+export const joinConditions = (first: SqlWithParams, ...others: SqlWithParams[]): SqlWithParams =>
   others.reduce((joined, condition) => sql`${joined} AND ${condition}`, first);
 
 /** An IN condition that passes all values as one parameter, so there is no limit to their number. */
-export const buildInCondition = (values: readonly string[]): Sql =>
+export const buildInCondition = (values: readonly string[]): SqlWithParams =>
   sql`IN (SELECT value FROM json_each(${JSON.stringify(values)}))`;

@@ -1,13 +1,13 @@
 import type { LocalMessage, MessageRole, SyncStatus } from '@/model';
-import { sql, type Sql } from '../db/sql';
-import type { SqlExecutor } from './executor';
+import { sql, type SqlWithParams } from '../db/sql';
+import type { SqlExecutor } from './sqlExecutor';
 import {
   NEWEST_FIRST,
   OLDEST_FIRST,
   buildInCondition,
   selectMessage,
   selectMessages,
-  buildVisibleCondition,
+  buildVisibilityCondition,
 } from './queries';
 import type { ChatListEntry } from './types';
 
@@ -80,7 +80,7 @@ export const getPendingCount = (db: SqlExecutor, chatId?: string): Promise<numbe
 
 /** Counts the visible messages of a chat. */
 export const getCount = (db: SqlExecutor, chatId: string): Promise<number> =>
-  count(db, buildVisibleCondition(chatId));
+  count(db, buildVisibilityCondition(chatId));
 
 /** Returns the ids of all chats that have messages, sorted by their newest message, newest first. */
 export async function getAllChatIds(db: SqlExecutor): Promise<string[]> {
@@ -106,12 +106,12 @@ export async function getChatList(db: SqlExecutor): Promise<ChatListEntry[]> {
   return entries;
 }
 
-const buildStatusCondition = (status: SyncStatus, chatId: string | undefined): Sql =>
+const buildStatusCondition = (status: SyncStatus, chatId: string | undefined): SqlWithParams =>
   chatId === undefined
     ? sql`sync_status = ${status}`
     : sql`chat_id = ${chatId} AND sync_status = ${status}`;
 
-async function count(db: SqlExecutor, condition: Sql): Promise<number> {
+async function count(db: SqlExecutor, condition: SqlWithParams): Promise<number> {
   const query = sql`SELECT COUNT(*) AS count FROM messages WHERE ${condition}`;
   const row = await db.first<{ count: number }>(query.text, query.params);
   return row?.count ?? 0;

@@ -4,28 +4,28 @@
  * kept.
  */
 
-const activeIdSets = new Set<Set<string>>();
+const changedIdSets = new Set<Set<string>>();
 
 /**
- * Adds the ids of changed messages to the sets of all running `collectMessageChanges` calls. Call
+ * Adds the ids of changed messages to the sets of all running `runWithChangedMessageIds` calls. Call
  * this whenever this device changes or deletes messages, and whenever the server has accepted a
  * change.
  */
 export const recordMessageChanges = (messageIds: readonly string[]): void =>
-  activeIdSets.forEach((changedIds) => messageIds.forEach((id) => changedIds.add(id)));
+  changedIdSets.forEach((changedIds) => messageIds.forEach((id) => changedIds.add(id)));
 
 /**
  * Runs `work`, and collects the ids of all messages that change while it is running. `work`
  * receives the set of these ids.
  */
-export async function collectMessageChanges<Result>(
+export async function runWithChangedMessageIds<Result>(
   work: (changedIds: ReadonlySet<string>) => Promise<Result>,
 ): Promise<Result> {
   const changedIds = new Set<string>();
-  activeIdSets.add(changedIds);
+  changedIdSets.add(changedIds);
   try {
     return await work(changedIds);
   } finally {
-    activeIdSets.delete(changedIds);
+    changedIdSets.delete(changedIds);
   }
 }

@@ -1,16 +1,17 @@
 import type { LocalMessage } from '@/model';
-import { sql, type Sql } from '../db/sql';
-import type { SqlExecutor } from './executor';
+import { sql, type SqlWithParams } from '../db/sql';
+import type { SqlExecutor } from './sqlExecutor';
 import { joinConditions, NEWEST_FIRST, selectMessages } from './queries';
-import type { PageOptions, SearchPage } from './types';
+import type { MessagePageOptions, SearchPage } from './types';
 
-const getPageLimit = ({ limit = 30 }: PageOptions): number => Math.min(100, Math.max(1, limit));
+const getPageLimit = ({ limit = 30 }: MessagePageOptions): number =>
+  Math.min(100, Math.max(1, limit));
 
 /** Reads one message more than the page shows, to find out whether there is another page. */
-export function readNewestMatches(
+export function readNewestMatchingMessages(
   db: SqlExecutor,
-  condition: Sql,
-  options: PageOptions,
+  condition: SqlWithParams,
+  options: MessagePageOptions,
 ): Promise<LocalMessage[]> {
   const { cursor } = options;
   const bounds = cursor ? [sql`(created_at, id) < (${cursor.createdAt}, ${cursor.id})`] : [];
@@ -24,12 +25,13 @@ export function readNewestMatches(
 /** Reads a page of the messages that match a condition, newest first. */
 export const readSearchPage = async (
   db: SqlExecutor,
-  condition: Sql,
-  options: PageOptions,
-): Promise<SearchPage> => buildSearchPage(await readNewestMatches(db, condition, options), options);
+  condition: SqlWithParams,
+  options: MessagePageOptions,
+): Promise<SearchPage> =>
+  buildSearchPage(await readNewestMatchingMessages(db, condition, options), options);
 
-/** Builds a page from messages that `readNewestMatches` has returned. */
-export function buildSearchPage(found: LocalMessage[], options: PageOptions): SearchPage {
+/** Builds a page from messages that `readNewestMatchingMessages` has returned. */
+export function buildSearchPage(found: LocalMessage[], options: MessagePageOptions): SearchPage {
   const messages = found.slice(0, getPageLimit(options));
   const last = messages.at(-1);
   if (!last || found.length === messages.length) return { messages, hasMore: false };

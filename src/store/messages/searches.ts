@@ -1,16 +1,21 @@
 import type { LocalMessage } from '@/model';
 import { messageActionTypeSql, messageGroupSenderIdSql } from '../db/schema';
 import { sql } from '../db/sql';
-import type { SqlExecutor } from './executor';
-import { buildInCondition, buildVisibleCondition, OLDEST_FIRST, selectMessages } from './queries';
+import type { SqlExecutor } from './sqlExecutor';
+import {
+  buildInCondition,
+  buildVisibilityCondition,
+  OLDEST_FIRST,
+  selectMessages,
+} from './queries';
 import {
   buildSearchPage,
   compareNewestFirst,
-  readNewestMatches,
+  readNewestMatchingMessages,
   readSearchPage,
 } from './searchPages';
 import { buildTextCondition } from './textCondition';
-import type { PageOptions, SearchPage } from './types';
+import type { MessagePageOptions, SearchPage } from './types';
 
 /** Returns all visible transfers of a chat, oldest first. */
 export const getVisibleTransferMessages = (
@@ -19,22 +24,22 @@ export const getVisibleTransferMessages = (
 ): Promise<LocalMessage[]> =>
   selectMessages(
     db,
-    sql`WHERE ${buildVisibleCondition(chatId)} AND ${messageActionTypeSql} = 'transfer' ${OLDEST_FIRST}`,
+    sql`WHERE ${buildVisibilityCondition(chatId)} AND ${messageActionTypeSql} = 'transfer' ${OLDEST_FIRST}`,
   );
 
 /** Returns the visible gifts of a chat, page by page. */
 export const getGiftMessages = (
   db: SqlExecutor,
   chatId: string,
-  options: PageOptions = {},
+  options: MessagePageOptions = {},
 ): Promise<SearchPage> =>
   readSearchPage(
     db,
-    sql`${buildVisibleCondition(chatId)} AND ${messageActionTypeSql} = 'gift'`,
+    sql`${buildVisibilityCondition(chatId)} AND ${messageActionTypeSql} = 'gift'`,
     options,
   );
 
-interface MemberMessagesOptions extends PageOptions {
+interface MemberMessagesOptions extends MessagePageOptions {
   /** Whether the member is the signed-in user. If true, `senderIds` is not needed. */
   isCurrentUser?: boolean;
   /**
@@ -51,15 +56,15 @@ export async function getMemberMessages(
   { isCurrentUser, senderIds = [], ...options }: MemberMessagesOptions = {},
 ): Promise<SearchPage> {
   if (isCurrentUser)
-    return readSearchPage(db, sql`${buildVisibleCondition(chatId)} AND role = 'user'`, options);
+    return readSearchPage(db, sql`${buildVisibilityCondition(chatId)} AND role = 'user'`, options);
   const ids = [...new Set(senderIds.filter(Boolean))];
   // Run one query per id, because SQLite can then read the newest messages from the index without
   // sorting.
   const found = await Promise.all(
     ids.map((id) =>
-      readNewestMatches(
+      readNewestMatchingMessages(
         db,
-        sql`${buildVisibleCondition(chatId)} AND role = 'assistant' AND ${messageGroupSenderIdSql} = ${id}`,
+        sql`${buildVisibilityCondition(chatId)} AND role = 'assistant' AND ${messageGroupSenderIdSql} = ${id}`,
         options,
       ),
     ),
@@ -67,7 +72,7 @@ export async function getMemberMessages(
   return buildSearchPage(found.flat().sort(compareNewestFirst), options);
 }
 
-interface SearchOptions extends PageOptions {
+interface SearchOptions extends MessagePageOptions {
   /**
    * The type of message that the query names, such as "gift". If set, the search returns all
    * messages of this type, and does not look for the query in their text.
@@ -92,7 +97,7 @@ export async function searchMessages(
     : buildTextCondition(words);
   return readSearchPage(
     db,
-    sql`${buildVisibleCondition(chatId)} AND role IN ('user', 'assistant') AND ${matches}`,
+    sql`${buildVisibilityCondition(chatId)} AND role IN ('user', 'assistant') AND ${matches}`,
     options,
   );
 }

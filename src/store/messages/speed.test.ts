@@ -1,4 +1,4 @@
-import { testDatabases, type SqlValue } from '@/platform/database/testing';
+import { testDatabaseSettings, type SqlValue } from '@/platform/database/testing';
 import { getAll } from '../db/connection';
 import { createTestDatabase } from '../db/testing';
 import { MessageRepository } from './MessageRepository';
@@ -24,9 +24,9 @@ beforeAll(async () => {
 /** Returns the indexes that SQLite uses for the statements of a read. */
 async function explain(read: () => Promise<unknown>): Promise<string> {
   const statements: { sql: string; params: readonly SqlValue[] }[] = [];
-  testDatabases.beforeStatement = (sql, params) => statements.push({ sql, params });
+  testDatabaseSettings.beforeStatement = (sql, params) => statements.push({ sql, params });
   await read().finally(() => {
-    testDatabases.beforeStatement = null;
+    testDatabaseSettings.beforeStatement = null;
   });
   const plans: string[] = [];
   for (const { sql, params } of statements) {

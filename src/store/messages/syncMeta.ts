@@ -1,11 +1,14 @@
 import type { SyncMetaRow } from '../db/schema';
-import type { SqlExecutor } from './executor';
+import type { SqlExecutor } from './sqlExecutor';
 import { listChangedColumns } from './queries';
 import { rowToSyncMeta } from './rows';
-import type { SyncMetaChanges, SyncMetaWithOldest } from './types';
+import type { SyncMetaChanges, SyncMetaWithOldestTime } from './types';
 
 /** Returns a chat's sync record, or default values if the chat has none yet. */
-export async function getSyncMeta(db: SqlExecutor, chatId: string): Promise<SyncMetaWithOldest> {
+export async function getSyncMeta(
+  db: SqlExecutor,
+  chatId: string,
+): Promise<SyncMetaWithOldestTime> {
   const [row, oldest] = await Promise.all([
     db.first<SyncMetaRow>('SELECT * FROM sync_meta WHERE chat_id = ?', [chatId]),
     db.first<{ created_at: number | null }>(

@@ -1,4 +1,4 @@
-import { sql, type Sql } from '../db/sql';
+import { sql, type SqlWithParams } from '../db/sql';
 
 const SEARCHABLE_FIELDS = [
   'content',
@@ -10,7 +10,7 @@ const SEARCHABLE_FIELDS = [
   'description',
 ];
 
-const JOINED_FIELDS_SQL = SEARCHABLE_FIELDS.map(
+const CONCATENATED_FIELDS_SQL = SEARCHABLE_FIELDS.map(
   (field) => `COALESCE(json_extract(content, '$.${field}'), '')`,
 ).join(" || ' ' || ");
 
@@ -18,13 +18,13 @@ const JOINED_FIELDS_SQL = SEARCHABLE_FIELDS.map(
  * SQL for the searchable text of a message. For JSON content, this is the text of its fields.
  * Content without a type is plain text, even if it is valid JSON, such as "42" or "[1]".
  */
-const SEARCHABLE_TEXT_SQL: Sql = {
+const SEARCHABLE_TEXT_SQL: SqlWithParams = {
   text: `CASE WHEN json_valid(content) AND json_type(content, '$.type') = 'text'
-    THEN ${JOINED_FIELDS_SQL} ELSE content END`,
+    THEN ${CONCATENATED_FIELDS_SQL} ELSE content END`,
   params: [],
 };
 
-const buildContainsCondition = (text: Sql, words: string): Sql =>
+const buildSubstringCondition = (text: SqlWithParams, words: string): SqlWithParams =>
   sql`instr(lower(${text}), lower(${words})) > 0`;
 
 /**
@@ -32,9 +32,9 @@ const buildContainsCondition = (text: Sql, words: string): Sql =>
  * the marks "**". Removing the marks is slow, so the condition first checks whether the message has
  * any.
  */
-const buildContainsIgnoringBoldCondition = (words: string): Sql =>
-  sql`instr(content, '**') > 0 AND ${buildContainsCondition(sql`replace(${SEARCHABLE_TEXT_SQL}, '**', '')`, words)}`;
+const buildConditionIgnoringBold = (words: string): SqlWithParams =>
+  sql`instr(content, '**') > 0 AND ${buildSubstringCondition(sql`replace(${SEARCHABLE_TEXT_SQL}, '**', '')`, words)}`;
 
 /** Returns an SQL condition that finds messages whose text contains the words. */
-export const buildTextCondition = (words: string): Sql =>
-  sql`(${buildContainsCondition(SEARCHABLE_TEXT_SQL, words)} OR ${buildContainsIgnoringBoldCondition(words)})`;
+export const buildTextCondition = (words: string): SqlWithParams =>
+  sql`(${buildSubstringCondition(SEARCHABLE_TEXT_SQL, words)} OR ${buildConditionIgnoringBold(words)})`;

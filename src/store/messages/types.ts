@@ -17,7 +17,7 @@ export interface SearchPage {
   nextCursor?: MessageCursor;
 }
 
-export interface PageOptions {
+export interface MessagePageOptions {
   /** The maximum number of messages per page, from 1 to 100. Default: 30. */
   limit?: number;
   cursor?: MessageCursor;
@@ -68,7 +68,7 @@ export interface MessageFieldChanges {
 }
 
 /** The sync record of a chat, with the time of its oldest stored message. */
-export type SyncMetaWithOldest = SyncMeta & { oldestMessageCreatedAt?: number };
+export type SyncMetaWithOldestTime = SyncMeta & { oldestMessageCreatedAt?: number };
 
 /**
  * Changes of a sync record. Undefined and null keep the stored value, so no field can be cleared. Do

@@ -2,18 +2,18 @@ import { logger } from '@/core/diagnostics';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { getCidByChatId, getContacts } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
-import { isConnected, subscribeNetwork } from '@/platform/network';
+import { isConnected, subscribeToNetwork } from '@/platform/network';
 import { isDatabaseInitialized } from '../db/connection';
 import { MessageRepository } from '../messages/MessageRepository';
 import { SyncService } from '../sync/SyncService';
 import { getUploadableMessages } from '../sync/UploadBacklog';
-import { isChatMigrated } from './kvMigration';
+import { isChatMigrated } from './keyValueMigration';
 import {
   getMigrationState,
   initMigration,
   moveToNextChat,
   pauseMigration,
-  postponeCurrentChat,
+  postponeCurrentChatUpload,
   resumeMigration,
   updateCurrentProgress,
   type MigrationState,
@@ -80,7 +80,7 @@ export class HistoryUpload {
   attach(): () => void {
     this.stop();
     const stopListening = [
-      subscribeNetwork((isOnline) => this.setOnline(isOnline)),
+      subscribeToNetwork((isOnline) => this.setOnline(isOnline)),
       listenToEvent(EVENTS.LOGOUT, () => this.stop()),
     ];
     void isConnected().then((isOnline) => this.setOnline(isOnline));
@@ -215,7 +215,7 @@ export class HistoryUpload {
     this.failureCount += 1;
     if (this.failureCount >= MAX_BATCH_FAILURES) {
       this.failureCount = 0;
-      postponeCurrentChat();
+      postponeCurrentChatUpload();
     }
     const timer = setTimeout(this.resume, RETRY_DELAY_MS);
     this.changePhase({ kind: 'waitingForRetry', timer });

@@ -7,7 +7,7 @@ import { sql } from '../db/sql';
 import { buildInsertStatements } from '../messages/insertStatements';
 import { buildInCondition } from '../messages/queries';
 import { messageToRow } from '../messages/rows';
-import { getChatByIdSync_INTERNAL, repairLegacyMessages } from './legacyChats';
+import { convertLegacyMessages, getChatByIdSync_INTERNAL } from './legacyChats';
 import { createStableId } from './createStableId';
 
 /**
@@ -38,7 +38,7 @@ export async function copyLegacyChat(chatId: string, signal: AbortSignal): Promi
  * is invalid, so that the migration can be completed.
  */
 export function readLegacyMessages(chatId: string): LocalMessage[] {
-  return repairLegacyMessages(chatId, readLegacyChat(chatId));
+  return convertLegacyMessages(chatId, readLegacyChat(chatId));
 }
 
 function readLegacyChat(chatId: string): LocalMessage[] {

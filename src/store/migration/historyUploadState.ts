@@ -82,29 +82,31 @@ export function updateMigrationState(changes: Partial<MigrationState>): Migratio
  */
 export function initMigration(chatIds: string[]): MigrationState {
   const state = getMigrationState();
-  const incompleteIds = chatIds.filter((id) => !state.completedChatIds.includes(id));
+  const incompleteChatIds = chatIds.filter((id) => !state.completedChatIds.includes(id));
   const isUnfinished = state.status === 'running' || state.status === 'paused';
   return isUnfinished && state.currentChatId
-    ? continueWithFailedChats(state, incompleteIds)
-    : startWithFirstChat(state, incompleteIds);
+    ? queueFailedChats(state, incompleteChatIds)
+    : startHistoryUpload(state, incompleteChatIds);
 }
 
-function continueWithFailedChats(state: MigrationState, incompleteIds: string[]): MigrationState {
+function queueFailedChats(state: MigrationState, incompleteChatIds: string[]): MigrationState {
   const queuedIds = [...state.pendingChatIds, state.currentChatId];
   // Chats without progress are new on this device, so skip them: their messages are uploaded when
   // they are sent.
-  const failedIds = incompleteIds.filter((id) => !queuedIds.includes(id) && state.chatProgress[id]);
+  const failedIds = incompleteChatIds.filter(
+    (id) => !queuedIds.includes(id) && state.chatProgress[id],
+  );
   return updateMigrationState({
     status: 'running',
     pendingChatIds: [...state.pendingChatIds, ...failedIds],
   });
 }
 
-function startWithFirstChat(state: MigrationState, incompleteIds: string[]): MigrationState {
-  const [firstId, ...otherIds] = incompleteIds;
+function startHistoryUpload(state: MigrationState, incompleteChatIds: string[]): MigrationState {
+  const [firstId, ...otherIds] = incompleteChatIds;
   if (!firstId) return updateMigrationState({ status: 'completed' });
   const chatProgress = { ...state.chatProgress };
-  for (const chatId of incompleteIds) {
+  for (const chatId of incompleteChatIds) {
     chatProgress[chatId] = { chatId, totalCount: 0, syncedCount: 0, status: 'pending' };
   }
   return updateMigrationState({
@@ -159,7 +161,7 @@ export function markCurrentFailed(): MigrationState {
 }
 
 /** Moves the current chat to the end of the queue, unless it is the only one left. */
-export function postponeCurrentChat(): MigrationState {
+export function postponeCurrentChatUpload(): MigrationState {
   const state = getMigrationState();
   const [nextId, ...otherIds] = state.pendingChatIds;
   if (!nextId || !state.currentChatId) return state;

@@ -3,10 +3,10 @@ export {
   isChatMigrated,
   isMigrated,
   migrateFromKVStore,
-  readUncopiedRows,
+  readUnmigratedRows,
   resetMigrationFlag,
   type KVMigrationProgress,
-} from './kvMigration';
+} from './keyValueMigration';
 export { getChatByIdSync_INTERNAL } from './legacyChats';
 export {
   getMigrationProgress as getGlobalMigrationProgress,
@@ -16,4 +16,4 @@ export {
   type MigrationState,
 } from './historyUploadState';
 export { useGlobalMigration } from './useGlobalMigration';
-export { useHistoryUpload, type HistoryUploadState } from './useHistoryUpload';
+export { useChatHistoryUpload, type ChatHistoryUploadState } from './useChatHistoryUpload';

@@ -50,7 +50,7 @@ const repairFields = (message: Partial<Record<keyof LocalMessage, unknown>>): Lo
  * not unique or that the server does not accept. The new id of a message is always the same.
  * Otherwise, the server would store the message twice if the chat is copied and uploaded again.
  */
-export function repairLegacyMessages(chatId: string, messages: object[]): LocalMessage[] {
+export function convertLegacyMessages(chatId: string, messages: object[]): LocalMessage[] {
   const ids = new Set<string>();
   let time = 0;
   return messages.map((legacyMessage, i) => {

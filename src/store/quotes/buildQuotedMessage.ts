@@ -1,13 +1,13 @@
 import { toTrimmedText } from '@/core/app';
 import { i18n } from '@/core/i18n';
 import {
-  applyKindHandler,
+  applyMessageKindHandler,
   parseMessageContent,
-  type KindHandlers,
   type LocalMessage,
+  type MessageKindHandlers,
   type QuotedMessage,
 } from '@/model';
-import { getSender } from '../chats';
+import { getMessageSender } from '../chats';
 import { getStoredFileUrl, getStoredSoundUrl } from './getStoredFileUrl';
 
 const MAX_QUOTE_PREVIEW_LENGTH = 60;
@@ -17,23 +17,27 @@ type StickerFinder = (sticker: {
   name: string;
 }) => { image?: string } | null | undefined;
 
-export interface QuoteSource {
+export interface QuotedMessageInput {
   chatId: string;
   message: LocalMessage;
   findSticker?: StickerFinder;
 }
 
 /** The fields of a quote that depend on the type of the quoted message. */
-type QuotedContent = Pick<QuotedMessage, 'previewText'> & Partial<QuotedMessage>;
+type TypeSpecificQuoteFields = Pick<QuotedMessage, 'previewText'> & Partial<QuotedMessage>;
 
 /**
  * Builds a quote of `message`, with its sender and a preview. The quote is stored in the content of
  * the new message that refers to `message`.
  */
-export function buildQuotedMessage({ chatId, message, findSticker }: QuoteSource): QuotedMessage {
+export function buildQuotedMessage({
+  chatId,
+  message,
+  findSticker,
+}: QuotedMessageInput): QuotedMessage {
   const action = parseMessageContent(message.content);
   const isRecalled = message.isRecalled || action.type === 'recalled_message';
-  const sender = getSender(chatId, message);
+  const sender = getMessageSender(chatId, message);
   return {
     id: message.id,
     role: message.role,
@@ -42,14 +46,17 @@ export function buildQuotedMessage({ chatId, message, findSticker }: QuoteSource
     senderId: sender?.serverId || sender?.id || '',
     ...(isRecalled
       ? { previewText: i18n.t('[已撤回]') }
-      : (applyKindHandler(QUOTE_BUILDERS, action, message.content, findSticker) ??
+      : (applyMessageKindHandler(QUOTE_BUILDERS, action, message.content, findSticker) ??
         buildDefaultQuote())),
   };
 }
 
-const buildDefaultQuote = (): QuotedContent => ({ previewText: i18n.t('[消息]') });
+const buildDefaultQuote = (): TypeSpecificQuoteFields => ({ previewText: i18n.t('[消息]') });
 
-const QUOTE_BUILDERS: KindHandlers<QuotedContent, [stored: string, findSticker?: StickerFinder]> = {
+const QUOTE_BUILDERS: MessageKindHandlers<
+  TypeSpecificQuoteFields,
+  [stored: string, findSticker?: StickerFinder]
+> = {
   text: ({ content }, stored) => ({
     previewText: shortenPreview(typeof content === 'string' ? content : stored),
   }),
@@ -104,7 +111,7 @@ function buildVoiceQuote(
   audioUri: string | undefined,
   { duration }: { duration?: number },
   said: string | undefined,
-): QuotedContent {
+): TypeSpecificQuoteFields {
   const isReady = Boolean(audioUri) && typeof duration === 'number';
   return {
     previewText: buildLabelledPreview('[语音]', isReady ? said : ''),

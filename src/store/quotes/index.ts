@@ -1,2 +1,2 @@
-export { buildQuotedMessage, type QuoteSource } from './buildQuotedMessage';
+export { buildQuotedMessage, type QuotedMessageInput } from './buildQuotedMessage';
 export { getStoredFileUrl } from './getStoredFileUrl';

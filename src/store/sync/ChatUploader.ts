@@ -2,8 +2,8 @@ import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import type { LocalMessage } from '@/model';
 import { getConversationId } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
-import { runAfterOtherRequests } from './requestsInFlight';
-import { recordSyncTime, storeUploadResults } from './storeUploadResults';
+import { runAfterMessageRequests } from './messageRequestsInFlight';
+import { recordChatUpload, storeUploadResults } from './storeUploadResults';
 import { UploadBacklog } from './UploadBacklog';
 import { uploadMessages } from './uploadMessages';
 
@@ -43,7 +43,7 @@ export class ChatUploader {
     if (nextBatch.length === 0) return EMPTY_SYNC_RESULT;
     const ids = nextBatch.map(({ id }) => id);
 
-    return runAfterOtherRequests(ids, async () => {
+    return runAfterMessageRequests(ids, async () => {
       // Read the messages again, because another request may have uploaded some of them in the
       // meantime.
       const batch = await readPendingMessages(ids);
@@ -58,7 +58,7 @@ export class ChatUploader {
       if (signal.aborted) return EMPTY_SYNC_RESULT;
       backlog.recordSuccess(batch, results);
       await storeUploadResults(chatId, batch, results);
-      await recordSyncTime(chatId);
+      await recordChatUpload(chatId);
       const syncedCount = results.filter(({ status }) => status === 'synced').length;
       return { syncedCount, failedCount: results.length - syncedCount };
     });

@@ -2,12 +2,12 @@ import { reportError } from '@/core/diagnostics';
 import { EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
-import { isConnected, subscribeNetwork } from '@/platform/network';
+import { isConnected, subscribeToNetwork } from '@/platform/network';
 import { MessageRepository } from '../messages/MessageRepository';
 import { isHistoryUploading } from '../migration/historyUploadState';
 import { ChatUploader, EMPTY_SYNC_RESULT, type SyncResult } from './ChatUploader';
 import { replayOfflineQueue } from './replayOfflineQueue';
-import { recordSyncTime } from './storeUploadResults';
+import { recordChatUpload } from './storeUploadResults';
 import { restoreUnsentWrites } from './unsentMessages';
 import { uploadMessageNow } from './uploadMessageNow';
 
@@ -82,7 +82,7 @@ export class SyncServiceImpl {
     };
     const stopListening = [
       listenToEvent(EVENTS.LOGOUT, () => this.stop()),
-      subscribeNetwork((isOnline) => {
+      subscribeToNetwork((isOnline) => {
         if (isOnline) retryAll();
       }),
     ];
@@ -209,7 +209,7 @@ async function markOfficialMessagesSynced(limit: number): Promise<SyncResult> {
   await MessageRepository.batchUpdateSyncStatus(
     pending.map(({ id }) => ({ messageId: id, status: 'synced', syncedAt })),
   );
-  await recordSyncTime(OFFICIAL_ASSISTANT_ID);
+  await recordChatUpload(OFFICIAL_ASSISTANT_ID);
   return { syncedCount: pending.length, failedCount: 0 };
 }
 

@@ -1,9 +1,9 @@
 import type { LocalMessage } from '@/model';
-import { getSender } from '../chats';
+import { getMessageSender } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
 import type { SyncStatusUpdate } from '../messages/types';
-import { canSyncMessage } from './conversion';
-import { hasRequestInFlight } from './requestsInFlight';
+import { canSyncMessage } from './messageConversion';
+import { hasRequestInFlight } from './messageRequestsInFlight';
 
 /** Returns up to `count` pending messages of a chat that can be uploaded now, newest first. */
 export async function getUploadableMessages(
@@ -15,7 +15,7 @@ export async function getUploadableMessages(
     !excludedIds?.has(message.id) &&
     !hasRequestInFlight(message.id) &&
     canSyncMessage(message) &&
-    Boolean(getSender(chatId, message)?.serverId);
+    Boolean(getMessageSender(chatId, message)?.serverId);
 
   // If fewer than `count` of the messages that were read can be uploaded now, read twice as many.
   for (let limit = count; ; limit *= 2) {

@@ -1,5 +1,5 @@
 import { apiClient, type ApiRequestOptions } from '@/core/api';
-import type { BackendMessage, ServerMessage, UploadResult } from './serverTypes';
+import type { BackendMessage, MessageUploadResult, ServerMessage } from './serverTypes';
 
 /** The number of messages per page if a request does not set `limit`. */
 export const DEFAULT_CHAT_PAGE_LIMIT = 20;
@@ -68,7 +68,7 @@ export const syncMessages = (
   messages: BackendMessage[],
   options?: ApiRequestOptions,
 ) =>
-  apiClient.post<{ results: UploadResult[] }>(
+  apiClient.post<{ results: MessageUploadResult[] }>(
     '/v1/chat/sync/messages/batch-import',
     { cid, messages },
     options,

@@ -1,10 +1,10 @@
 import {
-  getGroupFields,
+  getGroupMessageFields,
   parseMessageContent,
   type LocalMessage,
   type ServerMessageContent,
 } from '@/model';
-import { toServerContent } from './conversion';
+import { toServerContent } from './messageConversion';
 import { getRoleRecalledSyncPayload } from './roleRecall';
 
 /*
@@ -15,7 +15,7 @@ import { getRoleRecalledSyncPayload } from './roleRecall';
 
 /**
  * The content fields that the server does not store, by type of content. The fields that messages
- * have only in groups are not listed here (see `getGroupFields`).
+ * have only in groups are not listed here (see `getGroupMessageFields`).
  */
 const DEVICE_ONLY_FIELDS: Record<string, string[]> = {
   gift: ['name', 'quantity', 'price', 'coOwnerName', 'replyToGiftId'],
@@ -34,16 +34,16 @@ export const hasUnsentEdit = ({ syncStatus, version }: LocalMessage): boolean =>
  * Whether a role has recalled the message on this device, but the server may not know that yet. The
  * app first uploads the text of such a message, and then recalls it with a second request.
  */
-export const isUnsentRecall = (copy: LocalMessage): boolean =>
-  copy.syncStatus !== 'synced' && getRoleRecalledSyncPayload(copy) !== null;
+export const hasUnsentRecall = (deviceCopy: LocalMessage): boolean =>
+  deviceCopy.syncStatus !== 'synced' && getRoleRecalledSyncPayload(deviceCopy) !== null;
 
 /**
  * Whether `content`, which comes from the server, equals the content of the device's copy. Converts
  * the copy to the server's format before the comparison.
  */
-export function hasSameContent(content: ServerMessageContent, copy: LocalMessage): boolean {
+export function hasSameContent(content: ServerMessageContent, deviceCopy: LocalMessage): boolean {
   try {
-    return isSameJson(toServerContent(copy), content);
+    return isSameJson(toServerContent(deviceCopy), content);
   } catch {
     return false;
   }
@@ -53,8 +53,11 @@ export function hasSameContent(content: ServerMessageContent, copy: LocalMessage
  * Whether the device has converted the server's text into a voice message. The server has only the
  * text until the audio is uploaded.
  */
-export function isVoiceWithoutAudio(content: ServerMessageContent, copy: LocalMessage): boolean {
-  const copyContent = parseMessageContent(copy.content);
+export function isTextConvertedToVoice(
+  content: ServerMessageContent,
+  deviceCopy: LocalMessage,
+): boolean {
+  const copyContent = parseMessageContent(deviceCopy.content);
   return (
     copyContent.type === 'voice_message' &&
     !copyContent.remoteUrl &&
@@ -75,13 +78,17 @@ function isSameJson(a: unknown, b: unknown): boolean {
  * Completes `content`, which comes from the server, with the fields that only this device stores.
  * Takes these fields from `copy`, the device's copy of the message.
  */
-export function mergeDeviceFields(content: object, copy: LocalMessage | undefined): object {
-  if (!copy) return content;
+export function addDeviceOnlyFields(content: object, deviceCopy: LocalMessage | undefined): object {
+  if (!deviceCopy) return content;
   const { type } = content as { type: string };
-  const copyContent: Record<string, unknown> = { ...parseMessageContent(copy.content) };
+  const copyContent: Record<string, unknown> = { ...parseMessageContent(deviceCopy.content) };
   const names = copyContent.type === type ? (DEVICE_ONLY_FIELDS[type] ?? []) : [];
   const deviceFields = names
     .filter((name) => copyContent[name] != null)
     .map((name) => [name, copyContent[name]]);
-  return { ...content, ...getGroupFields(copy.content), ...Object.fromEntries(deviceFields) };
+  return {
+    ...content,
+    ...getGroupMessageFields(deviceCopy.content),
+    ...Object.fromEntries(deviceFields),
+  };
 }

@@ -4,12 +4,12 @@ export {
   batchConvertToBackendMessages,
   canSyncMessage,
   convertToBackendMessage,
-} from './conversion';
+} from './messageConversion';
 export { deleteAllChatMessages } from './deleteAllChatMessages';
 export { deleteMessages } from './deleteMessages';
 export { fetchNewestPage } from './history/fetchNewestPage';
 export { ServerHistory, type HistoryPage } from './history/ServerHistory';
-export type { ServerChat, StoredPage } from './history/storeServerPage';
+export type { ServerChat, StoredMessagePage } from './history/storeServerMessagePage';
 export { clearAllSyncMeta, deleteSyncMeta } from './legacySyncMeta';
 export { mergeMessageLists, mergeNewMessages, type MergeStrategy } from './mergeMessages';
 export {
@@ -19,7 +19,7 @@ export {
   type OfflineAction,
   type OfflineQueueItem,
 } from './offlineQueue';
-export { runAfterOtherRequests } from './requestsInFlight';
+export { runAfterMessageRequests } from './messageRequestsInFlight';
 export * from './roleRecall';
 export * from './roleRecallThoughts';
 export * from './sendRoleRecalls';

@@ -21,14 +21,17 @@ export function mergeMessageLists(
     const server = merged.get(local.id);
     if (!server) {
       merged.set(local.id, { ...local, syncStatus: local.syncStatus ?? 'pending' });
-    } else if (local.content !== server.content && isLocalPreferred(local, server, strategy)) {
+    } else if (
+      local.content !== server.content &&
+      shouldKeepLocalVersion(local, server, strategy)
+    ) {
       merged.set(local.id, { ...local, syncStatus: 'pending' });
     }
   }
   return sortByTime(merged);
 }
 
-function isLocalPreferred(
+function shouldKeepLocalVersion(
   local: LocalMessage,
   server: LocalMessage,
   strategy: MergeStrategy,

@@ -1,7 +1,7 @@
 import { apiClient } from '@/core/api';
 import { groupsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
 import type { ChatGroup } from '@/model';
-import { storeCurrentUserAsOwner } from '../db/userDatabase';
+import { storeUserAsDatabaseOwner } from '../db/userDatabase';
 import * as connection from '../db/connection';
 import { resetDatabase_INTERNAL } from '../db/resetDatabase';
 import { MessageRepository } from '../messages/MessageRepository';
@@ -91,7 +91,7 @@ it('repeats failed uploads and deletions after a restart, then removes them', as
 
 /** Signs out. Deletes the user's id before the messages, as the app does. */
 async function signOut(options?: { keepsUnsent: boolean }): Promise<void> {
-  storeCurrentUserAsOwner();
+  storeUserAsDatabaseOwner();
   SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
   await resetDatabase_INTERNAL(options);
 }

@@ -7,7 +7,7 @@ import { isDatabaseInitialized } from '../db/connection';
 import type { MessageChange } from '../messages/messageChange';
 
 const OFFLINE_QUEUE_KEY = 'offline_queue';
-const crashCopy = createCrashSafeCopy(OFFLINE_QUEUE_KEY);
+const crashSafeCopy = createCrashSafeCopy(OFFLINE_QUEUE_KEY);
 
 interface QueueItemBase {
   chatId: string;
@@ -64,10 +64,10 @@ export const OfflineQueue = {
     OfflineQueue.getQueue().filter((item) => (item.userId ?? userId) === userId),
 
   saveQueue(items: OfflineQueueItem[]): void {
-    // If the disk is full, `writeToStorageNow` keeps the queue in memory. Still write `crashCopy`,
+    // If the disk is full, `writeToStorageNow` keeps the queue in memory. Still write `crashSafeCopy`,
     // which protects the queue from browser crashes: it is smaller and may fit.
     writeToStorageNow(OFFLINE_QUEUE_KEY, items);
-    void crashCopy.write(JSON.stringify(items));
+    void crashSafeCopy.write(JSON.stringify(items));
   },
 
   enqueue: (action: OfflineAction): void => OfflineQueue.replace(() => false, [action]),
@@ -121,7 +121,10 @@ export const OfflineQueue = {
  * case, `newer` resolves to the latest queue, as JSON text. Otherwise, `newer` resolves to
  * undefined.
  */
-export const offlineQueueAtStart = { items: OfflineQueue.getQueue(), newer: crashCopy.readNewer() };
+export const offlineQueueAtStart = {
+  items: OfflineQueue.getQueue(),
+  newer: crashSafeCopy.readNewer(),
+};
 
 /**
  * Replaces each of the given items with the result of `update`. Keeps all other items of the queue.

@@ -1,7 +1,7 @@
 import { getUserId } from '@/core/profile';
 import type { LocalMessage } from '@/model';
 import { applyMessageChange, type MessageChange } from '../messages/messageChange';
-import type { DatabaseWrite } from './applyDatabaseWrites';
+import type { MessageWrite } from './applyMessageWrites';
 import { OfflineQueue, type OfflineAction, type OfflineQueueItem } from './offlineQueue';
 
 /*
@@ -9,7 +9,7 @@ import { OfflineQueue, type OfflineAction, type OfflineQueueItem } from './offli
  * which also contains work that waits for the server.
  */
 
-interface ChangedMessage {
+interface QueuedMessageChange {
   messageId: string;
   change: MessageChange;
   /**
@@ -23,7 +23,7 @@ interface ChangedMessage {
 /** Writes that belong together. After a crash, either all of them are stored or none. */
 export interface MessageWrites {
   added: readonly LocalMessage[];
-  changed: readonly ChangedMessage[];
+  changed: readonly QueuedMessageChange[];
   /** Ids of messages to delete for good. Later changes of these messages have no effect. */
   deletedIds: readonly string[];
 }
@@ -32,7 +32,10 @@ export interface MessageWrites {
  * Stores writes in the offline queue. Removes older items that would overwrite a message that is
  * added again or deleted.
  */
-export function queueWrites(chatId: string, { added, changed, deletedIds }: MessageWrites): void {
+export function queueDatabaseWrites(
+  chatId: string,
+  { added, changed, deletedIds }: MessageWrites,
+): void {
   const addedIds = new Set(added.map(({ id }) => id));
   const isReplaced = (item: OfflineQueueItem) => {
     if (!waitsForDatabase(item)) return false;
@@ -64,7 +67,7 @@ export function queueWrites(chatId: string, { added, changed, deletedIds }: Mess
  * Returns the queue items of a user that wait for the database. If `messageIds` is given, returns
  * only the items about these messages.
  */
-export const getQueuedWrites = (
+export const getQueuedDatabaseWrites = (
   userId: string | undefined,
   messageIds?: readonly string[],
 ): OfflineQueueItem[] =>
@@ -72,13 +75,13 @@ export const getQueuedWrites = (
     .filter(waitsForDatabase)
     .filter(({ payload }) => !messageIds || messageIds.includes(payload.messageId));
 
-const waitsForDatabase = (item: OfflineQueueItem): boolean => toDatabaseWrites(item).length > 0;
+const waitsForDatabase = (item: OfflineQueueItem): boolean => toMessageWrites(item).length > 0;
 
 /**
  * Returns the writes that a queue item requires in the database, in the order in which they must be
  * made. Returns an empty list if the item only waits for the server.
  */
-export function toDatabaseWrites(item: OfflineQueueItem): DatabaseWrite[] {
+export function toMessageWrites(item: OfflineQueueItem): MessageWrite[] {
   const { chatId } = item;
   const { messageId } = item.payload;
   switch (item.type) {
@@ -94,7 +97,7 @@ export function toDatabaseWrites(item: OfflineQueueItem): DatabaseWrite[] {
     }
     case 'edit': {
       const { shown } = item.payload;
-      const edit: DatabaseWrite = { kind: 'edit', chatId, messageId, change: item.payload };
+      const edit: MessageWrite = { kind: 'edit', chatId, messageId, change: item.payload };
       return shown
         ? [{ kind: 'insertIfMissing', chatId, messageId, message: shown }, edit]
         : [edit];

@@ -1,14 +1,14 @@
 import { tryParse } from '@/core/app';
 import {
-  getKindsWithProperty,
+  getMessageKindsWith,
   roleRecalledMessageActionSchema,
   type LocalMessage,
   type RoleRecalledMessageAction,
 } from '@/model';
 
-type RecalledPayload = RoleRecalledMessageAction['originalPayload'];
+type OriginalMessagePayload = RoleRecalledMessageAction['originalPayload'];
 
-const RECALLABLE_TYPES = getKindsWithProperty('isRecallableByRole');
+const ROLE_RECALLABLE_TYPES = getMessageKindsWith('isRecallableByRole');
 
 /*
  * Messages that a role has recalled. On the device, a recall replaces the content of the message,
@@ -20,10 +20,10 @@ const RECALLABLE_TYPES = getKindsWithProperty('isRecallableByRole');
 export function parseRoleRecalledMessageAction(
   message: LocalMessage | null | undefined,
 ): RoleRecalledMessageAction | null {
-  return message ? (parseDeviceRecall(message) ?? buildRecallFromFlag(message)) : null;
+  return message ? (parseRecallContent(message) ?? buildRecallFromFlag(message)) : null;
 }
 
-function parseDeviceRecall({ content }: LocalMessage): RoleRecalledMessageAction | undefined {
+function parseRecallContent({ content }: LocalMessage): RoleRecalledMessageAction | undefined {
   // This function runs for every message on the screen, so parse only messages that can contain a
   // recall.
   const mayBeRecall = content.includes('recalled_message');
@@ -33,7 +33,7 @@ function parseDeviceRecall({ content }: LocalMessage): RoleRecalledMessageAction
 
 function buildRecallFromFlag(message: LocalMessage): RoleRecalledMessageAction | null {
   const isFlagged = message.role === 'assistant' && message.isRecalled;
-  const payload = isFlagged ? readOriginalPayload(tryParse(message.content)) : null;
+  const payload = isFlagged ? readRecallableContent(tryParse(message.content)) : null;
   if (!payload) return null;
   return {
     type: 'recalled_message',
@@ -47,22 +47,22 @@ function buildRecallFromFlag(message: LocalMessage): RoleRecalledMessageAction |
  * Returns the original content of a message that the server has flagged as recalled. Returns null
  * if roles cannot recall this type of message.
  */
-function readOriginalPayload(content: unknown): RecalledPayload | null {
+function readRecallableContent(content: unknown): OriginalMessagePayload | null {
   const action = content as Partial<Record<'type' | 'id' | 'content', unknown>> | null;
   if (typeof action !== 'object' || !action) return null;
-  if (!RECALLABLE_TYPES.has(action.type as string)) return null;
+  if (!ROLE_RECALLABLE_TYPES.has(action.type as string)) return null;
   if (action.type === 'text') {
     return { type: 'text', content: typeof action.content === 'string' ? action.content : '' };
   }
   const isComplete = action.type !== 'sticker' || Boolean(action.id);
-  return isComplete ? (content as RecalledPayload) : null;
+  return isComplete ? (content as OriginalMessagePayload) : null;
 }
 
 /**
  * Returns the original content of a message that a role has recalled, otherwise null. The app
  * uploads this content first, and then sends the recall as a separate request.
  */
-export const getRoleRecalledSyncPayload = (message: LocalMessage): RecalledPayload | null =>
+export const getRoleRecalledSyncPayload = (message: LocalMessage): OriginalMessagePayload | null =>
   parseRoleRecalledMessageAction(message)?.originalPayload ?? null;
 
 export const getRoleRecalledMessageIds = (messages: LocalMessage[]): Set<string> =>

@@ -11,25 +11,25 @@ import { parseRoleRecalledMessageAction } from './roleRecall';
  * The maximum length of a thought: 10 characters in Chinese, Japanese or Korean, or 28 letters in
  * other languages.
  */
-export const ROLE_RECALL_THOUGHT_LENGTH = { characters: 10, letters: 28 };
+export const MAX_RECALL_THOUGHT_LENGTH = { characters: 10, letters: 28 };
 const MIN_THOUGHT_COUNT = 2;
 const MAX_THOUGHT_COUNT = 5;
 /** Matches thoughts that mention deleting. The app does not show these thoughts. */
 const DELETION_PATTERN = /删除|删掉|删了/;
 
-export const EAST_ASIAN_CHARACTER =
+export const EAST_ASIAN_CHARACTER_PATTERN =
   /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/u;
 /**
  * Matches the spaces that are removed from East Asian texts: all except those between two Latin
  * letters.
  */
-const UNNECESSARY_SPACES = /(?<![a-z\u00C0-\u024F]) | (?![a-z\u00C0-\u024F])/gi;
+const UNNECESSARY_SPACE_PATTERN = /(?<![a-z\u00C0-\u024F]) | (?![a-z\u00C0-\u024F])/gi;
 
 function shortenThought(thought: string): string {
-  const { characters, letters } = ROLE_RECALL_THOUGHT_LENGTH;
+  const { characters, letters } = MAX_RECALL_THOUGHT_LENGTH;
   const text = thought.replace(/\s+/g, ' ').trim();
-  if (EAST_ASIAN_CHARACTER.test(text)) {
-    return text.replace(UNNECESSARY_SPACES, '').slice(0, characters).trim();
+  if (EAST_ASIAN_CHARACTER_PATTERN.test(text)) {
+    return text.replace(UNNECESSARY_SPACE_PATTERN, '').slice(0, characters).trim();
   }
   if (text.length <= letters) return text;
   const end = text.lastIndexOf(' ', letters);

@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { recallChatApi } from './chatMessagesApi';
 import { getRoleRecalledMessageIds } from './roleRecall';
-import type { UploadResult } from './serverTypes';
+import type { MessageUploadResult } from './serverTypes';
 
 /*
  * Recalls messages on the server that a role has recalled on this device. Such a message is first
@@ -11,7 +11,7 @@ import type { UploadResult } from './serverTypes';
  * second request.
  */
 
-const ALREADY_RECALLED_TEXT = /already|recalled|已撤回|已收回|重复/i;
+const ALREADY_RECALLED_PATTERN = /already|recalled|已撤回|已收回|重复/i;
 
 /**
  * Whether it is pointless to repeat a rejected recall, usually because the message is already
@@ -21,7 +21,7 @@ const ALREADY_RECALLED_TEXT = /already|recalled|已撤回|已收回|重复/i;
  */
 export function isAlreadyRecalledError(error: unknown): boolean {
   const { status, message, toast = '' } = getServerError(error);
-  return status === 400 && ALREADY_RECALLED_TEXT.test(message ?? toast);
+  return status === 400 && ALREADY_RECALLED_PATTERN.test(message ?? toast);
 }
 
 export interface RoleRecallResult {
@@ -39,7 +39,7 @@ export interface RoleRecallResult {
 export async function finalizeRoleRecalledMessageSync(
   cid: string,
   messages: LocalMessage[],
-  results: UploadResult[],
+  results: MessageUploadResult[],
   { errorLogLabel }: { errorLogLabel?: string } = {},
 ): Promise<RoleRecallResult> {
   const roleRecalledMessageIds = getRoleRecalledMessageIds(messages);
@@ -50,7 +50,7 @@ export async function finalizeRoleRecalledMessageSync(
     .filter((id) => roleRecalledMessageIds.has(id));
 
   const sendAndRecord = async (id: string) => {
-    const isRecalled = await sendRecall(cid, id, errorLogLabel);
+    const isRecalled = await recallMessageOnServer(cid, id, errorLogLabel);
     if (isRecalled) recalledMessageIds.add(id);
   };
   await Promise.all(uploadedIds.map(sendAndRecord));
@@ -58,7 +58,11 @@ export async function finalizeRoleRecalledMessageSync(
 }
 
 /** Resolves to whether the message is now recalled on the server. Never rejects. */
-async function sendRecall(cid: string, messageId: string, logLabel?: string): Promise<boolean> {
+async function recallMessageOnServer(
+  cid: string,
+  messageId: string,
+  logLabel?: string,
+): Promise<boolean> {
   try {
     await recallChatApi(cid, messageId, { hideError: true });
     return true;

@@ -1,16 +1,16 @@
 import { i18n } from '@/core/i18n';
 import { parseMessageContent, type LocalMessage, type QuotedMessage } from '@/model';
-import { getNudgeTargetFields, getSenderFields } from '../chats/getSender';
+import { getGroupNudgeTargetFields, getGroupSenderFields } from '../chats/getMessageSender';
 import { buildQuotedMessage } from '../quotes/buildQuotedMessage';
 import {
+  addDeviceOnlyFields,
   hasSameContent,
   hasUnsentEdit,
-  isUnsentRecall,
-  isVoiceWithoutAudio,
-  mergeDeviceFields,
+  hasUnsentRecall,
+  isTextConvertedToVoice,
 } from './deviceCopy';
 import type { ServerMessage } from './serverTypes';
-import { toDeviceVoice } from './userVoice';
+import { toDeviceVoiceAction } from './userVoice';
 
 /**
  * Converts server messages for this device, and keeps their order. The server stores only the ids
@@ -55,7 +55,7 @@ function toLocalMessage(
     isPeeked: server.isPeeked === true,
     isRecalled: server.isRecalled === true,
   };
-  const isCopyNewer = copy && (hasUnsentEdit(copy) || (isUnsentRecall(copy) && !flags.isRecalled));
+  const isCopyNewer = copy && (hasUnsentEdit(copy) || (hasUnsentRecall(copy) && !flags.isRecalled));
   if (isCopyNewer) return { ...copy, ...flags };
 
   return {
@@ -77,18 +77,19 @@ function toLocalContent(
 ): string {
   // If the message has not changed on the server, keep the content on this device, which is more
   // complete: the server stores some types of content only as text.
-  const isUnchanged = copy && (hasSameContent(content, copy) || isVoiceWithoutAudio(content, copy));
+  const isUnchanged =
+    copy && (hasSameContent(content, copy) || isTextConvertedToVoice(content, copy));
   if (isUnchanged) return copy.content;
 
   const isRole = senderType === 'BOT';
   const localContent = isRole
-    ? { ...content, ...getSenderFields(chatId, senderId) }
-    : { ...(toDeviceVoice(content) as object), ...getNudgeTarget(chatId, content) };
-  return JSON.stringify(mergeDeviceFields(localContent, copy));
+    ? { ...content, ...getGroupSenderFields(chatId, senderId) }
+    : { ...(toDeviceVoiceAction(content) as object), ...getNudgeTarget(chatId, content) };
+  return JSON.stringify(addDeviceOnlyFields(localContent, copy));
 }
 
 const getNudgeTarget = (chatId: string, content: ServerMessage['content']) =>
-  content.type === 'tap' ? getNudgeTargetFields(chatId, content.target) : {};
+  content.type === 'tap' ? getGroupNudgeTargetFields(chatId, content.target) : {};
 
 /** Returns a placeholder for a quote whose quoted message is not on this device yet. */
 const buildUnavailableQuote = (id: string): QuotedMessage => ({

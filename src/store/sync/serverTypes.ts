@@ -26,7 +26,7 @@ export interface ServerMessage extends BackendMessage {
  * The result for one uploaded message. "exists" means that the server already had it from an
  * earlier upload.
  */
-export interface UploadResult {
+export interface MessageUploadResult {
   clientMessageId: string;
   messageId: string;
   status: 'created' | 'exists' | 'failed';

@@ -49,7 +49,7 @@ export async function storeUploadResults(
  * Stores the current time as the time of the chat's last upload, and counts the messages that are
  * still pending.
  */
-export async function recordSyncTime(chatId: string, newestMessageId?: string): Promise<void> {
+export async function recordChatUpload(chatId: string, newestMessageId?: string): Promise<void> {
   await MessageRepository.updateSyncMeta(chatId, {
     lastSyncedAt: Date.now(),
     newestMessageId,

@@ -2,7 +2,7 @@ import { AxiosError, type AxiosResponse } from 'axios';
 import { SyncStorage, STORAGE_KEYS, setContacts } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { createTestDatabase } from '../db/testing';
-import type { BackendMessage, UploadResult } from './serverTypes';
+import type { BackendMessage, MessageUploadResult } from './serverTypes';
 
 type FakeRequest = { method: string; path: string; body: Record<string, unknown> };
 
@@ -78,7 +78,7 @@ export class FakeChatServer {
     }
   }
 
-  private store(message: BackendMessage): UploadResult {
+  private store(message: BackendMessage): MessageUploadResult {
     const id = message.clientMessageId;
     const status = this.messages.has(id) ? 'exists' : 'created';
     if (status === 'created') this.messages.set(id, JSON.parse(JSON.stringify(message)));

@@ -13,17 +13,17 @@ import { join } from 'node:path';
 
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Database } from '@/platform/database';
-import { testDatabases } from '@/platform/database/testing';
+import { testDatabaseSettings } from '@/platform/database/testing';
 import { durableStore } from '@/platform/durable-storage';
 import { toast } from '@/platform/toast';
-import { storeCurrentUserAsOwner } from '../db/userDatabase';
+import { storeUserAsDatabaseOwner } from '../db/userDatabase';
 import { closeDatabase, getDatabase, markDatabaseInitialized } from '../db/connection';
 import { migrateSchema } from '../db/migrateSchema';
 import { resetDatabase_INTERNAL } from '../db/resetDatabase';
 import { createTestDatabase } from '../db/testing';
 import { MessageRepository } from '../messages/MessageRepository';
 import { messageToRow } from '../messages/rows';
-import { readUnsentRows } from './readUnsentRows';
+import { readUnsentMessageRows } from './readUnsentMessageRows';
 import { createUserTextMessage } from './testing';
 import { restoreUnsentWrites } from './unsentMessages';
 
@@ -35,10 +35,10 @@ beforeEach(async () => {
   jest.clearAllMocks();
   folder = mkdtempSync(join(tmpdir(), 'ombrin-'));
   file = join(folder, 'tascal_drizzle.db');
-  testDatabases.folder = folder;
+  testDatabaseSettings.folder = folder;
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'anna');
   await createTestDatabase();
-  await storeCurrentUserAsOwner();
+  await storeUserAsDatabaseOwner();
   const texts = Array.from({ length: COUNT }, (_, i) =>
     createUserTextMessage(`m${i}`, { createdAt: i, content: `${i} `.repeat(60) }),
   );
@@ -46,7 +46,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   await closeDatabase();
-  testDatabases.folder = null;
+  testDatabaseSettings.folder = null;
   rmSync(folder, { recursive: true });
 });
 
@@ -88,12 +88,12 @@ it('restores messages from a file whose end is missing', async () => {
 it('restores messages with high row ids if the last page is damaged', async () => {
   const database = await getDatabase();
   await database.run("UPDATE messages SET rowid = 1000000 WHERE id = 'm7'");
-  testDatabases.beforeStatement = (sql) => {
+  testDatabaseSettings.beforeStatement = (sql) => {
     const canRead = sql.includes('sqlite_master') || sql.includes('BETWEEN');
     if (!canRead) throw new Error('database disk image is malformed');
   };
-  const { rows, lostCount } = await readUnsentRows(database);
-  testDatabases.beforeStatement = null;
+  const { rows, lostCount } = await readUnsentMessageRows(database);
+  testDatabaseSettings.beforeStatement = null;
   expect(rows).toHaveLength(COUNT);
   expect(lostCount).toBe('unknown');
 });
@@ -109,7 +109,7 @@ it('restores the messages after thousands of damaged rows', async () => {
       return Array.from({ length: to - from + 1 }, () => row);
     },
   };
-  const { rows } = await readUnsentRows(database as unknown as Database);
+  const { rows } = await readUnsentMessageRows(database as unknown as Database);
   expect(rows.length).toBeGreaterThan(DAMAGED_COUNT * 0.99);
 });
 

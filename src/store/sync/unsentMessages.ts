@@ -6,13 +6,17 @@ import type { Database } from '@/platform/database';
 import { toast } from '@/platform/toast';
 import { getDatabase } from '../db/connection';
 import { readDatabaseOwner } from '../db/databaseOwner';
-import type { RescueResult } from '../db/recreateDatabase';
+import type { DataRescueResult } from '../db/recreateDatabase';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { buildInsertStatements } from '../messages/insertStatements';
 import { OfflineQueue } from './offlineQueue';
-import { readUnsentRows } from './readUnsentRows';
-import { restoreQueue } from './restoreQueue';
-import { deleteSavedRows, readSavedRows, saveUnsentRows } from './savedRows';
+import { readUnsentMessageRows } from './readUnsentMessageRows';
+import { restoreOfflineQueue } from './restoreOfflineQueue';
+import {
+  deleteSavedUnsentMessages,
+  readSavedUnsentMessages,
+  saveUnsentMessages,
+} from './savedUnsentMessages';
 import { storeQueuedWrites } from './writeMessages';
 
 /*
@@ -36,12 +40,12 @@ const getDatabaseOwnerId = async (userId: string | undefined): Promise<string | 
 export async function rescueUnsentMessages(
   database: Database | null,
   userId = getUserId(),
-): Promise<RescueResult> {
+): Promise<DataRescueResult> {
   const ownerId = await getDatabaseOwnerId(userId);
   if (!ownerId) return { kind: 'done' };
-  const rows = await readRowsToSave(database, ownerId);
+  const rows = await recoverUnsentRows(database, ownerId);
   try {
-    await saveUnsentRows(ownerId, rows);
+    await saveUnsentMessages(ownerId, rows);
     return { kind: 'done' };
   } catch (error) {
     // The disk is probably full. Deleting the old database frees space, so let the caller retry
@@ -49,7 +53,7 @@ export async function rescueUnsentMessages(
     // no other text for lost messages.
     logger.warning('[DB] No space for the unsent messages until the old database is gone:', error);
     const retry = () =>
-      saveUnsentRows(ownerId, rows).catch(() => showLostMessagesError(rows.length));
+      saveUnsentMessages(ownerId, rows).catch(() => showLostMessagesError(rows.length));
     return { kind: 'retryAfterDeletion', retry };
   }
 }
@@ -58,9 +62,12 @@ export async function rescueUnsentMessages(
  * Reads the unsent messages, or as many as possible if the database is damaged. Shows an error if
  * some of them are lost. Never rejects.
  */
-async function readRowsToSave(database: Database | null, ownerId: string): Promise<MessageRow[]> {
+async function recoverUnsentRows(
+  database: Database | null,
+  ownerId: string,
+): Promise<MessageRow[]> {
   const { rows, lostCount } = database
-    ? await readUnsentRows(database)
+    ? await readUnsentMessageRows(database)
     : { rows: [], lostCount: 'unknown' as const };
   if (lostCount !== 0) {
     // The offline queue contains copies of messages whose upload has failed. Store these copies in
@@ -83,7 +90,7 @@ function showLostMessagesError(lostCount: number | 'unknown'): void {
 export async function deleteUnsentMessages(userId = getUserId()): Promise<void> {
   const ownerId = await getDatabaseOwnerId(userId);
   if (!ownerId) return;
-  await deleteSavedRows(ownerId);
+  await deleteSavedUnsentMessages(ownerId);
   OfflineQueue.remove(OfflineQueue.getItemsOf(ownerId));
 }
 
@@ -97,8 +104,8 @@ export async function restoreUnsentWrites(): Promise<void> {
   const userId = getUserId();
   if (!userId) return;
   try {
-    await restoreQueue();
-    await restoreSavedRows(userId);
+    await restoreOfflineQueue();
+    await restoreSavedMessages(userId);
     await storeQueuedWrites();
   } catch (error) {
     if (error instanceof AbortedError) return;
@@ -106,15 +113,15 @@ export async function restoreUnsentWrites(): Promise<void> {
   }
 }
 
-async function restoreSavedRows(userId: string): Promise<void> {
-  const rows = await readSavedRows(userId);
+async function restoreSavedMessages(userId: string): Promise<void> {
+  const rows = await readSavedUnsentMessages(userId);
   if (rows.length === 0) return;
-  await insertMissingRows(userId, rows.map(addMissingColumns));
-  await deleteSavedRows(userId);
+  await insertMissingRows(userId, rows.map(setMissingColumnsToNull));
+  await deleteSavedUnsentMessages(userId);
 }
 
 /** Adds the columns that are missing in rows from earlier app versions. */
-const addMissingColumns = (row: MessageRow): MessageRow => ({
+const setMissingColumnsToNull = (row: MessageRow): MessageRow => ({
   ...(Object.fromEntries(MESSAGE_COLUMNS.map((column) => [column, null])) as object),
   ...row,
 });

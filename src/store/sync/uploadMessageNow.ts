@@ -2,11 +2,11 @@ import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
-import { getConversationId, getSender } from '../chats';
+import { getConversationId, getMessageSender } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
-import { canSyncMessage } from './conversion';
-import { runAfterOtherRequests } from './requestsInFlight';
-import { recordSyncTime, storeUploadResults } from './storeUploadResults';
+import { canSyncMessage } from './messageConversion';
+import { runAfterMessageRequests } from './messageRequestsInFlight';
+import { recordChatUpload, storeUploadResults } from './storeUploadResults';
 import { uploadMessages } from './uploadMessages';
 
 /**
@@ -27,18 +27,18 @@ export async function uploadMessageNow(
   if (chatId === OFFICIAL_ASSISTANT_ID) {
     // Messages to the official assistant are never uploaded, so only mark them as synced.
     await MessageRepository.updateSyncStatus(message.id, 'synced', Date.now());
-    await recordSyncTime(chatId, message.id);
+    await recordChatUpload(chatId, message.id);
     return 'unnecessary';
   }
   // The server accepts a message only if it knows the chat and the sender. New chats and roles must
   // first be created there.
   const cid = getConversationId(chatId);
-  const senderId = getSender(chatId, message)?.serverId;
+  const senderId = getMessageSender(chatId, message)?.serverId;
   if (!cid || !senderId) return 'later';
   const isOnline = await isConnected();
   if (!isOnline) return 'later';
 
-  return runAfterOtherRequests([message.id], async () => {
+  return runAfterMessageRequests([message.id], async () => {
     // Read the stored message: the caller's copy may lack a later edit, and the insert may have
     // changed the message's time.
     const stored = await MessageRepository.getById(message.id);
@@ -62,7 +62,7 @@ async function uploadStoredMessage(
     if (signal.aborted) return 'later';
     await storeUploadResults(chatId, [message], updates);
     if (updates.some(({ status }) => status === 'failed')) return 'rejected';
-    await recordSyncTime(chatId, message.id);
+    await recordChatUpload(chatId, message.id);
     return 'uploaded';
   } catch (error) {
     logger.warning(`[SyncService] Failed to sync message ${message.id} for chat ${chatId}:`, error);

@@ -3,12 +3,12 @@ import { reportError } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import type { SyncStatusUpdate } from '../messages/types';
 import { syncMessages } from './chatMessagesApi';
-import { convertToBackendMessage } from './conversion';
+import { convertToBackendMessage } from './messageConversion';
 import { getRoleRecalledSyncPayload } from './roleRecall';
 import { persistRoleRecallThoughts } from './roleRecallThoughts';
-import { sendEdits } from './sendEdits';
+import { sendMessageEdits } from './sendMessageEdits';
 import { finalizeRoleRecalledMessageSync, isRoleRecalledSyncRecallFailed } from './sendRoleRecalls';
-import type { BackendMessage, UploadResult } from './serverTypes';
+import type { BackendMessage, MessageUploadResult } from './serverTypes';
 
 /**
  * Uploads messages of a chat, and resolves to the new sync status of each message. Messages without
@@ -39,10 +39,10 @@ export async function uploadMessages(
     options,
   );
   // 2. Send edits of the messages that the server had before.
-  const results = await sendEdits(
+  const results = await sendMessageEdits(
     cid,
     [...knownResults, ...newResults],
-    getEditedContents(uploads),
+    getEditedMessageContents(uploads),
     options,
   );
   // 3. Send the recalls by roles.
@@ -68,26 +68,29 @@ export async function uploadMessages(
 }
 
 /** Returns the result "exists" if the message was uploaded before, otherwise undefined. */
-function getEarlierUploadResult({ id, serverMessageId }: LocalMessage): UploadResult | undefined {
+function getEarlierUploadResult({
+  id,
+  serverMessageId,
+}: LocalMessage): MessageUploadResult | undefined {
   if (!serverMessageId) return undefined;
   return { clientMessageId: id, messageId: serverMessageId, status: 'exists' };
 }
 
 /** A message as this device stores it, and the same message in the server's format. */
-interface ConvertedMessage {
+interface MessageUpload {
   message: LocalMessage;
   converted: BackendMessage;
 }
 
-interface ConversionResult {
-  uploads: ConvertedMessage[];
+interface MessageConversionResult {
+  uploads: MessageUpload[];
   /** The status "failed" for each message that cannot be converted to the server's format. */
   unconvertible: SyncStatusUpdate[];
 }
 
 /** Converts messages one by one, so that an invalid message does not block the rest. */
-function convertMessages(chatId: string, messages: LocalMessage[]): ConversionResult {
-  const uploads: ConvertedMessage[] = [];
+function convertMessages(chatId: string, messages: LocalMessage[]): MessageConversionResult {
+  const uploads: MessageUpload[] = [];
   const unconvertible: SyncStatusUpdate[] = [];
   for (const message of messages) {
     try {
@@ -101,7 +104,9 @@ function convertMessages(chatId: string, messages: LocalMessage[]): ConversionRe
 }
 
 /** Returns the current contents of the messages that may have changed since their first upload. */
-function getEditedContents(uploads: ConvertedMessage[]): Map<string, BackendMessage['content']> {
+function getEditedMessageContents(
+  uploads: MessageUpload[],
+): Map<string, BackendMessage['content']> {
   const edited = uploads.filter(({ message }) => {
     // The response to the first upload may have been lost. The server then has the message, although
     // it has no `serverMessageId` here. So include all messages that were edited.
@@ -122,7 +127,7 @@ async function uploadInOneRequest(
   cid: string,
   messages: BackendMessage[],
   options?: ApiRequestOptions,
-): Promise<UploadResult[]> {
+): Promise<MessageUploadResult[]> {
   const [firstMessage, ...otherMessages] = messages;
   if (!firstMessage) return [];
   try {

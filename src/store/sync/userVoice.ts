@@ -5,8 +5,8 @@ import type { UserVoiceAction, VoiceMessageAction } from '@/model';
  * the server. The same applies to the original content of recalled messages.
  */
 
-export const toServerVoice = (action: unknown): unknown =>
-  convertVoice<UserVoiceAction>(action, 'user_voice', (voice) => ({
+export const toServerVoiceAction = (action: unknown): unknown =>
+  convertIfVoiceMessage<UserVoiceAction>(action, 'user_voice', (voice) => ({
     type: 'voice_message',
     content: voice.completion ?? '',
     remoteUrl: voice.qiniuUrl ?? undefined,
@@ -14,8 +14,8 @@ export const toServerVoice = (action: unknown): unknown =>
     convertedAt: voice.convertedAt ?? undefined,
   }));
 
-export const toDeviceVoice = (action: unknown): unknown =>
-  convertVoice<VoiceMessageAction>(action, 'voice_message', (voice) => ({
+export const toDeviceVoiceAction = (action: unknown): unknown =>
+  convertIfVoiceMessage<VoiceMessageAction>(action, 'voice_message', (voice) => ({
     type: 'user_voice',
     url: voice.url ?? '',
     qiniuUrl: voice.remoteUrl,
@@ -29,7 +29,7 @@ export const toDeviceVoice = (action: unknown): unknown =>
  * Converts a voice message if it has the given type. Also converts the original content of a
  * recalled message. Returns all other content unchanged.
  */
-function convertVoice<Voice>(
+function convertIfVoiceMessage<Voice>(
   action: unknown,
   voiceType: string,
   convert: (voice: Voice) => object,
@@ -38,5 +38,5 @@ function convertVoice<Voice>(
   const { type, originalPayload } = action as { type?: unknown; originalPayload?: unknown };
   if (type === voiceType) return convert(action as Voice);
   if (type !== 'recalled_message') return action;
-  return { ...action, originalPayload: convertVoice(originalPayload, voiceType, convert) };
+  return { ...action, originalPayload: convertIfVoiceMessage(originalPayload, voiceType, convert) };
 }

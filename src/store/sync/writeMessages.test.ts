@@ -2,7 +2,7 @@ import { apiClient } from '@/core/api';
 import { parseMessageContent, type LocalMessage } from '@/model';
 import { getDatabase, markDatabaseInitialized } from '../db/connection';
 import * as connection from '../db/connection';
-import { buildFieldChange, type MessageChange } from '../messages/messageChange';
+import { buildMessageFieldChange, type MessageChange } from '../messages/messageChange';
 import { MessageRepository } from '../messages/MessageRepository';
 import { OfflineQueue } from './offlineQueue';
 import { createUserTextMessage, FakeChatServer, signInTestUser } from './testing';
@@ -54,7 +54,10 @@ async function crashAfterTransaction(work: () => unknown): Promise<void> {
   remove.mockRestore();
 }
 
-const description = buildFieldChange(['user_image'], { status: 'completed', completion: 'a cat' });
+const description = buildMessageFieldChange(['user_image'], {
+  status: 'completed',
+  completion: 'a cat',
+});
 
 describe('changes a message', () => {
   const photo = createImage({ qiniuUrl: 'a.jpg', status: 'recognizing' }, { syncStatus: 'synced' });
@@ -142,7 +145,7 @@ it.each<[string, LocalMessage, MessageChange, string]>([
   [
     'of an image after the upload of its file',
     createImage({}, { syncStatus: 'local' }),
-    buildFieldChange(['user_image'], { qiniuUrl: 'a.jpg' }),
+    buildMessageFieldChange(['user_image'], { qiniuUrl: 'a.jpg' }),
     'pending',
   ],
   [
@@ -160,7 +163,7 @@ it.each<[string, LocalMessage, MessageChange, string]>([
 
 it('removes undefined fields', async () => {
   await writeMessages('chat', { added: [createImage({ errorMsg: 'x', imageId: 'job' })] });
-  await change(buildFieldChange(['user_image'], { errorMsg: undefined }));
+  await change(buildMessageFieldChange(['user_image'], { errorMsg: undefined }));
   expect((await read())?.action).toEqual({ type: 'user_image', imageId: 'job' });
 });
 

@@ -5,9 +5,14 @@ import { shouldUseDatabase } from '../db/shouldUseDatabase';
 import { MessageRepository } from '../messages/MessageRepository';
 import { recordMessageChanges } from '../messages/recentChanges';
 import { writeWithRetries } from '../messages/writeWithRetries';
-import { applyDatabaseWrites } from './applyDatabaseWrites';
+import { applyMessageWrites } from './applyMessageWrites';
 import { OfflineQueue } from './offlineQueue';
-import { getQueuedWrites, queueWrites, toDatabaseWrites, type MessageWrites } from './queuedWrites';
+import {
+  getQueuedDatabaseWrites,
+  queueDatabaseWrites,
+  toMessageWrites,
+  type MessageWrites,
+} from './queuedWrites';
 
 /*
  * Every write to messages takes two steps: first into the offline queue, which is stored
@@ -27,7 +32,7 @@ export async function writeMessages(
   const addedIds = added.map(({ id }) => id);
   const changedIds = [...deletedIds, ...changed.map(({ messageId }) => messageId)];
   recordMessageChanges(changedIds);
-  queueWrites(chatId, { added, changed, deletedIds });
+  queueDatabaseWrites(chatId, { added, changed, deletedIds });
 
   const allIds = [...changedIds, ...addedIds];
   if (allIds.length === 0 || !shouldUseDatabase(chatId)) return [];
@@ -40,15 +45,15 @@ export async function writeMessages(
  */
 export async function storeQueuedWrites(messageIds?: readonly string[]): Promise<LocalMessage[]> {
   const userId = getUserId();
-  if (getQueuedWrites(userId, messageIds).length === 0) return [];
+  if (getQueuedDatabaseWrites(userId, messageIds).length === 0) return [];
 
   const { storedItems, editedMessages } = await MessageRepository.inTransaction(
     async (repository) => {
       if (userId !== getUserId()) throw new AbortedError();
       // Read the queue again, because it may have changed while the transaction was waiting.
-      const items = getQueuedWrites(userId, messageIds);
-      const writes = items.flatMap(toDatabaseWrites);
-      return { storedItems: items, editedMessages: await applyDatabaseWrites(repository, writes) };
+      const items = getQueuedDatabaseWrites(userId, messageIds);
+      const writes = items.flatMap(toMessageWrites);
+      return { storedItems: items, editedMessages: await applyMessageWrites(repository, writes) };
     },
   );
   // Remove the items from the queue only after the transaction, so that a crash loses nothing.

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { ThemedFrameProps } from './bubbleFrameProps';
-import { isUserWhiteTextTheme, type ImageBubbleTheme } from './bubbleThemes';
+import { isUserWhiteTextTheme, type ImageBubbleThemeKey } from './bubbleThemes';
 import { getBubbleSlices } from './getBubbleSlices';
 import { NineSliceImage } from './NineSliceImage';
 
@@ -21,7 +21,7 @@ export function BubbleSliceFrame({
   sender,
   style,
   children,
-}: ThemedFrameProps & { id: ImageBubbleTheme }) {
+}: ThemedFrameProps & { id: ImageBubbleThemeKey }) {
   const slices = getBubbleSlices(id, sender);
   const isTextWhite = sender === 'user' && isUserWhiteTextTheme(id);
   return (

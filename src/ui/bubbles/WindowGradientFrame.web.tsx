@@ -10,17 +10,17 @@ let animationFrameId = 0;
  * Keeps the gradients in place while their boxes scroll. Reads all positions first and then changes
  * all styles, so that the browser calculates the layout only once per frame.
  */
-function keepGradientsInPlace(): void {
+function updateGradientPositions(): void {
   const places = [...gradientBoxes].map((box) => [box, box.getBoundingClientRect()] as const);
   for (const [box, { left, top }] of places) {
     box.style.backgroundPosition = `${-left}px ${-top}px`;
   }
-  animationFrameId = requestAnimationFrame(keepGradientsInPlace);
+  animationFrameId = requestAnimationFrame(updateGradientPositions);
 }
 
 function keepGradientInPlace(box: HTMLElement): () => void {
   gradientBoxes.add(box);
-  if (gradientBoxes.size === 1) keepGradientsInPlace();
+  if (gradientBoxes.size === 1) updateGradientPositions();
   return () => {
     gradientBoxes.delete(box);
     if (gradientBoxes.size === 0) cancelAnimationFrame(animationFrameId);

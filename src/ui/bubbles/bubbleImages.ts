@@ -1,13 +1,23 @@
-import type { ImageBubbleTheme } from './bubbleThemes';
+import type { ImageBubbleThemeKey } from './bubbleThemes';
 
-type NineImages = readonly [number, number, number, number, number, number, number, number, number];
+type NineSliceImages = readonly [
+  number,
+  number,
+  number,
+  number,
+  number,
+  number,
+  number,
+  number,
+  number,
+];
 
 /**
  * The nine images of the role's and the user's bubbles, row by row from the top left. Every path is
  * a literal, because the bundler requires that.
  */
 export const BUBBLE_IMAGES: Readonly<
-  Record<ImageBubbleTheme, Record<'role' | 'user', NineImages>>
+  Record<ImageBubbleThemeKey, Record<'role' | 'user', NineSliceImages>>
 > = {
   mint: {
     role: [

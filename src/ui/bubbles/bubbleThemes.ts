@@ -17,10 +17,10 @@ export type BubbleThemeKey = (typeof BUBBLE_CODE_TO_THEME)[keyof typeof BUBBLE_C
 /**
  * Bubble themes that are drawn with images. The theme `deep-sea-gradient` is drawn in code instead.
  */
-export type ImageBubbleTheme = Exclude<BubbleThemeKey, 'deep-sea-gradient'>;
+export type ImageBubbleThemeKey = Exclude<BubbleThemeKey, 'deep-sea-gradient'>;
 
 /** The folder of each theme's images. The folders are named after the themes' product codes. */
-export const THEME_TO_BUBBLE_CODE_FOLDER: Readonly<Record<ImageBubbleTheme, string>> = {
+export const THEME_TO_BUBBLE_CODE_FOLDER: Readonly<Record<ImageBubbleThemeKey, string>> = {
   mint: 'chat_bubble_mint',
   'clear-sky': 'chat_bubble_clear_sky',
   vintage: 'chat_bubble_vintage',

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
 import { ErrorIllustration } from '@/ui/illustrations';
-import { useMoveByMouseAndKeyboard } from './useMoveByMouseAndKeyboard';
+import { useMouseAndKeyboardCropping } from './useMouseAndKeyboardCropping';
 import type { CropCanvas } from './useCropEditor';
 
 interface CropAreaProps {
@@ -38,7 +38,7 @@ function CropImage({ image, canvas }: { image: LoadedImage; canvas: CropCanvas }
 export function CropArea({ canvas, loading, children }: CropAreaProps) {
   const { image, isUnreadable, onMeasure, gesture, moveImage } = canvas;
   const view = useRef<View>(null);
-  useMoveByMouseAndKeyboard(view, moveImage);
+  useMouseAndKeyboardCropping(view, moveImage);
   const placeholder = isUnreadable ? <ErrorIllustration /> : loading;
   return (
     <View

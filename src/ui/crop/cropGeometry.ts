@@ -133,7 +133,7 @@ interface ShownImage {
  * Returns the pixels of the image that are under the frame. Passes the sizes and positions of the
  * crop editor to `mapCropPixels`.
  */
-export const getPixelsInFrame = ({
+export const getCropAreaInPixels = ({
   image,
   area,
   frame,

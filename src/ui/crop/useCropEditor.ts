@@ -9,9 +9,9 @@ import {
   type RedrawnImageUri,
 } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { getPixelsInFrame, type CropFrame, type Size } from './cropGeometry';
+import { getCropAreaInPixels, type CropFrame, type Size } from './cropGeometry';
 import { useCropPosition } from './useCropPosition';
-import { useCropTask } from './useCropTask';
+import { useCropTaskRunner } from './useCropTaskRunner';
 import { useUprightImage } from './useUprightImage';
 
 /** How the image is cropped. The functions are called in this order. */
@@ -73,13 +73,13 @@ export function useCropEditor({
     hasImage,
   });
 
-  const { isBusy, run } = useCropTask(uri);
+  const { isBusy, run } = useCropTaskRunner(uri);
   /** Crops the image, and passes the result to `onConfirm`. Never rejects. */
   const confirm = async (): Promise<void> => {
     if (!image || !hasImage) return;
     await run(async (isStillCurrent) => {
       try {
-        const pixels = getPixelsInFrame({ image, area, frame, fitted, position: getPosition() });
+        const pixels = getCropAreaInPixels({ image, area, frame, fitted, position: getPosition() });
         const cropped = await cropToJpeg(image.uri, getCropOptions(pixels));
         if (isStillCurrent()) onConfirm(cropped.uri);
         else releaseImage(cropped.uri);

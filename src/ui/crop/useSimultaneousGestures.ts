@@ -17,7 +17,7 @@ interface GestureStart {
 }
 
 /** Returns the position after a gesture that began at `start` and has reached `fingers`. */
-function continueGesture(
+function getPositionAfterGesture(
   start: GestureStart,
   fingers: FingerMovement,
   bounds: CropBounds,
@@ -50,7 +50,7 @@ export function useSimultaneousGestures(
       'worklet';
       const newFingers = { ...fingers.get(), ...ownMovement };
       fingers.set(newFingers);
-      position.set(continueGesture(start.get(), newFingers, bounds.get()));
+      position.set(getPositionAfterGesture(start.get(), newFingers, bounds.get()));
     },
     /**
      * Moves the image without a gesture. If fingers are on the image, for example while the device

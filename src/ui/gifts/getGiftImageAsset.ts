@@ -18,7 +18,7 @@ export function getGiftImageAsset(code: string | number, kind: GiftImageKind): n
   return kind === 'search' ? unopenedGiftImage : GIFT_IMAGE_ASSETS.heart[kind];
 }
 
-interface GiftQuoteImageSource {
+interface SizedImageSource {
   uri: string;
   width: number;
   height: number;
@@ -28,7 +28,7 @@ interface GiftQuoteImageSource {
  * On phones, `require` of an image returns a number. In browsers, it returns an object with the
  * URL.
  */
-const toImageSource = (image: number | GiftQuoteImageSource): GiftQuoteImageSource =>
+const toImageSource = (image: number | SizedImageSource): SizedImageSource =>
   typeof image === 'number' ? Image.resolveAssetSource(image) : image;
 
 const GIFT_BOX_IMAGES = {
@@ -43,7 +43,7 @@ const GIFT_BOX_IMAGES = {
 export const getGiftQuoteImageSource = (
   code: string | undefined,
   giftAction?: 'send' | 'open',
-): GiftQuoteImageSource =>
+): SizedImageSource =>
   code
     ? toImageSource(getGiftImageAsset(code, 'message'))
     : GIFT_BOX_IMAGES[giftAction === 'open' ? 'open' : 'send'];

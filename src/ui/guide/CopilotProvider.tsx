@@ -2,7 +2,7 @@ import { createContext, useContext, useEffect, useMemo, useState, type ReactNode
 import { useWindowDimensions } from 'react-native';
 import { copilotHasShownAtom, store } from '@/core/state';
 import { GuideOverlay } from './GuideOverlay';
-import { guideControlsAtom, type GuideType, type HighlightInfo } from './guideSteps';
+import { controlMeasurersAtom, type GuideType, type HighlightInfo } from './guideSteps';
 
 /**
  * Delay before a guide appears. Controls cannot be measured while the screen's opening animation
@@ -69,7 +69,7 @@ function useControlMeasurement(
   const hasAppeared = guide?.highlightInfo !== undefined;
   useEffect(() => {
     if (!startedType) return;
-    const measureControl = store.get(guideControlsAtom)[startedType];
+    const measureControl = store.get(controlMeasurersAtom)[startedType];
     measureControl?.(onMeasured);
   }, [onMeasured, startedType, hasAppeared, width, height]);
 }
@@ -78,7 +78,7 @@ function useControlMeasurement(
  * Introduces new users to a feature by highlighting its control above all screens. Each guide is
  * shown only once:
  *
- * 1. `CopilotStep` registers its control in `guideControlsAtom` while its screen has focus.
+ * 1. `CopilotStep` registers its control in `controlMeasurersAtom` while its screen has focus.
  * 2. `useCopilotStart` calls `start` if a new user is on the guide's screen.
  * 3. After a delay, the guide has started, and this component measures the control.
  * 4. With the measured position, `GuideOverlay` appears. Closing it marks the guide as seen.
@@ -88,7 +88,7 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
   const actions = useMemo<Pick<GuideContextValue, 'start' | 'close' | 'setHighlightInfo'>>(
     () => ({
       start(type) {
-        const hasControl = store.get(guideControlsAtom)[type] !== undefined;
+        const hasControl = store.get(controlMeasurersAtom)[type] !== undefined;
         if (store.get(copilotHasShownAtom)[type] || !hasControl) return () => undefined;
         const timer = setTimeout(() => setGuide({ type }), START_DELAY_MS);
         return () => clearTimeout(timer);

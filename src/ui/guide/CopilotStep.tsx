@@ -2,16 +2,16 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useLayoutEffect, useRef, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { store } from '@/core/state';
-import { measureOnScreen } from '../kit/menu/measureOnScreen';
-import { guideControlsAtom, type ControlMeasurer, type GuideType } from './guideSteps';
+import { measureViewOnScreen } from '../kit/menu/measureViewOnScreen';
+import { controlMeasurersAtom, type ControlMeasurer, type GuideType } from './guideSteps';
 
 /**
  * Registers the control that a guide highlights. Returns a function that removes the control again.
  */
 function registerGuideControl(type: GuideType, measure: ControlMeasurer): () => void {
-  store.set(guideControlsAtom, (controls) => ({ ...controls, [type]: measure }));
+  store.set(controlMeasurersAtom, (controls) => ({ ...controls, [type]: measure }));
   return () =>
-    store.set(guideControlsAtom, (controls) =>
+    store.set(controlMeasurersAtom, (controls) =>
       // If another screen has registered its own control in the meantime, keep that control.
       controls[type] === measure ? { ...controls, [type]: undefined } : controls,
     );
@@ -41,7 +41,7 @@ export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) 
     useCallback(() => {
       const measureControl: ControlMeasurer = (onMeasured) => {
         if (!latestChildren.current || !view.current) return;
-        measureOnScreen(view.current, (position) =>
+        measureViewOnScreen(view.current, (position) =>
           onMeasured({ ...position, type, borderRadius, component: latestChildren.current }),
         );
       };

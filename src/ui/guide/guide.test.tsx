@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { attPromptShownAtom, copilotHasShownAtom, isSignupAtom, store } from '@/core/state';
 import { attributionClient } from '@/platform/attribution';
 import { CopilotProvider, useCopilot, useCopilotStart } from '.';
-import { guideControlsAtom } from './guideSteps';
+import { controlMeasurersAtom } from './guideSteps';
 
 let mockPath = '/chat';
 jest.mock('expo-router', () => ({
@@ -32,7 +32,7 @@ beforeEach(() => {
   store.set(isSignupAtom, true);
   store.set(attPromptShownAtom, true);
   const place = { x: 334, y: 50, width: 44, height: 44, borderRadius: 40 };
-  store.set(guideControlsAtom, {
+  store.set(controlMeasurersAtom, {
     editContact: (found) => found({ ...place, type: 'editContact', component: <Text>more</Text> }),
   });
 });

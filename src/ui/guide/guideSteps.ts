@@ -25,4 +25,4 @@ export type ControlMeasurer = (onMeasured: (info: HighlightInfo) => void) => voi
  * For each guide, a function that measures the button or other UI element to highlight.
  * `CopilotStep` sets the function whenever its screen gets focus, and `CopilotProvider` calls it.
  */
-export const guideControlsAtom = atom<Partial<Record<GuideType, ControlMeasurer>>>({});
+export const controlMeasurersAtom = atom<Partial<Record<GuideType, ControlMeasurer>>>({});

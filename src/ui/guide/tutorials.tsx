@@ -10,7 +10,7 @@ interface TutorialProps {
 }
 
 /** Returns the width of the empty space on each side of the app in wide windows. */
-const useColumnMargin = () => (useWindowDimensions().width - useAppWidth()) / 2;
+const useAppSideMargin = () => (useWindowDimensions().width - useAppWidth()) / 2;
 
 const GuideText = ({ children, className }: { children: string; className?: string }) => (
   <ThemedText type="lg" color="#ffffff" className={`max-w-[250px] ${className ?? ''}`}>
@@ -20,7 +20,7 @@ const GuideText = ({ children, className }: { children: string; className?: stri
 
 export function MomentsTutorial({ highlightInfo: { y, height } }: TutorialProps) {
   const { t } = useTranslation();
-  const right = useColumnMargin() + 24;
+  const right = useAppSideMargin() + 24;
   return (
     <View pointerEvents="none" className="absolute gap-2" style={{ top: y + height + 20, right }}>
       <View className="self-end">
@@ -34,7 +34,7 @@ export function MomentsTutorial({ highlightInfo: { y, height } }: TutorialProps)
 /** The text is below the control and to its left. Its arrow points up to the control. */
 export function EditContactTutorial({ highlightInfo: { y, width, height } }: TutorialProps) {
   const { t } = useTranslation();
-  const margin = useColumnMargin();
+  const margin = useAppSideMargin();
   return (
     <View
       pointerEvents="none"

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { attPromptShownAtom, copilotHasShownAtom, isSignupAtom, useAtomValue } from '@/core/state';
 import { attributionClient } from '@/platform/attribution';
 import { useCopilot } from './CopilotProvider';
-import { guideControlsAtom, type GuideType } from './guideSteps';
+import { controlMeasurersAtom, type GuideType } from './guideSteps';
 
 const GUIDE_PATHS: Record<GuideType, string> = { editContact: '/chat', moments: '/moments' };
 
@@ -21,7 +21,7 @@ function useStartGuide(type: GuideType): void {
   // after that dialog.
   const isTrackingQuestionDone =
     useAtomValue(attPromptShownAtom) || !attributionClient.needsPermission;
-  const control = useAtomValue(guideControlsAtom)[type];
+  const control = useAtomValue(controlMeasurersAtom)[type];
   useEffect(() => {
     if (!isNeeded || !isTrackingQuestionDone || !control) return undefined;
     return start(type);

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { Circle, Ellipse, G, Path } from 'react-native-svg';
-import type { Paint } from './paint';
+import type { IllustrationPaint } from './paint';
 
 interface BubbleShapeProps {
-  paint: Paint;
+  paint: IllustrationPaint;
   x: number;
   y: number;
   size: number;

@@ -1,5 +1,5 @@
 /** Colours of the drawings for the light and the dark scheme. Lists go from light to dark. */
-const PAINT_COLORS = {
+const ILLUSTRATION_COLORS = {
   light: {
     ground: ['#FFE8EF', '#FFD3E1'],
     pink: ['#FFB5CE', '#FF9CBE', '#F97FA8'],
@@ -22,12 +22,12 @@ const PAINT_COLORS = {
   },
 } as const;
 
-type PaintColors = (typeof PAINT_COLORS)[keyof typeof PAINT_COLORS];
+type IllustrationColors = (typeof ILLUSTRATION_COLORS)[keyof typeof ILLUSTRATION_COLORS];
 
 type GradientStops = readonly [from: string, to: string];
 
 /** The start and end colour of each gradient. */
-const getGradientColors = ({ ground, pink, white, gold, wood, sky }: PaintColors) =>
+const getGradientColors = ({ ground, pink, white, gold, wood, sky }: IllustrationColors) =>
   ({
     groundFill: ground,
     whiteFill: white,
@@ -41,14 +41,14 @@ const getGradientColors = ({ ground, pink, white, gold, wood, sky }: PaintColors
 
 type FillName = keyof ReturnType<typeof getGradientColors>;
 
-export type Paint = PaintColors & Record<FillName, string>;
+export type IllustrationPaint = IllustrationColors & Record<FillName, string>;
 
 /**
  * Returns the colours for a drawing, and the gradients that the drawing has to define. `id` must be
  * unique in the document.
  */
-export function createPaint(scheme: keyof typeof PAINT_COLORS, id: string) {
-  const colors = PAINT_COLORS[scheme];
+export function createIllustrationPaint(scheme: keyof typeof ILLUSTRATION_COLORS, id: string) {
+  const colors = ILLUSTRATION_COLORS[scheme];
   const gradients = Object.entries<GradientStops>(getGradientColors(colors)).map(
     ([name, stops]) => ({
       id: `${id}${name}`,
@@ -57,5 +57,5 @@ export function createPaint(scheme: keyof typeof PAINT_COLORS, id: string) {
     }),
   );
   const fills = Object.fromEntries(gradients.map((it) => [it.name, `url(#${it.id})`]));
-  return { gradients, paint: { ...colors, ...fills } as Paint };
+  return { gradients, paint: { ...colors, ...fills } as IllustrationPaint };
 }

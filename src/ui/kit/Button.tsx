@@ -5,7 +5,7 @@ import { useIgnoreDoublePress } from './useIgnoreDoublePress';
 import { useRunAfterAutocorrection } from './useRunAfterAutocorrection';
 
 /** Extends the touch area of low buttons. In browsers, the class `touch-target` does the same. */
-const LOW_BUTTON_HIT_SLOP = { top: 7, bottom: 7 };
+const SECONDARY_BUTTON_HIT_SLOP = { top: 7, bottom: 7 };
 
 const PILL_CLASS = 'w-full rounded-full p-4';
 const PILL_LABEL_CLASS = 'text-center text-[18px] leading-6';
@@ -97,7 +97,7 @@ export function Button({
       activeOpacity={0.7}
       disabled={disabled}
       onPress={press}
-      hitSlop={variant === 'secondary' ? LOW_BUTTON_HIT_SLOP : undefined}
+      hitSlop={variant === 'secondary' ? SECONDARY_BUTTON_HIT_SLOP : undefined}
       className={cn(
         'items-center justify-center overflow-hidden',
         text ? !slot && 'flex-row' : 'flex-row gap-1',

@@ -29,7 +29,7 @@ interface ConfirmDialogProps {
  * While the confirmed action runs, it cannot be cancelled, so the back button must not close the
  * dialog.
  */
-const ignoreClose = () => undefined;
+const ignoreCloseRequest = () => undefined;
 
 /**
  * A dialog in the middle of the screen that asks the user a question. It stays open until the
@@ -50,7 +50,7 @@ export function ConfirmDialog({
 }: ConfirmDialogProps) {
   const { t } = useTranslation();
   return (
-    <ModalCenter visible={show} aria-label={title} onClose={isBusy ? ignoreClose : onClose}>
+    <ModalCenter visible={show} aria-label={title} onClose={isBusy ? ignoreCloseRequest : onClose}>
       {image}
       <ThemedText type="subtitle" role="heading" className="text-center">
         {title}

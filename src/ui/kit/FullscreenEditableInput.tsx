@@ -5,14 +5,14 @@ import { cn } from '@/core/app';
 import { rgbToHex } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 import { Button } from './Button';
-import { hasEditorGuide, type FullscreenEditId } from './fullscreenEditId';
-import { passToFullscreenEditor } from './fullscreenText';
+import { hasEditorGuide, type FullscreenFieldId } from './fullscreenFieldId';
+import { passToFullscreenEditor } from './fullscreenEditorText';
 import { FullScreenIcon } from './glyphs/FullScreenIcon';
 import { useStableCallbacks } from './useStableCallbacks';
 
 interface FullscreenEditableInputProps extends TextInputProps {
   /** Identifies the text in the full-screen editor. */
-  inputId: FullscreenEditId;
+  inputId: FullscreenFieldId;
   editorPlaceholder?: string;
 }
 

@@ -9,7 +9,7 @@ import { SheetPanel } from './overlay/SheetPanel';
 import { useBackdropPress } from './overlay/useBackdropPress';
 import { useDismissByKey } from './overlay/useDismissByKey';
 import { useFocusTrap } from './overlay/useFocusTrap';
-import { useKeyboardSpace } from './overlay/useKeyboardSpace';
+import { useKeyboardPadding } from './overlay/useKeyboardPadding';
 import { useSheetAnimation } from './overlay/useSheetAnimation';
 import { useSheetTouches } from './overlay/useSheetTouches';
 import { useMoveToastsToTop } from './toasts/useToastPosition';
@@ -109,7 +109,7 @@ export function Sheet({
     if (canClose) onClose();
   };
   const { onLayout, createDragGesture, sheetStyle, backdropStyle } = useSheetAnimation(onClose);
-  const keyboardSpace = useKeyboardSpace(insets.bottom);
+  const keyboardSpace = useKeyboardPadding(insets.bottom);
   const dialogProps = useSheetDialog(sheetView, requestClose, { isInModal, label });
   const { isOnList, ...touchHandlers } = useSheetTouches(sheetView, contentView);
   const dragGestures = {

@@ -1,5 +1,5 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
-import { getFullscreenEditorText } from './fullscreenText';
+import { getFullscreenEditorText } from './fullscreenEditorText';
 import { ThemedInput } from './ThemedInput';
 
 const mockRouter = { push: jest.fn() };
@@ -10,7 +10,7 @@ const mockTyping = {
   isWordUnfinished: () => false,
   finishWord: jest.fn(),
 };
-jest.mock('@/platform/typing', () => ({
+jest.mock('@/platform/text-composition', () => ({
   get textComposition() {
     return mockTyping;
   },

@@ -2,7 +2,7 @@ import { TextInput, type TextInputProps } from 'react-native';
 import { cn } from '@/core/app';
 import { rgbToRgba } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
-import type { FullscreenEditId } from './fullscreenEditId';
+import type { FullscreenFieldId } from './fullscreenFieldId';
 import { FullscreenEditableInput } from './FullscreenEditableInput';
 import { useLengthLimit, type LimitedTextProps } from './useLengthLimit';
 import { useRunAfterAutocorrection } from './useRunAfterAutocorrection';
@@ -13,14 +13,14 @@ export interface ThemedInputProps
    * Id of the field in the full-screen editor. If set, the field has a button that opens this
    * editor.
    */
-  fullscreenEditId?: FullscreenEditId;
+  fullscreenEditId?: FullscreenFieldId;
   fullscreenPlaceholder?: string;
   /** `default` draws a box around the field. Without a type, the field has no border. */
   type?: 'default';
 }
 
 /** Reports only whole numbers. An empty field counts as 0. */
-function reportWholeNumber(text: string, onChangeText?: (text: string) => void) {
+function notifyIfWholeNumber(text: string, onChangeText?: (text: string) => void) {
   if (text === '') onChangeText?.('0');
   else if (!text.includes('.') && !Number.isNaN(Number(text))) onChangeText?.(text);
 }
@@ -66,7 +66,7 @@ export function ThemedInput({
       keyboardType={keyboardType}
       onChangeText={
         keyboardType === 'numeric'
-          ? (text) => reportWholeNumber(text, onChangeText)
+          ? (text) => notifyIfWholeNumber(text, onChangeText)
           : input.onChangeText
       }
       placeholderTextColor={placeholderColor}

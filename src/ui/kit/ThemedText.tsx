@@ -1,11 +1,11 @@
 import { Text, type TextProps, type TextStyle } from 'react-native';
 import { cn } from '@/core/app';
 import { isWeb } from '@/platform/device';
-import { toTextSize } from '../theme/toTextSize';
+import { scaleWithTextSize } from '../theme/scaleWithTextSize';
 
 const getTextStyle = (fontSize: number, lineHeight: number) => ({
-  fontSize: toTextSize(fontSize),
-  lineHeight: toTextSize(lineHeight),
+  fontSize: scaleWithTextSize(fontSize),
+  lineHeight: scaleWithTextSize(lineHeight),
 });
 
 const TEXT_STYLES = {

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { toast, useToaster, type Toast } from '@/platform/toast';
-import { useKeyboardSpace } from './overlay/useKeyboardSpace';
+import { useKeyboardPadding } from './overlay/useKeyboardPadding';
 import { ToastCard } from './toasts/ToastCard';
 import { useToastPosition } from './toasts/useToastPosition';
 
@@ -37,7 +37,7 @@ export function Toaster({ providerKey = APP_TOAST_HOST }: ToasterProps) {
   const toasts = useHostToasts(providerKey);
   const position = useToastPosition(providerKey !== APP_TOAST_HOST);
   const isAtBottom = 'bottom' in position;
-  const keyboardSpace = useKeyboardSpace(isAtBottom ? position.bottom : 0);
+  const keyboardSpace = useKeyboardPadding(isAtBottom ? position.bottom : 0);
   return (
     <View
       pointerEvents="box-none"

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import type { BlurEvent, TextInputChangeEvent, TextInputProps } from 'react-native';
-import { textComposition } from '@/platform/typing';
-import { findInsertion, limitEdit } from './limitEdit';
+import { textComposition } from '@/platform/text-composition';
+import { limitEditedText, splitAtInsertedText } from './limitEditedText';
 
 export interface LimitedTextProps extends Pick<
   TextInputProps,
@@ -17,7 +17,7 @@ export interface LimitedTextProps extends Pick<
  * A word that the input method is still composing, and that makes the text too long. For example,
  * the user writes "woshi" after "ab", to pick 我是, and the max length is 4.
  */
-interface Composition {
+interface ImeComposition {
   /** The whole text in the field, which may be too long, for example "abwoshi". */
   fieldText: string;
   /** The text before the user began to compose the word, for example "ab". */
@@ -32,7 +32,7 @@ interface TextLimits {
 }
 
 /** The `onChange` event of an edit. Only browsers set `isComposing`. */
-interface ChangeEvent {
+interface TextChangeEvent {
   isComposing?: boolean;
 }
 
@@ -40,19 +40,19 @@ interface EditResult {
   /** The text for the form, which is never too long. */
   formText: string;
   /** Set if the field must show a longer text until the user has finished a word. */
-  composition?: Composition;
+  composition?: ImeComposition;
 }
 
 /** Limits the text of a field after an edit, but lets the user finish a word first. */
-function applyEdit(
+function limitUnlessComposing(
   textBefore: string,
   fieldText: string,
   limits: TextLimits,
-  event: ChangeEvent,
+  event: TextChangeEvent,
 ): EditResult {
-  const formText = limitEdit(textBefore, fieldText, limits);
+  const formText = limitEditedText(textBefore, fieldText, limits);
   if (formText === fieldText) return { formText };
-  const { inserted } = findInsertion(textBefore, fieldText);
+  const { inserted } = splitAtInsertedText(textBefore, fieldText);
   const isWordUnfinished = textComposition.isWordUnfinished(event, inserted);
   if (!isWordUnfinished) return { formText };
   return { formText, composition: { fieldText, textBefore, formText } };
@@ -84,9 +84,9 @@ export function useLengthLimit({
   onChangeText,
   onBlur,
 }: LimitedTextProps): TextInputProps {
-  const [composition, setComposition] = useState<Composition>();
+  const [composition, setComposition] = useState<ImeComposition>();
   /** React Native calls `onChange` before `onChangeText`, which needs this event. */
-  const lastEvent = useRef<ChangeEvent>({});
+  const lastEvent = useRef<TextChangeEvent>({});
   // Only the default keyboard has input methods, such as those for Chinese. For other keyboard
   // types, the platform's own limit is enough.
   const canCompose = keyboardType === 'default';
@@ -104,11 +104,11 @@ export function useLengthLimit({
     maxLength: textComposition.supportsMaxLength ? getNativeMaxLength(value, limits) : undefined,
     onChange(event: TextInputChangeEvent) {
       // React Native's types lack the browsers' property `isComposing`.
-      lastEvent.current = event.nativeEvent as ChangeEvent;
+      lastEvent.current = event.nativeEvent as TextChangeEvent;
       onChange?.(event);
     },
     onChangeText(fieldText) {
-      const edit = applyEdit(textBefore, fieldText, limits, lastEvent.current);
+      const edit = limitUnlessComposing(textBefore, fieldText, limits, lastEvent.current);
       setComposition(edit.composition);
       onChangeText?.(edit.formText);
     },

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
-import { textComposition } from '@/platform/typing';
+import { textComposition } from '@/platform/text-composition';
 
 /**
  * Returns an event handler that waits until the keyboard has autocorrected the last word, and then

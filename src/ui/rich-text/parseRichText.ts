@@ -10,10 +10,17 @@ const FORMAT_PATTERN =
  * Reads the groups of the regular expression by their positions, because `matchAll` does not
  * support named groups on phones.
  */
-function parseFormattedPart([, url, label, colour, coloured, bold]: RegExpExecArray): RichTextPart {
+function parseFormattedPart([
+  ,
+  url,
+  label,
+  colour,
+  colouredText,
+  boldText,
+]: RegExpExecArray): RichTextPart {
   if (url) return { type: 'link', text: label ?? '', url };
-  if (colour) return { type: 'colour', text: coloured ?? '', colour };
-  return { type: 'bold', text: bold ?? '' };
+  if (colour) return { type: 'colour', text: colouredText ?? '', colour };
+  return { type: 'bold', text: boldText ?? '' };
 }
 
 /** Splits a text into links and plain, bold and coloured parts. These formats cannot be nested. */

@@ -2,11 +2,11 @@ import { composeReply } from '../composeReply';
 import { findFacts } from '../facts';
 import { roleQuestionTopics } from '../phrases';
 import type { LanguagePatterns } from '../phrases';
-import { isTestRequest } from '../actionRequests';
+import { isTestRequest } from '../requestableActions';
 import { findTopic, isAppNote, isLastingFact, isShortAnswer } from '../topics';
 import { pickSentences } from './pickSentences';
-import type { ParsedGroupPrompt } from './readGroupPrompt';
-import type { GroupMember } from './readMembers';
+import type { ParsedGroupPrompt } from './parseGroupPrompt';
+import type { GroupMember } from './parseGroupMembers';
 import { asksAboutMembers } from './tone';
 
 const MAX_ANSWER_SENTENCES = 3;

@@ -1,6 +1,6 @@
 import { isUninformativeAnswer } from './answerUser';
-import type { ParsedGroupPrompt } from './readGroupPrompt';
-import type { GroupMember } from './readMembers';
+import type { ParsedGroupPrompt } from './parseGroupPrompt';
+import type { GroupMember } from './parseGroupMembers';
 import { findTopic } from '../topics';
 import { asksAboutMembers } from './tone';
 
@@ -8,7 +8,7 @@ import { asksAboutMembers } from './tone';
  * Sorts the members by who should speak next: first the member whose question the user is
  * answering, then the members who have been silent longest.
  */
-export function sortSpeakers({
+export function getSpeakingOrder({
   members,
   messages,
   spokenBefore,

@@ -1,8 +1,8 @@
 import { isLastingFact } from '../topics';
-import type { GroupTurn } from './createRound';
-import type { ParsedGroupPrompt } from './readGroupPrompt';
-import type { GroupMember } from './readMembers';
-import type { UserMessage } from './readUserMessage';
+import type { MemberTurn } from './createGroupRound';
+import type { ParsedGroupPrompt } from './parseGroupPrompt';
+import type { GroupMember } from './parseGroupMembers';
+import type { UserMessage } from './parseUserMessage';
 
 export interface GroupMemory {
   member: GroupMember;
@@ -15,7 +15,7 @@ const MAX_MEMORIES = 3;
  * Returns new facts about the user, each with the members who remember the fact: the members whom
  * the user told, or everybody who speaks in this reply.
  */
-export function composeMemories(prompt: ParsedGroupPrompt, turns: GroupTurn[]): GroupMemory[] {
+export function composeMemories(prompt: ParsedGroupPrompt, turns: MemberTurn[]): GroupMemory[] {
   const { earlier, messages, memories, patterns } = prompt;
   const speakers = [...new Set(turns.map(({ speaker }) => speaker))];
   const facts = [...earlier, ...messages]

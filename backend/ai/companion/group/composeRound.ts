@@ -1,28 +1,28 @@
 import { answerUser } from './answerUser';
-import { assignMessages, sortSpeakers } from './assignMessages';
-import { createRound, MAX_TURNS } from './createRound';
-import type { GroupRound, GroupTurn } from './createRound';
+import { assignMessages, getSpeakingOrder } from './assignMessages';
+import { createGroupRound, MAX_TURNS_PER_ROUND } from './createGroupRound';
+import type { GroupRound, MemberTurn } from './createGroupRound';
 import { removeQuestions } from './questions';
-import type { ParsedGroupPrompt } from './readGroupPrompt';
-import type { GroupMember } from './readMembers';
-import { addResponses } from './addResponses';
+import type { ParsedGroupPrompt } from './parseGroupPrompt';
+import type { GroupMember } from './parseGroupMembers';
+import { addMemberResponses } from './addMemberResponses';
 import { findAnswerTone } from './tone';
 
 /**
  * Writes the whole round, from the first answer to the last remark. `before` contains the roles'
  * sentences from earlier rounds.
  */
-export function composeRound(prompt: ParsedGroupPrompt, before: string): GroupTurn[] {
+export function composeRound(prompt: ParsedGroupPrompt, before: string): MemberTurn[] {
   const { members, messages, patterns } = prompt;
-  const round = createRound(before);
-  const queue = sortSpeakers(prompt);
+  const round = createGroupRound(before);
+  const queue = getSpeakingOrder(prompt);
   if (messages.length === 0) addGreetings(round, queue);
   else {
     const texts = messages.map(({ text }) => text);
     const tone = findAnswerTone(texts, patterns, prompt.isPainful);
     addAnswers(round, prompt, queue);
     const mentionedMembers = new Set(messages.flatMap(({ mentioned }) => mentioned));
-    addResponses(round, {
+    addMemberResponses(round, {
       queue: mentionedMembers.size > 0 ? [...mentionedMembers, ...queue] : [...queue].reverse(),
       isPrivate: mentionedMembers.size > 0 && mentionedMembers.size < members.length,
       tone,
@@ -36,7 +36,7 @@ export function composeRound(prompt: ParsedGroupPrompt, before: string): GroupTu
  * first member ends the round.
  */
 function addGreetings({ say }: GroupRound, queue: GroupMember[]): void {
-  const speakers = queue.slice(0, MAX_TURNS - 1);
+  const speakers = queue.slice(0, MAX_TURNS_PER_ROUND - 1);
   speakers.forEach((member, index) =>
     say(member, index === 0 ? 'arrive' : 'meet', speakers[index - 1]),
   );
@@ -44,17 +44,20 @@ function addGreetings({ say }: GroupRound, queue: GroupMember[]): void {
 }
 
 /** Assigns the messages to members. If the user is in danger, only one member answers. */
-function assignAnswers(prompt: ParsedGroupPrompt, queue: GroupMember[]): [GroupMember, string[]][] {
+function chooseAnsweringMembers(
+  prompt: ParsedGroupPrompt,
+  queue: GroupMember[],
+): [GroupMember, string[]][] {
   const texts = prompt.messages.map(({ text }) => text);
   const isInDanger = texts.some((text) => prompt.patterns.topics.crisis.test(text));
-  const answers = assignMessages(prompt, queue).slice(0, MAX_TURNS - 1);
+  const answers = assignMessages(prompt, queue).slice(0, MAX_TURNS_PER_ROUND - 1);
   return isInDanger ? answers.slice(0, 1).map(([speaker]) => [speaker, texts]) : answers;
 }
 
 function addAnswers(round: GroupRound, prompt: ParsedGroupPrompt, queue: GroupMember[]): void {
   const { turns, getSpokenText, say } = round;
   const { members, patterns } = prompt;
-  const answers = assignAnswers(prompt, queue);
+  const answers = chooseAnsweringMembers(prompt, queue);
   answers.forEach(([speaker, messages], index) => {
     const text = messages.at(-1) ?? '';
     const isFollowing = answers.slice(0, index).some(([, others]) => others.at(-1) === text);

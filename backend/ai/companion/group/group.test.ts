@@ -5,9 +5,9 @@ import {
 import { getGroupDirectorCurrentInfo } from '@/chat/group/director/currentInfoPrompt';
 import { getGroupDirectorPrompt } from '@/chat/group/director/directorPrompt';
 import type { Locale } from '../../../http/texts';
-import { getFirstRoles } from '../../../seed/roles';
+import { getNewAccountRoles } from '../../../seed/roles';
 import type { ChatMessage } from '../../chatJob';
-import { createCompanion } from '../completeJob';
+import { createRuleBasedModel } from '../createRuleBasedModel';
 import { phrasebooks } from '../phrases';
 
 // Load only the prompts, not the rest of these modules.
@@ -30,7 +30,7 @@ const languageNames: Record<Locale, [name: string, letters: RegExp]> = {
 /** Creates a group with one role per given language. */
 const createMembers = (...locales: Locale[]) =>
   locales.map((locale, at) => {
-    const role = getFirstRoles(locale)[at];
+    const role = getNewAccountRoles(locale)[at];
     const { nickname: name = '', speakingStyle, commonExpressions, persona = '' } = role ?? {};
     const card = [name, speakingStyle, commonExpressions, persona.slice(0, 100)].join('。');
     const [replyLanguageName] = languageNames[locale];
@@ -54,7 +54,7 @@ const findMatch = (text: string, pattern: RegExp) =>
   [...text.matchAll(pattern)].map(([, ...groups]) => groups);
 
 function createGroup(members: Members) {
-  const companion = createCompanion();
+  const companion = createRuleBasedModel();
   const history: string[] = [];
   return async (said: string[], { extractMemories = false, remembered = '' } = {}) => {
     const toContext = (content: string) => ({ role: 'user' as const, content });

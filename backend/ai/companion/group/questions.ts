@@ -6,7 +6,7 @@ const asksUser = (sentence: string): boolean =>
   /[?？]$/.test(sentence) ||
   (TEXT_REQUEST_PATTERN.test(sentence) && !/tomorrow|明天|明日|내일|besok/i.test(sentence));
 
-export const endsInQuestion = (sentences: string[]): boolean => asksUser(sentences.at(-1) ?? '');
+export const endsWithQuestion = (sentences: string[]): boolean => asksUser(sentences.at(-1) ?? '');
 
 /** Removes the questions, unless all sentences are questions. */
 export function removeQuestions(sentences: string[]): string[] {

@@ -1,6 +1,6 @@
 import { toSimplified } from '../phrases';
 import type { GroupMemory } from './composeMemories';
-import type { GroupTurn } from './createRound';
+import type { MemberTurn } from './createGroupRound';
 
 const XML_ENTITIES: Record<string, string> = {
   '&': '&amp;',
@@ -13,7 +13,7 @@ const escapeXml = (text: string): string =>
   text.replace(/[&<>"']/g, (character) => XML_ENTITIES[character] ?? '');
 
 /** Writes the reply in the XML format that the prompt asks for. */
-export function writeGroupReply(turns: GroupTurn[], memories?: GroupMemory[]): string {
+export function writeGroupReply(turns: MemberTurn[], memories?: GroupMemory[]): string {
   const told = memories?.map(
     ({ member, text }) => `    <memory speakerId="${member.id}">${escapeXml(text)}</memory>\n`,
   );

@@ -6,7 +6,7 @@ import { configAtom, useAtomValue } from '@/core/state';
 import { FullScreenLoading, Navbar, SettingGroup, SettingRow } from '@/ui/kit';
 import { BottomButton } from '../BottomButton';
 import { LinkRow } from '../LinkRow';
-import { BackgroundMessageFields } from './BackgroundMessageFields';
+import { ProactiveMessageFields } from './ProactiveMessageFields';
 import { usePreferenceForm } from './usePreferenceForm';
 
 /**
@@ -42,7 +42,7 @@ export function Preference() {
             onToggle={toggleWritingFirst}
           />
           {preferences.backgroundMessage ? (
-            <BackgroundMessageFields preferences={preferences} onChange={change} />
+            <ProactiveMessageFields preferences={preferences} onChange={change} />
           ) : null}
         </SettingGroup>
         <SettingGroup>

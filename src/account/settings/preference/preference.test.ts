@@ -9,8 +9,8 @@ import {
 } from '@/core/state';
 import { mockApi } from '@/session/testing';
 import { formatLimitedPositiveInteger, parseLimitedPositiveInteger } from './limitedInteger';
-import { capPreferences, findPreferenceProblem, pickPreferences } from './preferenceFields';
-import { savePreferences } from './savePreferences';
+import { findPreferenceProblem, limitChatPreferences, pickPreferences } from './preferenceFields';
+import { saveChatPreferences } from './saveChatPreferences';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
@@ -51,11 +51,13 @@ test('saving keeps the changes of other screens, and only a new limit resets the
     },
   });
 
-  await savePreferences(capPreferences({ ...opened, backgroundInterval: 999_999 }));
+  await saveChatPreferences(limitChatPreferences({ ...opened, backgroundInterval: 999_999 }));
   expect(sent[0]).toMatchObject({ tapSuffixMode: 'auto', backgroundInterval: 120_000 });
   expect(getTodayBackgroundCount()).toBe(3);
 
-  await expect(savePreferences({ ...opened, backgroundMessageLimit: undefined })).rejects.toThrow();
+  await expect(
+    saveChatPreferences({ ...opened, backgroundMessageLimit: undefined }),
+  ).rejects.toThrow();
   expect(sent[1]).not.toHaveProperty('backgroundMessageLimit');
   // The device keeps preferences even if the server could not store them.
   expect(JSON.parse(SyncStorage.getItem('config')!)).toEqual(sent[1]);

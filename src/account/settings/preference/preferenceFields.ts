@@ -23,15 +23,15 @@ export const arePreferencesEqual = (first: ChatPreferences, second: ChatPreferen
   PREFERENCE_FIELDS.every((field) => first[field] === second[field]);
 
 const MAX_INTERVAL_SECONDS = 120_000;
-const MAX_MESSAGE_LIMIT = 2000;
+const MAX_BACKGROUND_MESSAGES = 2000;
 
 /** Caps the values at their maximum. A missing value means "no limit" and stays missing. */
-export const capPreferences = (preferences: ChatPreferences): ChatPreferences => {
+export const limitChatPreferences = (preferences: ChatPreferences): ChatPreferences => {
   const { backgroundInterval: interval, backgroundMessageLimit: limit } = preferences;
   return {
     ...preferences,
     backgroundInterval: interval && Math.min(interval, MAX_INTERVAL_SECONDS),
-    backgroundMessageLimit: limit && Math.min(limit, MAX_MESSAGE_LIMIT),
+    backgroundMessageLimit: limit && Math.min(limit, MAX_BACKGROUND_MESSAGES),
   };
 };
 

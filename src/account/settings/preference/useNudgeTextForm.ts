@@ -7,7 +7,7 @@ import { configAtom, store, useAtomValue } from '@/core/state';
 import type { ChatConfig } from '@/model';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
-import { saveChatConfig } from './savePreferences';
+import { saveChatConfig } from './saveChatPreferences';
 
 /**
  * The maximum length of the text, in UTF-16 code units. If you change it, also change the number in

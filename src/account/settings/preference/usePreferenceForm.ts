@@ -7,12 +7,12 @@ import { toast } from '@/platform/toast';
 import { useScreenTaskStarter, useUnsavedChanges } from '@/ui/kit';
 import {
   arePreferencesEqual,
-  capPreferences,
   findPreferenceProblem,
+  limitChatPreferences,
   pickPreferences,
   type ChatPreferences,
 } from './preferenceFields';
-import { savePreferences } from './savePreferences';
+import { saveChatPreferences } from './saveChatPreferences';
 
 /**
  * Holds the preferences while the user edits them. `save` stores them and then leaves the screen. A
@@ -27,7 +27,7 @@ export function usePreferenceForm() {
 
   const save = async (): Promise<void> => {
     if (isSaving) return;
-    const next = capPreferences(preferences);
+    const next = limitChatPreferences(preferences);
     const problem = findPreferenceProblem(next);
     if (problem) {
       toast.error(t(problem));
@@ -38,7 +38,7 @@ export function usePreferenceForm() {
     const signal = getSessionSignal();
     const { isStillCurrent } = beginWork();
     try {
-      await rejectIfAborted(signal, savePreferences(next));
+      await rejectIfAborted(signal, saveChatPreferences(next));
       toast.success(t('保存成功'));
       if (isStillCurrent()) leaveWithoutAsking();
     } catch (error) {

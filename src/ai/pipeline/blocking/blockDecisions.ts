@@ -10,13 +10,13 @@ import {
   getMessagesKnownToRole,
   type ReplyContext,
 } from '../run/replyContext';
-import { markUserBlocked, markUserUnblocked } from './blockedState';
+import { markUserBlockedByRole, markUserUnblockedByRole } from './blockedState';
 import { getUnblockDecision, type UnblockDecision } from './unblockDecision';
 
 /** Marks the user as blocked by a role, and shows a toast. */
 export function letRoleBlockUser(contactId: string): void {
   sensorTrack.view('blocked_by_role');
-  void markUserBlocked(contactId);
+  void markUserBlockedByRole(contactId);
   toast(i18n.t('对方已将你拉黑'));
 }
 
@@ -30,7 +30,7 @@ export async function runUnblockDecision(context: ReplyContext): Promise<LocalMe
   const question = recentMessages.findLast(({ role }) => role === 'user');
   if (!question) return [];
   run.chat.markRead();
-  const decision = await run.rejectIfCancelled(askWhetherToUnblock(context, question));
+  const decision = await run.rejectIfCancelled(askModelWhetherToUnblock(context, question));
   const { action, status, message } = decision;
   if (action === 'keep_blocked') return [];
   if (status) updateRole(contact.id, { status });
@@ -38,12 +38,12 @@ export async function runUnblockDecision(context: ReplyContext): Promise<LocalMe
 
   // Do not wait for the server. If the server refuses the change, the role blocks the user again,
   // but its message stays in the chat.
-  void markUserUnblocked(contact.id);
+  void markUserUnblockedByRole(contact.id);
   toast.success(i18n.t('对方已解除拉黑，可以正常聊天了！'));
   return message ? buildUnblockMessages(context, question.id, message) : [];
 }
 
-function askWhetherToUnblock(
+function askModelWhetherToUnblock(
   context: ReplyContext,
   question: LocalMessage,
 ): Promise<UnblockDecision> {

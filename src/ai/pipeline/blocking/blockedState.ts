@@ -27,7 +27,7 @@ export async function syncBlockedStateToServer(
  * Updates whether a role blocks the user, first on the device and then on the server. If the server
  * refuses the change, reverts it and shows a toast. Never rejects.
  */
-async function setUserBlocked(
+async function setUserBlockedByRole(
   contactId: string,
   blocked: boolean,
   failureText: string,
@@ -45,8 +45,8 @@ async function setUserBlocked(
   }
 }
 
-export const markUserBlocked = (contactId: string): Promise<void> =>
-  setUserBlocked(contactId, true, '拉黑状态同步失败，请稍后重试');
+export const markUserBlockedByRole = (contactId: string): Promise<void> =>
+  setUserBlockedByRole(contactId, true, '拉黑状态同步失败，请稍后重试');
 
-export const markUserUnblocked = (contactId: string): Promise<void> =>
-  setUserBlocked(contactId, false, '解除拉黑状态同步失败，请稍后重试');
+export const markUserUnblockedByRole = (contactId: string): Promise<void> =>
+  setUserBlockedByRole(contactId, false, '解除拉黑状态同步失败，请稍后重试');

@@ -4,9 +4,9 @@ import { lines } from '../../prompt/lines';
 import { formatPromptTime } from '../../prompt/promptTime';
 import { getReplyLanguageName } from '../../prompt/replyLanguage';
 
-type PromptRole = Pick<Contact, 'name' | 'aiPersona' | 'languageCode'>;
+type RolePersona = Pick<Contact, 'name' | 'aiPersona' | 'languageCode'>;
 
-export const getUnblockDecisionPrompt = ({ name, aiPersona, languageCode }: PromptRole): string =>
+export const getUnblockDecisionPrompt = ({ name, aiPersona, languageCode }: RolePersona): string =>
   lines(
     '# 核心輸出限制',
     '- 只輸出一個能被標準 JSON 解析器解析的 JSON 物件，前後不要有任何其他字元。',

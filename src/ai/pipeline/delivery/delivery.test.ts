@@ -1,6 +1,6 @@
 import type { Contact, LocalMessage } from '@/model';
 import { createMessage } from './createMessage';
-import { applyInactiveAssistantMessageToListState } from './listState';
+import { applyInactiveAssistantMessageToListState } from './chatListState';
 import { calculateMessageDelays } from './messageDelays';
 
 const say = (action: object | string): LocalMessage =>

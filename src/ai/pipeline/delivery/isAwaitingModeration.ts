@@ -1,6 +1,6 @@
-import { getKindsWithProperty, parseMessageContent, type LocalMessage } from '@/model';
+import { getMessageKindsWith, parseMessageContent, type LocalMessage } from '@/model';
 
-const MEDIA_TYPES = getKindsWithProperty('isMedia');
+const MEDIA_TYPES = getMessageKindsWith('isMedia');
 
 /**
  * Whether the message is a text of the user that has not passed moderation yet. Such a text must

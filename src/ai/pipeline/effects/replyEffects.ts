@@ -3,7 +3,7 @@ import type { Contact } from '@/model';
 import type { ReplyAction } from '../../reply/replyAction';
 import { trackReceiveMessage } from './trackReceiveMessage';
 
-interface MessageActionOptions {
+interface MessageTrackingOptions {
   /**
    * Whether the role has written without being asked. If so, the analytics events do not contain
    * the role's template and voice.
@@ -15,17 +15,17 @@ interface MessageActionOptions {
 export function updateStatusAndTrackMessages(
   actions: readonly ReplyAction[],
   contact: Contact,
-  { isProactive = false }: MessageActionOptions = {},
+  { isProactive = false }: MessageTrackingOptions = {},
 ): void {
   const chatRole = isProactive ? undefined : getContacts().find(({ id }) => id === contact.id);
-  applyActionsInChat(actions, contact, chatRole);
+  applyReplyActions(actions, contact, chatRole);
 }
 
 /**
  * Changes the sender's status, and reports the messages to analytics. The analytics events contain
  * the template and the voice of `chatRole`, the role in whose chat the messages appear.
  */
-export function applyActionsInChat(
+export function applyReplyActions(
   actions: readonly ReplyAction[],
   sender: Contact | undefined,
   chatRole: Contact | undefined,

@@ -43,7 +43,7 @@ async function storeThoughtAsMemory(
 ): Promise<void> {
   const content = truncateMemoryContent(thought);
   if (!content) return;
-  const isApproved = await isApprovedMemory(content);
+  const isApproved = await isApprovedByModeration(content);
   if (!isApproved || session.aborted) return;
   // Read the role again. The role's `cid`, which is needed to store the memory on the server, may
   // have been added in the meantime.
@@ -55,7 +55,7 @@ async function storeThoughtAsMemory(
  * Whether moderation approves the text of a memory. Resolves to false if the request fails,
  * since memories must not be stored unchecked.
  */
-async function isApprovedMemory(content: string): Promise<boolean> {
+async function isApprovedByModeration(content: string): Promise<boolean> {
   try {
     const { isApproved } = await checkText(content, 'PERSONA_INPUT', WITHOUT_ERROR_TOASTS);
     return isApproved;

@@ -2,8 +2,8 @@ import { useMemo } from 'react';
 import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import type { ReplyAction } from '../../reply/replyAction';
-import { processReflection } from './reflection';
-import { applyActionsInChat } from './replyEffects';
+import { processReflection } from './momentReactions';
+import { applyReplyActions } from './replyEffects';
 import { processThoughts } from './thoughts';
 
 /** Functions that apply the side effects of a reply, such as a change of the role's status. */
@@ -23,7 +23,7 @@ export const useUpdateStatus = (contactId: string): ReplyEffectHandlers =>
     () => ({
       handleMessageActions(actions, contact) {
         const chatRole = getContacts().find(({ id }) => id === contactId);
-        applyActionsInChat(actions, contact ?? chatRole, chatRole);
+        applyReplyActions(actions, contact ?? chatRole, chatRole);
       },
       processThoughts,
       processReflection,

@@ -6,19 +6,19 @@ import { formatDay, getCountRecord, saveCountRecord } from './dailyRecord';
 
 const { RATE_LIMIT } = AI_BEHAVIOR_CONFIG;
 
-export const DAILY_LIMITS: Readonly<Record<LimitedActionKind, number>> = {
+export const DAILY_ACTION_LIMITS: Readonly<Record<LimitedActionKind, number>> = {
   transfer: RATE_LIMIT.TRANSFER_DAILY,
   tap: RATE_LIMIT.TAP_DAILY,
   recalled: RATE_LIMIT.RECALLED_DAILY,
   wx_post: RATE_LIMIT.WX_POST_DAILY,
 };
 
-const LIMITED_ACTION_KINDS = Object.keys(DAILY_LIMITS) as LimitedActionKind[];
+const LIMITED_ACTION_KINDS = Object.keys(DAILY_ACTION_LIMITS) as LimitedActionKind[];
 
 /** Returns the kinds of actions for which the role has reached its daily limit. */
 export function getRateLimitedTypes(contactId: string): Set<LimitedActionKind> {
   const { counts } = getCountRecord(contactId);
-  return new Set(LIMITED_ACTION_KINDS.filter((kind) => counts[kind] >= DAILY_LIMITS[kind]));
+  return new Set(LIMITED_ACTION_KINDS.filter((kind) => counts[kind] >= DAILY_ACTION_LIMITS[kind]));
 }
 
 export const isRateLimited = (contactId: string, kind: LimitedActionKind): boolean =>

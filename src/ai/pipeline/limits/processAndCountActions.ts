@@ -3,7 +3,7 @@ import { sanitizeRoleRecallInnerThoughts } from '@/store/sync';
 import type { LimitedActionKind } from '../../prompt/limitedActions';
 import { getFrequencySettings } from '../../prompt/frequency';
 import { isReplyAction, type ReplyAction } from '../../reply/replyAction';
-import { DAILY_LIMITS } from './dailyLimits';
+import { DAILY_ACTION_LIMITS } from './dailyLimits';
 import { getCountRecord, saveCountRecord } from './dailyRecord';
 
 function isValidRecall(action: ReplyAction): boolean {
@@ -23,7 +23,7 @@ export function processAndCountActions(
   const { stickersFrequency, pokeFrequency } = getFrequencySettings(contact);
   const record = getCountRecord(id);
   const countIfAllowed = (kind: LimitedActionKind): boolean => {
-    if (record.counts[kind] >= DAILY_LIMITS[kind]) return false;
+    if (record.counts[kind] >= DAILY_ACTION_LIMITS[kind]) return false;
     record.counts[kind]++;
     return true;
   };

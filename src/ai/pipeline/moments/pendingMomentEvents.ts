@@ -2,7 +2,7 @@ import { getServerTime } from '@/core/api/serverTime';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
-import type { PendingMomentEvent } from '../../prompt/pendingEvents';
+import type { PendingMomentEvent } from '../../prompt/pendingMomentEvents';
 
 /*
  * Finds the user's recent actions in the moments feed (a feed of posts) to which a role has not
@@ -10,7 +10,7 @@ import type { PendingMomentEvent } from '../../prompt/pendingEvents';
  */
 
 const MAX_EVENT_AGE_MS = AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * 24 * 60 * 60 * 1000;
-const MAX_PROMPT_EVENTS = 5;
+const MAX_EVENTS_PER_PROMPT = 5;
 const MAX_PROCESSED_EVENT_KEYS = 100;
 
 const getStorageKey = (contactId: string) => `pending_events_processed_${contactId}`;
@@ -19,7 +19,7 @@ const readProcessedEventKeys = (contactId: string) =>
   readStoredJson<string[]>(getStorageKey(contactId), []);
 
 /** Returns the key under which a user's action in the moments feed is recorded as processed. */
-export function getEventKey(
+export function getMomentEventKey(
   { type, momentId, commentId }: PendingMomentEvent,
   profileId: string,
 ): string {
@@ -71,9 +71,9 @@ export function detectPendingEvents(
   return moments
     .filter(({ createdAt }) => createdAt >= cutOff)
     .flatMap((moment) => findMomentEvents(moment, profileId, contactId))
-    .filter((event) => !processed.has(getEventKey(event, profileId)))
+    .filter((event) => !processed.has(getMomentEventKey(event, profileId)))
     .sort((a, b) => (a.timestamp ?? 0) - (b.timestamp ?? 0))
-    .slice(0, MAX_PROMPT_EVENTS);
+    .slice(0, MAX_EVENTS_PER_PROMPT);
 }
 
 /**

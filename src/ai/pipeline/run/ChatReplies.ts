@@ -1,4 +1,4 @@
-import { createPerSessionValue } from '@/core/events';
+import { createPerSessionGetter } from '@/core/events';
 import type { Contact, LocalMessage } from '@/model';
 import { transformActionsForUiMessages, type VoiceGuideInfo } from '../../reply/uiMessages';
 import {
@@ -9,12 +9,12 @@ import {
 import type { ActionWithMessageId } from '../delivery/replyMessageIds';
 import { undisplayedMessageIds } from '../delivery/undisplayedMessageIds';
 import { isRedPacket } from '../delivery/isRedPacket';
-import type { ChatStateHandlers, ChatStatus, MessagesUpdate } from '../types';
+import type { ChatStateHandlers, MessagesUpdate, ReplyStatus } from '../types';
 import { ReplyDisplayQueue } from './ReplyDisplayQueue';
 import type { ReplyFailure } from './replyFailure';
 
 /** An open chat screen, which shows the replies. */
-export interface ChatScreen extends ChatStateHandlers {
+export interface ChatScreenHandlers extends ChatStateHandlers {
   showFailure: (failure: ReplyFailure) => void;
 }
 
@@ -56,7 +56,7 @@ export class ChatReplies {
    * to the same message replaces them. Cleared when no run is in progress.
    */
   private readonly recentReplies = new Map<ActiveReplyRun, LocalMessage[]>();
-  private readonly screens = new Set<ChatScreen>();
+  private readonly screens = new Set<ChatScreenHandlers>();
   private readonly recallGuard = createGenerationGuardState();
   /** A failure that has not been shown yet, because the chat was closed. */
   private missedFailure: ReplyFailure | null = null;
@@ -88,7 +88,7 @@ export class ChatReplies {
   }
 
   /** Connects a screen to the replies of the chat. The returned function disconnects the screen. */
-  open(screen: ChatScreen): () => void {
+  open(screen: ChatScreenHandlers): () => void {
     this.screens.add(screen);
     if (this.isReplying) screen.setStatus('streaming');
     if (this.missedFailure) screen.showFailure(this.missedFailure);
@@ -124,7 +124,7 @@ export class ChatReplies {
    * Ends a run (an attempt to get a reply), and stops showing its messages. If no other run is in
    * progress, sets the status of the chat.
    */
-  finish(runId: string, status: ChatStatus = 'streamed'): void {
+  finish(runId: string, status: ReplyStatus = 'streamed'): void {
     this.displays.stop(runId);
     this.hiddenMessages.get(runId)?.forEach(({ id }) => undisplayedMessageIds.delete(id));
     this.hiddenMessages.delete(runId);
@@ -137,7 +137,7 @@ export class ChatReplies {
    * Ends a run (an attempt to get a reply). Does nothing if the messages of the reply are still
    * being displayed, because the run ends by itself after the last message.
    */
-  finishUnlessDisplaying(runId: string, status?: ChatStatus): void {
+  finishUnlessDisplaying(runId: string, status?: ReplyStatus): void {
     if (!this.displays.get(runId)) this.finish(runId, status);
   }
 
@@ -283,12 +283,12 @@ export class ChatReplies {
     for (const screen of this.screens) screen.showFailure(failure);
   }
 
-  private setStatus(status: ChatStatus): void {
+  private setStatus(status: ReplyStatus): void {
     for (const screen of this.screens) screen.setStatus(status);
   }
 }
 
-const getRepliesByChat = createPerSessionValue(() => new Map<string, ChatReplies>());
+const getRepliesByChat = createPerSessionGetter(() => new Map<string, ChatReplies>());
 
 /**
  * Returns the active replies of a chat. Returns the same object for the same chat until the user

@@ -2,13 +2,13 @@ import type { LocalMessage } from '@/model';
 import { calculateMessageDelays } from '../delivery/messageDelays';
 
 /** A reply whose messages are being displayed one after another. */
-export interface ReplyDisplay {
+export interface DisplayedReply {
   /** All messages of the reply, including those that have already been displayed. */
   readonly messages: readonly LocalMessage[];
   readonly show: (message: LocalMessage) => void;
 }
 
-interface RunningDisplay extends ReplyDisplay {
+interface DisplayedReplyWithTimers extends DisplayedReply {
   readonly timers: readonly ReturnType<typeof setTimeout>[];
 }
 
@@ -20,7 +20,7 @@ export class ReplyDisplayQueue {
   /**
    * The replies that are being displayed, by the id of their run (the attempt to get the reply).
    */
-  private readonly displays = new Map<string, RunningDisplay>();
+  private readonly displays = new Map<string, DisplayedReplyWithTimers>();
   /**
    * The time at which the last message of all current replies will be displayed, by the clock of
    * `performance.now()`. With the device's clock, a change of that clock could delay the next reply
@@ -32,7 +32,7 @@ export class ReplyDisplayQueue {
     return [...this.displays.keys()];
   }
 
-  get(runId: string): ReplyDisplay | undefined {
+  get(runId: string): DisplayedReply | undefined {
     return this.displays.get(runId);
   }
 

@@ -1,8 +1,8 @@
 import { AbortedError, getSessionSignal } from '@/core/events';
 import { getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
-import { ownsChats } from '@/store';
-import type { JobState } from '../../jobs/completionJob';
+import { hasChatsLock } from '@/store';
+import type { AiJobState } from '../../jobs/completionJob';
 import type { ActiveReplyRun, ChatReplies } from './ChatReplies';
 
 /**
@@ -16,9 +16,9 @@ export class ReplyRun implements ActiveReplyRun {
   /** Id of the user's message whose recall cancels the reply. */
   triggerId?: string;
   /** The last known state of the model's job. Undefined until the app requests the job. */
-  jobState?: JobState;
+  jobState?: AiJobState;
   private readonly session = getSessionSignal();
-  private readonly ownedChatsAtStart = ownsChats();
+  private readonly hadChatsLockAtStart = hasChatsLock();
 
   constructor(
     readonly chat: ChatReplies,
@@ -41,7 +41,7 @@ export class ReplyRun implements ActiveReplyRun {
    * so after the next sign-in.
    */
   get isHandedOver(): boolean {
-    return this.session.aborted || (this.ownedChatsAtStart && !ownsChats());
+    return this.session.aborted || (this.hadChatsLockAtStart && !hasChatsLock());
   }
 
   get isRoleDeleted(): boolean {

@@ -2,9 +2,9 @@ import type { LocalMessage } from '@/model';
 import { persistRoleRecallThoughts } from '@/store/sync';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
 import { isRedPacket } from '../delivery/isRedPacket';
-import { updateListStateForMessage } from '../delivery/listState';
+import { updateListStateForMessage } from '../delivery/chatListState';
 import { storeReplyMessages } from '../delivery/storeReplyMessages';
-import { updatePendingMessages } from '../delivery/updatePendingMessages';
+import { updatePendingMoneyMessages } from '../delivery/updatePendingMoneyMessages';
 import type { ReplyContext } from './replyContext';
 
 /**
@@ -94,7 +94,7 @@ function discardCancelledReply(context: ReplyContext, messages: LocalMessage[]):
     messages.filter((message) => !redPackets.includes(message)),
   );
   if (redPackets.length === 0) return;
-  updatePendingMessages(contact.id, 'add', redPackets);
+  updatePendingMoneyMessages(contact.id, 'add', redPackets);
   redPackets.forEach((message) => showReplyMessage(context, message));
   void input.syncMultipleMessages(redPackets);
 }
@@ -130,5 +130,5 @@ function deleteReplacedReplies(
 function deleteReplyMessages({ run, contact }: ReplyContext, messages: LocalMessage[]): void {
   const ids = messages.map(({ id }) => id);
   deleteMessagesFromAllSources(ids, contact.id, run.chat.setMessages, messages);
-  updatePendingMessages(contact.id, 'delete', messages);
+  updatePendingMoneyMessages(contact.id, 'delete', messages);
 }

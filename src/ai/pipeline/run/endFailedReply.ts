@@ -54,14 +54,14 @@ export async function endFailedReply(
 }
 
 /** The server's error code for a persona that moderation has refused. */
-const PERSONA_REFUSED_CODE = 1204;
+const PERSONA_REFUSED_ERROR_CODE = 1204;
 
 type FailureReason =
   'balanceTooLow' | 'personaRefused' | 'roleUnavailable' | 'roleDeleted' | 'other';
 
 function getFailureReason(error: Error): FailureReason {
   if (isInsufficientBalanceError(error)) return 'balanceTooLow';
-  if (getServerError(error).code === PERSONA_REFUSED_CODE) return 'personaRefused';
+  if (getServerError(error).code === PERSONA_REFUSED_ERROR_CODE) return 'personaRefused';
   if (isBotChatForbiddenError(error)) return 'roleUnavailable';
   return isBotNotFoundError(error) ? 'roleDeleted' : 'other';
 }
@@ -85,7 +85,7 @@ async function showReplyFailure(
       run.chat.showFailure({ message, isPersonaRefused: true });
       return;
     case 'roleUnavailable':
-      await updateUnavailableRole(run, contact);
+      await markRoleUnavailable(run, contact);
       return;
     case 'roleDeleted':
       updateRole(contact.id, { sourceDeleted: true });
@@ -106,7 +106,7 @@ const trackReplyFailure = (content: string): void =>
  * Fetches why a role is no longer available, and stores the reason in the role's record. The role's
  * creator may have closed or deleted it.
  */
-async function updateUnavailableRole(run: ReplyRun, contact: Contact): Promise<void> {
+async function markRoleUnavailable(run: ReplyRun, contact: Contact): Promise<void> {
   const botId = resolveBotDetailId(contact);
   const bot = botId ? await fetchBotDetail(botId) : undefined;
   if (run.isHandedOver) return;

@@ -19,7 +19,7 @@ import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { getAiJson } from '../../jobs/completionJob';
 import { AuditRejectError } from '../../jobs/jobErrors';
-import { addRole, createUserMessage, getRole, TestScreen, toReplyInput } from '../testing';
+import { addRole, createUserMessage, FakeChatScreen, getRole, toReplyInput } from '../testing';
 import type { GenerateOptions } from '../types';
 import { generateReply } from './generateReply';
 import { retryReply } from './retryReply';
@@ -37,7 +37,7 @@ jest.mock('@/core/api', () => ({
 const mockNetwork = { isOnline: true };
 jest.mock('@/platform/network/connection', () => ({
   isConnected: async () => mockNetwork.isOnline,
-  subscribeNetwork: () => () => undefined,
+  subscribeToNetwork: () => () => undefined,
 }));
 
 const askModel = jest.mocked(getAiJson);
@@ -59,7 +59,7 @@ function openChat(
   messages: LocalMessage[] = [createUserMessage('Hi')],
 ) {
   const contact = addRole(fields);
-  const screen = new TestScreen(contact.id, messages);
+  const screen = new FakeChatScreen(contact.id, messages);
   const input = toReplyInput(contact, messages);
   const generate = (options?: GenerateOptions) => generateReply(input, options);
   const getStored = () => MessageRepository.getAllMessages(contact.id);
@@ -130,7 +130,7 @@ describe('a chat that is closed during a reply', () => {
     await advanceTime(10000);
     expect(screen.texts).toEqual(['Hi', 'One']);
     expect(await getStored()).toHaveLength(3);
-    expect(new TestScreen(contact.id).status).toBe('streamed');
+    expect(new FakeChatScreen(contact.id).status).toBe('streamed');
   });
 
   it('shows the reply in the chat list', async () => {
@@ -151,7 +151,7 @@ describe('a chat that is closed during a reply', () => {
     const model = createSlowModel();
     const run = generate();
     screen.close();
-    const reopened = new TestScreen(contact.id);
+    const reopened = new FakeChatScreen(contact.id);
     expect(reopened.status).toBe('streaming');
     await advanceTime(0);
     model.say(texts('One', 'Two'));
@@ -171,8 +171,8 @@ describe('a chat that is closed during a reply', () => {
     await advanceTime(0);
     model.fail(new Error('请求超时'));
     await run;
-    expect(new TestScreen(contact.id).failure).not.toBeNull();
-    expect(new TestScreen(contact.id).failure).toBeNull();
+    expect(new FakeChatScreen(contact.id).failure).not.toBeNull();
+    expect(new FakeChatScreen(contact.id).failure).toBeNull();
   });
 });
 

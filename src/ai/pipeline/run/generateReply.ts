@@ -1,7 +1,7 @@
 import { configAtom, store } from '@/core/state';
 import { runUnblockDecision } from '../blocking/blockDecisions';
 import { hasPendingRecognition } from '../messageUtils';
-import { decidePendingTransfers } from '../transfers/decidePendingTransfers';
+import { letRoleDecidePendingTransfers } from '../transfers/letRoleDecidePendingTransfers';
 import type { GenerateOptions, ReplyInput, ReplyOutcome } from '../types';
 import { replyWithModel } from './replyWithModel';
 import { getChatReplies } from './ChatReplies';
@@ -66,7 +66,7 @@ async function decideAndReply(context: ReplyContext): Promise<ReplyOutcome> {
   }
   if (options.skipTransferDecision) return replyWithModel(context);
 
-  const transfers = await decidePendingTransfers(context);
+  const transfers = await letRoleDecidePendingTransfers(context);
   if (transfers.kind !== 'unanswered') return transfers;
   return replyWithModel({ ...context, recentMessages: transfers.recentMessages });
 }

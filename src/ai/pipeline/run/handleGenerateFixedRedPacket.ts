@@ -4,9 +4,9 @@ import type { Contact } from '@/model';
 import { requestRedPacketAction } from '../../red-packets';
 import type { ReplyAction } from '../../reply/replyAction';
 import { addMessageIds } from '../delivery/replyMessageIds';
-import { updateListStateForMessage } from '../delivery/listState';
+import { updateListStateForMessage } from '../delivery/chatListState';
 import { storeReplyMessages } from '../delivery/storeReplyMessages';
-import { updatePendingMessages } from '../delivery/updatePendingMessages';
+import { updatePendingMoneyMessages } from '../delivery/updatePendingMoneyMessages';
 import { updateStatusAndTrackMessages } from '../effects/replyEffects';
 import type { ReplyInput } from '../types';
 import { getChatReplies } from './ChatReplies';
@@ -30,19 +30,19 @@ export async function handleGenerateFixedRedPacket(
   });
   if (signal.aborted) return;
   if (outcome.kind === 'limitReached') {
-    markCampaignCompleted(activityId, { redPacketMaxClaimLimitReached: true });
+    markRedPacketCampaignCompleted(activityId, { redPacketMaxClaimLimitReached: true });
   }
   if (outcome.kind !== 'issued') return;
 
   await sendRedPacket(input, contact, outcome.action);
-  if (!signal.aborted) markCampaignCompleted(activityId);
+  if (!signal.aborted) markRedPacketCampaignCompleted(activityId);
 }
 
 /**
  * Records a campaign for red packets as completed, so that other chats do not request another red
  * packet from it.
  */
-const markCampaignCompleted = (
+const markRedPacketCampaignCompleted = (
   activityId: string,
   change: { redPacketMaxClaimLimitReached?: true } = {},
 ): void =>
@@ -71,7 +71,7 @@ async function sendRedPacket(
   await storeReplyMessages(contact.id, messages);
   if (signal.aborted) return;
   void syncMultipleMessages(messages);
-  updatePendingMessages(contact.id, 'add', messages);
+  updatePendingMoneyMessages(contact.id, 'add', messages);
   messages.forEach((message) => {
     chat.showMessage(message);
     updateListStateForMessage(message, contact.id, profile.id);

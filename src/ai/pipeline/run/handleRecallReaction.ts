@@ -2,14 +2,14 @@ import { BILL_TITLE_SOLO_RECALL } from '../../jobs/billTitles';
 import { buildRecallReactionPrompt } from '../../recall/userRecall';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
 import { isRedPacket } from '../delivery/isRedPacket';
-import { updatePendingMessages } from '../delivery/updatePendingMessages';
+import { updatePendingMoneyMessages } from '../delivery/updatePendingMoneyMessages';
 import type { RecalledUserMessage, ReplyInput, ReplyOutcome } from '../types';
 import { getChatReplies } from './ChatReplies';
 import { generateReply } from './generateReply';
 import {
   getAssistantIdsToDiscardOnUserRecall,
   shouldClearPendingDisplayOnUserRecall,
-} from './repliesToRecalled';
+} from './repliesToRecalledMessages';
 
 /**
  * Requests the role's reaction to a message that the user has just recalled. If the role had not
@@ -22,7 +22,7 @@ export async function handleRecallReaction(
   const { contact } = input;
   if (!contact) return { kind: 'roleMissing' };
   const wasUnread = shouldClearPendingDisplayOnUserRecall(recall.recalledAction.recallState);
-  const deletedIds = wasUnread ? deleteRepliesToRecalled(contact.id, recall) : [];
+  const deletedIds = wasUnread ? deleteRepliesToMessage(contact.id, recall) : [];
   return generateReply(input, {
     allMsgs: recall.allMsgs.filter(({ id }) => !deletedIds.includes(id)),
     extraSystemPrompt: buildRecallReactionPrompt(recall.recalledAction),
@@ -36,7 +36,7 @@ export async function handleRecallReaction(
  * Stops and deletes the role's replies to a recalled message. Red packets (gifts of money) stay,
  * since they belong to the user. Returns the ids of the deleted messages.
  */
-function deleteRepliesToRecalled(
+function deleteRepliesToMessage(
   contactId: string,
   { allMsgs, recalledAction, recalledMessageId }: RecalledUserMessage,
 ): string[] {
@@ -58,6 +58,6 @@ function deleteRepliesToRecalled(
   const deleted = replies.filter((message) => !isRedPacket(message));
   const deletedIds = deleted.map(({ id }) => id);
   deleteMessagesFromAllSources(deletedIds, contactId, chat.setMessages, deleted);
-  updatePendingMessages(contactId, 'delete', deleted);
+  updatePendingMoneyMessages(contactId, 'delete', deleted);
   return deletedIds;
 }

@@ -17,10 +17,10 @@ import { getDatabase } from '@/store/db/connection';
 import { createTestDatabase } from '@/store/db/testing';
 import { storeQueuedWrites } from '@/store/sync/writeMessages';
 import { buildRecalledMessageAction, buildRecallReactionPrompt } from '../../recall';
-import type { RequestCompletionFunction } from '../../jobs/completionJob';
+import type { AskModelFunction } from '../../jobs/completionJob';
 import type { AiMessage } from '../../jobs/completionRequest';
 import { createMessage } from '../delivery/createMessage';
-import { addRole, createUserMessage, getRole, TestScreen, toReplyInput } from '../testing';
+import { addRole, createUserMessage, FakeChatScreen, getRole, toReplyInput } from '../testing';
 import type { GenerateOptions } from '../types';
 import { getChatReplies } from './ChatReplies';
 import { generateReply } from './generateReply';
@@ -57,7 +57,7 @@ const advanceTime = (ms = 60_000) => jest.advanceTimersByTimeAsync(ms);
 async function openChat(messages: LocalMessage[], fields: Partial<Contact> = {}) {
   const contact = addRole(fields);
   await MessageRepository.insertBatch(contact.id, messages);
-  const screen = new TestScreen(contact.id, messages);
+  const screen = new FakeChatScreen(contact.id, messages);
   const answers: Model[] = [];
   const askModel = jest.fn(async (request: readonly AiMessage[]) => answers.shift()!(request));
   const getInput = () => ({
@@ -378,7 +378,7 @@ test('retries use the same idempotency key until the order has ended', async () 
     ['ended', say('Newer')],
   ] as const;
   for (const [state, answer] of answers) {
-    const askModel: RequestCompletionFunction = async (_messages, _config, _type, options) => {
+    const askModel: AskModelFunction = async (_messages, _config, _type, options) => {
       keys.push(options?.idempotencyKey);
       if (state) options?.onJob?.(state);
       if (!answer) throw new Error('Network Error');
@@ -397,7 +397,7 @@ test('a retry after a restart uses the earlier idempotency key, and its reply st
   const chat = await openChat([createUserMessage('Hi')]);
   const keys: (string | undefined)[] = [];
   const retryWith = (answer: Promise<string>) => {
-    const askModel: RequestCompletionFunction = (_messages, _config, _type, options) => {
+    const askModel: AskModelFunction = (_messages, _config, _type, options) => {
       keys.push(options?.idempotencyKey);
       options?.onJob?.('submitted', 'job');
       return answer;
@@ -426,7 +426,7 @@ test('a retry after a restart uses the earlier idempotency key, and its reply st
 test('a retry after another sign-in uses the earlier idempotency key', async () => {
   const chat = await openChat([createUserMessage('Hi')]);
   const keys: (string | undefined)[] = [];
-  const askModel: RequestCompletionFunction = (_messages, _config, _type, options) => {
+  const askModel: AskModelFunction = (_messages, _config, _type, options) => {
     keys.push(options?.idempotencyKey);
     options?.onJob?.('submitted', 'job');
     return new Promise(() => undefined);

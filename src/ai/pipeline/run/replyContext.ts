@@ -1,12 +1,12 @@
 import { isImmersiveRoleplayEnabled } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
-import { getAiJson, type RequestCompletionFunction } from '../../jobs/completionJob';
+import { getAiJson, type AskModelFunction } from '../../jobs/completionJob';
 import { getFrequencySettings } from '../../prompt/frequency';
 import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
 import type { GenerateOptions, ReplyInput } from '../types';
 import { getGenerationTriggerUserMessageId } from './generationGuard';
 import { readRecentMessages } from './readRecentMessages';
-import { findReplyEvent, type ReplyEvent } from './replyEvent';
+import { findEventToReactTo, type ReplyEvent } from './replyEvent';
 import type { ReplyRun } from './ReplyRun';
 
 /** The inputs of a reply. They are read once, when the reply is requested, and never change. */
@@ -15,7 +15,7 @@ export interface ReplyContext {
   readonly contact: Contact;
   readonly input: ReplyInput;
   readonly options: GenerateOptions;
-  readonly askModel: RequestCompletionFunction;
+  readonly askModel: AskModelFunction;
   /** Whether the chat is in story mode, in which the role writes the next part of a story. */
   readonly isImmersive: boolean;
   /** The newest messages of the chat, up to the number that the role's settings allow. */
@@ -41,7 +41,7 @@ export async function readReplyContext(
   // earlier message, `readRecentMessages` has left out the later ones.
   const questionId = getGenerationTriggerUserMessageId(recentMessages);
   const question = recentMessages.find(({ id }) => id === questionId);
-  const event = findReplyEvent(run.chat, contact, question, options.extraSystemPrompt);
+  const event = findEventToReactTo(run.chat, contact, question, options.extraSystemPrompt);
   run.setQuestion(questionId, event !== undefined);
   return {
     run,

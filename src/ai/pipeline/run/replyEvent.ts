@@ -1,5 +1,5 @@
 import { pendingBubbleChangeAtom, store, type PendingBubbleChange } from '@/core/state';
-import { parseMessageContent, type Contact, type LocalMessage, type StoredAction } from '@/model';
+import { parseMessageContent, type Contact, type LocalMessage, type MessageAction } from '@/model';
 import { buildBubbleChangePrompt } from '../../prompt/bubbleChangePrompt';
 import { buildRecallReactionPrompt, parseUserRecalledMessageAction } from '../../recall/userRecall';
 import type { ChatReplies } from './ChatReplies';
@@ -11,14 +11,14 @@ export interface ReplyEvent {
   bubbleChange?: PendingBubbleChange;
 }
 
-const SPOKEN_MESSAGE_TYPES: StoredAction['type'][] = ['text', 'user_voice'];
+const VERBAL_MESSAGE_TYPES: MessageAction['type'][] = ['text', 'user_voice'];
 
 /**
  * Returns the event to which the role reacts: the event that the caller describes in `givenPrompt`,
  * a message that the user has recalled, or a new design of the chat bubbles. Returns undefined for
  * ordinary replies.
  */
-export function findReplyEvent(
+export function findEventToReactTo(
   chat: ChatReplies,
   contact: Contact,
   question: LocalMessage | undefined,
@@ -36,7 +36,7 @@ export function findReplyEvent(
 
   // Roles mention the new design of the chat bubbles only in reply to a text or a voice message.
   const bubbleChange = store.get(pendingBubbleChangeAtom);
-  const isStatement = SPOKEN_MESSAGE_TYPES.includes(parseMessageContent(question.content).type);
+  const isStatement = VERBAL_MESSAGE_TYPES.includes(parseMessageContent(question.content).type);
   if (isStatement && bubbleChange?.contactId === contact.id) {
     return { prompt: buildBubbleChangePrompt(bubbleChange), bubbleChange };
   }

@@ -10,5 +10,5 @@ export interface ReplyFailure {
   isRetry?: boolean;
 }
 
-export const EMPTY_REPLY_ERROR = 'AI 回复出错';
-export const UNREADABLE_REPLY_ERROR = 'AI 回复格式错误';
+export const EMPTY_REPLY_ERROR_TEXT = 'AI 回复出错';
+export const UNREADABLE_REPLY_ERROR_TEXT = 'AI 回复格式错误';

@@ -1,7 +1,7 @@
-import { createPerSessionValue, getSessionSignal } from '@/core/events';
+import { createPerSessionGetter, getSessionSignal } from '@/core/events';
 import { persistedAtom, STORAGE_KEYS, store } from '@/core/state';
 import { createId } from '@/platform/ids';
-import { ownsChats } from '@/store';
+import { hasChatsLock } from '@/store';
 import type { GenerateOptions, ReplyOutcome } from '../types';
 
 /*
@@ -21,23 +21,24 @@ import type { GenerateOptions, ReplyOutcome } from '../types';
  */
 
 /** The outcomes after which the model has written a reply. */
-const ANSWERED_KINDS = ['replied', 'blockedUser', 'storyModeChanged'] as const;
+const OUTCOME_KINDS_WITH_REPLY = ['replied', 'blockedUser', 'storyModeChanged'] as const;
 
 type FinalReplyOutcome =
-  { kind: (typeof ANSWERED_KINDS)[number] } | { kind: 'cancelled' | 'failed'; jobState: 'ended' };
+  | { kind: (typeof OUTCOME_KINDS_WITH_REPLY)[number] }
+  | { kind: 'cancelled' | 'failed'; jobState: 'ended' };
 
 /**
  * Whether the request for a reply is completed or has failed for good. A request with the same
  * idempotency key would return the same reply again, so the next request needs a new key.
  */
 export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalReplyOutcome {
-  const isAnswered = ANSWERED_KINDS.some((kind) => kind === outcome.kind);
+  const isAnswered = OUTCOME_KINDS_WITH_REPLY.some((kind) => kind === outcome.kind);
   const hasJobEnded = 'jobState' in outcome && outcome.jobState === 'ended';
   return isAnswered || hasJobEnded;
 }
 
 /** The request for a new reply that replaces an earlier reply to the same message. */
-interface RetryOrder {
+interface ReplyRetryOrder {
   questionId: string;
   /** The idempotency key. */
   key: string;
@@ -47,7 +48,7 @@ interface RetryOrder {
  * The last unfinished request for another reply (retry order) in each chat, by chat id. The user
  * may have paid for this reply, but has not received it yet.
  */
-const unfinishedRetryOrdersAtom = persistedAtom<Record<string, RetryOrder>>(
+const unfinishedRetryOrdersAtom = persistedAtom<Record<string, ReplyRetryOrder>>(
   STORAGE_KEYS.UNHEARD_RETRIES,
   {},
 );
@@ -56,14 +57,14 @@ const unfinishedRetryOrdersAtom = persistedAtom<Record<string, RetryOrder>>(
  * Returns the idempotency keys of the orders whose requests are in progress. Empty after a restart
  * or another sign-in.
  */
-const getActiveRetryKeys = createPerSessionValue(() => new Set<string>());
+const getActiveIdempotencyKeys = createPerSessionGetter(() => new Set<string>());
 
 /**
  * Requests another reply to a message of the user. If an earlier request for this message is
  * unfinished, repeats it with the same idempotency key, so that the user does not pay again.
  * `requestReply` must pass its options on to the reply pipeline.
  */
-export async function placeRetryOrder(
+export async function placeReplyRetryOrder(
   chatId: string,
   questionId: string,
   requestReply: (
@@ -71,11 +72,12 @@ export async function placeRetryOrder(
   ) => Promise<ReplyOutcome>,
 ): Promise<void> {
   const signal = getSessionSignal();
-  const activeRetryKeys = getActiveRetryKeys();
+  const activeIdempotencyKeys = getActiveIdempotencyKeys();
   const unfinished = store.get(unfinishedRetryOrdersAtom)[chatId];
-  const canContinue = unfinished?.questionId === questionId && !activeRetryKeys.has(unfinished.key);
+  const canContinue =
+    unfinished?.questionId === questionId && !activeIdempotencyKeys.has(unfinished.key);
   const order = canContinue ? unfinished : { questionId, key: createId() };
-  activeRetryKeys.add(order.key);
+  activeIdempotencyKeys.add(order.key);
   let outcome: ReplyOutcome;
   try {
     outcome = await requestReply({
@@ -90,19 +92,19 @@ export async function placeRetryOrder(
       onStored: () => removeRetryOrder(chatId, order),
     });
   } finally {
-    activeRetryKeys.delete(order.key);
+    activeIdempotencyKeys.delete(order.key);
   }
   // Also remove orders that were refused or have failed for good, for which `onStored` is not called.
   // But keep the order after a sign-out, or if another browser tab has taken over the chats. A retry
   // after the next sign-in or in that tab continues the order, so the user does not pay again.
-  const isHandedOver = signal.aborted || !ownsChats();
+  const isHandedOver = signal.aborted || !hasChatsLock();
   if (!isHandedOver && isFinalReplyOutcome(outcome)) removeRetryOrder(chatId, order);
 }
 
-const storeRetryOrder = (chatId: string, order: RetryOrder): void =>
+const storeRetryOrder = (chatId: string, order: ReplyRetryOrder): void =>
   store.set(unfinishedRetryOrdersAtom, (orders) => ({ ...orders, [chatId]: order }));
 
-const removeRetryOrder = (chatId: string, { key }: RetryOrder): void =>
+const removeRetryOrder = (chatId: string, { key }: ReplyRetryOrder): void =>
   store.set(unfinishedRetryOrdersAtom, (orders) =>
     Object.fromEntries(
       Object.entries(orders).filter(([id, order]) => id !== chatId || order.key !== key),

@@ -1,23 +1,23 @@
 import { reportError } from '@/core/diagnostics';
 import { configAtom, isImmersiveRoleplayEnabled, store, updateRole } from '@/core/state';
 import { aiFixJson } from '../../reply/aiFixJson';
-import { parseModelReply, parseStory } from '../../reply/parseModelReply';
+import { extractStoryText, parseModelReply } from '../../reply/parseModelReply';
 import type { ParsedAiResponse } from '../../reply/replyAction';
 import { shouldExecuteBan } from '../../reply/replyBehaviours';
 import { letRoleBlockUser } from '../blocking/blockDecisions';
 import { addMessageIds, type ActionWithMessageId } from '../delivery/replyMessageIds';
-import { updatePendingMessages } from '../delivery/updatePendingMessages';
+import { updatePendingMoneyMessages } from '../delivery/updatePendingMoneyMessages';
 import { getVoiceGuideInfo } from '../delivery/voiceGuide';
-import { processReflection } from '../effects/reflection';
+import { processReflection } from '../effects/momentReactions';
 import { updateStatusAndTrackMessages } from '../effects/replyEffects';
 import { processThoughts } from '../effects/thoughts';
 import { markFirstAsyncTurnDone, syncRecalledCountFromHistory } from '../limits/dailyLimits';
-import { getEventKey, markEventsProcessed } from '../moments/pendingMomentEvents';
+import { getMomentEventKey, markEventsProcessed } from '../moments/pendingMomentEvents';
 import type { ReplyOutcome } from '../types';
 import { deliverReply } from './deliverReply';
 import { prepareReplyActions } from './prepareReplyActions';
 import type { ReplyContext } from './replyContext';
-import { EMPTY_REPLY_ERROR, UNREADABLE_REPLY_ERROR } from './replyFailure';
+import { EMPTY_REPLY_ERROR_TEXT, UNREADABLE_REPLY_ERROR_TEXT } from './replyFailure';
 import {
   getNextReplyNumber,
   planReplyPrompt,
@@ -37,20 +37,20 @@ export async function replyWithModel(context: ReplyContext): Promise<ReplyOutcom
   syncRecalledCountFromHistory(contact.id, recentMessages);
   const plan = planReplyPrompt(context);
   const reply = await requestReply(context, plan);
-  if (!reply.text.trim()) throw new Error(EMPTY_REPLY_ERROR);
+  if (!reply.text.trim()) throw new Error(EMPTY_REPLY_ERROR_TEXT);
 
   const isStillImmersive = isImmersiveRoleplayEnabled(contact.id);
   if (isStillImmersive !== isImmersive) return { kind: 'storyModeChanged' };
-  return isImmersive ? replyWithStory(context, reply) : replyWithActions(context, plan, reply);
+  return isImmersive ? replyWithStoryPart(context, reply) : replyWithActions(context, plan, reply);
 }
 
 /** Delivers the next part of a story as a single message. */
-async function replyWithStory(
+async function replyWithStoryPart(
   context: ReplyContext,
   { text, jobId }: ModelReply,
 ): Promise<ReplyOutcome> {
-  const content = parseStory(text);
-  if (!content) throw new Error(EMPTY_REPLY_ERROR);
+  const content = extractStoryText(text);
+  if (!content) throw new Error(EMPTY_REPLY_ERROR_TEXT);
   await deliverActions(context, addMessageIds([{ type: 'text', content }], jobId));
   return { kind: 'replied' };
 }
@@ -74,7 +74,7 @@ async function replyWithActions(
 
   const actions = await prepareReplyActions(context, promptedContact, parsed.messages, jobId);
   // The user has paid for the reply, so show an error instead of nothing.
-  if (actions.length === 0) throw new Error(EMPTY_REPLY_ERROR);
+  if (actions.length === 0) throw new Error(EMPTY_REPLY_ERROR_TEXT);
   const hasMessages = await deliverActions(context, actions);
   if (hasMessages) await tryApplyThoughtsAndReflection(context, plan, parsed);
   return { kind: 'replied' };
@@ -90,7 +90,7 @@ async function parseActions(
     isAsyncTurn,
     repair: (format) => aiFixJson(reply, store.get(configAtom), format, askModel),
   });
-  if (!parsed) throw new Error(UNREADABLE_REPLY_ERROR);
+  if (!parsed) throw new Error(UNREADABLE_REPLY_ERROR_TEXT);
   return parsed;
 }
 
@@ -113,7 +113,7 @@ async function deliverActions(
     // Another reply may have been delivered in the meantime, so read the number again.
     updateRole(contact.id, { interactionCount: getNextReplyNumber(contact.id) });
     updateStatusAndTrackMessages(actions, contact);
-    updatePendingMessages(contact.id, 'add', messages);
+    updatePendingMoneyMessages(contact.id, 'add', messages);
   });
   return messages.length > 0;
 }
@@ -167,6 +167,6 @@ function markMomentEventsProcessed(
   if (events.length === 0) return;
   markEventsProcessed(
     contactId,
-    events.map((event) => getEventKey(event, userId)),
+    events.map((event) => getMomentEventKey(event, userId)),
   );
 }

@@ -10,10 +10,10 @@ import {
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import {
+  copySettingsFromSourceBot,
   fetchSourceBot,
   isBotVersionConflictError,
   resolveBotTemplateId,
-  storeSourceSettings,
 } from '@/roles/contacts';
 import { BILL_TITLE_SOLO_SEND } from '../../jobs/billTitles';
 import type { AiMessage } from '../../jobs/completionRequest';
@@ -22,12 +22,12 @@ import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import { buildChatCompletionRequest } from '../../prompt/chat/buildChatCompletionRequest';
 import { buildImmersiveRoleplayRequest } from '../../prompt/immersive/immersivePrompt';
 import type { LimitedActionKind } from '../../prompt/limitedActions';
-import type { PendingMomentEvent } from '../../prompt/pendingEvents';
+import type { PendingMomentEvent } from '../../prompt/pendingMomentEvents';
 import { hasAssistantRecalledInMessages } from '../../recall/roleRecall';
 import { getLastMessageType } from '../messageUtils';
 import { getRateLimitedTypes, isFirstAsyncTurnToday } from '../limits/dailyLimits';
 import { detectPendingEvents } from '../moments/pendingMomentEvents';
-import { getOfferedStickers } from '../stickers/replyStickers';
+import { getStickersForPrompt } from '../stickers/replyStickers';
 import type { ReplyContext } from './replyContext';
 
 export function getNextReplyNumber(contactId: string): number {
@@ -99,7 +99,7 @@ export async function requestReply(
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
     const bot = await context.run.rejectIfCancelled(fetchSourceBot(context.contact));
-    const updated = storeSourceSettings(context.contact, bot);
+    const updated = copySettingsFromSourceBot(context.contact, bot);
     if (!updated) throw error;
     // The server checks the settings before it creates a job. So the idempotency key of the refused
     // request is still unused, and the second request can have the same key.
@@ -176,7 +176,7 @@ function buildPrompt(context: ReplyContext, plan: ReplyPromptPlan, contact: Cont
     contact,
     moments,
     profile,
-    remoteStickerListForAI: getOfferedStickers(),
+    remoteStickerListForAI: getStickersForPrompt(),
     extraContext,
   }).messages;
 }

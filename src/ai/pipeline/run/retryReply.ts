@@ -6,7 +6,7 @@ import { isAwaitingModeration } from '../delivery/isAwaitingModeration';
 import { removeDuplicateMessages } from '../messageUtils';
 import type { ReplyInput } from '../types';
 import { generateReply } from './generateReply';
-import { placeRetryOrder } from './replyOrders';
+import { placeReplyRetryOrder } from './replyOrders';
 
 /**
  * Requests another reply to the user's last message. The earlier reply stays in the chat until the
@@ -21,7 +21,7 @@ export async function retryReply(input: ReplyInput): Promise<void> {
   const signal = getSessionSignal();
   const replaces = await readRepliesToQuestion(contact.id, question.id, messages.slice(last + 1));
   if (signal.aborted) return;
-  await placeRetryOrder(contact.id, question.id, (orderOptions) =>
+  await placeReplyRetryOrder(contact.id, question.id, (orderOptions) =>
     generateReply(input, {
       ...orderOptions,
       allMsgs: messages.slice(0, last + 1),
@@ -32,7 +32,7 @@ export async function retryReply(input: ReplyInput): Promise<void> {
 }
 
 /** The max number of messages to read from the database. A reply always has fewer messages. */
-const MAX_REPLY_MESSAGES = 100;
+const MAX_MESSAGES_TO_READ = 100;
 
 /**
  * Returns the role's replies to a message of the user, including stored messages that the chat does
@@ -57,7 +57,7 @@ async function readRepliesToQuestion(
 async function readStoredMessagesAfter(chatId: string, messageId: string): Promise<LocalMessage[]> {
   if (!shouldUseDatabase(chatId)) return [];
   try {
-    const options = { afterId: messageId, limit: MAX_REPLY_MESSAGES };
+    const options = { afterId: messageId, limit: MAX_MESSAGES_TO_READ };
     return await MessageRepository.getMessages(chatId, options);
   } catch (error) {
     // If the database fails, replace only the messages that the chat shows.

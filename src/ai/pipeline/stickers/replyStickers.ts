@@ -11,13 +11,13 @@ import {
 } from '../../stickers';
 
 /** Returns the stickers that a prompt offers to the role. */
-export const getOfferedStickers = () => getStickerCatalogue().promptStickers;
+export const getStickersForPrompt = () => getStickerCatalogue().promptStickers;
 
 /**
  * Loads the stickers of the user and the store into the cache. Never rejects, since a chat also
  * works without stickers.
  */
-export async function loadStickers(): Promise<void> {
+export async function loadStickersIntoCache(): Promise<void> {
   try {
     // Do not retry, since a reply may be waiting for the stickers.
     await Promise.all([
@@ -42,7 +42,7 @@ export async function addStickerImages(actions: ReplyAction[]): Promise<ReplyAct
   if (!actions.some(({ type }) => type === 'sticker')) return actions;
   const isKnown =
     isStickerQueryLoaded(userStickersQuery) && isStickerQueryLoaded(stickerStoreQuery);
-  const loading = loadStickers();
+  const loading = loadStickersIntoCache();
   // Wait only if the stickers have never been loaded. Otherwise, use the cached stickers, even if
   // they are outdated.
   if (!isKnown) await loading;

@@ -1,11 +1,11 @@
 import { z } from 'zod';
 import { tryParse } from '@/core/app';
 import type { ChatConfig, Contact, TransferAction } from '@/model';
-import { getAiJson, type RequestCompletionFunction } from '../../jobs/completionJob';
+import { getAiJson, type AskModelFunction } from '../../jobs/completionJob';
 import type { AiJobType } from '../../jobs/completionRequest';
 import { buildTransferDecisionContext, getTransferDecisionPrompt } from './transferPrompt';
 
-const trimTexts = (texts: unknown[]): string[] =>
+const toTrimmedTexts = (texts: unknown[]): string[] =>
   texts
     .filter((text) => typeof text === 'string')
     .map((text) => text.trim())
@@ -22,8 +22,8 @@ const transferDecisionSchema = z
     message: z.unknown().optional(),
   })
   .transform(({ action, messages, message }) => {
-    const comments = trimTexts(messages);
-    return { action, messages: comments.length > 0 ? comments : trimTexts([message]) };
+    const comments = toTrimmedTexts(messages);
+    return { action, messages: comments.length > 0 ? comments : toTrimmedTexts([message]) };
   });
 
 /** The role's decision. `messages` are its comments. */
@@ -42,7 +42,7 @@ export async function getTransferDecision(
   historyText: string,
   config: Pick<ChatConfig, 'routingKey'>,
   jobType: AiJobType,
-  askModel: RequestCompletionFunction = getAiJson,
+  askModel: AskModelFunction = getAiJson,
 ): Promise<TransferDecision> {
   const response = await askModel(
     [

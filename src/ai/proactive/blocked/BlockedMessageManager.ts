@@ -4,15 +4,15 @@ import { readStoredJson, SyncStorage } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import {
   BlockedMessageType,
+  DELAY_AFTER_ROLE_UNBLOCKS_MS,
+  DELAY_AFTER_USER_UNBLOCKS_MS,
   FIRST_MESSAGE_DELAY,
   MAX_ATTEMPTS,
   RANDOM_MESSAGE_DELAY,
-  ROLE_UNBLOCKED_USER_DELAY,
   UNBLOCK_PROBABILITY,
-  USER_UNBLOCKED_ROLE_DELAY,
   type BlockedContact,
   type BlockedFlow,
-  type BlockedFlowRecord,
+  type BlockedFlowProgress,
   type NumberRange,
   type SendBlockedMessageFunction,
 } from './blockedFlow';
@@ -118,7 +118,7 @@ export class BlockedMessageManager {
     if (isOfficialAssistant(contact)) return;
     this.cancelFlow(contact.id);
     const session = getSessionSignal();
-    await this.delay(this.rand(USER_UNBLOCKED_ROLE_DELAY));
+    await this.delay(this.rand(DELAY_AFTER_USER_UNBLOCKS_MS));
     if (session.aborted) return;
     await this.onSendMessage?.(contact, BlockedMessageType.UNBLOCKED);
   }
@@ -142,7 +142,7 @@ export class BlockedMessageManager {
   async reactiveUnblockReaction(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact)) return;
     const session = getSessionSignal();
-    await this.delay(this.rand(ROLE_UNBLOCKED_USER_DELAY));
+    await this.delay(this.rand(DELAY_AFTER_ROLE_UNBLOCKS_MS));
     if (session.aborted) return;
     await this.onSendMessage?.(contact, BlockedMessageType.REACTIVE_UNBLOCK);
     await this.startFlow(contact);
@@ -185,13 +185,13 @@ export class BlockedMessageManager {
 
   /** Stores the progress of a role's flow, so that the flow can continue after a restart. */
   saveFlow(contactId: string, attempts: number, startedAt: number, maxAttempts: number): void {
-    const record: BlockedFlowRecord = { attempts, startedAt, maxAttempts };
+    const record: BlockedFlowProgress = { attempts, startedAt, maxAttempts };
     SyncStorage.note(STORAGE_KEY_PREFIX + contactId, JSON.stringify(record));
   }
 
   /** Returns the stored progress of a role's flow, or null if there is none. */
-  loadFlow(contactId: string): BlockedFlowRecord | null {
-    return readStoredJson<BlockedFlowRecord | null>(STORAGE_KEY_PREFIX + contactId, null);
+  loadFlow(contactId: string): BlockedFlowProgress | null {
+    return readStoredJson<BlockedFlowProgress | null>(STORAGE_KEY_PREFIX + contactId, null);
   }
 
   /** Deletes the stored progress of a role's flow. */

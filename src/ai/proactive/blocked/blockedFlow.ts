@@ -11,7 +11,7 @@ export enum BlockedMessageType {
 }
 
 /** The progress of a flow (a series of messages from a blocked role), as stored on the device. */
-export interface BlockedFlowRecord {
+export interface BlockedFlowProgress {
   /**
    * The number of messages that the app has requested, including failed requests and those before a
    * restart.
@@ -22,7 +22,7 @@ export interface BlockedFlowRecord {
   maxAttempts: number;
 }
 
-export interface BlockedFlow extends BlockedFlowRecord {
+export interface BlockedFlow extends BlockedFlowProgress {
   /** Aborted when the flow is cancelled or the user signs out. */
   readonly controller: AbortController;
 }
@@ -52,9 +52,9 @@ export const FIRST_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
 /** The delay between two messages of a blocked role. */
 export const RANDOM_MESSAGE_DELAY: NumberRange = { min: 20_000, max: 120_000 };
 /** The delay before a role writes because the user has unblocked it. */
-export const USER_UNBLOCKED_ROLE_DELAY: NumberRange = { min: 1000, max: 3000 };
+export const DELAY_AFTER_USER_UNBLOCKS_MS: NumberRange = { min: 1000, max: 3000 };
 /** The delay before a role writes that it has unblocked the user. */
-export const ROLE_UNBLOCKED_USER_DELAY: NumberRange = { min: 2000, max: 5000 };
+export const DELAY_AFTER_ROLE_UNBLOCKS_MS: NumberRange = { min: 2000, max: 5000 };
 
 /** The range of `maxAttempts`. Each flow gets a random value. */
 export const MAX_ATTEMPTS: NumberRange = { min: 100, max: 200 };

@@ -6,7 +6,7 @@ import { BlockedMessageType, type BlockedContact } from './blockedFlow';
 const OPENING_STAGE_END_PROGRESS = 0.02;
 const FINAL_STAGE_START_PROGRESS = 0.97;
 
-const DEFAULT_MAX_ATTEMPTS = 100;
+const DEFAULT_MAX_MESSAGE_ATTEMPTS = 100;
 
 const OPENING_STAGE_PROMPT = lines(
   '## 目前階段：剛剛發現被封鎖',
@@ -75,6 +75,6 @@ export function getBlockedMessageInstruction(
 ): string {
   if (type === BlockedMessageType.UNBLOCKED) return USER_UNBLOCKED_ROLE_NOTICE;
   if (type === BlockedMessageType.REACTIVE_UNBLOCK) return ROLE_UNBLOCKED_USER_NOTICE;
-  const { blockAttempts = 0, blockMaxAttempts = DEFAULT_MAX_ATTEMPTS } = contact;
+  const { blockAttempts = 0, blockMaxAttempts = DEFAULT_MAX_MESSAGE_ATTEMPTS } = contact;
   return `${getBlockedScenarioPrompt(blockAttempts / blockMaxAttempts)}\n\n`;
 }

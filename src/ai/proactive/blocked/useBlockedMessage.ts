@@ -4,12 +4,15 @@ import { useAssets } from '@/core/balance';
 import { useProfile } from '@/core/profile';
 import { useCorvelConfig } from '@/core/remote-config';
 import { getContacts } from '@/core/state';
-import { markUserBlocked, markUserUnblocked } from '../../pipeline/blocking/blockedState';
+import {
+  markUserBlockedByRole,
+  markUserUnblockedByRole,
+} from '../../pipeline/blocking/blockedState';
 import { blockedMessageManager } from './BlockedMessageManager';
 import { writeBlockedMessage } from './writeBlockedMessage';
 
 /** Stops the messages of roles that the user has unblocked, for example on another device. */
-function cancelOutdatedFlows(): void {
+function cancelMessagesOfUnblockedRoles(): void {
   const blockedRoles = getContacts().filter(({ blockedByUser }) => blockedByUser);
   blockedMessageManager.cancelFlowsExcept(blockedRoles.map(({ id }) => id));
 }
@@ -33,15 +36,15 @@ export function useBlockedMessage(): void {
         const outcome = await writeBlockedMessage(contact, type, context);
         if (outcome === 'notNeeded') blockedMessageManager.cancelFlow(contact.id);
       },
-      markUserBlocked,
-      markUserUnblocked,
+      markUserBlockedByRole,
+      markUserUnblockedByRole,
     );
   }, [profile, systemPromptExtra, refetchAssets]);
 
   useEffect(() => {
-    if (AppState.currentState === 'active') cancelOutdatedFlows();
+    if (AppState.currentState === 'active') cancelMessagesOfUnblockedRoles();
     const subscription = AppState.addEventListener('change', (state) => {
-      if (state === 'active') cancelOutdatedFlows();
+      if (state === 'active') cancelMessagesOfUnblockedRoles();
     });
     return () => subscription.remove();
   }, []);

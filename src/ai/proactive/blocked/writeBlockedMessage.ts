@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { configAtom, getContacts, store } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type UserProfile } from '@/model';
 import { getAiJson } from '../../jobs/completionJob';
-import { markUserBlocked } from '../../pipeline/blocking/blockedState';
+import { markUserBlockedByRole } from '../../pipeline/blocking/blockedState';
 import { addMessageIds, type ActionWithMessageId } from '../../pipeline/delivery/replyMessageIds';
 import { updateStatusAndTrackMessages } from '../../pipeline/effects/replyEffects';
 import { addStickerImages } from '../../pipeline/stickers/replyStickers';
@@ -81,14 +81,14 @@ async function requestActions(
 }
 
 /** Applies what the role has written: blocks the user, or stores the role's messages. */
-async function applyActions(
+async function blockUserOrStoreMessages(
   writtenActions: ReplyAction[],
   contact: BlockedContact,
   { profile }: WriteBlockedMessageOptions,
   signal: AbortSignal,
 ): Promise<void> {
   if (writtenActions.some((action) => action.type === 'ban')) {
-    void markUserBlocked(contact.id);
+    void markUserBlockedByRole(contact.id);
     return;
   }
   const actions = await rejectIfAborted(
@@ -119,7 +119,8 @@ export async function writeBlockedMessage(
     // Do not check whether the role is still blocked: a message that was requested before the user
     // unblocked the role is still delivered.
     const isRoleDeleted = !getContacts().some(({ id }) => id === contact.id);
-    if (actions && !isRoleDeleted) await applyActions(actions, contact, options, signal);
+    if (actions && !isRoleDeleted)
+      await blockUserOrStoreMessages(actions, contact, options, signal);
   } catch (error) {
     if (!signal.aborted) logger.error('Failed to send blocked message:', error);
   }

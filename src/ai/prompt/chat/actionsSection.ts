@@ -20,19 +20,19 @@ const OPTIONAL_RECALL_RULES = `## 角色撤回（可选用）
 - 每轮最多一条 recalled_message。`;
 
 /** Describes all actions that the prompt offers. */
-export function buildActionsSection(plan: PromptRequirements): string {
+export function buildActionsSection(requirements: PromptRequirements): string {
   const parts = [
-    plan.isObjectAnswer ? '### [messages]' : '### 可用类型',
-    joinDescriptions(plan.offeredTypes.map((type) => MESSAGE_TYPES[type])),
+    requirements.isObjectAnswer ? '### [messages]' : '### 可用类型',
+    joinDescriptions(requirements.offeredTypes.map((type) => MESSAGE_TYPES[type])),
   ];
-  if (plan.isAsyncTurn)
+  if (requirements.isAsyncTurn)
     parts.push('### [thoughts]', joinDescriptions(Object.values(THOUGHT_TYPES)));
-  if (plan.hasEvents)
+  if (requirements.hasEvents)
     parts.push('### [reflection]', joinDescriptions(Object.values(REFLECTION_TYPES)));
-  if (plan.recall !== 'none') {
+  if (requirements.recall !== 'none') {
     // Repeat the description of the recall action here, because models overlook it among the other
     // actions.
-    const rules = plan.recall === 'urged' ? URGED_RECALL_RULES : OPTIONAL_RECALL_RULES;
+    const rules = requirements.recall === 'urged' ? URGED_RECALL_RULES : OPTIONAL_RECALL_RULES;
     parts.push(MESSAGE_TYPES.recalled_message, rules);
   }
   return parts.join('\n');

@@ -1,6 +1,6 @@
 import { MomentImageUnderstandStatus, type Contact, type MomentItem } from '@/model';
 import { parseAIResponse } from '../../reply/parseAIResponse';
-import type { PendingMomentEvent } from '../pendingEvents';
+import type { PendingMomentEvent } from '../pendingMomentEvents';
 import { getChatPrompt, type ChatPromptOptions } from './getChatPrompt';
 
 const HOUR = 60 * 60 * 1000;

@@ -4,7 +4,7 @@ import { buildTransferPricingContext } from '../money/transferPricing';
 import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
 import { buildConstraints } from '../constraints';
 import { describeMemories } from '../describeMemories';
-import { buildPendingEventsSection, type PendingMomentEvent } from '../pendingEvents';
+import { buildPendingEventsSection, type PendingMomentEvent } from '../pendingMomentEvents';
 import { DEFAULT_REPLY_LANGUAGE_CODE } from '../replyLanguage';
 import { buildActionsSection } from './actionsSection';
 import { buildOutputRules } from './outputRules';
@@ -13,7 +13,7 @@ import { describeRecentMoments } from './promptMoments';
 import { choosePromptRequirements, type PromptRequirements } from './promptRequirements';
 
 /** A sticker that the prompt offers to the role. */
-export interface OfferedSticker {
+export interface PromptSticker {
   id: string;
   name: string;
 }
@@ -23,7 +23,7 @@ export interface ChatPromptOptions {
   profile?: Partial<UserProfile>;
   /** The moments (posts in the feed) of all authors, in the order of the feed. */
   moments?: readonly MomentItem[];
-  remoteStickerListForAI?: readonly OfferedSticker[];
+  remoteStickerListForAI?: readonly PromptSticker[];
   /**
    * Whether to include moments (posts in the feed) even if the prompt does not ask for thoughts.
    */
@@ -43,7 +43,7 @@ export interface ChatPromptOptions {
   currencyCode?: string;
 }
 
-function pickRandomStickers(stickers: readonly OfferedSticker[]): OfferedSticker[] {
+function pickRandomStickers(stickers: readonly PromptSticker[]): PromptSticker[] {
   const remaining = [...stickers];
   const count = Math.min(remaining.length, AI_BEHAVIOR_CONFIG.STICKER_RANDOM_COUNT);
   if (count === remaining.length) return remaining;
@@ -53,21 +53,21 @@ function pickRandomStickers(stickers: readonly OfferedSticker[]): OfferedSticker
   });
 }
 
-function describeStickers(stickers: readonly OfferedSticker[] = []): string {
+function describeStickers(stickers: readonly PromptSticker[] = []): string {
   const picked = pickRandomStickers(stickers).map(({ id, name }) => ({ id, name }));
   return picked.length > 0 ? `### 可用表情列表\n${JSON.stringify(picked)}` : '';
 }
 
 function buildOtherInformationSection(
   options: ChatPromptOptions,
-  plan: PromptRequirements,
+  requirements: PromptRequirements,
 ): string {
   const { contact, remoteStickerListForAI, pendingEvents = [], currencyCode } = options;
   const summary = contact?.autoSummary?.summary;
   const events = buildPendingEventsSection(pendingEvents);
   const parts = [
-    plan.offeredTypes.includes('transfer') && buildTransferPricingContext(currencyCode),
-    plan.offeredTypes.includes('sticker') && describeStickers(remoteStickerListForAI),
+    requirements.offeredTypes.includes('transfer') && buildTransferPricingContext(currencyCode),
+    requirements.offeredTypes.includes('sticker') && describeStickers(remoteStickerListForAI),
     summary && `### 对话概要\n${summary}`,
     events && `### 待处理事件\n${events}`,
   ].filter(Boolean);
@@ -80,7 +80,7 @@ function buildOtherInformationSection(
  */
 export function getChatPrompt(options: ChatPromptOptions): string {
   const { contact = {}, profile, moments, isAsyncTurn = false } = options;
-  const plan = choosePromptRequirements({
+  const requirements = choosePromptRequirements({
     contact,
     isAsyncTurn,
     pendingEvents: options.pendingEvents ?? [],
@@ -95,8 +95,8 @@ export function getChatPrompt(options: ChatPromptOptions): string {
   const includedMoments = isAsyncTurn || options.includeMoments ? moments : undefined;
 
   return [
-    buildOutputRules(contact.name ?? '', plan, constraints),
-    buildActionsSection(plan),
+    buildOutputRules(contact.name ?? '', requirements, constraints),
+    buildActionsSection(requirements),
     buildContextSection({
       contact,
       profile,
@@ -106,7 +106,7 @@ export function getChatPrompt(options: ChatPromptOptions): string {
       tapSuffix: options.currentTapSuffix,
       isAsyncTurn,
     }),
-    buildOtherInformationSection(options, plan),
+    buildOtherInformationSection(options, requirements),
   ]
     .filter(Boolean)
     .join('\n\n');

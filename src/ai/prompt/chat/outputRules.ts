@@ -11,20 +11,20 @@ const EXAMPLE_HEADING = '### 正确示例';
 const ONLY_JSON_RULE = '不要使用 Markdown 代码块，JSON 前后不要有任何文字。';
 const NO_EXPLANATIONS_RULE = '- 禁止在 JSON 之外添加任何解释性字符。';
 
-function describeRequiredItems(plan: PromptRequirements): string {
-  const recallOption = plan.recall === 'none' ? '' : ' 或 type="recalled_message"';
+function describeRequiredItems(requirements: PromptRequirements): string {
+  const recallOption = requirements.recall === 'none' ? '' : ' 或 type="recalled_message"';
   const items = [
     `- 必需项：messages 中至少包含一个 type="text"${recallOption} 的动作`,
-    plan.mustChangeTapSuffix && '；thoughts 中至少包含一个 type="change_tap_suffix" 的动作',
-    plan.mustCreateMemory && '；thoughts 中至少包含一个 type="create_memory" 的动作',
-    plan.mustDraftPost && '，并且至少包含一个 type="wx_post_draft" 的动作',
+    requirements.mustChangeTapSuffix && '；thoughts 中至少包含一个 type="change_tap_suffix" 的动作',
+    requirements.mustCreateMemory && '；thoughts 中至少包含一个 type="create_memory" 的动作',
+    requirements.mustDraftPost && '，并且至少包含一个 type="wx_post_draft" 的动作',
   ];
   return `${items.filter(Boolean).join('')}。`;
 }
 
 const buildObjectFormatRules = (
   name: string,
-  plan: PromptRequirements,
+  requirements: PromptRequirements,
   constraints: PromptConstraints,
 ): string =>
   lines(
@@ -41,9 +41,9 @@ const buildObjectFormatRules = (
     '  "reflection": []',
     '}',
     FIELD_RULES_HEADING,
-    `- messages 数组包含 ${plan.minMessages} 到 ${plan.maxMessages} 条消息。`,
+    `- messages 数组包含 ${requirements.minMessages} 到 ${requirements.maxMessages} 条消息。`,
     '- thoughts 和 reflection 必须作为顶层字段存在；没有内容时写空数组 []。',
-    describeRequiredItems(plan),
+    describeRequiredItems(requirements),
     PROHIBITIONS_HEADING,
     '- 禁止直接返回数组（不要以 [ 开头）。',
     '- 禁止直接返回单个动作对象（不要以 {"type" 开头）。',
@@ -54,7 +54,7 @@ const buildObjectFormatRules = (
 
 const buildArrayFormatRules = (
   name: string,
-  plan: PromptRequirements,
+  requirements: PromptRequirements,
   constraints: PromptConstraints,
 ): string =>
   lines(
@@ -69,9 +69,9 @@ const buildArrayFormatRules = (
     '[{"type":"text","content":"hi"}]',
     '[{"type":"text","content":"hi"},{"type":"change_status","status_content":"在线","leave":false}]',
     FIELD_RULES_HEADING,
-    `- 数组包含 ${plan.minMessages} 到 ${plan.maxMessages} 个元素。`,
+    `- 数组包含 ${requirements.minMessages} 到 ${requirements.maxMessages} 个元素。`,
     '- 至少包含一个 type="text" 的对象。',
-    `- 可用类型 (type)：${plan.offeredTypes.join(', ')}。`,
+    `- 可用类型 (type)：${requirements.offeredTypes.join(', ')}。`,
     PROHIBITIONS_HEADING,
     '- 禁止返回没有被数组包裹的动作对象。',
     NO_EXPLANATIONS_RULE,
@@ -80,9 +80,9 @@ const buildArrayFormatRules = (
 /** Builds the part of a prompt that contains the task, the rules and the required output format. */
 export const buildOutputRules = (
   name: string,
-  plan: PromptRequirements,
+  requirements: PromptRequirements,
   constraints: PromptConstraints,
 ): string =>
-  plan.isObjectAnswer
-    ? buildObjectFormatRules(name, plan, constraints)
-    : buildArrayFormatRules(name, plan, constraints);
+  requirements.isObjectAnswer
+    ? buildObjectFormatRules(name, requirements, constraints)
+    : buildArrayFormatRules(name, requirements, constraints);

@@ -3,11 +3,11 @@ import { getContactDefaultValues } from '@/roles/contacts';
 import type { LimitedActionKind } from '../limitedActions';
 import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
 import { getFrequencySettings, shouldEnableByFrequency } from '../frequency';
-import type { PendingMomentEvent } from '../pendingEvents';
+import type { PendingMomentEvent } from '../pendingMomentEvents';
 import type { MessageTypeName } from './actionDocs';
 
 const { RANDOM_FILTER, WX_POST_FREQUENCY } = AI_BEHAVIOR_CONFIG;
-const DEFAULT_MAX_MESSAGES = 5;
+const DEFAULT_MAX_REPLY_MESSAGES = 5;
 
 interface PromptRequirementsInput {
   contact: Partial<Contact>;
@@ -44,7 +44,7 @@ export function choosePromptRequirements(input: PromptRequirementsInput): Prompt
   // Use the same defaults for missing settings as the role's settings page.
   const { stickersFrequency, pokeFrequency } = getFrequencySettings(contact);
   const { momentFrequency = getContactDefaultValues().momentFrequency } = contact;
-  const usualMessages = contact.msgRange?.[1] || DEFAULT_MAX_MESSAGES;
+  const usualMessages = contact.msgRange?.[1] || DEFAULT_MAX_REPLY_MESSAGES;
   const hasEvents = pendingEvents.length > 0;
   const canRecall = isAsyncTurn && !rateLimitedTypes.has('recalled');
   const recallWhenAllowed = input.hasRecalledInConversation ? 'optional' : 'urged';

@@ -12,7 +12,7 @@ interface HistoryEntry extends PromptHistoryMessage {
   gifts: PromptGift[];
 }
 
-function readGift(content: string): PromptGift | null {
+function parsePromptGift(content: string): PromptGift | null {
   const action = parseMessageContent(content);
   return action.type === 'gift' ? toPromptGift(action) : null;
 }
@@ -23,7 +23,7 @@ function groupGifts(messages: readonly LocalMessage[]): HistoryEntry[] {
     if (message.role === 'system') continue;
     const role = message.role;
     const content = message.content.trim();
-    const gift = readGift(content);
+    const gift = parsePromptGift(content);
     const last = entries.at(-1);
     if (gift && last && last.gifts.length > 0 && last.role === role) last.gifts.push(gift);
     else entries.push({ role, content, gifts: gift ? [gift] : [] });

@@ -1,10 +1,10 @@
 import {
-  applyKindHandler,
+  applyMessageKindHandler,
   parseMessageContent,
-  type KindHandlers,
   type LocalMessage,
+  type MessageAction,
+  type MessageKindHandlers,
   type RedPacketAction,
-  type StoredAction,
   type UserRecalledMessageAction,
 } from '@/model';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
@@ -20,11 +20,13 @@ import { describeTransfer, type TransferParties } from './describeTransfer';
 const describeRedPacket = ({ amount, blessing, redPacketName }: RedPacketAction) =>
   `红包金额为：${amount} Pirra，祝福语为：${blessing}，红包名称为：${redPacketName}`;
 
-const removeImage = (action: StoredAction) => JSON.stringify({ ...action, image: undefined });
-const removeJobId = (action: StoredAction) => JSON.stringify({ ...action, jobId: undefined });
+const stringifyWithoutImage = (action: MessageAction) =>
+  JSON.stringify({ ...action, image: undefined });
+const stringifyWithoutJobId = (action: MessageAction) =>
+  JSON.stringify({ ...action, jobId: undefined });
 
 /** Describes a recalled message to the role. Returns undefined for all other messages. */
-function describeRecall(message: LocalMessage, action: StoredAction): string | undefined {
+function describeRecall(message: LocalMessage, action: MessageAction): string | undefined {
   const isFromUser = message.role === 'user';
   const ownRecall = isFromUser ? null : parseRoleRecalledMessageAction(message);
   if (ownRecall) return buildAssistantRoleRecalledSummaryForAI(ownRecall);
@@ -37,9 +39,9 @@ function describeRecall(message: LocalMessage, action: StoredAction): string | u
   });
 }
 
-type MessageDescribers = KindHandlers<string | null, [parties: TransferParties]>;
+type MessageDescribers = MessageKindHandlers<string | null, [parties: TransferParties]>;
 
-const keepContentUnchanged = () => null;
+const returnNoDescription = () => null;
 
 /**
  * Functions that describe the user's messages to the role, by message type. If a function returns
@@ -54,16 +56,16 @@ const USER_MESSAGE_DESCRIBERS: MessageDescribers = {
     status === 'completed' && completion ? `(对方发送了一张图片，图片内容是：${completion})` : null,
   transfer: (transfer, parties) => describeTransfer(transfer, 'user', parties),
   tap: ({ suffix = '' }) => `(对方拍了拍你${suffix})`,
-  sticker: removeImage,
+  sticker: stringifyWithoutImage,
   red_packet: (packet) => `(对方领取了你发送的红包，${describeRedPacket(packet)})`,
   call_record: ({ status, durationText }) =>
     `(对方发起了一次语音通话，状态：${status === 'connected' ? '已接通' : '已取消'}，通话时长：${durationText})`,
-  text: keepContentUnchanged,
-  voice_message: keepContentUnchanged,
-  gift: keepContentUnchanged,
-  pat_user: keepContentUnchanged,
-  recalled_message: keepContentUnchanged,
-  group_hint: keepContentUnchanged,
+  text: returnNoDescription,
+  voice_message: returnNoDescription,
+  gift: returnNoDescription,
+  pat_user: returnNoDescription,
+  recalled_message: returnNoDescription,
+  group_hint: returnNoDescription,
 };
 
 function describeRoleRedPacket(action: RedPacketAction): string {
@@ -78,19 +80,19 @@ function describeRoleRedPacket(action: RedPacketAction): string {
  * returns null, the prompt contains the original content.
  */
 const ROLE_MESSAGE_DESCRIBERS: MessageDescribers = {
-  sticker: removeImage,
+  sticker: stringifyWithoutImage,
   tap: ({ suffix = '' }) => `(你拍了拍对方${suffix})`,
   transfer: (transfer, parties) => describeTransfer(transfer, 'assistant', parties),
   red_packet: describeRoleRedPacket,
-  text: keepContentUnchanged,
-  voice_message: removeJobId,
-  user_image: keepContentUnchanged,
-  user_voice: keepContentUnchanged,
-  gift: keepContentUnchanged,
-  pat_user: keepContentUnchanged,
-  call_record: keepContentUnchanged,
-  recalled_message: keepContentUnchanged,
-  group_hint: keepContentUnchanged,
+  text: returnNoDescription,
+  voice_message: stringifyWithoutJobId,
+  user_image: returnNoDescription,
+  user_voice: returnNoDescription,
+  gift: returnNoDescription,
+  pat_user: returnNoDescription,
+  call_record: returnNoDescription,
+  recalled_message: returnNoDescription,
+  group_hint: returnNoDescription,
 };
 
 /**
@@ -98,7 +100,7 @@ const ROLE_MESSAGE_DESCRIBERS: MessageDescribers = {
  * out stickers and nudges if the role's settings no longer allow them.
  */
 const isExcludedFromPrompt = (
-  { type }: StoredAction,
+  { type }: MessageAction,
   frequencies?: Partial<FrequencySettings>,
 ): boolean =>
   !SUPPORT_DISPLAY_MESSAGE_TYPES.has(type) ||
@@ -122,7 +124,10 @@ export function transformMessagesForAI(
     const descriptions =
       message.role === 'user' ? USER_MESSAGE_DESCRIBERS : ROLE_MESSAGE_DESCRIBERS;
     return [
-      { ...message, content: applyKindHandler(descriptions, action, parties) ?? message.content },
+      {
+        ...message,
+        content: applyMessageKindHandler(descriptions, action, parties) ?? message.content,
+      },
     ];
   });
 }

@@ -11,18 +11,18 @@ import {
   IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_PLACEHOLDERS,
 } from './promptTemplate';
 
-const TEMPLATE_STORAGE_KEY = STORAGE_KEYS.IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_OVERRIDE;
+const PROMPT_OVERRIDE_KEY = STORAGE_KEYS.IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_OVERRIDE;
 
 /**
  * Returns the template that replaces the default template on this device, or '' if there is none.
  */
 export const getImmersiveRoleplaySystemPromptOverride = (): string =>
-  SyncStorage.getItem(TEMPLATE_STORAGE_KEY) ?? '';
+  SyncStorage.getItem(PROMPT_OVERRIDE_KEY) ?? '';
 
 export const setImmersiveRoleplaySystemPromptOverride = (template: string): void =>
   template
-    ? SyncStorage.setItem(TEMPLATE_STORAGE_KEY, template)
-    : SyncStorage.removeItem(TEMPLATE_STORAGE_KEY);
+    ? SyncStorage.setItem(PROMPT_OVERRIDE_KEY, template)
+    : SyncStorage.removeItem(PROMPT_OVERRIDE_KEY);
 
 export const getDefaultImmersiveRoleplaySystemPromptTemplate = (): string =>
   DEFAULT_IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_TEMPLATE;

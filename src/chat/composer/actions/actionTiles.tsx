@@ -10,12 +10,12 @@ import {
   TransferSvg,
   VoiceCallSvg,
 } from '@/ui/icons';
-import type { RedDotType } from '@/ui/kit/shared/RedDot';
+import type { NewFeature } from '@/ui/kit/shared/RedDot';
 import { chooseImage } from './chooseImage';
-import { startCall } from './startCall';
+import { startCallIfMicrophoneAllowed } from './startCallIfMicrophoneAllowed';
 import { useHasScreen } from './useHasScreen';
 
-interface TilePressInput {
+interface TilePressContext {
   contactId: string;
   contact?: Contact;
   onImageSelected: (uri: string) => void;
@@ -34,13 +34,13 @@ export interface ActionTile {
   /**
    * The red dot that marks the tile as a new feature. Pressing the tile removes the dot for good.
    */
-  redDot?: RedDotType;
+  redDot?: NewFeature;
   /** Whether the red dot is visible on the tile and on the button that opens the menu. */
   showsRedDot?: boolean;
   /** Whether the tile is shown for this role. Without this function, the tile is always shown. */
   isAvailable?: (contact?: Contact) => boolean;
   renderIcon: (color: string, tileColor: string) => ReactNode;
-  onPress: (context: TilePressInput) => void;
+  onPress: (context: TilePressContext) => void;
 }
 
 const IMAGE_TILE_NAME = 'image_upload';
@@ -52,7 +52,7 @@ const ACTION_TILES: readonly ActionTile[] = [
     label: '语音通话',
     screens: ['/trtc/call', '/chat/voice'],
     renderIcon: (color) => <VoiceCallSvg color={color} />,
-    onPress: ({ contactId, contact }) => void startCall(contactId, contact),
+    onPress: ({ contactId, contact }) => void startCallIfMicrophoneAllowed(contactId, contact),
   },
   {
     name: IMAGE_TILE_NAME,

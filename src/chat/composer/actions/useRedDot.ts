@@ -1,14 +1,14 @@
 import { useSetAtom } from 'jotai';
 import { useMemo } from 'react';
 import { redDotAtom } from '@/core/state';
-import type { RedDotType } from '@/ui/kit/shared/RedDot';
+import type { NewFeature } from '@/ui/kit/shared/RedDot';
 
 /** Returns a function that hides the red dot of a new feature for good. */
 export function useRedDot() {
   const setReadDots = useSetAtom(redDotAtom);
   return useMemo(
     () => ({
-      markAsRead: (type: RedDotType) => setReadDots((readDots) => ({ ...readDots, [type]: true })),
+      markAsRead: (type: NewFeature) => setReadDots((readDots) => ({ ...readDots, [type]: true })),
     }),
     [setReadDots],
   );

@@ -2,13 +2,13 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { AdaptiveGlass, ThemedText } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
-import { toTextSize } from '@/ui/theme/toTextSize';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 
-export type BannerVariant = 'audit' | 'glass' | 'legacy';
+export type ComposerBannerVariant = 'audit' | 'glass' | 'legacy';
 
 interface ChatBlockedComposerBannerProps {
   text: string;
-  variant?: BannerVariant;
+  variant?: ComposerBannerVariant;
   bottomInset?: number;
 }
 
@@ -34,7 +34,7 @@ export function ChatBlockedComposerBanner({
     <ThemedText
       type="sm"
       className={cn('text-center', variant === 'audit' ? 'text-primary' : 'text-primary/80')}
-      style={{ lineHeight: toTextSize(16) }}
+      style={{ lineHeight: scaleWithTextSize(16) }}
     >
       {text}
     </ThemedText>

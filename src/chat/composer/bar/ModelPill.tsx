@@ -3,7 +3,7 @@ import { memo, useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { configAtom, useAtomValue } from '@/core/state';
 import {
-  createModelsQuery,
+  createAiModelsQuery,
   getModelName,
   isBasicModel,
   ModelSheet,
@@ -18,7 +18,7 @@ export const ModelPill = memo(() => {
   const { routingKey } = useAtomValue(configAtom);
   const [isOpen, setIsOpen] = useState(false);
   const { data: models } = useQuery({
-    ...createModelsQuery(),
+    ...createAiModelsQuery(),
     enabled: !isBasicModel(routingKey),
   });
   const closeSheet = () => setIsOpen(false);

@@ -6,14 +6,14 @@ import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { useActionTiles } from '../actions/actionTiles';
 import type { DraftFieldProps } from '../field/DraftField';
 import { useComposerText, type ComposerText } from '../field/useComposerText';
-import { useReplyAfterTyping } from '../field/useReplyAfterTyping';
+import { useRequestReplyAfterTyping } from '../field/useRequestReplyAfterTyping';
 import { useSendChosenTopic } from '../field/useSendText';
 import { useComposerPanels } from '../panels/useComposerPanels';
 import type { Panels } from '../panels/usePanels';
 import type { ChatBarProps } from '../types';
 import type { ComposerState } from './ComposerState';
 import { useComposerBottomPadding } from './useComposerBottomPadding';
-import { useInputMode } from './useInputMode';
+import { useComposerInputMode } from './useComposerInputMode';
 import { useIsKeyboardOpen } from './useIsKeyboardOpen';
 import { useSendActions } from './useSendActions';
 
@@ -27,7 +27,7 @@ function getPlaceholderKey({
 
 interface ComposerHandleInput {
   panels: Panels;
-  inputMode: ReturnType<typeof useInputMode>;
+  inputMode: ReturnType<typeof useComposerInputMode>;
   composerText: ComposerText;
   scrollToEnd: () => void;
 }
@@ -76,17 +76,17 @@ export function useComposer({ ref, trackContext = {}, ...props }: ChatBarProps):
   const draft = props.draft ?? ownDraft;
   const isBlocked = Boolean(props.blockedByUser || props.chatBlocked);
 
-  const inputMode = useInputMode(handleSendRecognition !== undefined);
+  const inputMode = useComposerInputMode(handleSendRecognition !== undefined);
   const { isVoice } = inputMode;
   const isKeyboardOpen = useIsKeyboardOpen();
   const bottomPadding = useComposerBottomPadding();
   const actionTiles = useActionTiles(chatId, props.handleSendImage !== undefined);
 
-  const restartReplyTimer = useReplyAfterTyping(props.handleGenerate);
+  const restartReplyTimer = useRequestReplyAfterTyping(props.handleGenerate);
   const composerText = useComposerText({
     draft,
     mentions: props.mentions,
-    onWrite: restartReplyTimer,
+    onKeystroke: restartReplyTimer,
   });
   const sending = useSendActions({
     chat: props,

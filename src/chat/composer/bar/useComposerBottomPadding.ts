@@ -7,4 +7,4 @@ export const useComposerBottomPadding = (): number =>
   Math.max(useSafeAreaInsets().bottom, MIN_PADDING);
 
 /** Returns how much of the composer's bottom padding an open keyboard covers. */
-export const useKeyboardOverlap = (): number => useComposerBottomPadding() - MIN_PADDING;
+export const usePaddingUnderKeyboard = (): number => useComposerBottomPadding() - MIN_PADDING;

@@ -1,7 +1,7 @@
-import { useKeyboardSpace } from '@/ui/kit';
+import { useKeyboardPadding } from '@/ui/kit';
 
 /**
  * Browsers send no keyboard events, so detect the keyboard by the reduced height of the visible
  * page.
  */
-export const useIsKeyboardOpen = (): boolean => useKeyboardSpace().paddingBottom > 0;
+export const useIsKeyboardOpen = (): boolean => useKeyboardPadding().paddingBottom > 0;

@@ -3,8 +3,8 @@ import { useEffect, useRef, useState, type RefObject } from 'react';
 import type { TextInput } from 'react-native';
 import { store } from '@/core/state';
 import { isWeb } from '@/platform/device';
-import { textComposition } from '@/platform/typing';
-import { focusWithKeyboard } from '@/ui/kit';
+import { textComposition } from '@/platform/text-composition';
+import { focusAndOpenKeyboard } from '@/ui/kit';
 import { deleteWholeMention } from '../mentions/roleMentions';
 import type { TextSelection } from './composerFieldProps';
 
@@ -67,14 +67,14 @@ interface ComposerTextOptions {
   /** The names that the user can mention with "@". */
   mentions?: readonly string[];
   /** Called for each keystroke. */
-  onWrite: () => void;
+  onKeystroke: () => void;
 }
 
 /**
  * Returns functions that change the draft and the cursor. Does not subscribe to the draft, so that
  * the composer does not re-render for each keystroke.
  */
-export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextOptions) {
+export function useComposerText({ draft, mentions = [], onKeystroke }: ComposerTextOptions) {
   const field = useRef<TextInput>(null);
   /** The cursor position that the field must show. Undefined once the user has moved the cursor. */
   const [selection, setSelection] = useState<TextSelection>();
@@ -107,7 +107,7 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
       const withoutMention = deleteWholeMention(text, newText, mentions);
       setDraft(withoutMention?.text ?? newText);
       if (withoutMention) placeCursor(withoutMention.cursor);
-      onWrite();
+      onKeystroke();
     },
     moveCursor({ end }: TextSelection) {
       cursor.current = end;
@@ -131,7 +131,7 @@ export function useComposerText({ draft, mentions = [], onWrite }: ComposerTextO
     focusSoon() {
       // Browsers open the keyboard only if the field gets focus during the press itself.
       if (isWeb) field.current?.focus();
-      setTimeout(() => focusWithKeyboard(field.current), FOCUS_DELAY_MS);
+      setTimeout(() => focusAndOpenKeyboard(field.current), FOCUS_DELAY_MS);
     },
   };
 }

@@ -6,13 +6,13 @@ import { useAssets } from '@/core/balance';
 import { runInBackground } from '@/core/diagnostics';
 import { selectedTopicAtom, store, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
-import type { SubmitOptions } from '../../session/types';
-import type { ChatBarProps, SendOutcome, SendResult } from '../types';
+import type { TextMessageOptions } from '../../session/types';
+import type { ChatBarProps, SendOutcome, SendOutcomeOrPromise } from '../types';
 import type { ComposerText } from './useComposerText';
 
 export const MAX_TEXT_LENGTH = 300;
 
-type Topic = SubmitOptions['topic'];
+type Topic = TextMessageOptions['topic'];
 
 interface SendTextOptions extends Pick<ChatBarProps, 'handleSubmit' | 'quotedMessage'> {
   composerText: ComposerText;
@@ -39,8 +39,8 @@ export function useSendText({
    * Passes the text to the chat. The chat can refuse the text immediately by returning `false`, or
    * later through a promise of `false`. It can also throw an error, or reject.
    */
-  const submit = (text: string, topic?: Topic): SendResult => {
-    const options: SubmitOptions = {};
+  const submit = (text: string, topic?: Topic): SendOutcomeOrPromise => {
+    const options: TextMessageOptions = {};
     if (quotedMessage) options.quotedMessage = quotedMessage;
     if (topic) options.topic = topic;
     return handleSubmit(text, knownBalance, MessageType.Text, options);
@@ -50,7 +50,7 @@ export function useSendText({
    * Waits until the chat has accepted the text. If the chat refuses the text or throws an error,
    * puts the text back into the draft. Rejects with the error of the chat.
    */
-  const finishSending = async (text: string, result: SendResult) => {
+  const finishSending = async (text: string, result: SendOutcomeOrPromise) => {
     let outcome: SendOutcome;
     try {
       outcome = await result;

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Keyboard, type LayoutChangeEvent } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
-import { useKeyboardOverlap } from '../bar/useComposerBottomPadding';
-import { callWhenKeyboardIsOpen } from './callWhenKeyboardIsOpen';
+import { usePaddingUnderKeyboard } from '../bar/useComposerBottomPadding';
+import { runWhenKeyboardIsOpen } from './runWhenKeyboardIsOpen';
 import { usePanelAnimation, usePanelHeights, type PanelKind } from './panelAnimation';
 
 /**
@@ -45,7 +45,7 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
   const visiblePanel = state.kind === 'closed' ? null : state.panel;
   const { getHeight, measure } = usePanelHeights(bottomPadding);
   const animation = usePanelAnimation();
-  const keyboardOverlap = useKeyboardOverlap();
+  const paddingUnderKeyboard = usePaddingUnderKeyboard();
 
   const animateOpening = useEffectEvent((panel: PanelKind) => {
     animation.showSurroundings(panel);
@@ -53,7 +53,7 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
     const keyboardHeight = Keyboard.isVisible() ? Keyboard.metrics()?.height : undefined;
     if (keyboardHeight) {
       // The keyboard covers the panel, so open the panel at its full height without an animation.
-      animation.setHeight(contentHeight || Math.max(0, keyboardHeight - keyboardOverlap));
+      animation.setHeight(contentHeight || Math.max(0, keyboardHeight - paddingUnderKeyboard));
     } else if (contentHeight > 0) {
       animation.growTo(contentHeight);
     }
@@ -77,9 +77,9 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
   const isWaitingForKeyboard = state.kind === 'waitingForKeyboard';
   useEffect(() => {
     if (!isWaitingForKeyboard) return undefined;
-    // With a hardware keyboard, no keyboard opens on the screen. `callWhenKeyboardIsOpen` then calls
+    // With a hardware keyboard, no keyboard opens on the screen. `runWhenKeyboardIsOpen` then calls
     // back after a timeout, so the panel closes in any case.
-    return callWhenKeyboardIsOpen(() => closeCoveredPanel());
+    return runWhenKeyboardIsOpen(() => closeCoveredPanel());
   }, [isWaitingForKeyboard]);
 
   return {

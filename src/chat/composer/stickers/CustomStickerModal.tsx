@@ -12,7 +12,7 @@ import {
   ThemedInput,
   ThemedText,
   Toaster,
-  useKeyboardSpace,
+  useKeyboardPadding,
 } from '@/ui/kit';
 import { useSaveSticker, type StickerDraft } from './useSaveSticker';
 
@@ -27,12 +27,12 @@ interface CustomStickerModalProps extends StickerDraft {
   onDescriptionChange: (description: string) => void;
 }
 
-type ImageButtonProps = Pick<
+type PickImageButtonProps = Pick<
   CustomStickerModalProps,
   'previewUri' | 'isUploading' | 'onUploadPress'
 >;
 
-function PickImageButton({ previewUri, isUploading, onUploadPress }: ImageButtonProps) {
+function PickImageButton({ previewUri, isUploading, onUploadPress }: PickImageButtonProps) {
   const { t } = useTranslation();
   return (
     <Pressable
@@ -138,7 +138,7 @@ export function CustomStickerModal({ visible, ...form }: CustomStickerModalProps
   const { onClose } = form;
   return (
     <OverlayModal visible={visible} aria-label={t('自定义表情')} onRequestClose={onClose}>
-      <Animated.View style={useKeyboardSpace()} className="flex-1 bg-black/40">
+      <Animated.View style={useKeyboardPadding()} className="flex-1 bg-black/40">
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={t('关闭')}

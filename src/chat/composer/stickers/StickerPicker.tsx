@@ -33,7 +33,7 @@ const MAX_SHARE_OF_WINDOW_HEIGHT = 0.5;
 const getDefaultCategory = (categories: readonly StickerCategory[]): StickerCategory =>
   categories.find((category) => getVisibleStickers(category).length > 0) ?? categories[0]!;
 
-const openStickerStore = () => router.push('/more/sticker-manager');
+const openStickerManager = () => router.push('/more/sticker-manager');
 
 interface StickerPickerProps {
   onSendSticker: (sticker: StickerItem) => void;
@@ -77,7 +77,7 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
           <StickerTabs
             categories={categories}
             selectedId={categories[0]?.id}
-            onPress={openStickerStore}
+            onPress={openStickerManager}
           />
           <ListPlaceholder isError onRetry={() => void refetchStickers()} />
         </>
@@ -111,7 +111,7 @@ function LoadedStickers({ categories, bottomInset, onSendSticker }: LoadedSticke
 
   const pressTab = ({ id }: StickerCategory) => {
     if (id === OFFICIAL_STICKERS_CATEGORY_ID) {
-      openStickerStore();
+      openStickerManager();
       return;
     }
     if (id === CUSTOM_STICKERS_CATEGORY_ID) sensorTrack.click('chat_custom_emoji_click');

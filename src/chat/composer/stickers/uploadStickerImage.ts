@@ -5,7 +5,7 @@ import { uploadImage, type StoredFile } from '@/core/uploads';
 import { releaseImage, type PickedImage, type RedrawnImageUri } from '@/platform/images';
 import { isGif } from './stickerFile';
 
-type UploadResult =
+type StickerUploadResult =
   | { kind: 'approved'; file: StoredFile }
   /** `messageKey` is the translation key of the reason. */
   | { kind: 'refused'; messageKey: string };
@@ -34,7 +34,7 @@ async function copyWithoutMetadata(picked: PickedImage): Promise<RedrawnImageUri
 }
 
 /** Uploads an image and sends it to moderation. Never rejects. */
-export async function uploadStickerImage(picked: PickedImage): Promise<UploadResult> {
+export async function uploadStickerImage(picked: PickedImage): Promise<StickerUploadResult> {
   let uri: RedrawnImageUri | undefined;
   try {
     uri = await copyWithoutMetadata(picked);

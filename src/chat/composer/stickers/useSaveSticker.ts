@@ -5,7 +5,7 @@ import { logger } from '@/core/diagnostics';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 
-export const DESCRIPTION_ERROR_TOAST = {
+export const STICKER_DESCRIPTION_ERROR_TOAST = {
   id: 'sticker-description-error',
   providerKey: MODAL_TOAST_PROVIDER_KEY,
 };
@@ -37,7 +37,7 @@ export function useSaveSticker({ draft, saveApprovedSticker, onClose }: SaveStic
   const { t } = useTranslation();
   const beginSaving = useScreenTaskStarter();
   const [isSaving, setIsSaving] = useState(false);
-  const showError = (text: string) => void toast.error(text, DESCRIPTION_ERROR_TOAST);
+  const showError = (text: string) => void toast.error(text, STICKER_DESCRIPTION_ERROR_TOAST);
 
   const checkAndSave = async (description: string) => {
     const { isStillCurrent } = beginSaving();

@@ -4,8 +4,8 @@ import { toText } from '@/core/app';
 import { reportError, runInBackground } from '@/core/diagnostics';
 import { toast } from '@/platform/toast';
 import { toCustomStickerName } from './stickerFile';
-import { DESCRIPTION_ERROR_TOAST } from './useSaveSticker';
-import { IMAGE_ERROR_TOAST, useStickerImage } from './useStickerImage';
+import { STICKER_DESCRIPTION_ERROR_TOAST } from './useSaveSticker';
+import { STICKER_IMAGE_ERROR_TOAST, useStickerImageUpload } from './useStickerImageUpload';
 
 /**
  * Returns the state of the modal in which the user creates a custom sticker, and a function that
@@ -15,7 +15,7 @@ export function useStickerCreation() {
   const { refetchStickers } = useRemoteStickers();
   const [visible, setVisible] = useState(false);
   const [description, setDescription] = useState('');
-  const { previewUri, isUploading, file, choose, clear } = useStickerImage();
+  const { previewUri, isUploading, file, choose, clear } = useStickerImageUpload();
 
   /**
    * Sends the new sticker to the server. The modal calls this after moderation has approved the image
@@ -54,7 +54,9 @@ export function useStickerCreation() {
         runInBackground(choose(), { module: 'stickers', operation: 'choose image' }),
       onConfirm: saveApprovedSticker,
       onClose() {
-        [IMAGE_ERROR_TOAST, DESCRIPTION_ERROR_TOAST].forEach(({ id }) => toast.dismiss(id));
+        [STICKER_IMAGE_ERROR_TOAST, STICKER_DESCRIPTION_ERROR_TOAST].forEach(({ id }) =>
+          toast.dismiss(id),
+        );
         setVisible(false);
         setDescription('');
         clear();

@@ -14,7 +14,11 @@ export interface HoldToTalkState {
   seconds: number;
 }
 
-export const IDLE_STATE: HoldToTalkState = { isRecording: false, isCancelling: false, seconds: 0 };
+export const IDLE_RECORDER_STATE: HoldToTalkState = {
+  isRecording: false,
+  isCancelling: false,
+  seconds: 0,
+};
 
 interface HoldToTalkCallbacks {
   onChange: (state: HoldToTalkState) => void;
@@ -42,7 +46,7 @@ const CANCEL_DISTANCE = 80;
 export class HoldToTalkRecorder {
   private readonly microphone = new MicrophoneSession(() => this.handleMicrophoneChange());
   /** The state that the button shows. */
-  private state = IDLE_STATE;
+  private state = IDLE_RECORDER_STATE;
   private isDisposed = false;
   private holdTimer?: ReturnType<typeof setTimeout>;
 

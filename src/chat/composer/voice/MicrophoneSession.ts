@@ -14,7 +14,7 @@ import { requestMicrophonePermission } from './microphonePermission';
 const AUDIO_MODE_DELAY_MS = 100;
 
 /** A translation key. It names the sibling app, but the translated texts name this app. */
-const MICROPHONE_REASON = 'tascal 需要访问你的麦克风，以便正常使用麦克风功能';
+const MICROPHONE_PERMISSION_REASON = 'tascal 需要访问你的麦克风，以便正常使用麦克风功能';
 
 const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
@@ -63,7 +63,8 @@ export class MicrophoneSession {
     const { signal } = this.startController;
     return this.enqueue(async () => {
       if (signal.aborted || this.isRecording) return;
-      if (!this.isAllowed) this.isAllowed = await requestMicrophonePermission(MICROPHONE_REASON);
+      if (!this.isAllowed)
+        this.isAllowed = await requestMicrophonePermission(MICROPHONE_PERMISSION_REASON);
       if (!this.isAllowed || signal.aborted) return;
       voicePlaybackChannel.stopAll();
       try {

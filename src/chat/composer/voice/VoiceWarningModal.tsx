@@ -16,7 +16,7 @@ interface VoiceWarningModalProps {
  * Android's back button does nothing while the message is shown, because the message closes by
  * itself.
  */
-const ignoreClose = () => undefined;
+const ignoreCloseRequest = () => undefined;
 
 /** A short message in the middle of the screen. Closes automatically after `timeout`. */
 export function VoiceWarningModal({ message, setMessage, timeout = 1000 }: VoiceWarningModalProps) {
@@ -28,7 +28,7 @@ export function VoiceWarningModal({ message, setMessage, timeout = 1000 }: Voice
   }, [message, timeout]);
 
   return (
-    <OverlayModal visible={Boolean(message)} onRequestClose={ignoreClose}>
+    <OverlayModal visible={Boolean(message)} onRequestClose={ignoreCloseRequest}>
       <View className="flex-1 items-center justify-center">
         <View
           role="alert"

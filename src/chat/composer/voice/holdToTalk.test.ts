@@ -4,7 +4,7 @@ import {
   setAudioMode,
   voicePlaybackChannel,
 } from '@/platform/audio';
-import { createObservable } from '@/platform/audio/createObservable';
+import { createObservableState } from '@/platform/audio/createObservableState';
 import { INITIAL_RECORDER_STATE } from '@/platform/audio/initialStates';
 import { files } from '@/platform/files';
 import { HoldToTalkRecorder, type HoldToTalkState } from './HoldToTalkRecorder';
@@ -27,7 +27,7 @@ jest.mock('@/platform/files', () => ({
   },
 }));
 
-const { change, ...observable } = createObservable(INITIAL_RECORDER_STATE);
+const { change, ...observable } = createObservableState(INITIAL_RECORDER_STATE);
 const recorder = {
   ...observable,
   prepare: jest.fn(async () => change(INITIAL_RECORDER_STATE)),

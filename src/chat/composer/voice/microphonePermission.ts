@@ -10,7 +10,7 @@ import { openSettingAlert } from '@/ui/kit';
  * Android's permission request does not say what the microphone is for, so show the reason in a
  * toast first.
  */
-async function showReasonOnAndroid(): Promise<void> {
+async function showPermissionReasonOnAndroid(): Promise<void> {
   if (!isAndroid || isWeb) return;
   const isAllowed = await microphonePermission.isAllowed();
   if (isAllowed) return;
@@ -25,7 +25,7 @@ async function showReasonOnAndroid(): Promise<void> {
  */
 export async function requestMicrophonePermission(reasonKey: string): Promise<boolean> {
   try {
-    await showReasonOnAndroid();
+    await showPermissionReasonOnAndroid();
     const isAllowed = await microphonePermission.requestPermission();
     if (isAllowed) return true;
     const advice = isInsecurePage

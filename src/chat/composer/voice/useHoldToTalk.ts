@@ -3,13 +3,13 @@ import type { GestureResponderEvent } from 'react-native';
 import { i18n } from '@/core/i18n';
 import type { UserVoiceAction } from '@/model';
 import { toast } from '@/platform/toast';
-import { HoldToTalkRecorder, IDLE_STATE } from './HoldToTalkRecorder';
+import { HoldToTalkRecorder, IDLE_RECORDER_STATE } from './HoldToTalkRecorder';
 
-interface WebEvent {
+interface CancelableEvent {
   preventDefault: () => void;
 }
 
-interface WebKeyEvent extends WebEvent {
+interface WebKeyEvent extends CancelableEvent {
   key: string;
   repeat?: boolean;
 }
@@ -19,7 +19,7 @@ interface WebKeyEvent extends WebEvent {
  */
 interface WebHoldProps {
   tabIndex: 0;
-  onContextMenu: (event: WebEvent) => void;
+  onContextMenu: (event: CancelableEvent) => void;
   onKeyDown: (event: WebKeyEvent) => void;
   onKeyUp: (event: WebKeyEvent) => void;
   onBlur: () => void;
@@ -32,7 +32,7 @@ const isHoldKey = ({ key }: WebKeyEvent) => key === ' ' || key === 'Enter';
  * Enter key. Spread `gestures` on the view that is the button.
  */
 export function useHoldToTalk(handleSendVoice: (action: UserVoiceAction) => unknown) {
-  const [state, setState] = useState(IDLE_STATE);
+  const [state, setState] = useState(IDLE_RECORDER_STATE);
   /** A notice in the middle of the screen, such as "The recording is too short". */
   const [notice, setNotice] = useState<string | null>(null);
   const recorder = useRef<HoldToTalkRecorder>(undefined);

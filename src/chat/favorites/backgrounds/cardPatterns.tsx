@@ -22,7 +22,7 @@ function usePatternOpacity({ light, dark = DARK_OPACITY }: { light: number; dark
   return colorScheme === 'dark' ? dark : light;
 }
 
-interface MeasuredPatternProps extends Pick<
+interface CardPatternProps extends Pick<
   ComponentProps<typeof Path>,
   'fill' | 'stroke' | 'strokeWidth' | 'opacity'
 > {
@@ -31,7 +31,7 @@ interface MeasuredPatternProps extends Pick<
 }
 
 /** Draws a pattern over the whole card, as soon as the size of the card is known. */
-function MeasuredPattern({ draw, ...path }: MeasuredPatternProps) {
+function CardPattern({ draw, ...path }: CardPatternProps) {
   const [size, setSize] = useState({ width: 0, height: 0 });
   return (
     <View
@@ -55,7 +55,7 @@ export function TextFavoriteBackground({ darkPatternOpacity }: PatternProps) {
   const opacity = usePatternOpacity({ light: 1, dark: darkPatternOpacity });
   const isDark = colorScheme === 'dark';
   return (
-    <MeasuredPattern
+    <CardPattern
       draw={buildGridPath}
       stroke={isDark ? FIGMA_COLOR_TOKENS.dark.primeContrastDark : rgbToHex(colors.surfaceMuted)}
       strokeWidth={0.5}
@@ -67,7 +67,7 @@ export function TextFavoriteBackground({ darkPatternOpacity }: PatternProps) {
 /** Rows of dots. */
 export function VoiceFavoriteBackground({ darkPatternOpacity }: PatternProps) {
   const opacity = usePatternOpacity({ light: 0.32, dark: darkPatternOpacity });
-  return <MeasuredPattern draw={buildDotsPath} fill="#F1B1C1" opacity={opacity} />;
+  return <CardPattern draw={buildDotsPath} fill="#F1B1C1" opacity={opacity} />;
 }
 
 /** Vertical stripes. */

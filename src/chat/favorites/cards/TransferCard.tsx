@@ -5,8 +5,8 @@ import { useProfile } from '@/core/profile';
 import type { FavoriteItem } from '@/model';
 import { PendingSvg, ReceiveSvg, RejectSvg } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
-import { toTextSize } from '@/ui/theme/toTextSize';
-import { readTransfer } from './readTransfer';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { readFavoriteTransfer } from './readFavoriteTransfer';
 
 const STATUS_ICONS = { pending: PendingSvg, received: ReceiveSvg, rejected: RejectSvg };
 const WHITE = '#ffffff';
@@ -16,7 +16,7 @@ const WHITE = '#ffffff';
  */
 export function TransferCard({ item }: { item: FavoriteItem }) {
   const { t } = useTranslation();
-  const { amount, status, note, hasSenderPaid } = readTransfer(item, useProfile().profile);
+  const { amount, status, note, hasSenderPaid } = readFavoriteTransfer(item, useProfile().profile);
   const StatusIcon = STATUS_ICONS[status];
   return (
     <View
@@ -48,6 +48,6 @@ export function TransferCard({ item }: { item: FavoriteItem }) {
 }
 
 const styles = StyleSheet.create({
-  label: { lineHeight: toTextSize(16) },
+  label: { lineHeight: scaleWithTextSize(16) },
   foot: { borderTopWidth: StyleSheet.hairlineWidth },
 });

@@ -3,7 +3,7 @@ import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { FavoriteItem } from '@/model';
-import { getMenuGestureProps, PressMenu, type PressPoint } from '@/ui/kit';
+import { ContextMenu, getMenuGestureProps, type PressPoint } from '@/ui/kit';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
 import { CARD_BACKGROUNDS } from '../backgrounds/cardBackgrounds';
 import { TranscriptMenuIcon } from '../../message/menu/menuIcons';
@@ -87,7 +87,7 @@ function VoicePillWithMenu({
         </View>
       </View>
       {menuPosition ? (
-        <PressMenu
+        <ContextMenu
           label={t('语音')}
           at={menuPosition}
           items={[

@@ -13,20 +13,20 @@ import { getContentKind, getSenderName } from '@/store/favorites';
 import { Arrow } from '@/ui/icons';
 import {
   Button,
+  ContextMenu,
   formatListTimestamp,
   getMenuGestureProps,
-  PressMenu,
   type PressPoint,
 } from '@/ui/kit';
 import { FavoriteCardBackground } from '../backgrounds/FavoriteCardBackground';
 import { SenderAvatar } from '../cards/SenderAvatar';
-import type { SwipeableManager } from './createSwipeableManager';
+import type { SwipeRowManager } from './createSwipeRowManager';
 import { FavoriteItemContent } from './FavoriteItemContent';
 import { SwipeToRemove } from './SwipeToRemove';
 
 interface FavoriteItemRowProps {
   item: FavoriteItem;
-  swipeManager: SwipeableManager;
+  swipeManager: SwipeRowManager;
   onOpen: (item: FavoriteItem) => void;
   onUnfavorite: (item: FavoriteItem) => void;
 }
@@ -94,7 +94,7 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
         </Pressable>
       </SwipeToRemove>
       {menuPosition ? (
-        <PressMenu
+        <ContextMenu
           label={getSenderName(item)}
           at={menuPosition}
           items={[{ text: t('取消收藏'), isDestructive: true, onPress: remove }]}

@@ -7,7 +7,7 @@ import type { FavoriteItem } from '@/model';
 import { ConfirmDialog, Navbar } from '@/ui/kit';
 import { FavoritesDotBackground } from '../backgrounds/FavoritesDotBackground';
 import { openFavorite } from '../detail/openFavorite';
-import { createSwipeableManager, type SwipeableManager } from './createSwipeableManager';
+import { createSwipeRowManager, type SwipeRowManager } from './createSwipeRowManager';
 import { FavoriteFilters } from './FavoriteFilters';
 import { FavoritesList } from './FavoritesList';
 import { FILTER_TABS, type FavoriteFilterKey } from './filterTabs';
@@ -18,7 +18,7 @@ import { useUnfavorite } from './useUnfavorite';
  * Returns a function that opens a favourite. If the user quickly presses several cards, only the
  * first favourite opens.
  */
-function useOpenFavoriteOnce(swipeManager: SwipeableManager): (item: FavoriteItem) => void {
+function useOpenFavoriteOnce(swipeManager: SwipeRowManager): (item: FavoriteItem) => void {
   const isLeaving = useRef(false);
   useFocusEffect(
     useCallback(() => {
@@ -41,7 +41,7 @@ export function FavoritesScreen() {
   const { t } = useTranslation();
   const [filter, setFilter] = useState<FavoriteFilterKey>('all');
   const [isScrolled, setIsScrolled] = useState(false);
-  const [swipeManager] = useState(createSwipeableManager);
+  const [swipeManager] = useState(createSwipeRowManager);
   const messageType = FILTER_TABS.find(({ key }) => key === filter)?.type;
   const favorites = useFavorites(messageType);
   const { isAsking, ask, cancel, confirm } = useUnfavorite();

@@ -5,12 +5,12 @@ import ReanimatedSwipeable, {
 } from 'react-native-gesture-handler/ReanimatedSwipeable';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
-import type { SwipeableManager } from './createSwipeableManager';
+import type { SwipeRowManager } from './createSwipeRowManager';
 
 interface SwipeToRemoveProps {
   id: string;
   /** Closes this row when the user opens another one. */
-  swipeManager: SwipeableManager;
+  swipeManager: SwipeRowManager;
   onRemove: () => void;
   children: ReactNode;
 }

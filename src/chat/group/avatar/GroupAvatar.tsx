@@ -3,7 +3,7 @@ import { memo } from 'react';
 import { queryKeys } from '@/core/query';
 import type { ChatGroup, UserProfile } from '@/model';
 import { Avatar } from '@/ui/kit/shared/Avatar';
-import { toAvatarItems } from './avatarItems';
+import { toGroupAvatarItems } from './avatarItems';
 import { GroupAvatarGrid } from './GroupAvatarGrid';
 
 interface GroupAvatarProps {
@@ -29,5 +29,5 @@ function useCachedUserAvatar(): string | number | undefined {
 }
 
 function GroupMembersAvatar({ members, size }: { members: ChatGroup['members']; size: number }) {
-  return <GroupAvatarGrid items={toAvatarItems(members, useCachedUserAvatar())} size={size} />;
+  return <GroupAvatarGrid items={toGroupAvatarItems(members, useCachedUserAvatar())} size={size} />;
 }

@@ -3,8 +3,8 @@ import { useRef, type ComponentType, type Ref } from 'react';
 import { View, type DimensionValue } from 'react-native';
 import type { ImageSource, ViewImage } from '@/platform/view-capture';
 import { useImageRetry } from '@/ui/kit/shared/useImageRetry';
-import { APP_ICON, toImageSource, type AvatarItem } from './avatarItems';
-import { GROUP_AVATAR_SIZE, layOutImages } from './layOutImages';
+import { APP_ICON, toImageSource, type GroupAvatarItem } from './avatarItems';
+import { GROUP_AVATAR_SIZE, layOutAvatarImages } from './layOutAvatarImages';
 
 /**
  * The component that renders one avatar. It must fill its parent, and call `onLoad` or `onError`.
@@ -15,7 +15,7 @@ type ImageComponent = ComponentType<{
   onError: () => void;
 }>;
 
-const DefaultImage: ImageComponent = (props) => (
+const DefaultAvatarImage: ImageComponent = (props) => (
   <Image
     {...props}
     style={{ width: '100%', height: '100%' }}
@@ -72,7 +72,7 @@ function AvatarTile({ image, ImageComponent, onLoadEnd }: AvatarTileProps) {
 }
 
 interface GroupAvatarGridProps {
-  items: readonly AvatarItem[];
+  items: readonly GroupAvatarItem[];
   size?: number;
   /**
    * Called once for each avatar, when it has loaded, or when the app's icon has replaced a broken
@@ -96,7 +96,7 @@ export function GroupAvatarGrid({
   items,
   size = 48,
   onTileLoadEnd,
-  ImageComponent = DefaultImage,
+  ImageComponent = DefaultAvatarImage,
   ref,
 }: GroupAvatarGridProps) {
   const sources = items.length > 0 ? items.map(toImageSource) : [APP_ICON];
@@ -113,7 +113,7 @@ export function GroupAvatarGrid({
           transformOrigin: 'top left',
         }}
       >
-        {layOutImages(sources).map((image, index) => (
+        {layOutAvatarImages(sources).map((image, index) => (
           <AvatarTile
             // A new avatar gets a new key, which mounts a new tile. Otherwise the tile would keep
             // the error state of the old avatar.

@@ -2,11 +2,11 @@ import { useCallback, useRef } from 'react';
 import { logger } from '@/core/diagnostics';
 import { checkImage } from '@/core/uploads';
 import { releaseImage } from '@/platform/images';
-import type { AvatarItem } from './avatarItems';
-import { OffscreenGrid, type OffscreenGridHandle } from './OffscreenGrid';
+import type { GroupAvatarItem } from './avatarItems';
+import { OffscreenAvatarGrid, type OffscreenAvatarGridHandle } from './OffscreenAvatarGrid';
 
 /** A group has no avatar, because the avatar could not be created. */
-interface MissingGroupAvatar {
+interface GroupAvatarFailure {
   /**
    * - "refused": moderation has refused the avatar, so another attempt is useless.
    * - "unavailable": an image did not load, or the server could not be reached. Try again later.
@@ -16,14 +16,16 @@ interface MissingGroupAvatar {
   avatarAuditRejected: true;
 }
 
-type GroupAvatarResult =
-  { status: 'created'; avatar: string } | { status: 'noMembers' } | MissingGroupAvatar;
+type GroupAvatarCreationResult =
+  { status: 'created'; avatar: string } | { status: 'noMembers' } | GroupAvatarFailure;
 
 /**
  * Creates a group's avatar from the avatars of its members, and sends it to moderation. Never
  * rejects.
  */
-export type CreateGroupAvatar = (items: readonly AvatarItem[]) => Promise<GroupAvatarResult>;
+export type CreateGroupAvatarFunction = (
+  items: readonly GroupAvatarItem[],
+) => Promise<GroupAvatarCreationResult>;
 
 /**
  * Returns a function that creates a group's avatar. The caller must render
@@ -31,10 +33,10 @@ export type CreateGroupAvatar = (items: readonly AvatarItem[]) => Promise<GroupA
  * the screen. Without this component, the result is "unavailable".
  */
 export function useGroupAvatarAudit() {
-  const grid = useRef<OffscreenGridHandle>(null);
-  const GroupAvatarAuditComponent = useCallback(() => <OffscreenGrid ref={grid} />, []);
+  const grid = useRef<OffscreenAvatarGridHandle>(null);
+  const GroupAvatarAuditComponent = useCallback(() => <OffscreenAvatarGrid ref={grid} />, []);
 
-  const auditGroupAvatar: CreateGroupAvatar = useCallback(async (items) => {
+  const auditGroupAvatar: CreateGroupAvatarFunction = useCallback(async (items) => {
     if (items.length === 0) return { status: 'noMembers' };
     try {
       if (!grid.current) throw new Error('GroupAvatarAuditComponent is not mounted');

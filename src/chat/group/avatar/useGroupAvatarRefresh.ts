@@ -4,9 +4,9 @@ import { getSessionSignal } from '@/core/events';
 import { useProfile } from '@/core/profile';
 import { getGroupById, getGroups } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
-import { changeGroup, getStorableAvatar } from '../records/changeGroup';
+import { getStorableAvatar, updateGroup } from '../records/updateGroup';
 import { updateGroupAvatar } from '../records/groupApi';
-import { toAvatarItems } from './avatarItems';
+import { toGroupAvatarItems } from './avatarItems';
 import { useGroupAvatarAudit } from './useGroupAvatarAudit';
 
 type ChangedRole = Pick<Contact, 'id' | 'name' | 'avatar'>;
@@ -16,7 +16,7 @@ const findGroupsWithRole = ({ id }: ChangedRole): ChatGroup[] =>
 
 function updateGroupMember(groupId: string, { id, name, avatar }: ChangedRole): void {
   const storedAvatar = getStorableAvatar(avatar);
-  changeGroup(groupId, ({ members }) => ({
+  updateGroup(groupId, ({ members }) => ({
     members: members.map((member) =>
       member.roleId === id
         ? { ...member, name: name || member.name, avatar: storedAvatar }
@@ -30,7 +30,7 @@ function updateGroupMember(groupId: string, { id, name, avatar }: ChangedRole): 
  * Sends a group's new avatar to the server. Never rejects: after a failure, this device shows the
  * new avatar until the next refresh of the groups restores the server's old avatar.
  */
-async function sendGroupAvatar(cid: string, avatar: string): Promise<void> {
+async function updateGroupAvatarOnServer(cid: string, avatar: string): Promise<void> {
   try {
     await updateGroupAvatar(cid, avatar);
   } catch (error) {
@@ -65,16 +65,16 @@ export function useGroupAvatarRefresh() {
       const group = getGroupById(id);
       // Skip dismissed groups, which the server has deleted.
       if (!group || group.deleted) return;
-      const result = await auditGroupAvatar(toAvatarItems(group.members, profile.avatar));
+      const result = await auditGroupAvatar(toGroupAvatarItems(group.members, profile.avatar));
       if (signal.aborted) return;
       const updatedAt = Date.now();
       switch (result.status) {
         case 'created':
-          changeGroup(id, { avatar: result.avatar, avatarAuditRejected: false, updatedAt });
-          if (group.cid) await sendGroupAvatar(group.cid, result.avatar);
+          updateGroup(id, { avatar: result.avatar, avatarAuditRejected: false, updatedAt });
+          if (group.cid) await updateGroupAvatarOnServer(group.cid, result.avatar);
           break;
         case 'refused':
-          changeGroup(id, { avatar: undefined, avatarAuditRejected: true, updatedAt });
+          updateGroup(id, { avatar: undefined, avatarAuditRejected: true, updatedAt });
           break;
         case 'unavailable':
         case 'noMembers':

@@ -2,13 +2,13 @@ import { DEFAULT_MEMORY_COUNT, selectSegmentedHistoryWindow } from '@/ai';
 import { extractRoleMentions } from '@/chat/composer/mentions/roleMentions';
 import { toText, toTrimmedText } from '@/core/app';
 import {
-  applyKindHandler,
+  applyMessageKindHandler,
   parseMessageContent,
   type ActionOfKind,
-  type KindHandlers,
   type LocalMessage,
+  type MessageAction,
+  type MessageKindHandlers,
   type QuotedMessage,
-  type StoredAction,
 } from '@/model';
 import type { GroupContextMessage } from './types';
 
@@ -42,21 +42,21 @@ function formatGroupStickerUserText({
   return `${formatGroupQuotedPrefix(quotedMessage)}我傳了一張貼圖${title && `「${title}」`}`;
 }
 
-const describeText = (action: StoredAction): string => {
+const describeText = (action: MessageAction): string => {
   const text = toTrimmedText((action as { content?: unknown }).content);
   return text && formatGroupQuotedPrefix(action.quotedMessage) + text;
 };
 
 const describeMedia = (
   kind: string,
-  { quotedMessage }: StoredAction,
+  { quotedMessage }: MessageAction,
   completion: unknown,
 ): string => `${formatGroupQuotedPrefix(quotedMessage)}${kind} ${toTrimmedText(completion)}`.trim();
 
 const returnEmptyText = () => '';
 
 /** Converts each kind of message to text for the model. */
-const TEXT_BY_KIND: KindHandlers<string> = {
+const MESSAGE_DESCRIBERS: MessageKindHandlers<string> = {
   text: describeText,
   voice_message: describeText,
   tap: formatGroupTapUserText,
@@ -73,10 +73,10 @@ const TEXT_BY_KIND: KindHandlers<string> = {
 };
 
 /** Returns the text of a message, without its sender. */
-export const getMessageText = (action: StoredAction): string =>
-  applyKindHandler(TEXT_BY_KIND, action) ?? describeText(action);
+export const getMessageText = (action: MessageAction): string =>
+  applyMessageKindHandler(MESSAGE_DESCRIBERS, action) ?? describeText(action);
 
-function formatMentions(action: StoredAction, names: readonly string[]): string {
+function formatMentions(action: MessageAction, names: readonly string[]): string {
   const mentioned =
     action.type === 'text' ? extractRoleMentions(toTrimmedText(action.content), names) : [];
   return mentioned.length > 0 ? `[@${mentioned.join('、')}] ` : '';

@@ -1,7 +1,7 @@
 import { robustParseToArray } from '@/ai';
-import { toRecord, tryParse } from '@/core/app';
-import { parseMemoryXml, readElementText, readSpeakerElements } from '../memories';
-import { findTurns } from './sanitizeDirectorOutput';
+import { toObjectOrEmpty, tryParse } from '@/core/app';
+import { parseElementsWithSpeaker, parseMemoryXml, readXmlElementText } from '../memories';
+import { findSpeakerTurns } from './sanitizeDirectorOutput';
 
 /**
  * Matches one sentence element. If its closing tag is missing, the sentence ends where the next one
@@ -15,17 +15,17 @@ const ANY_TAG = /<\/?[a-z](?:[^<>]*>|\w*$)/gi;
  * Returns the sentences of a turn. If the model has omitted the sentence tags or used other ones,
  * the whole text is one sentence.
  */
-function readSentenceElements(turn: string): string[] {
+function getTurnSentences(turn: string): string[] {
   const sentences = [...turn.matchAll(SENTENCE_ELEMENT)].map(([, sentence = '']) => sentence);
   const hasNoSentenceTags = !/<sentence\b/.test(turn);
   return (hasNoSentenceTags ? [turn.replace(ANY_TAG, ' ')] : sentences)
-    .map(readElementText)
+    .map(readXmlElementText)
     .filter(Boolean);
 }
 
 function parseDirectorXmlResponse(text: string) {
-  const turns = readSpeakerElements('turn', text)
-    .map(({ speakerId, body }) => ({ speakerId, sentences: readSentenceElements(body) }))
+  const turns = parseElementsWithSpeaker('turn', text)
+    .map(({ speakerId, body }) => ({ speakerId, sentences: getTurnSentences(body) }))
     .filter(({ sentences }) => sentences.length > 0);
   const memories = parseMemoryXml(text);
   return turns.length > 0 || memories.length > 0 ? { turns, memories } : null;
@@ -43,8 +43,8 @@ function parseJson(text: string): unknown {
  */
 function parseLooseDirectorTurns(text: string) {
   const turns = robustParseToArray(text);
-  if (findTurns(turns).length === 0) return undefined;
-  return { turns, memories: turns.flatMap((value) => toRecord(value).memories ?? []) };
+  if (findSpeakerTurns(turns).length === 0) return undefined;
+  return { turns, memories: turns.flatMap((value) => toObjectOrEmpty(value).memories ?? []) };
 }
 
 /**

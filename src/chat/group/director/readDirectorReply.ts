@@ -1,9 +1,12 @@
-import { EMPTY_REPLY_ERROR, UNREADABLE_REPLY_ERROR } from '@/ai/pipeline/run/replyFailure';
+import {
+  EMPTY_REPLY_ERROR_TEXT,
+  UNREADABLE_REPLY_ERROR_TEXT,
+} from '@/ai/pipeline/run/replyFailure';
 import { extractResponseText } from '@/ai/reply/extractResponseText';
 import { logger } from '@/core/diagnostics';
 import { toOneLine } from '../memories';
 import { parseDirectorResponse } from './parseDirectorResponse';
-import { parseHistoryFormat } from './parseHistoryFormat';
+import { parseReplyInHistoryFormat } from './parseReplyInHistoryFormat';
 import { sanitizeDirectorOutput } from './sanitizeDirectorOutput';
 import type { GroupDirectorOutput, RoundMember } from './types';
 
@@ -44,7 +47,7 @@ function buildPlainTextFallbackOutput(
 ): GroupDirectorOutput | null {
   const speakerId = members[0]?.roleId;
   if (!speakerId) return null;
-  const linesWithSpeakers = parseHistoryFormat(text, members);
+  const linesWithSpeakers = parseReplyInHistoryFormat(text, members);
   if (linesWithSpeakers.turns.length > 0) return linesWithSpeakers;
   if (isBrokenMarkup(text)) return null;
   return { turns: [{ speakerId, sentences: [toOneLine(text)] }], memories: [] };
@@ -60,7 +63,7 @@ export function readDirectorReply(
   extractMemories: boolean,
 ): GroupDirectorOutput {
   const answer = extractResponseText(reply);
-  if (!answer) throw new GroupReplyError('empty', EMPTY_REPLY_ERROR);
+  if (!answer) throw new GroupReplyError('empty', EMPTY_REPLY_ERROR_TEXT);
   const readPlainText = () => buildPlainTextFallbackOutput(answer, members);
 
   let output: GroupDirectorOutput;
@@ -75,5 +78,5 @@ export function readDirectorReply(
   if (output.turns.length > 0) return extractMemories ? output : { ...output, memories: [] };
   const plainText = readPlainText();
   if (plainText) return plainText;
-  throw new GroupReplyError('no_turns', UNREADABLE_REPLY_ERROR);
+  throw new GroupReplyError('no_turns', UNREADABLE_REPLY_ERROR_TEXT);
 }

@@ -1,19 +1,19 @@
 import { removeRepeatedPieces } from '@/ai/reply/removeRepeatedPieces';
 import { removeSpeakerName } from '@/ai/reply/removeSpeakerName';
-import { toRecord } from '@/core/app';
+import { toObjectOrEmpty } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { sanitizeGroupMemoryContent, toOneLine } from '../memories';
 import { GROUP_DIRECTOR_MAX_TURNS } from './directorLimits';
-import { buildShortSpeakerNameMap, createSpeakerFinder } from './speakers';
-import type { GroupDirectorOutput, GroupTurn, RoundMember } from './types';
+import { buildShortSpeakerNameMap, createSpeakerIdResolver } from './speakers';
+import type { GroupDirectorOutput, MemberTurn, RoundMember } from './types';
 
-const toArray = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+const toArrayOrEmpty = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 /** Returns the sentences of a turn. Models use different names for the field that contains them. */
 function readSentences(turn: unknown): string[] {
   if (typeof turn === 'string') return [toOneLine(turn)].filter(Boolean);
   if (Array.isArray(turn)) return turn.flatMap(readSentences);
-  const { sentences, sentence, content, text } = toRecord(turn);
+  const { sentences, sentence, content, text } = toObjectOrEmpty(turn);
   const words = sentences ?? sentence ?? content ?? text;
   return words ? readSentences(words) : [];
 }
@@ -25,10 +25,10 @@ const getSpeaker = ({ speakerId, speaker_id, speaker, name }: Record<string, unk
   speakerId ?? speaker_id ?? speaker ?? name;
 
 /** Finds all turns in a parsed reply. Models nest them in different objects and lists. */
-export function findTurns(output: unknown): Record<string, unknown>[] {
-  const { memories, memory, ...fields } = toRecord(output);
+export function findSpeakerTurns(output: unknown): Record<string, unknown>[] {
+  const { memories, memory, ...fields } = toObjectOrEmpty(output);
   const isTurn = getSpeaker(fields) !== undefined && readSentences(fields).length > 0;
-  return isTurn ? [fields] : Object.values(fields).flatMap(findTurns);
+  return isTurn ? [fields] : Object.values(fields).flatMap(findSpeakerTurns);
 }
 
 /**
@@ -48,10 +48,10 @@ export function sanitizeDirectorOutput(
   output: unknown,
   members: readonly RoundMember[],
 ): GroupDirectorOutput {
-  const resolveSpeakerId = createSpeakerFinder(members);
+  const resolveSpeakerId = createSpeakerIdResolver(members);
 
-  const turns: GroupTurn[] = [];
-  for (const turn of findTurns(output)) {
+  const turns: MemberTurn[] = [];
+  for (const turn of findSpeakerTurns(output)) {
     const speaker = getSpeaker(turn);
     const speakerId = resolveSpeakerId(speaker);
     if (!speakerId) {
@@ -69,8 +69,8 @@ export function sanitizeDirectorOutput(
   }
 
   const names = buildShortSpeakerNameMap(members);
-  const memories = toArray(toRecord(output).memories).flatMap((memory) => {
-    const { content, ...fields } = toRecord(memory);
+  const memories = toArrayOrEmpty(toObjectOrEmpty(output).memories).flatMap((memory) => {
+    const { content, ...fields } = toObjectOrEmpty(memory);
     const roleId = resolveSpeakerId(getSpeaker(fields));
     const fact = typeof content === 'string' ? sanitizeGroupMemoryContent(content, names) : '';
     return roleId && fact ? [{ speakerId: roleId, content: fact }] : [];

@@ -10,7 +10,7 @@ export const buildShortSpeakerNameMap = (members: readonly RoundMember[]): Map<s
  * Returns a function that finds the `roleId` of a speaker, who may be given as a short id, a
  * `roleId` or a name. Ignores names that several members share.
  */
-export function createSpeakerFinder(
+export function createSpeakerIdResolver(
   members: readonly RoundMember[],
 ): (speakerId: unknown) => string | undefined {
   const names = members.map(({ name }) => name.trim());

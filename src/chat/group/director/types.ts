@@ -12,7 +12,7 @@ export type GroupContextMessage = AiMessage;
 export type RoundMember = Pick<GroupMember, 'roleId' | 'name'>;
 
 /** Consecutive sentences of one member. */
-export interface GroupTurn {
+export interface MemberTurn {
   speakerId: string;
   /** Contains at least one sentence. */
   sentences: string[];
@@ -23,7 +23,7 @@ export interface GroupTurn {
  * members speak, and writes their messages.
  */
 export interface GroupDirectorOutput {
-  turns: GroupTurn[];
+  turns: MemberTurn[];
   /** Each `speakerId` is the `roleId` of a member. */
   memories: GroupMemory[];
 }

@@ -45,7 +45,7 @@ interface LayoutProps {
 }
 
 /** Names of the page in tests and analytics. */
-interface PageNames {
+interface PageNameProps {
   /** The name of the page in upper snake case. Only used if `testIdPrefix` is missing. */
   pageName?: string;
   testIdPrefix?: string;
@@ -55,7 +55,7 @@ interface PageNames {
   groupInfo?: AnalyticsProperties['content_info'];
 }
 
-interface FriendSelectorPageProps extends CandidateProps, LayoutProps, PageNames {
+interface FriendSelectorPageProps extends CandidateProps, LayoutProps, PageNameProps {
   /** The atom that stores the selection when the user confirms it. */
   selectionAtom: PrimitiveAtom<PickedRole[]>;
   /**
@@ -98,7 +98,7 @@ export function FriendSelectorPage({
 
   const confirm = (confirmed: ConfirmedSelection) => {
     const { selection } = confirmed;
-    trackConfirmation(confirmed, { trackPageName, groupInfo });
+    trackRoleSelection(confirmed, { trackPageName, groupInfo });
     store.set(selectionAtom, selection);
     if (!onConfirm) {
       goBackOrToTabs();
@@ -142,9 +142,9 @@ const toPickedRole = ({ id, name, avatar }: Contact): PickedRole => ({ id, name,
  * Sends an analytics event with the selected roles. If the user has selected "everyone", the event
  * also describes the group by its members.
  */
-function trackConfirmation(
+function trackRoleSelection(
   { selectedRoles, isEveryoneSelected }: ConfirmedSelection,
-  { trackPageName, groupInfo }: Pick<PageNames, 'trackPageName' | 'groupInfo'>,
+  { trackPageName, groupInfo }: Pick<PageNameProps, 'trackPageName' | 'groupInfo'>,
 ): void {
   const ids = selectedRoles.map(({ id }) => id).join(',');
   let groupProperties = groupInfo;

@@ -8,7 +8,7 @@ import { useRouteParams } from '@/core/routes';
 import { getGroupById, groupsAtom, tempGroupMembersAtom, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type PickedRole } from '@/model';
 import { isSourceDeleted } from '@/roles/contacts';
-import { useGroupAvatarAudit, type CreateGroupAvatar } from '../avatar/useGroupAvatarAudit';
+import { useGroupAvatarAudit, type CreateGroupAvatarFunction } from '../avatar/useGroupAvatarAudit';
 import { GROUP_MEMBER_LIMIT } from '../records/groupConstants';
 import { BusyOverlay } from './BusyOverlay';
 import { FriendSelectorPage } from './FriendSelectorPage';
@@ -17,7 +17,7 @@ import { useInviteRoles } from './useInviteRoles';
 
 const PAGE_NAME = 'CREATE_CHAT_GROUP';
 
-function usePageView(groupId?: string): void {
+function useTrackPageView(groupId?: string): void {
   useFocusEffect(
     useCallback(() => {
       const group = groupId && getGroupById(groupId);
@@ -31,7 +31,7 @@ function usePageView(groupId?: string): void {
   );
 }
 
-interface SelectionTask {
+interface SelectedRolesSubmission {
   isBusy: boolean;
   busyText: string;
   /** Never rejects, and shows failures to the user. */
@@ -42,10 +42,13 @@ interface SelectionTask {
  * Returns what happens with the selected roles: they are invited to the given group. Without a
  * `groupId`, they become the members of a new group.
  */
-function useSelectionTask(
+function useSubmitSelectedRoles(
   groupId: string | undefined,
-  { createAvatar, overLimitToast }: { createAvatar: CreateGroupAvatar; overLimitToast: string },
-): SelectionTask {
+  {
+    createAvatar,
+    overLimitToast,
+  }: { createAvatar: CreateGroupAvatarFunction; overLimitToast: string },
+): SelectedRolesSubmission {
   const { t } = useTranslation();
   const { isCreating, createGroup } = useCreateGroup(createAvatar);
   const { isInviting, inviteRoles } = useInviteRoles(overLimitToast);
@@ -66,11 +69,11 @@ export function SelectGroupMembersPage() {
   const members = useAtomValue(groupsAtom).find(({ id }) => id === groupId)?.members;
   const overLimitToast = t('最多选择{{count}}个角色', { count: GROUP_MEMBER_LIMIT });
   const { auditGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarAudit();
-  const { isBusy, busyText, submit } = useSelectionTask(groupId, {
+  const { isBusy, busyText, submit } = useSubmitSelectedRoles(groupId, {
     createAvatar: auditGroupAvatar,
     overLimitToast,
   });
-  usePageView(groupId);
+  useTrackPageView(groupId);
 
   const confirm = async (selection: PickedRole[]): Promise<void> => {
     sensorTrack.click('confirm_role_click', {

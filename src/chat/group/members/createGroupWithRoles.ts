@@ -8,11 +8,11 @@ import { getGroups, groupsAtom, store, tempGroupMembersAtom } from '@/core/state
 import type { ChatGroup, PickedRole } from '@/model';
 import { createId } from '@/platform/ids';
 import { isSourceDeleted } from '@/roles/contacts';
-import { removeUndefinedFields } from '../records/changeGroup';
+import { removeUndefinedGroupFields } from '../records/updateGroup';
 import { createGroup, getGroupConversations, type NewGroup } from '../records/groupApi';
 import { GROUP_LIMIT } from '../records/groupConstants';
 import { buildDefaultGroupName } from './buildDefaultGroupName';
-import { findSelectedRoles, type GroupActionRefusal } from './findSelectedRoles';
+import { findSelectedRoleRecords, type GroupActionRefusal } from './findSelectedRoleRecords';
 import { addJoinMessage } from './addJoinMessage';
 
 interface NewGroupInput {
@@ -129,7 +129,7 @@ export async function createGroupWithRoles({
 }: NewGroupInput): Promise<{ ok: true; group: ChatGroup } | GroupCreationRefusal> {
   const check = canCreateGroup(selectedMembers);
   if (!check.ok) return check;
-  const { members, serverMembers, roles } = findSelectedRoles(selectedMembers);
+  const { members, serverMembers, roles } = findSelectedRoleRecords(selectedMembers);
   const hasDeletedRole = roles.some(isSourceDeleted);
   // The server refuses groups with deleted or unknown roles, so send no request.
   if (hasDeletedRole || !serverMembers) {
@@ -145,7 +145,7 @@ export async function createGroupWithRoles({
   if (!created.ok) return created;
 
   const now = getServerTime();
-  const group = removeUndefinedFields({
+  const group = removeUndefinedGroupFields({
     ...serverFields,
     id: createId(),
     cid: created.cid,

@@ -4,11 +4,11 @@ import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { getGroupById, store, tempGroupMembersAtom } from '@/core/state';
 import type { ChatGroup, GroupMember, PickedRole } from '@/model';
-import { changeGroup } from '../records/changeGroup';
+import { updateGroup } from '../records/updateGroup';
 import { addGroupMembers, type NewGroupMember } from '../records/groupApi';
 import { GROUP_MEMBER_LIMIT } from '../records/groupConstants';
 import { fetchGroupMembers } from '../records/fetchGroupMembers';
-import { findSelectedRoles, type GroupActionRefusal } from './findSelectedRoles';
+import { findSelectedRoleRecords, type GroupActionRefusal } from './findSelectedRoleRecords';
 import { addJoinMessage } from './addJoinMessage';
 
 /** "LIMIT": the group would have too many members. "ENDED": the user has signed out meanwhile. */
@@ -56,7 +56,7 @@ export async function inviteMembers({
   if (present.size + invited.length > GROUP_MEMBER_LIMIT) return { ok: false, error: 'LIMIT' };
 
   const signal = getSessionSignal();
-  const { members, serverMembers } = findSelectedRoles(invited);
+  const { members, serverMembers } = findSelectedRoleRecords(invited);
   if (!serverMembers) {
     const selectedMemberIds = invited.map(({ id }) => id);
     logger.error('[group] addMembers missing member serverId', { selectedMemberIds });
@@ -72,7 +72,7 @@ export async function inviteMembers({
   if (signal.aborted) return { ok: false, error: 'ENDED' };
 
   const now = getServerTime();
-  changeGroup(groupId, (current) => {
+  updateGroup(groupId, (current) => {
     // A refresh may have added the new members already, so do not add them twice.
     const known = new Set(current.members.map(({ roleId }) => roleId));
     const added = members.filter(({ roleId }) => !known.has(roleId));

@@ -6,9 +6,9 @@ import type { PickedRole } from '@/model';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles/openChat';
 import { useScreenTaskStarter } from '@/ui/kit';
-import type { CreateGroupAvatar } from '../avatar/useGroupAvatarAudit';
+import type { CreateGroupAvatarFunction } from '../avatar/useGroupAvatarAudit';
 import { GROUP_LIMIT, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
-import { useSingleTask } from '../../useSingleTask';
+import { useExclusiveTask } from '../../useExclusiveTask';
 import {
   canCreateGroup,
   createGroupWithRoles,
@@ -19,10 +19,10 @@ import {
  * Returns a function that creates a group of the selected roles, and opens its chat. The function
  * never rejects, and shows failures to the user.
  */
-export function useCreateGroup(createAvatar: CreateGroupAvatar) {
+export function useCreateGroup(createAvatar: CreateGroupAvatarFunction) {
   const { t } = useTranslation();
   const { profile } = useProfile();
-  const { isBusy, run } = useSingleTask();
+  const { isBusy, run } = useExclusiveTask();
   const startScreenTask = useScreenTaskStarter();
 
   const showGroupLimit = () =>

@@ -3,7 +3,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { PickedRole } from '@/model';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
-import { useSingleTask } from '../../useSingleTask';
+import { useExclusiveTask } from '../../useExclusiveTask';
 import { inviteMembers } from './inviteMembers';
 
 /**
@@ -13,7 +13,7 @@ import { inviteMembers } from './inviteMembers';
  */
 export function useInviteRoles(overLimitToast: string) {
   const { t } = useTranslation();
-  const { isBusy, run } = useSingleTask();
+  const { isBusy, run } = useExclusiveTask();
   const startScreenTask = useScreenTaskStarter();
 
   const invite = async (groupId: string, selectedMembers: PickedRole[]): Promise<void> => {

@@ -1,4 +1,4 @@
-import { changeGroup } from '../records/changeGroup';
+import { updateGroup } from '../records/updateGroup';
 import { normalizeGroupMemoryList } from './groupMemoryPrompt';
 
 const MAX_GROUP_MEMORIES = 30;
@@ -7,7 +7,7 @@ const MAX_GROUP_MEMORIES = 30;
 export function appendGroupMemories(groupId: string, texts: readonly string[]): void {
   const added = normalizeGroupMemoryList(texts);
   if (added.length === 0) return;
-  changeGroup(groupId, ({ memoryExtraction }) => {
+  updateGroup(groupId, ({ memoryExtraction }) => {
     const known = memoryExtraction?.groupMemoryList ?? [];
     const list = [...new Set([...added, ...normalizeGroupMemoryList(known)])].slice(
       0,

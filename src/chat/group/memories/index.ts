@@ -4,8 +4,8 @@ export { ensureBriefCards } from './ensureBriefCards';
 export { buildGroupMemoryContext, GROUP_MEMORY_CONTEXT_TITLE } from './groupMemoryPrompt';
 export {
   parseMemoryXml,
-  readSpeakerElements,
-  readElementText,
+  parseElementsWithSpeaker,
+  readXmlElementText,
   sanitizeGroupMemoryContent,
   toOneLine,
   type GroupMemory,

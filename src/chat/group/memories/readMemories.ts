@@ -15,7 +15,7 @@ export const toOneLine = (text: string): string => text.replace(/\s+/g, ' ').tri
  * Returns the text of an XML element. Decodes entities last, so that decoded text cannot be parsed
  * as markup.
  */
-export const readElementText = (body: string): string =>
+export const readXmlElementText = (body: string): string =>
   decodeXmlEntities(toOneLine(body.replace(/<!\[CDATA\[|\]\]>/g, '')));
 
 /** Some models write "speaker" or "speaker_id" instead of "speakerId". */
@@ -26,7 +26,7 @@ const SPEAKER_ATTRIBUTE = /\sspeaker(?:_?id)?\s*=\s*(["'])([^"']*)\1/i;
  * ends where the next one begins. If the reply is cut off, its last turn is kept, but its last
  * memory is dropped, since half a fact may be wrong.
  */
-export function readSpeakerElements(
+export function parseElementsWithSpeaker(
   name: 'turn' | 'memory',
   text: string,
 ): { speakerId: string; body: string }[] {
@@ -47,8 +47,8 @@ export function readSpeakerElements(
  * such as "r1".
  */
 export const parseMemoryXml = (text: string): GroupMemory[] =>
-  readSpeakerElements('memory', text)
-    .map(({ speakerId, body }) => ({ speakerId, content: readElementText(body) }))
+  parseElementsWithSpeaker('memory', text)
+    .map(({ speakerId, body }) => ({ speakerId, content: readXmlElementText(body) }))
     .filter(({ content }) => content.length >= MIN_MEMORY_LENGTH)
     .slice(0, MAX_MEMORIES_PER_REPLY);
 

@@ -1,7 +1,7 @@
 import { getSessionSignal, updateOptimistically } from '@/core/events';
 import { getGroupById } from '@/core/state';
 import type { ChatGroup } from '@/model';
-import { changeGroup } from './changeGroup';
+import { updateGroup } from './updateGroup';
 
 /**
  * How a change of a group has ended:
@@ -23,7 +23,7 @@ export async function changeGroupOptimistically(
   const signal = getSessionSignal();
   const isSaved = await updateOptimistically<ChatGroup>(`group ${groupId}`, changes, {
     read: () => getGroupById(groupId),
-    show: (fields) => changeGroup(groupId, { ...fields, updatedAt: Date.now() }),
+    show: (fields) => updateGroup(groupId, { ...fields, updatedAt: Date.now() }),
     send,
   });
   if (isSaved) return 'saved';

@@ -6,7 +6,7 @@ import { getGroupById } from '@/core/state';
 import { clearUnread } from '@/roles/unread/unreadCounts';
 import { deleteAllChatMessages } from '@/store/sync';
 import { cancelGroupRound } from '../rounds/cancelGroupRound';
-import { changeGroup, getGroupChatId } from './changeGroup';
+import { getGroupChatId, updateGroup } from './updateGroup';
 import { dismissGroup } from './groupApi';
 
 /**
@@ -20,7 +20,7 @@ export async function dismissGroupEverywhere(groupId: string): Promise<boolean> 
   if (group.deleted) return true;
   const signal = getSessionSignal();
   try {
-    if (group.cid) await dismissOnServer(group.cid, signal);
+    if (group.cid) await dismissGroupOnServer(group.cid, signal);
   } catch (error) {
     if (signal.aborted) return false;
     // Do not dismiss the group on this device only: the next refresh would add it again, without
@@ -38,23 +38,23 @@ export async function dismissGroupEverywhere(groupId: string): Promise<boolean> 
   await deleteAllChatMessages(chatId);
   if (signal.aborted) return false;
   clearUnread(groupId);
-  changeGroup(groupId, { deleted: true });
+  updateGroup(groupId, { deleted: true });
   return true;
 }
 
-async function dismissOnServer(cid: string, signal: AbortSignal): Promise<void> {
+async function dismissGroupOnServer(cid: string, signal: AbortSignal): Promise<void> {
   try {
-    await dismissUnlessGone(cid);
+    await dismissGroupIfExists(cid);
   } catch (error) {
     if (!mayHaveSucceeded(error) || signal.aborted) throw error;
     // The response was lost. Repeating the request is harmless, and shows whether the first one has
     // succeeded.
-    await dismissUnlessGone(cid);
+    await dismissGroupIfExists(cid);
   }
 }
 
 /** Dismisses a group. Also resolves if the server does not have the group any more. */
-async function dismissUnlessGone(cid: string): Promise<void> {
+async function dismissGroupIfExists(cid: string): Promise<void> {
   try {
     await dismissGroup(cid);
   } catch (error) {

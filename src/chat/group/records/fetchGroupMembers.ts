@@ -3,7 +3,7 @@ import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getContacts } from '@/core/state';
 import type { ChatGroup, GroupMember } from '@/model';
-import { getStorableAvatar } from './changeGroup';
+import { getStorableAvatar } from './updateGroup';
 import { getGroupMembers, type GroupMemberRecord } from './groupApi';
 
 /** More than a group can have, so that one request returns all members. */

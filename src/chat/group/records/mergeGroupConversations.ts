@@ -1,6 +1,6 @@
 import { i18n } from '@/core/i18n';
 import type { ChatGroup } from '@/model';
-import { removeUndefinedFields } from './changeGroup';
+import { removeUndefinedGroupFields } from './updateGroup';
 import type { GroupConversation } from './groupApi';
 
 /** Converts a time to milliseconds. Returns undefined if it is empty or invalid. */
@@ -42,7 +42,7 @@ export function convertConversationToGroup(
 ): ChatGroup {
   const { cid, name, avatar, backgroundImage, clearMessagesTs } = conversation;
   const createdAt = parseTime(conversation.createdAt) ?? local?.createdAt ?? Date.now();
-  return removeUndefinedFields({
+  return removeUndefinedGroupFields({
     ...local,
     id: local?.id ?? cid,
     cid,

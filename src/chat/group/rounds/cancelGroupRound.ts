@@ -1,5 +1,5 @@
 import { abortChat } from '@/core/events';
-import { getGroupChatId } from '../records/changeGroup';
+import { getGroupChatId } from '../records/updateGroup';
 
 /**
  * Cancels all work in a group's chat, such as replies that the AI is writing. Call this before

@@ -1,5 +1,5 @@
 import { BILL_TITLE_GROUP_SEND_MESSAGE, getAiJson, isAuditRejectError, type AiMessage } from '@/ai';
-import { UNREADABLE_REPLY_ERROR } from '@/ai/pipeline/run/replyFailure';
+import { UNREADABLE_REPLY_ERROR_TEXT } from '@/ai/pipeline/run/replyFailure';
 import { logger } from '@/core/diagnostics';
 import { throwIfAborted } from '@/core/events';
 import { configAtom, store } from '@/core/state';
@@ -22,7 +22,7 @@ export async function runGroupRound(
   const { members, context, enableMemories, signal } = input;
   throwIfAborted(signal);
   // No member is left to speak, so skip the request, which costs money.
-  if (members.length === 0) throw new GroupReplyError('no_turns', UNREADABLE_REPLY_ERROR);
+  if (members.length === 0) throw new GroupReplyError('no_turns', UNREADABLE_REPLY_ERROR_TEXT);
 
   const extractMemories = enableMemories && (input.extractMemories ?? true);
   const request = buildGroupDirectorRequestMessages({

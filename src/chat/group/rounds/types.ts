@@ -30,7 +30,7 @@ export interface GroupRoundMessage {
   sentence: string;
 }
 
-export interface ReadyRound {
+export interface GeneratedGroupRound {
   messages: GroupRoundMessage[];
   memories: GroupDirectorOutput['memories'];
   /** Id of the AI job that has written the round. */
@@ -47,7 +47,7 @@ export interface GroupRoundRequest extends GroupRoundInput {
    * Called once, when the AI has written the round and all earlier rounds have ended. No message is
    * shown before the returned promise resolves.
    */
-  onRoundReady?: (round: ReadyRound, signal: AbortSignal) => Promise<void> | void;
+  onRoundReady?: (round: GeneratedGroupRound, signal: AbortSignal) => Promise<void> | void;
   /** Called for each message when it is time to show the message. */
   onSenderMessage?: (message: GroupRoundMessage) => Promise<void> | void;
 }

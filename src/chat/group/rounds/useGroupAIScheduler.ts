@@ -3,7 +3,7 @@ import type { GroupMember } from '@/model';
 import { createId } from '@/platform/ids';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { GroupDirectorOutput } from '../director';
-import { RoundQueue } from './RoundQueue';
+import { GroupRoundQueue } from './GroupRoundQueue';
 import { runGroupRound } from './runGroupRound';
 import { speak } from './speak';
 import type { GroupRoundMessage, GroupRoundRequest, GroupRoundResult } from './types';
@@ -30,7 +30,7 @@ export function useGroupAIScheduler(onBusyChange?: (isBusy: boolean) => void): G
   // Use a state, not a memo: React may discard memos, and the queue with the running rounds would
   // be lost.
   const [scheduler] = useState((): GroupAIScheduler => {
-    const queue = new RoundQueue(reportBusy);
+    const queue = new GroupRoundQueue(reportBusy);
     return {
       runRound: (request) => runRound(queue, request),
       cancelCurrent: () => queue.cancel(),
@@ -39,7 +39,10 @@ export function useGroupAIScheduler(onBusyChange?: (isBusy: boolean) => void): G
   return scheduler;
 }
 
-async function runRound(queue: RoundQueue, request: GroupRoundRequest): Promise<GroupRoundResult> {
+async function runRound(
+  queue: GroupRoundQueue,
+  request: GroupRoundRequest,
+): Promise<GroupRoundResult> {
   const { schedulerKey, members, onRoundReady, onSenderMessage } = request;
   // Without a group, use a new id, so that no other screen can cancel the round.
   const { signal, waitForEarlierRounds, end } = queue.begin(schedulerKey ?? createId());

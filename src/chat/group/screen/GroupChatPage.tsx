@@ -4,7 +4,7 @@ import { buildGroupTrackInfo } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
 import { store, tempGroupMentionMembersAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
-import { useSendLatePhoto } from '../../composer/actions/latePhoto';
+import { useSendRecoveredPhoto } from '../../composer/actions/recoveredPhoto';
 import { MessageEditor } from '../../message/edit/MessageEditor';
 import { ChatBackground } from '../../message/frames/ChatBackground';
 import { useMenuOverlay } from '../../message/menu/useMenuOverlay';
@@ -14,7 +14,7 @@ import { AvoidingViewChat } from '../../screen/layout/AvoidingViewChat';
 import { useChatLayout } from '../../screen/layout/useChatLayout';
 import { useQuotedMessage } from '../../screen/layout/useQuotedMessage';
 import { MessageList } from '../../screen/list/MessageList';
-import { ReplyAnnouncement } from '../../screen/list/ReplyAnnouncement';
+import { ReplyForScreenReaders } from '../../screen/list/ReplyForScreenReaders';
 import { useUnreadDivider } from '../../screen/unread/useUnreadDivider';
 import { useRefreshChatStyle } from '../../style/useChatStyle';
 import { GroupAvatarCreator } from '../avatar/GroupAvatarCreator';
@@ -24,8 +24,8 @@ import { GroupComposer } from './GroupComposer';
 import { GroupHeader } from './GroupHeader';
 import { GroupMentionSheet } from './GroupMentionSheet';
 import { GroupScreen } from './GroupScreen';
-import { usePendingMention } from './pendingMention';
-import { useGroupPageView } from './useGroupPageView';
+import { useInsertPendingMention } from './pendingMention';
+import { useTrackGroupPageView } from './useTrackGroupPageView';
 import { useGroupRowPropsGetter } from './useGroupRowPropsGetter';
 
 type GroupChatParams = {
@@ -70,11 +70,11 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
     store.set(tempGroupMentionMembersAtom, []);
     setIsMentionSheetOpen(true);
   };
-  usePendingMention(layout.composer);
+  useInsertPendingMention(layout.composer);
   const mentions = useMemo(() => getMentionableNames(group.members), [group.members]);
 
-  useGroupPageView(group.id, '/chat/group');
-  useSendLatePhoto(chat.chatId, chat);
+  useTrackGroupPageView(group.id, '/chat/group');
+  useSendRecoveredPhoto(chat.chatId, chat);
 
   return (
     <ChatBackground background={group.background} testID="group-chat-screen">
@@ -89,7 +89,7 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
           targetId={messageId}
           onQuote={onQuote}
         />
-        <ReplyAnnouncement message={chat.messages.at(-1)} />
+        <ReplyForScreenReaders message={chat.messages.at(-1)} />
         <GroupComposer
           chat={chat}
           groupInfo={buildGroupTrackInfo(group)}

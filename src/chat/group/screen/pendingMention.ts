@@ -7,7 +7,7 @@ import { EVERYONE_ENTRY } from '../members/toggleFriend';
 /*
  * The user chooses whom to mention in a row of the message list or in a sheet. These components have
  * no reference to the composer, so they call `mentionInComposer`, which stores the text in an atom.
- * `usePendingMention` then inserts the text into the composer.
+ * `useInsertPendingMention` then inserts the text into the composer.
  */
 
 /** Inserts a mention of these members into the composer of the group that the user is viewing. */
@@ -21,7 +21,7 @@ export function mentionInComposer(members: readonly { id: string; name: string }
  * Inserts the mention that `mentionInComposer` has stored into the composer. If several groups are
  * open, only the screen with focus inserts the mention, because the user has chosen it there.
  */
-export function usePendingMention(composer: RefObject<ChatBarHandle | null>): void {
+export function useInsertPendingMention(composer: RefObject<ChatBarHandle | null>): void {
   const [text, setText] = useAtom(pendingGroupMentionTextAtom);
   const navigation = useNavigation();
   // The text changes only while a screen has focus, so this effect need not run again when the focus

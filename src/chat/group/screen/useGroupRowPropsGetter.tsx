@@ -1,13 +1,13 @@
 import { useCallback, useMemo } from 'react';
 import { buildGroupTrackInfo } from '@/core/analytics';
 import { contactsAtom, useAtomValue } from '@/core/state';
-import type { ChatGroup, Contact, PatUserAction } from '@/model';
+import type { ChatGroup, Contact, NudgeAction } from '@/model';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { MessageItemHandlers } from '../../message/MessageItem';
 import type { GroupRowPropsGetter } from '../../screen/list/GroupMessageRow';
 import type { UseGroupChatResult } from '../session/types';
 import { GroupHintMessage } from './GroupHintMessage';
-import { getRoleOfMessage } from './groupSpeakers';
+import { getRoleBesideMessage } from './getRoleBesideMessage';
 import { mentionInComposer } from './pendingMention';
 
 const alwaysFalse = () => false;
@@ -34,7 +34,7 @@ export function useGroupRowPropsGetter(
   const actions = useStableCallbacks({ handleSendTap, openMenu, closeMenu });
   return useCallback(
     (message) => {
-      const contact = getRoleOfMessage(message, roles, cid);
+      const contact = getRoleBesideMessage(message, roles, cid);
       const handlers: Partial<MessageItemHandlers> = {
         canFavoriteMessage: alwaysFalse,
         openMenu: actions.openMenu,
@@ -42,7 +42,7 @@ export function useGroupRowPropsGetter(
       };
       if (message.role === 'assistant' && contact) {
         // The actions that a press on the member's avatar offers.
-        handlers.handleSendTap = (tap: PatUserAction) => actions.handleSendTap(tap, contact);
+        handlers.handleSendTap = (tap: NudgeAction) => actions.handleSendTap(tap, contact);
         handlers.onMentionContact = mentionContact;
       }
       const props = {

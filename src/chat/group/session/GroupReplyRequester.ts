@@ -1,14 +1,14 @@
 import type { LocalMessage } from '@/model';
-import { ownsChats } from '@/store';
+import { hasChatsLock } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
 import {
   claimRepliesToFetch,
   loadOwedReplies,
   recordOwedReply,
 } from '../../session/replies/owedReplies';
-import { changeGroup, getExistingGroup } from '../records/changeGroup';
+import { findExistingGroup, updateGroup } from '../records/updateGroup';
 import type { GroupRoundRequest, GroupRoundResult } from '../rounds/types';
-import { GREETING_PLACEHOLDER } from './greetingPrompt';
+import { GREETING_TRIGGER_MESSAGE } from './greetingPrompt';
 import { handleRoundFailure } from './handleRoundFailure';
 import { OwedGroupReply } from './OwedGroupReply';
 import { requestAndShowRound, type RoundOutcome, type RoundPurpose } from './requestAndShowRound';
@@ -30,7 +30,7 @@ interface GroupReplyRequesterInput {
   refetchBalance: () => unknown;
 }
 
-type FailedRound = Extract<RoundOutcome, { kind: 'failed' }>;
+type FailedRoundOutcome = Extract<RoundOutcome, { kind: 'failed' }>;
 
 /**
  * Requests the replies of a group's members for one screen. A reply goes through these steps:
@@ -65,19 +65,19 @@ export class GroupReplyRequester {
    */
   async resume(): Promise<void> {
     const { groupId, chat, showError } = this.input;
-    if (getExistingGroup(groupId)?.kickoffPending) {
-      recordOwedReply(chat.chatId, [GREETING_PLACEHOLDER]);
-      changeGroup(groupId, { kickoffPending: undefined });
+    if (findExistingGroup(groupId)?.kickoffPending) {
+      recordOwedReply(chat.chatId, [GREETING_TRIGGER_MESSAGE]);
+      updateGroup(groupId, { kickoffPending: undefined });
     }
     await loadOwedReplies();
-    if (!ownsChats() || !chat.isOnScreen()) return;
+    if (!hasChatsLock() || !chat.isOnScreen()) return;
 
-    const questions = [GREETING_PLACEHOLDER, ...chat.getView().messages];
+    const questions = [GREETING_TRIGGER_MESSAGE, ...chat.getView().messages];
     const dueReplies = await claimRepliesToFetch(chat.chatId, questions);
     for (const dueReply of dueReplies) {
       showError(null);
       const owedReply = OwedGroupReply.fromClaimed(chat.chatId, dueReply);
-      if (dueReply.messageId === GREETING_PLACEHOLDER.id) {
+      if (dueReply.messageId === GREETING_TRIGGER_MESSAGE.id) {
         void this.runRoundAndUpdateRecord('greeting', owedReply);
       } else {
         void this.requestReply(owedReply);
@@ -145,7 +145,7 @@ export class GroupReplyRequester {
     }
   }
 
-  private async handleFailure({ error, askedIds }: FailedRound): Promise<void> {
+  private async handleFailure({ error, askedIds }: FailedRoundOutcome): Promise<void> {
     const { groupId, chat, showError, onCrisis } = this.input;
     const unansweredIds = askedIds.filter((id) => !this.answeredIds.has(id));
     await handleRoundFailure({ groupId, chat, error, unansweredIds, showError, onCrisis });

@@ -1,14 +1,14 @@
-import type { JobState } from '@/ai';
+import type { AiJobState } from '@/ai';
 import { getSessionSignal } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
-import { decideRetry, type RetryDecision } from '../../session/replies/decideRetry';
+import { decideReplyRetry, type ReplyRetryDecision } from '../../session/replies/decideReplyRetry';
 import {
   claimOwedReplies,
   endReplyAttempt,
+  markReplyAsOrdered,
   recordOwedReply,
-  recordReplyJob,
-  settleOwedReply,
+  removeOwedReply,
   type OwedReply,
 } from '../../session/replies/owedReplies';
 
@@ -22,7 +22,7 @@ import {
 export class OwedGroupReply {
   private readonly session = getSessionSignal();
   /** The state of the AI job that writes the reply. Undefined until the job is ordered. */
-  private jobState?: JobState;
+  private jobState?: AiJobState;
 
   private constructor(
     private readonly chatId: string,
@@ -58,9 +58,9 @@ export class OwedGroupReply {
     return this.reply.id;
   }
 
-  readonly onJob = (state: JobState, jobId?: string): void => {
+  readonly onJob = (state: AiJobState, jobId?: string): void => {
     this.jobState = state;
-    if (state !== 'ended') recordReplyJob(this.chatId, this.reply.id, jobId);
+    if (state !== 'ended') markReplyAsOrdered(this.chatId, this.reply.id, jobId);
   };
 
   /**
@@ -68,26 +68,26 @@ export class OwedGroupReply {
    * messages of the reply are shown.
    */
   removeRecord(): void {
-    if (!this.session.aborted) settleOwedReply(this.chatId, this.reply.id);
+    if (!this.session.aborted) removeOwedReply(this.chatId, this.reply.id);
   }
 
   /**
    * Ends the current attempt to get the reply. `decision` says whether the reply is requested
    * again. Has no effect after `removeRecord`.
    */
-  endAttempt(decision: RetryDecision): void {
+  endAttempt(decision: ReplyRetryDecision): void {
     if (!this.session.aborted) endReplyAttempt(this.chatId, this.reply.id, decision);
   }
 
   /**
-   * Ends a failed attempt to get the reply. Does not pass `isChatOpen` to `decideRetry`: in 1:1
+   * Ends a failed attempt to get the reply. Does not pass `isChatOpen` to `decideReplyRetry`: in 1:1
    * chats, it prevents automatic retries while the chat shows "Try again". Groups retry only when
    * the chat opens, the network returns, or the user writes a message or presses "Try again".
    */
   async endFailedAttempt(): Promise<void> {
     const isOnline = await isConnected();
     const outcome = { kind: 'failed', jobState: this.jobState } as const;
-    const decision = decideRetry(outcome, {
+    const decision = decideReplyRetry(outcome, {
       isOffline: !isOnline,
       wasOrdered: this.reply.isOrdered,
     });

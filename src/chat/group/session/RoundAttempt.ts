@@ -1,8 +1,8 @@
 import { AbortedError, getChatSignal, throwIfAborted } from '@/core/events';
 import { getGroupById } from '@/core/state';
-import { ownsChats } from '@/store';
+import { hasChatsLock } from '@/store';
 import type { OpenChat } from '../../session/OpenChat';
-import { getExistingGroup } from '../records/changeGroup';
+import { findExistingGroup } from '../records/updateGroup';
 
 /**
  * One attempt to get a round of replies from a group, with the conditions under which the attempt
@@ -28,7 +28,7 @@ export class RoundAttempt {
    * requested in the next session or by the other tab.
    */
   get isHandedOver(): boolean {
-    return this.chat.session.aborted || !ownsChats();
+    return this.chat.session.aborted || !hasChatsLock();
   }
 
   /**
@@ -37,7 +37,7 @@ export class RoundAttempt {
    * change only the group's record and abort no signal.
    */
   get isOver(): boolean {
-    return this.chatSignal.aborted || this.isHandedOver || !getExistingGroup(this.groupId);
+    return this.chatSignal.aborted || this.isHandedOver || !findExistingGroup(this.groupId);
   }
 
   /** When the chat was cleared during this attempt. Undefined if it was not cleared. */

@@ -7,7 +7,7 @@ import { deleteFromChat } from '../../session/sending/editMessages';
 import { reveal, stage, stopHidingMessages } from '../../session/sending/stagedMessages';
 import { removeLocalMessages } from '../../session/sending/storeMessages';
 import { autoTranslate } from '../../translation/useAutoTranslate';
-import { getStorableAvatar } from '../records/changeGroup';
+import { getStorableAvatar } from '../records/updateGroup';
 import type { GroupRoundMessage } from '../rounds/types';
 import { isGroupScreenActive } from './activeGroupScreens';
 import type { RoundAttempt } from './RoundAttempt';

@@ -3,8 +3,8 @@ import { sendImage, sendMediaWithoutModeration } from '../../session/media/sendM
 import type { RecognitionHandlers } from '../../session/media/types';
 import type { OpenChat } from '../../session/OpenChat';
 import type { AddedMessage } from '../../session/sending/sendMessage';
-import { getStorableAvatar } from '../records/changeGroup';
-import { getReadableText } from './getReadableText';
+import { getStorableAvatar } from '../records/updateGroup';
+import { parseMessageText } from './parseMessageText';
 import { createGroupMediaSender } from './groupMedia';
 import type { GroupReplyRequester } from './GroupReplyRequester';
 import { sendToGroup, type OutgoingGroupMessage } from './sendToGroup';
@@ -70,7 +70,7 @@ async function requestReplyWhenStored(
   replies: GroupReplyRequester,
   { message, stored }: AddedMessage,
 ): Promise<void> {
-  if (!getReadableText(message.content)) return;
+  if (!parseMessageText(message.content)) return;
   // Record the owed reply before the first `await`, in case the app closes.
   replies.prepareAnswer(message);
   // Wait until the message is stored, since the request reads the stored messages. If the message

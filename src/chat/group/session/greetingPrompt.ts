@@ -15,7 +15,7 @@ export const GREETING_PROMPT: GroupContextMessage = {
  * A message that is never shown. The greeting is recorded as the reply to this message, so that a
  * reload does not lose the greeting.
  */
-export const GREETING_PLACEHOLDER: LocalMessage = {
+export const GREETING_TRIGGER_MESSAGE: LocalMessage = {
   id: 'group-greeting',
   role: 'user',
   content: '',

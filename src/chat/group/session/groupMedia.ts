@@ -2,13 +2,13 @@ import { MessageType } from '@/ai';
 import type { LocalMessage } from '@/model';
 import { createRecognition } from '../../session/media/createRecognition';
 import type { MediaSender } from '../../session/media/sendMedia';
-import type { MediaChanges, RecognitionHandlers } from '../../session/media/types';
+import type { MediaMessageChanges, RecognitionHandlers } from '../../session/media/types';
 import { updateRecognitionMessage } from '../../session/media/updateRecognitionMessage';
 import type { OpenChat } from '../../session/OpenChat';
-import { getReadableText } from './getReadableText';
+import { parseMessageText } from './parseMessageText';
 import type { GroupReplyRequester } from './GroupReplyRequester';
 import { refreshGroupPreview } from './groupPreview';
-import { getGroupEventInfo } from './groupTracking';
+import { getGroupAnalyticsProperties } from './groupTracking';
 import { sendToGroup } from './sendToGroup';
 
 /*
@@ -24,21 +24,21 @@ export const createGroupMediaRecognition = (
 ): RecognitionHandlers =>
   createRecognition({
     updateRecognitionMessage: (messageId, changes) =>
-      updateGroupMedia(chat, replies, messageId, changes),
+      updateGroupMediaMessage(chat, replies, messageId, changes),
     refetchAssets: refetchBalance,
     // Called after a successful retry. For new messages, `requestReplies` is called instead.
-    handleGenerateWithReplyMode: (message) => answerIfReadable(replies, message),
+    handleGenerateWithReplyMode: (message) => requestReplyIfReadable(replies, message),
   });
 
 /**
  * Stores a change to an image or a recording that is being uploaded and converted to text. As soon
  * as there is a text, also records that the members owe a reply.
  */
-function updateGroupMedia(
+function updateGroupMediaMessage(
   chat: OpenChat,
   replies: GroupReplyRequester,
   messageId: string,
-  changes: MediaChanges,
+  changes: MediaMessageChanges,
 ): Promise<void> {
   const message = chat.latest.getView().messages.find(({ id }) => id === messageId);
   const hasText = Boolean(changes.completion?.trim());
@@ -51,11 +51,11 @@ function updateGroupMedia(
 }
 
 /** Requests the members' reply to an image or a recording, if its text is not empty. */
-async function answerIfReadable(
+async function requestReplyIfReadable(
   replies: GroupReplyRequester,
   message: LocalMessage,
 ): Promise<void> {
-  if (getReadableText(message.content)) await replies.answer(message);
+  if (parseMessageText(message.content)) await replies.answer(message);
 }
 
 interface GroupMediaSenderInput {
@@ -81,11 +81,11 @@ export const createGroupMediaSender = ({
 }: GroupMediaSenderInput): MediaSender => ({
   chat,
   recognition,
-  requestReplies: (message) => answerIfReadable(replies, message),
+  requestReplies: (message) => requestReplyIfReadable(replies, message),
   addMessage(content, mediaType) {
     const type = mediaType === 'user_image' ? MessageType.Image : MessageType.Voice;
     return sendToGroup(chat, { groupId, content, type, balance });
   },
   onRemoved: () => void refreshGroupPreview(groupId, chat),
-  chatProperties: getGroupEventInfo(groupId),
+  chatProperties: getGroupAnalyticsProperties(groupId),
 });

@@ -3,13 +3,13 @@ import { i18n } from '@/core/i18n';
 import { parseMessageContent, type ChatGroup, type LocalMessage } from '@/model';
 import type { OpenChat } from '../../session/OpenChat';
 import { readLocalPage } from '../../session/reading/localPages';
-import { changeGroup } from '../records/changeGroup';
-import { getReadableText } from './getReadableText';
+import { updateGroup } from '../records/updateGroup';
+import { parseMessageText } from './parseMessageText';
 
 const MAX_PREVIEW_LENGTH = 30;
 
 /**
- * A preview has either a text or a translation key. When one of them is set, `changeGroup` removes
+ * A preview has either a text or a translation key. When one of them is set, `updateGroup` removes
  * the old value of the other.
  */
 type GroupPreview = Pick<ChatGroup, 'lastMessage'> | Pick<ChatGroup, 'lastMessageI18n'>;
@@ -18,28 +18,32 @@ type GroupPreview = Pick<ChatGroup, 'lastMessage'> | Pick<ChatGroup, 'lastMessag
 const EMPTY_PREVIEW: GroupPreview = { lastMessage: '' };
 
 /** Translation keys for messages whose content is not shown in the preview, by type. */
-const PREVIEW_TRANSLATION_KEYS: Partial<Record<string, string>> = {
+const PREVIEW_TEXTS_BY_MESSAGE_TYPE: Partial<Record<string, string>> = {
   sticker: '[表情]',
   user_image: '[图片]',
   user_voice: '[语音]',
 };
 
-function createPreview(content: string): GroupPreview {
+function createGroupPreview(content: string): GroupPreview {
   const action = parseMessageContent(content);
   if (action.type === 'tap') {
     const name = action.groupTargetName?.trim() || i18n.t('对方');
     const key = '我拍了拍"{{name}}"{{suffix}}';
     return { lastMessageI18n: { key, params: { name, suffix: action.suffix ?? '' } } };
   }
-  const text = getReadableText(content);
-  const key = PREVIEW_TRANSLATION_KEYS[action.type];
+  const text = parseMessageText(content);
+  const key = PREVIEW_TEXTS_BY_MESSAGE_TYPE[action.type];
   return text && !key
     ? { lastMessage: truncate(text, MAX_PREVIEW_LENGTH) }
     : { lastMessageI18n: { key: key ?? '[消息]' } };
 }
 
-const getPreviewFields = ({ role, content, createdAt }: LocalMessage): Partial<ChatGroup> => ({
-  ...createPreview(content),
+const createGroupPreviewFields = ({
+  role,
+  content,
+  createdAt,
+}: LocalMessage): Partial<ChatGroup> => ({
+  ...createGroupPreview(content),
   lastMessageTime: createdAt,
   lastMessageRole: role,
 });
@@ -49,10 +53,10 @@ const getPreviewFields = ({ role, content, createdAt }: LocalMessage): Partial<C
  * newer message.
  */
 export const showAsGroupPreview = (groupId: string, message: LocalMessage): void =>
-  changeGroup(groupId, ({ lastMessageTime = 0 }) =>
+  updateGroup(groupId, ({ lastMessageTime = 0 }) =>
     message.createdAt < lastMessageTime
       ? {}
-      : { ...getPreviewFields(message), updatedAt: message.createdAt },
+      : { ...createGroupPreviewFields(message), updatedAt: message.createdAt },
   );
 
 /** Updates the group's preview in the list of chats after a message was changed or deleted. */
@@ -64,5 +68,5 @@ export async function refreshGroupPreview(groupId: string, openChat: OpenChat): 
   const current = chat.isOnScreen() ? messages : await readLocalPage(chat.chatId);
   if (chat.session.aborted) return;
   const last = current.findLast(({ id, role }) => role !== 'system' && !chat.deletedIds.has(id));
-  changeGroup(groupId, last ? getPreviewFields(last) : EMPTY_PREVIEW);
+  updateGroup(groupId, last ? createGroupPreviewFields(last) : EMPTY_PREVIEW);
 }

@@ -5,7 +5,7 @@ import { parseMessageContent, type ChatGroup, type GroupMember, type LocalMessag
 import { extractRoleMentions } from '../../composer/mentions/roleMentions';
 import { GroupReplyError } from '../director';
 import { EVERYONE_ENTRY } from '../members/toggleFriend';
-import type { GroupSubmitOptions } from './types';
+import type { GroupTextMessageOptions } from './types';
 
 const GROUP_VIEW_EVENT = { action: 'VIEW' };
 
@@ -13,7 +13,7 @@ const GROUP_VIEW_EVENT = { action: 'VIEW' };
  * Returns the `group_info` of an analytics event. Returns an empty object if the group does not
  * exist any more.
  */
-export function getGroupEventInfo(groupId: string): { group_info?: object } {
+export function getGroupAnalyticsProperties(groupId: string): { group_info?: object } {
   const group = getGroupById(groupId);
   return group ? { group_info: buildGroupTrackInfo(group) } : {};
 }
@@ -27,7 +27,7 @@ function getMentionedIds(text: string, members: GroupMember[]): string[] {
   return [...new Set(ids)];
 }
 
-const describeMembers = (members: GroupMember[]): object => ({
+const getMembersPageInfo = (members: GroupMember[]): object => ({
   id: members.map(({ roleId }) => roleId).join(','),
   title: members.map(({ name }) => name).join(','),
   type: 'ROLE',
@@ -42,7 +42,7 @@ export function trackSentGroupMessage(
   { id }: LocalMessage,
   text: string,
   type: MessageType,
-  { topic, pageInfo }: GroupSubmitOptions = {},
+  { topic, pageInfo }: GroupTextMessageOptions = {},
 ): void {
   const properties: AnalyticsProperties = {
     content_info: { id, type: 'MESSAGE' },
@@ -54,7 +54,7 @@ export function trackSentGroupMessage(
   };
   const mentionedIds = getMentionedIds(text, members).join(',');
   if (mentionedIds) properties.app_add_info = { id: mentionedIds, type: 'MENTION' };
-  const page = pageInfo ?? (members.length > 0 ? describeMembers(members) : undefined);
+  const page = pageInfo ?? (members.length > 0 ? getMembersPageInfo(members) : undefined);
   if (page) properties.page_info = { ...page };
   sensorTrack.click('send_message', properties);
 }
@@ -65,7 +65,7 @@ export function trackReceivedGroupMessage(groupId: string, { id, content }: Loca
     event_info: GROUP_VIEW_EVENT,
     content_info: { id, type: 'MESSAGE', time: String(Date.now()) },
     content_add_info: { type: 'text' },
-    ...getGroupEventInfo(groupId),
+    ...getGroupAnalyticsProperties(groupId),
     page_info: { id: groupSenderId, title: groupSenderName, type: 'ROLE' },
   });
 }
@@ -84,5 +84,5 @@ export const trackRoundFailure = (groupId: string, error: unknown): void =>
       time: String(Date.now()),
       type: 'MESSAGE',
     },
-    ...getGroupEventInfo(groupId),
+    ...getGroupAnalyticsProperties(groupId),
   });

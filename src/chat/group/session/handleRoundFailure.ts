@@ -1,5 +1,8 @@
 import { AuditRejectError, getFailureMessage, isAuditRejectError } from '@/ai';
-import { EMPTY_REPLY_ERROR, UNREADABLE_REPLY_ERROR } from '@/ai/pipeline/run/replyFailure';
+import {
+  EMPTY_REPLY_ERROR_TEXT,
+  UNREADABLE_REPLY_ERROR_TEXT,
+} from '@/ai/pipeline/run/replyFailure';
 import { isRejectedByServer } from '@/core/api';
 import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
@@ -8,14 +11,14 @@ import { toast } from '@/platform/toast';
 import type { OpenChat } from '../../session/OpenChat';
 import { deleteFromChat } from '../../session/sending/editMessages';
 import { GroupReplyError } from '../director';
-import { getExistingGroup } from '../records/changeGroup';
+import { findExistingGroup } from '../records/updateGroup';
 import { refreshGroups } from '../records/refreshGroups';
 import { refreshGroupPreview } from './groupPreview';
 import { trackRoundFailure } from './groupTracking';
-import { EmptyGroupError } from './roundContent';
+import { EmptyGroupError } from './prepareRound';
 
 /** The warning code of moderation for messages that suggest self-harm. */
-const SELF_HARM_WARNING = 'self_harm_or_suicidal_ideation';
+const SELF_HARM_WARNING_CODE = 'self_harm_or_suicidal_ideation';
 
 interface RoundFailure {
   /** The group's id on this device. */
@@ -58,7 +61,7 @@ export async function handleRoundFailure({
     toast.error(i18n.t('群里没有角色了，请在群聊设置中邀请'));
     return;
   }
-  const isDismissed = await isDismissedElsewhere(groupId, error);
+  const isDismissed = await isGroupDismissedElsewhere(groupId, error);
   if (isDismissed) return;
   trackRoundFailure(groupId, error);
   logger.warning('[group] A round has failed', error instanceof Error ? error.name : undefined);
@@ -66,7 +69,7 @@ export async function handleRoundFailure({
 }
 
 const suggestsSelfHarm = (error: unknown): boolean =>
-  error instanceof AuditRejectError && error.rejectWarning === SELF_HARM_WARNING;
+  error instanceof AuditRejectError && error.rejectWarning === SELF_HARM_WARNING_CODE;
 
 function deleteRefusedMessages(groupId: string, chat: OpenChat, messageIds: string[]): void {
   if (messageIds.length === 0) return;
@@ -75,18 +78,18 @@ function deleteRefusedMessages(groupId: string, chat: OpenChat, messageIds: stri
 }
 
 /** Whether another device has dismissed the group. If so, also removes the group's record. */
-async function isDismissedElsewhere(groupId: string, error: unknown): Promise<boolean> {
+async function isGroupDismissedElsewhere(groupId: string, error: unknown): Promise<boolean> {
   if (!isRejectedByServer(error, [404, 410])) return false;
   // A refresh removes dismissed groups. If it fails, the caller shows the failure of the round
   // instead.
   await refreshGroups().catch(() => undefined);
-  return !getExistingGroup(groupId);
+  return !findExistingGroup(groupId);
 }
 
 function getErrorText(error: unknown): string {
   // Do not show the error's own message, which contains the whole reply of the model.
   if (error instanceof GroupReplyError && error.kind === 'unparsable') {
-    return i18n.t(UNREADABLE_REPLY_ERROR);
+    return i18n.t(UNREADABLE_REPLY_ERROR_TEXT);
   }
-  return getFailureMessage(error, EMPTY_REPLY_ERROR);
+  return getFailureMessage(error, EMPTY_REPLY_ERROR_TEXT);
 }

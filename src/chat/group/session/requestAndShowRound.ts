@@ -1,10 +1,10 @@
 import { logger } from '@/core/diagnostics';
 import { appendGroupMemories, syncGroupMemoriesToContacts, type GroupMemory } from '../memories';
-import { changeGroup, getExistingGroup } from '../records/changeGroup';
-import type { GroupRoundRequest, GroupRoundResult, ReadyRound } from '../rounds/types';
+import { findExistingGroup, updateGroup } from '../records/updateGroup';
+import type { GeneratedGroupRound, GroupRoundRequest, GroupRoundResult } from '../rounds/types';
 import type { OwedGroupReply } from './OwedGroupReply';
 import type { RoundAttempt } from './RoundAttempt';
-import { readGreetingContent, readReplyContent } from './roundContent';
+import { prepareGreetingRound, prepareReplyRound } from './prepareRound';
 import { RoundDelivery } from './RoundDelivery';
 
 /** "reply": the members reply to the user. "greeting": the members of a new group speak first. */
@@ -49,7 +49,7 @@ export async function requestAndShowRound({
   owedReply,
   onReplied,
 }: RoundOptions): Promise<RoundOutcome> {
-  const group = getExistingGroup(attempt.groupId);
+  const group = findExistingGroup(attempt.groupId);
   if (!group) return { kind: 'cancelled' };
 
   const delivery = new RoundDelivery(attempt);
@@ -57,8 +57,8 @@ export async function requestAndShowRound({
   try {
     const content =
       purpose === 'greeting'
-        ? await readGreetingContent(group)
-        : await readReplyContent(attempt.chat, group);
+        ? await prepareGreetingRound(group)
+        : await prepareReplyRound(attempt.chat, group);
     attempt.throwIfOver();
     askedIds = content.askedIds;
     const { status } = await runRound({
@@ -95,7 +95,7 @@ export async function requestAndShowRound({
  * their ids.
  */
 async function storeRound(
-  { messages, memories, jobId }: ReadyRound,
+  { messages, memories, jobId }: GeneratedGroupRound,
   target: { delivery: RoundDelivery; purpose: RoundPurpose; groupId: string },
 ): Promise<void> {
   // The messages survive a crash as soon as `store` has returned its promise.
@@ -111,7 +111,7 @@ async function storeRound(
  * copies these memories to the roles, which also use them in 1:1 chats.
  */
 function recordCompletedRound(groupId: string, memories: GroupMemory[]): void {
-  changeGroup(groupId, ({ interactionCount = 0 }) => ({
+  updateGroup(groupId, ({ interactionCount = 0 }) => ({
     interactionCount: interactionCount + 1,
   }));
   if (memories.length === 0) return;

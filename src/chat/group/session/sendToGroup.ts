@@ -5,12 +5,12 @@ import { validateSendMessage, type AddedMessage } from '../../session/sending/se
 import { storeMessages } from '../../session/sending/storeMessages';
 import { toTextContent } from '../../session/sending/textContent';
 import { syncSingleMessage } from '../../session/sending/uploads';
-import { getExistingGroup } from '../records/changeGroup';
+import { findExistingGroup } from '../records/updateGroup';
 import { GROUP_MSG_COST } from '../records/groupConstants';
 import { trackSentGroupMessage } from './groupTracking';
 import { showAsGroupPreview } from './groupPreview';
-import { getReadableText } from './getReadableText';
-import type { GroupSubmitOptions } from './types';
+import { parseMessageText } from './parseMessageText';
+import type { GroupTextMessageOptions } from './types';
 
 export interface OutgoingGroupMessage {
   /** The group's id on this device. */
@@ -19,11 +19,11 @@ export interface OutgoingGroupMessage {
   type: MessageType;
   /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
-  options?: GroupSubmitOptions;
+  options?: GroupTextMessageOptions;
 }
 
 /** Types of messages with a file, which must be uploaded before the message itself. */
-const TYPES_WITH_FILE = [MessageType.Image, MessageType.Voice];
+const MESSAGE_TYPES_WITH_FILE = [MessageType.Image, MessageType.Voice];
 
 /**
  * Shows a message of the user, and starts to store and upload it. Returns undefined if the message
@@ -34,19 +34,19 @@ export function sendToGroup(
   chat: OpenChat,
   { groupId, content: inputText, type, balance, options = {} }: OutgoingGroupMessage,
 ): AddedMessage | undefined {
-  const group = getExistingGroup(groupId);
+  const group = findExistingGroup(groupId);
   if (!inputText.trim() || !group || chat.session.aborted) return undefined;
   // `validateSendMessage` requires a balance above the given minimum. A balance of exactly
   // `GROUP_MSG_COST` is sufficient, so subtract 1.
   if (!validateSendMessage(balance, GROUP_MSG_COST - 1)) return undefined;
   const content =
     type === MessageType.Text ? toTextContent(inputText, options.quotedMessage) : inputText;
-  const hasFile = TYPES_WITH_FILE.includes(type);
+  const hasFile = MESSAGE_TYPES_WITH_FILE.includes(type);
   const message = addUserMessage(chat, content, {
     lastMessageTime: group.lastMessageTime,
     syncStatus: hasFile ? 'local' : 'pending',
   });
-  trackSentGroupMessage(group, message, getReadableText(content), type, options);
+  trackSentGroupMessage(group, message, parseMessageText(content), type, options);
   showAsGroupPreview(groupId, message);
   const stored = storeMessages(chat, [message]);
   void syncSingleMessage(chat, message, stored);

@@ -1,30 +1,30 @@
 import type { MessageType } from '@/ai';
-import type { PatUserAction, PickedRole, QuotedMessage } from '@/model';
+import type { NudgeAction, PickedRole, QuotedMessage } from '@/model';
 import type { MediaAction, UploadedFile } from '../../session/media/types';
 import type {
-  ChatOperations,
+  ChatHistoryActions,
   ChatSendActions,
   ChatViewState,
   ChosenSticker,
-  SubmitOptions,
+  TextMessageOptions,
   UseChatResult,
 } from '../../session/types';
 
-export interface GroupSessionInput {
+export interface UseGroupChatInput {
   /** The group's id on this device. */
   groupId: string;
   /** Id of the message to scroll to when the chat opens. */
   initialMessageId?: string;
 }
 
-export interface GroupSubmitOptions extends SubmitOptions {
+export interface GroupTextMessageOptions extends TextMessageOptions {
   /** The `page_info` of the analytics event. If absent, the event contains the group's members. */
   pageInfo?: object;
 }
 
 /** Actions on messages that are in the chat already. They work as in 1:1 chats. */
-export type GroupOperations = Pick<
-  ChatOperations,
+export type GroupMessageActions = Pick<
+  ChatHistoryActions,
   'loadMore' | 'loadNewer' | 'deleteMessage' | 'editMessage' | 'convertToAudio'
 > &
   Pick<ChatSendActions, 'resendMessage'>;
@@ -39,10 +39,10 @@ export interface GroupSendActions extends Pick<ChatSendActions, 'handleSendImage
     content: string,
     balance?: number,
     type?: MessageType,
-    options?: GroupSubmitOptions,
+    options?: GroupTextMessageOptions,
   ) => string | undefined;
   /** Nudges one member. */
-  handleSendTap: (tap: PatUserAction, target: PickedRole) => void;
+  handleSendTap: (tap: NudgeAction, target: PickedRole) => void;
   handleSendSticker: (sticker: ChosenSticker, quotedMessage?: QuotedMessage) => void;
   /** Sends an image or a recording. Resolves to false if no message was added. */
   handleSendRecognition: (action: MediaAction, uploaded?: UploadedFile) => Promise<boolean>;
@@ -74,7 +74,7 @@ export interface GroupReplyState {
 export interface UseGroupChatResult
   extends
     ChatViewState,
-    GroupOperations,
+    GroupMessageActions,
     GroupSendActions,
     GroupReplyState,
     Pick<UseChatResult, 'isOnline' | 'draft' | 'quote' | 'retryRecognition'> {

@@ -24,11 +24,16 @@ import { createContact } from '@/store/sync/testing';
 import {
   claimOwedReplies,
   endReplyAttempt,
+  markReplyAsOrdered,
   recordOwedReply,
-  recordReplyJob,
 } from '../../session/replies/owedReplies';
-import { ChatServer, createTextsAt, range, startChatAccount } from '../../session/testing';
-import { changeGroup } from '../records/changeGroup';
+import {
+  createUserTextsAtTimes,
+  PagedFakeChatServer,
+  range,
+  signInWithTestChat,
+} from '../../session/testing';
+import { updateGroup } from '../records/updateGroup';
 import { useGroupChat } from './useGroupChat';
 
 /** Each callback simulates that a chat screen loses the focus for a moment. */
@@ -103,16 +108,16 @@ interface Job {
   fail: (error: Error) => Promise<void>;
 }
 
-let server: ChatServer;
+let server: PagedFakeChatServer;
 /** The requests to the AI. Each test decides when they get a response. */
 let jobs: Job[];
 
 beforeEach(async () => {
   mockPauses.length = 0;
-  server = new ChatServer();
+  server = new PagedFakeChatServer();
   // The request for the balance fails, so the balance does not limit what the user sends.
   server.getFault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
-  await startChatAccount();
+  await signInWithTestChat();
   setContacts(() => ['mia', 'leo'].map(createContact));
   const group: ChatGroup = {
     id: GROUP,
@@ -257,7 +262,7 @@ it('cancels the rounds of an older screen, but shows replies that were stored', 
 
 const clear = async () => {
   abortChat(ROOM);
-  changeGroup(GROUP, { clearMessagesTs: 5 });
+  updateGroup(GROUP, { clearMessagesTs: 5 });
   await deleteAllChatMessages(ROOM);
 };
 
@@ -267,7 +272,7 @@ describe.each([
     'the group is dismissed',
     async () => {
       await clear();
-      changeGroup(GROUP, { deleted: true });
+      updateGroup(GROUP, { deleted: true });
     },
   ],
   ['another device has dismissed the group', async () => void store.set(groupsAtom, [])],
@@ -372,7 +377,7 @@ it('shows that the balance is too low', async () => {
 });
 
 it('requests the greeting of a new group only once, even if it fails', async () => {
-  changeGroup(GROUP, { kickoffPending: true });
+  updateGroup(GROUP, { kickoffPending: true });
   const chat = await open();
   await waitFor(() => expect(jobs).toHaveLength(1));
   const second = await open();
@@ -442,12 +447,12 @@ it.each([
 ])(
   'fetches the reply that was owed when the app was closed, if the database opens %s',
   async (_, isLate) => {
-    const [question] = createTextsAt([5], { content: 'hello' });
+    const [question] = createUserTextsAtTimes([5], { content: 'hello' });
     await MessageRepository.insertBatch(ROOM, [question!]);
     if (isLate) await closeDatabase();
     recordOwedReply(ROOM, [question!]);
     const [due] = claimOwedReplies(ROOM, [question!]);
-    recordReplyJob(ROOM, due!.id, 'paid');
+    markReplyAsOrdered(ROOM, due!.id, 'paid');
     endReplyAttempt(ROOM, due!.id, 'retryByApp');
 
     const chat = await open();
@@ -487,10 +492,10 @@ it('leaves the reply to another tab that has taken over the chats', async () => 
 it.each([undefined, 'm29'])(
   'opened at message %s, shows new messages that another screen has stored',
   async (initialMessageId) => {
-    await MessageRepository.insertBatch(ROOM, createTextsAt(range(1, 30)));
+    await MessageRepository.insertBatch(ROOM, createUserTextsAtTimes(range(1, 30)));
     const chat = await open(initialMessageId);
     expect(shown(chat).at(-1)).toBe('words of m30');
-    await MessageRepository.insertBatch(ROOM, createTextsAt([31]));
+    await MessageRepository.insertBatch(ROOM, createUserTextsAtTimes([31]));
     await act(async () => mockFocusChanges.forEach((cover) => cover()));
     await waitFor(() => expect(shown(chat).at(-1)).toBe('words of m31'));
     expect(chat.result.current.hasNewer).toBe(false);
@@ -511,7 +516,7 @@ it('keeps a member who was invited while the members were loading', async () => 
   serveMembers(() => new Promise((resolve) => (answer = resolve)));
   await open();
   const invited = [...members, { roleId: 'ida', name: 'Ida' }];
-  act(() => changeGroup(GROUP, { members: invited }));
+  act(() => updateGroup(GROUP, { members: invited }));
   await act(async () => answer([activeLeo]));
   await settle();
   expect(getGroupById(GROUP)?.members).toEqual(invited);

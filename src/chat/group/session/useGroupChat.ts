@@ -2,24 +2,24 @@ import { useMemo } from 'react';
 import { useAssets } from '@/core/balance';
 import { groupsAtom, useAtomValue } from '@/core/state';
 import { useChatState } from '../../session/useChatState';
-import { getGroupChatId } from '../records/changeGroup';
+import { getGroupChatId } from '../records/updateGroup';
 import { GROUP_MSG_COST } from '../records/groupConstants';
-import { useMemberRefresh } from '../records/useMemberRefresh';
-import { createGroupOperations } from './createGroupOperations';
+import { useRefreshGroupMembers } from '../records/useRefreshGroupMembers';
+import { createGroupMessageActions } from './createGroupMessageActions';
 import { createGroupSendActions } from './createGroupSendActions';
 import { createGroupMediaRecognition } from './groupMedia';
-import type { GroupSessionInput, UseGroupChatResult } from './types';
-import { useRefreshOnGroupFocus } from './useRefreshOnGroupFocus';
+import type { UseGroupChatInput, UseGroupChatResult } from './types';
+import { useReloadGroupChatOnFocus } from './useReloadGroupChatOnFocus';
 import { useGroupReplies } from './useGroupReplies';
 
 /** Opens a group chat, and returns its state and all its actions. */
-export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): UseGroupChatResult {
+export function useGroupChat({ groupId, initialMessageId }: UseGroupChatInput): UseGroupChatResult {
   const group = useAtomValue(groupsAtom).find(({ id }) => id === groupId);
   const chatId = getGroupChatId(groupId, group);
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
-  useRefreshOnGroupFocus(groupId, chat, group?.clearMessagesTs);
+  useReloadGroupChatOnFocus(groupId, chat, group?.clearMessagesTs);
   // Fetch the current members, since some of the roles may have been deleted.
-  useMemberRefresh(groupId, group?.cid ?? '');
+  useRefreshGroupMembers(groupId, group?.cid ?? '');
 
   const { assets, refetch: refetchBalance } = useAssets();
   const balance = assets?.asset.balance;
@@ -30,7 +30,7 @@ export function useGroupChat({ groupId, initialMessageId }: GroupSessionInput): 
     isOnline,
     refetchBalance,
   });
-  const operations = useMemo(() => createGroupOperations(groupId, chat), [groupId, chat]);
+  const operations = useMemo(() => createGroupMessageActions(groupId, chat), [groupId, chat]);
   const recognition = useMemo(
     () => createGroupMediaRecognition(chat, replies, refetchBalance),
     [chat, replies, refetchBalance],

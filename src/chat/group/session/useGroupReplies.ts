@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { useOwnsChats } from '@/store';
+import { useHasChatsLock } from '@/store';
 import { useKeyedState } from '@/ui/kit/useKeyedState';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { OpenChat } from '../../session/OpenChat';
@@ -48,8 +48,8 @@ export function useGroupReplies({
 
   // After a reload, the previous page may still own the chats for a moment. Only the page that owns
   // them may request replies.
-  const ownsChats = useOwnsChats();
-  const canRequest = ownsChats && isOnline && !view.isInitialLoading;
+  const hasChatsLock = useHasChatsLock();
+  const canRequest = hasChatsLock && isOnline && !view.isInitialLoading;
   const lastQuestionId = view.messages.findLast(({ role }) => role === 'user')?.id;
   // The effect does not read `lastQuestionId`, but must run again when it changes: a new message of
   // the user is a good moment to request older replies again whose last attempt has failed.

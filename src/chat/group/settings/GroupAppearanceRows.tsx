@@ -2,12 +2,12 @@ import { router, type Href } from 'expo-router';
 import type { ChatGroup } from '@/model';
 import { useHasScreen } from '../../composer/actions/useHasScreen';
 import type { GroupAnalyticsInfo } from '../../message/MessageContext';
-import { pickBackground } from '../../settings/pickBackground';
+import { pickChatBackground } from '../../settings/pickChatBackground';
 import { PreviewWithArrow } from '../../settings/rows/LinkRow';
 import { BackgroundPreview, BubbleStylePreview } from '../../settings/rows/previews';
 import { useChatStyle } from '../../style/useChatStyle';
-import { changeGroup, getGroupChatId } from '../records/changeGroup';
-import { GroupRow } from './GroupRow';
+import { getGroupChatId, updateGroup } from '../records/updateGroup';
+import { GroupSettingRow } from './GroupSettingRow';
 
 const SEARCH_PATH = '/chat/search';
 
@@ -28,7 +28,7 @@ export function GroupAppearanceRows({
     router.navigate({ pathname, params } as Href);
   return (
     <>
-      <GroupRow
+      <GroupSettingRow
         groupInfo={groupInfo}
         icon="background"
         titleKey="聊天背景"
@@ -39,13 +39,13 @@ export function GroupAppearanceRows({
           </PreviewWithArrow>
         }
         onPress={() =>
-          void pickBackground(
-            (address) => changeGroup(id, { background: address, updatedAt: Date.now() }),
+          void pickChatBackground(
+            (address) => updateGroup(id, { background: address, updatedAt: Date.now() }),
             id,
           )
         }
       />
-      <GroupRow
+      <GroupSettingRow
         groupInfo={groupInfo}
         icon="bubble"
         titleKey="聊天气泡"
@@ -58,7 +58,7 @@ export function GroupAppearanceRows({
         onPress={open('/chat/chat-bubble', { id, cid })}
       />
       {hasScreen(SEARCH_PATH) ? (
-        <GroupRow
+        <GroupSettingRow
           groupInfo={groupInfo}
           icon="search"
           titleKey="查找聊天内容"

@@ -5,7 +5,7 @@ import { Arrow } from '@/ui/icons';
 import { ThemedText, useAppWidth } from '@/ui/kit';
 import type { GroupAnalyticsInfo } from '../../message/MessageContext';
 import { GroupAvatar } from '../avatar/GroupAvatar';
-import { GroupRow } from './GroupRow';
+import { GroupSettingRow } from './GroupSettingRow';
 
 /**
  * The minimum screen width, in points, at which the row shows the group's name beside the avatar.
@@ -22,7 +22,7 @@ export function GroupIdentityRow({
 }) {
   const isNameShown = useAppWidth() >= MIN_WIDTH_FOR_NAME;
   return (
-    <GroupRow
+    <GroupSettingRow
       groupInfo={groupInfo}
       icon="role"
       titleKey="群名称与头像"

@@ -8,9 +8,9 @@ import { Arrow } from '@/ui/icons';
 import { Button, Navbar, PageTopGradient, ThemedText } from '@/ui/kit';
 import { GroupAvatar } from '../avatar/GroupAvatar';
 import { GroupScreen } from '../screen/GroupScreen';
-import { useGroupPageView } from '../screen/useGroupPageView';
+import { useTrackGroupPageView } from '../screen/useTrackGroupPageView';
 import { GroupNameModal } from './GroupNameModal';
-import { useChangeAvatar } from './useChangeAvatar';
+import { useChangeGroupAvatar } from './useChangeGroupAvatar';
 
 /** Lets the user change a group's name and avatar. */
 export function GroupInfoPage() {
@@ -27,8 +27,8 @@ export function GroupInfoPage() {
 function GroupInfoContent({ group }: { group: ChatGroup }) {
   const { t } = useTranslation();
   const [isRenaming, setIsRenaming] = useState(false);
-  const changeAvatar = useChangeAvatar(group.id);
-  useGroupPageView(group.id, '/chat/group/group-info', 'CHAT_GROUP_SETTINGS');
+  const changeAvatar = useChangeGroupAvatar(group.id);
+  useTrackGroupPageView(group.id, '/chat/group/group-info', 'CHAT_GROUP_SETTINGS');
 
   const withTracking = (content: string, act: () => void) => () => {
     sensorTrack.click('edit_group_click', {

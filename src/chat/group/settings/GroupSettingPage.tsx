@@ -13,17 +13,17 @@ import { ReportModal, type ReportReasonId } from '../../report/ReportModal';
 import { SettingsCard } from '../../settings/rows/SettingsCard';
 import { SettingsBackgroundImage } from '../../settings/SettingsBackgroundImage';
 import { reportGroup } from '../records/groupApi';
-import { useMemberRefresh } from '../records/useMemberRefresh';
+import { useRefreshGroupMembers } from '../records/useRefreshGroupMembers';
 import { GroupScreen } from '../screen/GroupScreen';
-import { useGroupPageView } from '../screen/useGroupPageView';
+import { useTrackGroupPageView } from '../screen/useTrackGroupPageView';
 import { DismissGroupConfirmModal } from './DismissGroupConfirmModal';
 import { GroupIdentityRow } from './GroupIdentityRow';
 import { GroupAppearanceRows } from './GroupAppearanceRows';
 import { GroupMemberGrid } from './GroupMemberGrid';
-import { GroupRow } from './GroupRow';
-import { useSwitchTracking } from './groupSwitches';
-import { useGroupRemoval } from './useGroupRemoval';
-import { GroupSwitchRows } from './GroupSwitchRows';
+import { GroupSettingRow } from './GroupSettingRow';
+import { useTrackChangedSettings } from './groupSwitches';
+import { useClearOrDismissGroup } from './useClearOrDismissGroup';
+import { GroupSettingSwitches } from './GroupSettingSwitches';
 
 export function GroupSettingPage() {
   const { id = '' } = useRouteParams<{ id: string }>();
@@ -42,9 +42,9 @@ function GroupSettings({ group }: { group: ChatGroup }) {
   const { id, cid, background } = group;
   const groupInfo = buildGroupTrackInfo(group);
   const [isReporting, setIsReporting] = useState(false);
-  useGroupPageView(id, '/chat/group/setting');
-  useSwitchTracking(id);
-  const areMembersKnown = useMemberRefresh(id, cid);
+  useTrackGroupPageView(id, '/chat/group/setting');
+  useTrackChangedSettings(id);
+  const areMembersKnown = useRefreshGroupMembers(id, cid);
 
   const track = (content: string, type?: string) =>
     sensorTrack.click('edit_group_click', {
@@ -56,7 +56,7 @@ function GroupSettings({ group }: { group: ChatGroup }) {
     store.set(tempGroupMembersAtom, []);
     router.push({ pathname: '/chat/group/select-members', params: { groupId: id } });
   };
-  const { clearing, dismissal } = useGroupRemoval(id, track);
+  const { clearing, dismissal } = useClearOrDismissGroup(id, track);
   const report = (reason: ReportReasonId) => {
     track('report', reason);
     if (!cid) return;
@@ -81,25 +81,25 @@ function GroupSettings({ group }: { group: ChatGroup }) {
           <GroupIdentityRow group={group} groupInfo={groupInfo} />
         </SettingsCard>
         <SettingsCard hasBackgroundImage={hasBackgroundImage}>
-          <GroupSwitchRows group={group} />
+          <GroupSettingSwitches group={group} />
         </SettingsCard>
         <SettingsCard hasBackgroundImage={hasBackgroundImage}>
           <GroupAppearanceRows group={group} groupInfo={groupInfo} />
         </SettingsCard>
         <SettingsCard hasBackgroundImage={hasBackgroundImage}>
-          <GroupRow
+          <GroupSettingRow
             groupInfo={groupInfo}
             icon="clear"
             titleKey="清空聊天记录"
             onPress={clearing.ask}
           />
-          <GroupRow
+          <GroupSettingRow
             groupInfo={groupInfo}
             icon="report"
             titleKey="举报"
             onPress={() => setIsReporting(true)}
           />
-          <GroupRow
+          <GroupSettingRow
             groupInfo={groupInfo}
             icon="dismiss-group"
             titleKey="解散群聊"

@@ -9,7 +9,7 @@ import { createTestDatabase } from '@/store/db/testing';
 import { OpenChat } from '../../session/OpenChat';
 import { claimOwedReplies, recordOwedReply } from '../../session/replies/owedReplies';
 import { testGroup } from '../records/testing';
-import { GREETING_PLACEHOLDER } from '../session/greetingPrompt';
+import { GREETING_TRIGGER_MESSAGE } from '../session/greetingPrompt';
 import { clearGroupHistory } from './clearGroupHistory';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -50,9 +50,9 @@ test.each([
 ])('a cleared chat stays empty if %s', async (_, changes, answer, time) => {
   const calls = mockApi({ [CLEAR]: answer });
   const { chat, chatId, countStored, signal } = await open(changes);
-  recordOwedReply(chatId, [GREETING_PLACEHOLDER]);
+  recordOwedReply(chatId, [GREETING_TRIGGER_MESSAGE]);
   expect(await clearGroupHistory('local')).toBe(true);
-  expect(claimOwedReplies(chatId, [GREETING_PLACEHOLDER])).toEqual([]);
+  expect(claimOwedReplies(chatId, [GREETING_TRIGGER_MESSAGE])).toEqual([]);
 
   expect(calls).toHaveLength('cid' in changes ? 0 : 1);
   expect(signal.aborted).toBe(true);

@@ -9,7 +9,7 @@ import { MessageRepository } from '@/store';
 import { clearServerChatMessages, deleteAllChatMessages } from '@/store/sync';
 import { cancelAllOwedReplies } from '../../session/replies/owedReplies';
 import { clearShownMessages } from '../../settings/clear/clearOpenChat';
-import { changeGroup, getGroupChatId } from '../records/changeGroup';
+import { getGroupChatId, updateGroup } from '../records/updateGroup';
 import { cancelGroupRound } from '../rounds/cancelGroupRound';
 
 /**
@@ -52,7 +52,7 @@ async function clearHistoryOnDevice(groupId: string, clearMessagesTs: number): P
   cancelAllOwedReplies(chatId);
   clearShownMessages(chatId);
   clearUnread(groupId);
-  changeGroup(groupId, {
+  updateGroup(groupId, {
     clearMessagesTs,
     updatedAt: Date.now(),
     lastMessage: undefined,

@@ -8,7 +8,7 @@ import type { MessageSender } from './BubbleFrame';
  * The text colour on roles' bubbles with a theme. Dark in both colour schemes, because the images
  * of the themes are always light.
  */
-export const THEMED_ROLE_TEXT_COLOR = '#3A2E2E';
+export const THEMED_ROLE_BUBBLE_TEXT_COLOR = '#3A2E2E';
 
 /** Returns the text colour for the sender's bubbles in the current chat. */
 export function useBubbleTextColor(sender: MessageSender): string {
@@ -18,7 +18,7 @@ export function useBubbleTextColor(sender: MessageSender): string {
     const { selfTextColor, otherTextColor } = resolveBubbleStyleColors(colors, customBubbleStyle);
     return sender === 'user' ? selfTextColor : otherTextColor;
   }
-  if (sender === 'role') return THEMED_ROLE_TEXT_COLOR;
+  if (sender === 'role') return THEMED_ROLE_BUBBLE_TEXT_COLOR;
   return isUserWhiteTextTheme(bubbleTheme)
     ? '#ffffff'
     : customBubbleStyle?.selfTextColor || '#000000';

@@ -6,9 +6,9 @@ import type { RedPacketAction } from '@/model';
 import { toast } from '@/platform/toast';
 import { ClaimedRedPacketSvg, ExpiredRedPacketSvg, IssuedRedPacketSvg } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
-import { toTextSize } from '@/ui/theme/toTextSize';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 import { PressableCard } from './PressableCard';
-import { getMaxCardLines, moneyCardStyles } from './moneyCardStyles';
+import { getMaxMoneyCardLines, moneyCardStyles } from './moneyCardStyles';
 
 const backgroundImage: number = require('../../../../assets/economy/red-packets/red-packet-bg.png');
 
@@ -25,7 +25,10 @@ const STATUS_ICONS = {
 
 const WHITE = '#ffffff';
 
-const ANALYTICS_STATUSES: Record<string, string> = { issued: 'unredeemed', claimed: 'redeemed' };
+const ANALYTICS_NAMES_BY_STATUS: Record<string, string> = {
+  issued: 'unredeemed',
+  claimed: 'redeemed',
+};
 
 /**
  * A red packet (a gift of money) from a role. A red packet contains real money, while the money of
@@ -39,7 +42,7 @@ export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) 
   const name = redPacketName || t('红包');
 
   const handlePress = () => {
-    trackRedPacketEvent('button_click', redPacket, ANALYTICS_STATUSES[status] ?? 'expired');
+    trackRedPacketEvent('button_click', redPacket, ANALYTICS_NAMES_BY_STATUS[status] ?? 'expired');
     if (isExpired) toast.error(t('红包已过期'), { id: 'red-packet-message-error' });
     else onPress?.();
   };
@@ -59,7 +62,7 @@ export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) 
         <StatusIcon />
         <View className="min-w-0 flex-1">
           <ThemedText
-            numberOfLines={getMaxCardLines()}
+            numberOfLines={getMaxMoneyCardLines()}
             color={WHITE}
             className="font-bold"
             style={styles.name}
@@ -86,5 +89,5 @@ export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) 
 
 const styles = StyleSheet.create({
   ofRole: { borderTopLeftRadius: 0, overflow: 'hidden' },
-  name: { lineHeight: toTextSize(22) },
+  name: { lineHeight: scaleWithTextSize(22) },
 });

@@ -7,11 +7,11 @@ import { parseMessageContent, type LocalMessage } from '@/model';
 import { PendingSvg, ReceiveSvg, RejectSvg } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
 import { useThemeContext } from '@/ui/theme';
-import { toTextSize } from '@/ui/theme/toTextSize';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
 import { useReceiptTagProps } from '../receipt/useReceiptTagProps';
 import { PressableCard } from './PressableCard';
-import { getMaxCardLines, moneyCardStyles } from './moneyCardStyles';
+import { getMaxMoneyCardLines, moneyCardStyles } from './moneyCardStyles';
 
 interface TransferMessageProps {
   message: LocalMessage;
@@ -26,7 +26,7 @@ const WHITE = '#ffffff';
 /** The text colour on a pale card, on which white text would be unreadable. */
 const DARK_TEXT_COLOR = '#7A3B00';
 
-interface TransferProperties {
+interface TransferDetails {
   status?: string;
   note?: string;
   hasUserPaid: boolean;
@@ -42,7 +42,7 @@ interface TransferProperties {
  * empty.
  */
 function getTransferStatusIconAndText(
-  { status, note, hasUserPaid, hasAuthorPaid }: TransferProperties,
+  { status, note, hasUserPaid, hasAuthorPaid }: TransferDetails,
   t: TFunction,
 ): { Glyph?: typeof PendingSvg; text: string } {
   switch (status) {
@@ -103,7 +103,7 @@ export function TransferMessage({
             {text ? (
               <ThemedText
                 type="sm"
-                numberOfLines={getMaxCardLines()}
+                numberOfLines={getMaxMoneyCardLines()}
                 color={textColor}
                 style={styles.statusText}
               >
@@ -132,6 +132,6 @@ const styles = StyleSheet.create({
   userCorner: { borderTopRightRadius: 0 },
   roleCorner: { borderTopLeftRadius: 0 },
   dimmed: { opacity: 0.65 },
-  statusText: { lineHeight: toTextSize(16) },
+  statusText: { lineHeight: scaleWithTextSize(16) },
   paleLine: { backgroundColor: 'rgba(255, 255, 255, 0.75)' },
 });

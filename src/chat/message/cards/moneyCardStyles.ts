@@ -22,7 +22,7 @@ export const moneyCardStyles = StyleSheet.create({
  * Returns the max number of text lines on a card. With a large font, the same text needs more
  * lines.
  */
-export function getMaxCardLines(): number {
+export function getMaxMoneyCardLines(): number {
   const scale = getTextScale();
   return scale > 1 ? Math.ceil(scale) + 1 : 1;
 }

@@ -1,7 +1,7 @@
 import { useFocusEffect, useIsFocused } from 'expo-router';
 import { useCallback } from 'react';
 import { EditMsgModal } from './EditMsgModal';
-import { closeEditSheet, useEditedMessage } from './editedMessage';
+import { closeMessageEditor, useEditSheetState } from './editedMessage';
 
 interface MessageEditorProps {
   /** Replaces the content of the message. `action` is the new content. */
@@ -9,15 +9,15 @@ interface MessageEditorProps {
 }
 
 /**
- * The sheet in which the user edits a message. Opened by `openEditSheet`. Each open chat renders
+ * The sheet in which the user edits a message. Opened by `openMessageEditor`. Each open chat renders
  * this component, but only the chat with the focus shows the sheet.
  */
 export function MessageEditor({ editMessage }: MessageEditorProps) {
   const isFocused = useIsFocused();
   // Close the sheet when the user leaves the chat. Otherwise the next chat would show the sheet for
   // a message from another chat.
-  useFocusEffect(useCallback(() => closeEditSheet, []));
-  const { visible, content, msgId, quotedMessage } = useEditedMessage();
+  useFocusEffect(useCallback(() => closeMessageEditor, []));
+  const { visible, content, msgId, quotedMessage } = useEditSheetState();
   const save = (text: string) => {
     const action = { type: 'text', content: text };
     editMessage(msgId, quotedMessage ? { ...action, quotedMessage } : action);
@@ -27,7 +27,7 @@ export function MessageEditor({ editMessage }: MessageEditorProps) {
       visible={visible && isFocused}
       content={content}
       onSave={save}
-      onClose={closeEditSheet}
+      onClose={closeMessageEditor}
     />
   );
 }

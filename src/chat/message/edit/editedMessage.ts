@@ -2,7 +2,7 @@ import { Keyboard } from 'react-native';
 import { editModalAtom, store, useAtomValue } from '@/core/state';
 import type { QuotedMessage } from '@/model';
 
-interface EditedMessage {
+interface EditSheetState {
   visible: boolean;
   /** The text before the edit. */
   content: string;
@@ -12,13 +12,13 @@ interface EditedMessage {
 }
 
 /** Closes the composer's keyboard, and opens the sheet in which the user edits the message. */
-export function openEditSheet(message: Omit<EditedMessage, 'visible'>): void {
+export function openMessageEditor(message: Omit<EditSheetState, 'visible'>): void {
   Keyboard.dismiss();
-  const request: EditedMessage = { visible: true, ...message };
+  const request: EditSheetState = { visible: true, ...message };
   store.set(editModalAtom, request);
 }
 
-export const closeEditSheet = (): void =>
+export const closeMessageEditor = (): void =>
   store.set(editModalAtom, (request) => ({ ...request, visible: false }));
 
-export const useEditedMessage = (): EditedMessage => useAtomValue(editModalAtom);
+export const useEditSheetState = (): EditSheetState => useAtomValue(editModalAtom);

@@ -1,10 +1,10 @@
-import { toTextSize } from '@/ui/theme/toTextSize';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 import { ChatSystemHint, ChatSystemHintText } from './ChatSystemHint';
 
 /** A one-line notice of an event in the chat, such as a nudge. */
 export const StatusMsg = ({ content }: { content: string }) => (
   <ChatSystemHint>
-    <ChatSystemHintText type="sm" numberOfLines={1} style={{ lineHeight: toTextSize(16) }}>
+    <ChatSystemHintText type="sm" numberOfLines={1} style={{ lineHeight: scaleWithTextSize(16) }}>
       {content}
     </ChatSystemHintText>
   </ChatSystemHint>

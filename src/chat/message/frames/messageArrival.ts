@@ -4,7 +4,7 @@ import type { LocalMessage } from '@/model';
 import { useKeyedState } from '@/ui/kit/useKeyedState';
 
 /** Decides which messages of a chat are animated: those that arrive while the chat is visible. */
-function createArrivalTracker() {
+function createMessageArrivalTracker() {
   /**
    * The time at which the chat became visible, or Infinity while the chat is hidden. Only newer
    * messages are animated. Uses the server's time, like `createdAt` of the messages.
@@ -26,17 +26,17 @@ function createArrivalTracker() {
   };
 }
 
-type ArrivalTracker = ReturnType<typeof createArrivalTracker>;
+type MessageArrivalTracker = ReturnType<typeof createMessageArrivalTracker>;
 
 /** Message lists provide this context to their rows. Rows without this context are not animated. */
-export const ArrivalTrackerContext = createContext<ArrivalTracker | null>(null);
+export const MessageArrivalTrackerContext = createContext<MessageArrivalTracker | null>(null);
 
 /**
  * Turns on the animation of new messages while the chat is visible. Returns the value that the list
- * provides to its rows in `ArrivalTrackerContext`.
+ * provides to its rows in `MessageArrivalTrackerContext`.
  */
-export function useArrivalTracker(isVisible: boolean): ArrivalTracker {
-  const [arrivalTracker] = useState(createArrivalTracker);
+export function useMessageArrivalTracker(isVisible: boolean): MessageArrivalTracker {
+  const [arrivalTracker] = useState(createMessageArrivalTracker);
   useEffect(() => {
     if (!isVisible) return undefined;
     arrivalTracker.start();
@@ -50,7 +50,7 @@ export function useArrivalTracker(isVisible: boolean): ArrivalTracker {
  * was visible.
  */
 export function useShouldAnimateArrival(message: LocalMessage): boolean {
-  const arrivalTracker = use(ArrivalTrackerContext);
+  const arrivalTracker = use(MessageArrivalTrackerContext);
   const { id } = message;
   // Decide only once for each message that the row shows, because the effect below changes the
   // tracker's answer. The list reuses the row for other messages.

@@ -9,13 +9,13 @@ import {
   type LayoutChangeEvent,
 } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { OverlayModal, RnBlurView, useMenuChoice } from '@/ui/kit';
+import { OverlayModal, RnBlurView, useMenuModalState } from '@/ui/kit';
 import { useMenuFocus, type MenuFocusProps } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import type { MessageMenuEntry, MessageMenuInput } from './menuEntries';
 import { MenuIcon } from './MenuIcon';
 import { getMenuPosition, MENU_ENTRY_HEIGHT, MENU_PADDING, MENU_WIDTH } from './getMenuPosition';
-import { useMenuEntries, useTrackMenuChoice } from './useMessageMenu';
+import { useMenuChoiceTracker, useMenuEntries } from './useMessageMenu';
 
 interface MessageMenuProps extends MessageMenuInput {
   /** The centre of the bubble, in window coordinates. */
@@ -89,9 +89,9 @@ export function MessageMenu({ anchor, onClose, ...menuInput }: MessageMenuProps)
   const { colorScheme } = useTheme();
   const entries = useMenuEntries(menuInput);
   const { menuPosition, measureOverlay } = useMenuPosition(anchor, entries.length);
-  const trackChoice = useTrackMenuChoice(menuInput.messageId);
+  const trackChoice = useMenuChoiceTracker(menuInput.messageId);
   const getFocusProps = useMenuFocus(entries.length);
-  const { visible, choose } = useMenuChoice(onClose);
+  const { visible, choose } = useMenuModalState(onClose);
 
   const handlePress = ({ report, run }: MessageMenuEntry) =>
     choose(() => {

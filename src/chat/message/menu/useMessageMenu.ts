@@ -28,7 +28,7 @@ export function useMenuEntries(input: MessageMenuInput): MessageMenuEntry[] {
 /**
  * Returns a function that sends an analytics event about the menu button that the user has pressed.
  */
-export function useTrackMenuChoice(messageId: string) {
+export function useMenuChoiceTracker(messageId: string) {
   const { contact } = useMessageContext();
   return (content: string) => {
     const properties: AnalyticsProperties = {

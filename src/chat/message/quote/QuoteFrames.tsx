@@ -8,7 +8,7 @@ import { Button } from '@/ui/kit';
 
 export type QuoteAppearance = 'glass' | 'legacy';
 
-interface InputFrameProps {
+interface ComposerQuoteFrameProps {
   appearance: QuoteAppearance;
   onClearQuote?: () => void;
   children: ReactNode;
@@ -26,7 +26,7 @@ export const MessageQuoteFrame = ({ children }: { children: ReactNode }) => (
   </View>
 );
 
-function ClearButton({
+function ClearQuoteButton({
   appearance,
   onPress,
 }: {
@@ -65,7 +65,11 @@ function ClearButton({
  * The frame of a quote that is shown above the composer's text field. With the `glass` appearance,
  * the frame has a coloured line at the side.
  */
-export const InputQuoteFrame = ({ appearance, onClearQuote, children }: InputFrameProps) => {
+export const ComposerQuoteFrame = ({
+  appearance,
+  onClearQuote,
+  children,
+}: ComposerQuoteFrameProps) => {
   const isGlass = appearance === 'glass';
   return (
     <View
@@ -83,7 +87,7 @@ export const InputQuoteFrame = ({ appearance, onClearQuote, children }: InputFra
         )}
       >
         <View className="flex-1">{children}</View>
-        <ClearButton appearance={appearance} onPress={onClearQuote} />
+        <ClearQuoteButton appearance={appearance} onPress={onClearQuote} />
       </View>
     </View>
   );

@@ -6,7 +6,7 @@ import { isIos } from '@/core/app';
 import type { QuotedMessage } from '@/model';
 import { useVoiceClip } from '@/platform/audio';
 import { isVoiceQuote, QuotedMessageContent } from './QuotedMessageContent';
-import { InputQuoteFrame, MessageQuoteFrame, type QuoteAppearance } from './QuoteFrames';
+import { ComposerQuoteFrame, MessageQuoteFrame, type QuoteAppearance } from './QuoteFrames';
 
 interface QuotedMessagePreviewProps {
   quotedMessage?: QuotedMessage;
@@ -69,8 +69,8 @@ export const QuotedMessagePreview = memo(function QuotedMessagePreview({
   return variant === 'message' ? (
     <MessageQuoteFrame>{quote}</MessageQuoteFrame>
   ) : (
-    <InputQuoteFrame appearance={appearance} onClearQuote={onClearQuote}>
+    <ComposerQuoteFrame appearance={appearance} onClearQuote={onClearQuote}>
       {quote}
-    </InputQuoteFrame>
+    </ComposerQuoteFrame>
   );
 });

@@ -8,17 +8,17 @@ import { RecalledText } from './RecalledText';
 interface RecallMessageContentProps {
   payload: RoleRecalledMessageAction['originalPayload'];
   /** Called with the number of text lines after the layout. */
-  onLineCount: (count: number) => void;
+  onLineCountChange: (count: number) => void;
 }
 
 const getAudioUrl = (path?: string): string | undefined =>
   path && (/^https?:/.test(path) ? path : QINIU_MEDIA_URLS + getTtsPathName(path));
 
 /** The text, sticker or voice message that a role has recalled. */
-export function RecallMessageContent({ payload, onLineCount }: RecallMessageContentProps) {
+export function RecallMessageContent({ payload, onLineCountChange }: RecallMessageContentProps) {
   switch (payload.type) {
     case 'text':
-      return <RecalledText content={payload.content} onLineCount={onLineCount} />;
+      return <RecalledText content={payload.content} onLineCountChange={onLineCountChange} />;
     case 'sticker':
       return <Sticker sticker={payload} />;
     case 'voice_message': {
@@ -27,7 +27,7 @@ export function RecallMessageContent({ payload, onLineCount }: RecallMessageCont
       return url ? (
         <VoiceMessagePlayer url={url} duration={payload.duration} />
       ) : (
-        <RecalledText content={payload.content} onLineCount={onLineCount} />
+        <RecalledText content={payload.content} onLineCountChange={onLineCountChange} />
       );
     }
     default:

@@ -6,18 +6,18 @@ import { useBubbleColors } from '../style/useBubbleColors';
 interface RecalledTextProps {
   content: string;
   /** Called with the number of lines. The modal has a larger margin above a single line. */
-  onLineCount: (count: number) => void;
+  onLineCountChange: (count: number) => void;
 }
 
 const LINE_HEIGHT = 24;
 const MAX_LINES = 3;
-export const MAX_BUBBLE_WIDTH = 220;
+export const MAX_RECALLED_BUBBLE_WIDTH = 220;
 const BORDER_WIDTH = 1;
 const HORIZONTAL_PADDING = 14.5;
-const MAX_TEXT_WIDTH = MAX_BUBBLE_WIDTH - 2 * (BORDER_WIDTH + HORIZONTAL_PADDING);
+const MAX_TEXT_WIDTH = MAX_RECALLED_BUBBLE_WIDTH - 2 * (BORDER_WIDTH + HORIZONTAL_PADDING);
 
 /** The text of a recalled message. Texts of more than three lines scroll in their bubble. */
-export function RecalledText({ content, onLineCount }: RecalledTextProps) {
+export function RecalledText({ content, onLineCountChange }: RecalledTextProps) {
   const { otherBackgroundColor, otherBorderColor, otherTextColor } = useBubbleColors();
   const lineHeight = LINE_HEIGHT * getTextScale();
   return (
@@ -39,7 +39,7 @@ export function RecalledText({ content, onLineCount }: RecalledTextProps) {
         // `onTextLayout`.
         onContentSizeChange={(_width, height) => {
           const lineCount = Math.round(height / lineHeight);
-          if (lineCount > 0) onLineCount(lineCount);
+          if (lineCount > 0) onLineCountChange(lineCount);
         }}
       >
         <ThemedText color={otherTextColor}>{content}</ThemedText>

@@ -7,10 +7,10 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Contact, LocalMessage, RoleRecalledMessageAction } from '@/model';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
 import { Avatar, OverlayModal, RnBlurView, ThemedText } from '@/ui/kit';
-import { toTextSize } from '@/ui/theme/toTextSize';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 import { MessageContext } from '../MessageContext';
 import { InnerThoughtsSection } from './InnerThoughtsSection';
-import { MAX_BUBBLE_WIDTH } from './RecalledText';
+import { MAX_RECALLED_BUBBLE_WIDTH } from './RecalledText';
 import { RecallMessageContent } from './RecallMessageContent';
 import { normalizeThoughts } from './thoughts';
 
@@ -42,7 +42,7 @@ const ModalTitle = ({ children }: { children: string }) => (
       role="heading"
       numberOfLines={2}
       color="#333333"
-      style={{ lineHeight: toTextSize(20) }}
+      style={{ lineHeight: scaleWithTextSize(20) }}
     >
       {children}
     </ThemedText>
@@ -88,8 +88,8 @@ function RecalledMessageCard({
       <ModalTitle>{t('看看 {{name}} 撤回了什么👀', { name })}</ModalTitle>
       <View className="flex-row items-start gap-2" style={{ marginTop: isSingleLine ? 32 : 20 }}>
         <Avatar uri={contact.avatar} size={35} name={contact.name} />
-        <View className="shrink items-start" style={{ maxWidth: MAX_BUBBLE_WIDTH }}>
-          <RecallMessageContent payload={action.originalPayload} onLineCount={setLineCount} />
+        <View className="shrink items-start" style={{ maxWidth: MAX_RECALLED_BUBBLE_WIDTH }}>
+          <RecallMessageContent payload={action.originalPayload} onLineCountChange={setLineCount} />
         </View>
       </View>
       <InnerThoughtsSection thoughts={normalizeThoughts(action.innerThoughts)} />

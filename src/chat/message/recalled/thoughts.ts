@@ -7,7 +7,7 @@ const MAX_THOUGHT_LENGTHS = { cjk: 9, other: 28 };
 
 const MAX_FONT_SIZE = 22;
 const FONT_SIZES = [18, 16, 18, 16, 18];
-const THOUGHT_ANGLES = [-3, 2, -1, 3, -2];
+const THOUGHT_ROTATIONS_DEG = [-3, 2, -1, 3, -2];
 const LINE_HEIGHT_BY_FONT_SIZE: Readonly<Record<number, number>> = { 22: 26, 18: 22, 16: 20 };
 const OUTLINE_WIDTH_BY_FONT_SIZE: Readonly<Record<number, number>> = { 22: 1.8, 18: 1.2, 16: 1 };
 
@@ -54,7 +54,7 @@ export function buildThoughtDisplayItems(thoughts: readonly string[]): StyledTho
       fontSize,
       lineHeight: LINE_HEIGHT_BY_FONT_SIZE[fontSize]!,
       opacity: getThoughtOpacity(fontSize),
-      rotate: THOUGHT_ANGLES[index % THOUGHT_ANGLES.length]!,
+      rotate: THOUGHT_ROTATIONS_DEG[index % THOUGHT_ROTATIONS_DEG.length]!,
     };
   });
 }

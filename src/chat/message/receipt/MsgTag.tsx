@@ -23,7 +23,7 @@ interface MsgTagProps {
 }
 
 /** A badge on messages that were not delivered because the role had blocked the user. */
-function BlockedBadge() {
+function UndeliveredBadge() {
   const { t } = useTranslation();
   return (
     <View
@@ -75,7 +75,7 @@ export function MsgTag({
   const isStatusHidden = recalled ? context.hideReadStatus : receiptTagProps.hideReadStatus;
   if (hasError) return <ResendButton onPress={onErrorPress} />;
   if (delivery === 'failed') return <ResendButton onPress={onResend} />;
-  if (message.blockedWhenSent) return <BlockedBadge />;
+  if (message.blockedWhenSent) return <UndeliveredBadge />;
   const tag = (
     <ReadReceiptTag
       {...receiptTagProps}

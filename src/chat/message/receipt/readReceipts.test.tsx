@@ -3,10 +3,10 @@ import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 import { ThemeProvider } from '@/ui/theme';
-import { MessageContext, type DeliveryProblem } from '../MessageContext';
+import { MessageContext, type UndeliveredReason } from '../MessageContext';
 import { MsgTag } from './MsgTag';
 import { EmbeddedReadReceiptTag } from './readReceipts';
-import type { ReceiptProps } from './tagProps';
+import type { ReceiptProps } from './receiptTagProps';
 
 const mockStyle: { readReceiptStyleKey: ReadReceiptStyleKey } = { readReceiptStyleKey: 'default' };
 jest.mock('../style/useChatStyleConfig', () => ({ useChatStyleConfig: () => mockStyle }));
@@ -20,7 +20,7 @@ const createdAt = new Date(2026, 2, 7, 9, 5).getTime();
 function renderReceipts(
   style: ReadReceiptStyleKey,
   facts: ReceiptProps,
-  delivery?: DeliveryProblem,
+  delivery?: UndeliveredReason,
   contact?: Contact,
 ): string {
   mockStyle.readReceiptStyleKey = style;

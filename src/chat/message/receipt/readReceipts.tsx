@@ -3,9 +3,9 @@ import { View } from 'react-native';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 import { ThemedText } from '@/ui/kit';
 import { useChatStyleConfig } from '../style/useChatStyleConfig';
-import { DefaultTag, FilledTag, HollowTag, SidebarTag } from './besideTags';
+import { DefaultTag, FilledTag, HollowTag, SidebarTag } from './tagsBesideBubble';
 import { EmbeddedTag } from './EmbeddedTag';
-import type { ReceiptProps } from './tagProps';
+import type { ReceiptProps } from './receiptTagProps';
 
 /**
  * Empty space for the time and the read receipt. The spaces are non-breaking, so that they stay on
@@ -13,7 +13,7 @@ import type { ReceiptProps } from './tagProps';
  */
 const RECEIPT_SPACE = '\u00A0'.repeat(14);
 
-const RECEIPTS_BESIDE_BUBBLE: Partial<Record<ReadReceiptStyleKey, typeof DefaultTag>> = {
+const RECEIPT_TAGS_BY_STYLE: Partial<Record<ReadReceiptStyleKey, typeof DefaultTag>> = {
   HOLLOW_CIRCLE: HollowTag,
   FILLED_CIRCLE: FilledTag,
   SIDEBAR_LABEL: SidebarTag,
@@ -31,7 +31,7 @@ export function useReadReceiptTags({ themeKey, hideBasicInfo, ...tag }: ReceiptP
   const key = themeKey ?? readReceiptStyleKey;
   if (hideBasicInfo) return {};
   if (key !== 'INLINE_CHECK') {
-    const Tag = RECEIPTS_BESIDE_BUBBLE[key] ?? DefaultTag;
+    const Tag = RECEIPT_TAGS_BY_STYLE[key] ?? DefaultTag;
     return { outerTag: <Tag {...tag} /> };
   }
   if (!tag.waiting) return { embeddedTag: <EmbeddedTag {...tag} /> };

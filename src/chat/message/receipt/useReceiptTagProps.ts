@@ -1,5 +1,5 @@
 import { useMessageContext } from '../MessageContext';
-import type { ReceiptTagProps } from './tagProps';
+import type { ReceiptTagProps } from './receiptTagProps';
 
 /** Returns what the read receipt needs to know about the row's message. */
 export function useReceiptTagProps(): Pick<

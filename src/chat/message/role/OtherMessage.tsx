@@ -1,21 +1,21 @@
 import { memo, useMemo } from 'react';
 import { View } from 'react-native';
-import { getKindsWithProperty } from '@/model';
+import { getMessageKindsWith } from '@/model';
 import { ThemedText } from '@/ui/kit';
 import { getAuthorLabelProps } from '../frames/getAuthorLabelProps';
-import { RowFrame } from '../frames/RowFrame';
+import { MessageRowFrame } from '../frames/MessageRowFrame';
 import { useMessageContext } from '../MessageContext';
-import { parseVisibleRoleAction } from './parseVisibleRoleAction';
+import { parseVisibleRoleMessage } from './parseVisibleRoleMessage';
 import { ResMessage } from './ResMessage';
 import { RoleAvatar } from './RoleAvatar';
 import { VoiceGuide } from './VoiceGuide';
 
-const KINDS_WITH_BUBBLE = getKindsWithProperty('hasBubble');
+const KINDS_WITH_BUBBLE = getMessageKindsWith('hasBubble');
 
 /** A row with a message from a role. */
 export const OtherMessage = memo(function OtherMessage() {
   const { message, contact, groupInfo, convertToAudio } = useMessageContext();
-  const action = useMemo(() => parseVisibleRoleAction(message), [message]);
+  const action = useMemo(() => parseVisibleRoleMessage(message), [message]);
   if (!action) return null;
 
   const name = contact?.name;
@@ -23,7 +23,7 @@ export const OtherMessage = memo(function OtherMessage() {
   // Suggest choosing a voice only if the chat supports voice messages.
   const shouldSuggestVoice = message.showVoiceGuide && !contact?.voice?.frequency && convertToAudio;
   return (
-    <RowFrame>
+    <MessageRowFrame>
       {KINDS_WITH_BUBBLE.has(action.type) ? (
         <View {...getAuthorLabelProps(name)} className="flex-row gap-2 pr-4">
           <RoleAvatar />
@@ -44,6 +44,6 @@ export const OtherMessage = memo(function OtherMessage() {
         bubble
       )}
       {contact && shouldSuggestVoice ? <VoiceGuide id={contact.id} /> : null}
-    </RowFrame>
+    </MessageRowFrame>
   );
 });

@@ -1,8 +1,13 @@
 import { memo, type ReactNode } from 'react';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { applyKindHandler, type KindHandlers, type LocalMessage, type StoredAction } from '@/model';
+import {
+  applyMessageKindHandler,
+  type LocalMessage,
+  type MessageAction,
+  type MessageKindHandlers,
+} from '@/model';
 import { formatNudgeSuffix } from '@/roles/unread';
-import { useRowActions } from '../actions/useRowActions';
+import { useMessageActions } from '../actions/useMessageActions';
 import { StickerWithReceipt } from '../content/StickerWithReceipt';
 import { StatusMsg } from '../frames/StatusMsg';
 import { useMessageContext } from '../MessageContext';
@@ -13,7 +18,7 @@ import { RoleGiftMessage, RoleRedPacketMessage, RoleTransferMessage } from './Ro
 import { RoleTextMessage } from './RoleTextMessage';
 
 interface ResMessageProps {
-  action: StoredAction;
+  action: MessageAction;
   error?: boolean;
   name?: string;
 }
@@ -35,7 +40,7 @@ function RoleNudge({ name, suffix }: { name: string; suffix?: string }) {
 }
 
 function RoleStickerMessage({ children }: { children: ReactNode }) {
-  const { onDelete, onQuote } = useRowActions();
+  const { onDelete, onQuote } = useMessageActions();
   return (
     <RoleBubble onDelete={onDelete} onQuote={onQuote}>
       {children}
@@ -45,7 +50,7 @@ function RoleStickerMessage({ children }: { children: ReactNode }) {
 
 const renderNothing = () => null;
 
-const ROLE_MESSAGE_RENDERERS: KindHandlers<ReactNode, [view: RoleMessageRenderInput]> = {
+const ROLE_MESSAGE_RENDERERS: MessageKindHandlers<ReactNode, [view: RoleMessageRenderInput]> = {
   text: ({ content = '' }, { error }) => <RoleTextMessage content={content} error={error} />,
   voice_message: (action, { message: { id, createdAt } }) => (
     <VoiceMessage action={action} id={id} createdAt={createdAt} />
@@ -72,7 +77,7 @@ const ROLE_MESSAGE_RENDERERS: KindHandlers<ReactNode, [view: RoleMessageRenderIn
 export const ResMessage = memo(function ResMessage({ action, error, name }: ResMessageProps) {
   const { t } = useTranslation();
   const { message } = useMessageContext();
-  return applyKindHandler(ROLE_MESSAGE_RENDERERS, action, {
+  return applyMessageKindHandler(ROLE_MESSAGE_RENDERERS, action, {
     message,
     error,
     name: name || t('对方'),

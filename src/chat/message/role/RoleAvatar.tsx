@@ -8,7 +8,7 @@ import { nudgeRole } from './nudgeRole';
 
 /** The max time between the two presses of a double press. */
 const DOUBLE_PRESS_MS = 400;
-const MENTION_HOLD_MS = 400;
+const LONG_PRESS_MS = 400;
 
 /**
  * Whether the press comes from a keyboard or a screen reader, where a double press is not possible.
@@ -79,7 +79,7 @@ export function RoleAvatar() {
       tabIndex={-1}
       className="select-none self-start web:[-webkit-touch-callout:none]"
       hitSlop={7}
-      delayLongPress={MENTION_HOLD_MS}
+      delayLongPress={LONG_PRESS_MS}
       onPress={handlePress}
       // Set this handler even if the role cannot be mentioned. Otherwise a long press would count
       // as a press.

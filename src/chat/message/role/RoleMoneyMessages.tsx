@@ -2,7 +2,7 @@ import { updateRole } from '@/core/state';
 import type { GiftMessageAction, RedPacketAction } from '@/model';
 import { applyPendingMessagesUpdate } from '@/roles/contacts/pendingMessages';
 import { useFavoriteToggle } from '../actions/useFavoriteToggle';
-import { useRowActions } from '../actions/useRowActions';
+import { useMessageActions } from '../actions/useMessageActions';
 import { GiftMessage } from '../cards/GiftMessage';
 import { RedPacketMessage } from '../cards/RedPacketMessage';
 import { TransferMessage } from '../cards/TransferMessage';
@@ -13,7 +13,7 @@ import { RoleBubble } from './RoleBubble';
  * Returns a function that deletes the message. If the message is a pending transfer or red packet,
  * also removes it from the role's list of pending payments.
  */
-function useDeletePendingPayment(
+function usePaymentMessageDeletion(
   field: 'pendingTransferMessages' | 'pendingRedPacketMessages',
 ): (() => void) | undefined {
   const { message, contact, onDelete } = useMessageContext();
@@ -31,8 +31,8 @@ function useDeletePendingPayment(
 /** A transfer from a role, or a role's response to a transfer from the user. */
 export function RoleTransferMessage({ transferId }: { transferId?: string }) {
   const { message, contact } = useMessageContext();
-  const { onDelete, onQuote } = useRowActions();
-  const onDeleteUnanswered = useDeletePendingPayment('pendingTransferMessages');
+  const { onDelete, onQuote } = useMessageActions();
+  const onDeleteUnanswered = usePaymentMessageDeletion('pendingTransferMessages');
   const onToggleFavorite = useFavoriteToggle({ type: 'transfer', content: message.content });
   return (
     <RoleBubble
@@ -48,9 +48,9 @@ export function RoleTransferMessage({ transferId }: { transferId?: string }) {
 
 export function RoleRedPacketMessage({ redPacket }: { redPacket: RedPacketAction }) {
   const { message, onOpenRedPacketModal } = useMessageContext();
-  const { onQuote } = useRowActions();
+  const { onQuote } = useMessageActions();
   return (
-    <RoleBubble onDelete={useDeletePendingPayment('pendingRedPacketMessages')} onQuote={onQuote}>
+    <RoleBubble onDelete={usePaymentMessageDeletion('pendingRedPacketMessages')} onQuote={onQuote}>
       <RedPacketMessage
         redPacket={redPacket}
         onPress={onOpenRedPacketModal && (() => onOpenRedPacketModal(message))}
@@ -61,7 +61,7 @@ export function RoleRedPacketMessage({ redPacket }: { redPacket: RedPacketAction
 
 export function RoleGiftMessage({ action }: { action: GiftMessageAction }) {
   const { handleOpenGift } = useMessageContext();
-  const { messageId, onDelete, onQuote } = useRowActions();
+  const { messageId, onDelete, onQuote } = useMessageActions();
   return (
     <RoleBubble onDelete={onDelete} onQuote={onQuote}>
       <GiftMessage

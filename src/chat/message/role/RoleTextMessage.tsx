@@ -6,7 +6,7 @@ import { useBubbleTextColor } from '../bubble/useBubbleTextColor';
 import { useMessageContext } from '../MessageContext';
 import { TranslationResult, useTranslate } from '../translation';
 import { RoleBubble } from './RoleBubble';
-import { useTextMenu } from './useTextMenu';
+import { useTextMenuHandlers } from './useTextMenuHandlers';
 
 interface RoleTextMessageProps {
   content: string;
@@ -17,7 +17,7 @@ interface RoleTextMessageProps {
   error?: boolean;
 }
 
-function ErrorBox({ content }: { content: string }) {
+function ErrorBubble({ content }: { content: string }) {
   const { colors } = useThemeContext();
   return (
     <View className="rounded-2xl rounded-tl-none bg-danger px-4 py-2">
@@ -30,7 +30,7 @@ function ErrorBox({ content }: { content: string }) {
 export function RoleTextMessage({ content, error }: RoleTextMessageProps) {
   const { message } = useMessageContext();
   const textColor = useBubbleTextColor('role');
-  const menu = useTextMenu(content);
+  const menu = useTextMenuHandlers(content);
   const { onTranslate, onUnTranslate, ...translation } = useTranslate(message.id, content);
   const translate = () => void onTranslate();
   return (
@@ -43,7 +43,7 @@ export function RoleTextMessage({ content, error }: RoleTextMessageProps) {
         isTranslated={translation.isTranslated}
       >
         {error ? (
-          <ErrorBox content={content} />
+          <ErrorBubble content={content} />
         ) : (
           <MessageBubble sender="role">
             <BubbleText sender="role" content={content} textColor={textColor} />

@@ -4,10 +4,10 @@ import { Pressable } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
-import { toTextSize } from '@/ui/theme/toTextSize';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 
-const VOICE_GUIDE_CONTENT_INFO = { id: 'voice_profile', title: '设置Ta的音色，体验语音消息功能' };
+const VOICE_GUIDE_ANALYTICS_INFO = { id: 'voice_profile', title: '设置Ta的音色，体验语音消息功能' };
 
 /**
  * A notice that suggests choosing a voice for the role. `id` is the contact id of the role. A link
@@ -15,13 +15,13 @@ const VOICE_GUIDE_CONTENT_INFO = { id: 'voice_profile', title: '设置Ta的音�
  */
 export function VoiceGuide({ id }: { id: string }) {
   const { t } = useTranslation();
-  const textStyle = { lineHeight: toTextSize(18) };
+  const textStyle = { lineHeight: scaleWithTextSize(18) };
   useEffect(() => {
-    sensorTrack.view('chat_system_guide_view', { content_info: VOICE_GUIDE_CONTENT_INFO });
+    sensorTrack.view('chat_system_guide_view', { content_info: VOICE_GUIDE_ANALYTICS_INFO });
   }, [id]);
 
   const open = () => {
-    sensorTrack.click('chat_system_guide_click', { content_info: VOICE_GUIDE_CONTENT_INFO });
+    sensorTrack.click('chat_system_guide_click', { content_info: VOICE_GUIDE_ANALYTICS_INFO });
     router.navigate({ pathname: '/chat/voice', params: { id } });
   };
   return (

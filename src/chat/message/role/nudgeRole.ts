@@ -2,10 +2,10 @@ import { TAP_THROTTLE_TIME } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { i18n } from '@/core/i18n';
 import { lastTapTimestampAtom, store } from '@/core/state';
-import { OFFICIAL_ASSISTANT_ID, type Contact, type PatUserAction } from '@/model';
+import { OFFICIAL_ASSISTANT_ID, type Contact, type NudgeAction } from '@/model';
 import { toast } from '@/platform/toast';
 
-const showNudgeRefusal = (reason: string): void =>
+const showNudgeErrorToast = (reason: string): void =>
   void toast.error(i18n.t(reason), { id: 'tap-toast' });
 
 /**
@@ -14,11 +14,11 @@ const showNudgeRefusal = (reason: string): void =>
  */
 export function nudgeRole(
   { id, blocked, blockedByUser, tapSuffix = '' }: Contact,
-  sendTap: (tap: PatUserAction) => void,
+  sendTap: (tap: NudgeAction) => void,
 ): void {
   if (id === OFFICIAL_ASSISTANT_ID) return;
-  if (blocked) return showNudgeRefusal('被拉黑状态下无法拍一拍');
-  if (blockedByUser) return showNudgeRefusal('拉黑状态下无法拍一拍');
+  if (blocked) return showNudgeErrorToast('被拉黑状态下无法拍一拍');
+  if (blockedByUser) return showNudgeErrorToast('拉黑状态下无法拍一拍');
   if (!id) return;
 
   const now = Date.now();
@@ -26,7 +26,7 @@ export function nudgeRole(
   const isRecent = (time?: number) =>
     time !== undefined && Math.abs(now - time) < TAP_THROTTLE_TIME;
   const lastNudgeTimes = store.get(lastTapTimestampAtom);
-  if (isRecent(lastNudgeTimes[id])) return showNudgeRefusal('当前操作频繁，休息几秒再试试吧~');
+  if (isRecent(lastNudgeTimes[id])) return showNudgeErrorToast('当前操作频繁，休息几秒再试试吧~');
   const recentNudges = Object.entries(lastNudgeTimes).filter(([, time]) => isRecent(time));
   store.set(lastTapTimestampAtom, { ...Object.fromEntries(recentNudges), [id]: now });
 

@@ -4,7 +4,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { QuotedMessage, UserRecalledMessageAction } from '@/model';
 import { ThemedText } from '@/ui/kit';
 import { useThemeContext } from '@/ui/theme';
-import { useRowActions } from '../actions/useRowActions';
+import { useMessageActions } from '../actions/useMessageActions';
 import { Picture } from '../content/Picture';
 import { Sticker } from '../content/Sticker';
 import { useImageLoadState } from '../content/useImageLoadState';
@@ -17,21 +17,25 @@ import { getRecalledTextBubbleStyle } from './recalledStyle';
 import { UserMessageRow } from './UserMessageRow';
 import { RecalledTextMessage } from './SelfTextMessage';
 
-type Payload = UserRecalledMessageAction['originalPayload'];
-type PayloadOf<Type extends Payload['type']> = Extract<Payload, { type: Type }>;
+type RecalledUserContent = UserRecalledMessageAction['originalPayload'];
+type PayloadOf<Type extends RecalledUserContent['type']> = Extract<
+  RecalledUserContent,
+  { type: Type }
+>;
 
-// `Payload` lacks the quoted message, because the schema of stored messages does not validate
+// `RecalledUserContent` lacks the quoted message, because the schema of stored messages does not validate
 // quotes. Reading the quote therefore needs a cast.
-const getQuote = (payload: Payload) => (payload as { quotedMessage?: QuotedMessage }).quotedMessage;
+const getQuote = (payload: RecalledUserContent) =>
+  (payload as { quotedMessage?: QuotedMessage }).quotedMessage;
 
 interface RecalledRowProps {
-  payload: Payload;
+  payload: RecalledUserContent;
   children: React.ReactNode;
   note?: React.ReactNode;
 }
 
 function RecalledRow({ payload, children, note }: RecalledRowProps) {
-  const { messageId } = useRowActions();
+  const { messageId } = useMessageActions();
   const onDelete = useDeleteVoiceMessage(payload.type === 'user_voice' ? payload.url : undefined);
   return (
     <UserMessageRow quotedMessage={getQuote(payload)} tag={<MsgTag right recalled />} note={note}>

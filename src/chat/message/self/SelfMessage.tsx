@@ -2,11 +2,11 @@ import { memo, useMemo, type ReactNode } from 'react';
 import { parseUserRecalledMessageAction } from '@/ai';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import {
-  applyKindHandler,
+  applyMessageKindHandler,
   parseMessageContent,
-  type KindHandlers,
   type LocalMessage,
-  type PatUserAction,
+  type MessageKindHandlers,
+  type NudgeAction,
 } from '@/model';
 import { formatNudgeSuffix } from '@/roles/unread';
 import { StatusMsg } from '../frames/StatusMsg';
@@ -22,7 +22,7 @@ import { UserStickerMessage } from './UserStickerMessage';
 import { SelfTextMessage } from './SelfTextMessage';
 import { UserTransferMessage } from './UserTransferMessage';
 
-function UserNudge({ suffix }: Pick<PatUserAction, 'suffix'>) {
+function UserNudge({ suffix }: Pick<NudgeAction, 'suffix'>) {
   const { t } = useTranslation();
   const name = useMessageContext().contact?.name || t('对方');
   return (
@@ -37,7 +37,7 @@ const renderStoredContent = (_: unknown, { content }: LocalMessage) => (
   <SelfTextMessage content={content} />
 );
 
-const USER_MESSAGE_RENDERERS: KindHandlers<ReactNode, [message: LocalMessage]> = {
+const USER_MESSAGE_RENDERERS: MessageKindHandlers<ReactNode, [message: LocalMessage]> = {
   text: ({ content = '', quotedMessage }) => (
     <SelfTextMessage content={content} quotedMessage={quotedMessage} />
   ),
@@ -66,7 +66,7 @@ export const SelfMessage = memo(function SelfMessage() {
   const action = useMemo(() => parseMessageContent(message.content), [message.content]);
   if (recalled) return <RecalledSelfMessage statement={recalled} />;
   return (
-    applyKindHandler(USER_MESSAGE_RENDERERS, action, message) ??
+    applyMessageKindHandler(USER_MESSAGE_RENDERERS, action, message) ??
     renderStoredContent(action, message)
   );
 });

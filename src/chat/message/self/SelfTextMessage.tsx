@@ -3,11 +3,11 @@ import type { QuotedMessage } from '@/model';
 import { useThemeContext } from '@/ui/theme';
 import { copyMessage } from '../actions/copyMessage';
 import { useFavoriteToggle } from '../actions/useFavoriteToggle';
-import { useRowActions } from '../actions/useRowActions';
+import { useMessageActions } from '../actions/useMessageActions';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { BubbleText } from '../bubble/BubbleText';
 import { useBubbleTextColor } from '../bubble/useBubbleTextColor';
-import { openEditSheet } from '../edit/editedMessage';
+import { openMessageEditor } from '../edit/editedMessage';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { MsgTag } from '../receipt/MsgTag';
 import { getRecalledTextBubbleStyle } from './recalledStyle';
@@ -20,7 +20,7 @@ interface SelfTextMessageProps {
 
 export function SelfTextMessage({ content, quotedMessage }: SelfTextMessageProps) {
   const textColor = useBubbleTextColor('user');
-  const actions = useRowActions();
+  const actions = useMessageActions();
   const onToggleFavorite = useFavoriteToggle({ type: 'text', content });
   const { messageId } = actions;
   return (
@@ -28,7 +28,7 @@ export function SelfTextMessage({ content, quotedMessage }: SelfTextMessageProps
       <MessageContextMenu
         {...actions}
         messageType="text"
-        onEdit={() => openEditSheet({ content, msgId: messageId, quotedMessage })}
+        onEdit={() => openMessageEditor({ content, msgId: messageId, quotedMessage })}
         onCopy={() => copyMessage(content)}
         onToggleFavorite={onToggleFavorite}
       >
@@ -44,7 +44,7 @@ export function SelfTextMessage({ content, quotedMessage }: SelfTextMessageProps
 export function RecalledTextMessage({ content, quotedMessage }: SelfTextMessageProps) {
   const { colorScheme } = useThemeContext();
   const { textColor, ...bubbleStyle } = getRecalledTextBubbleStyle(colorScheme);
-  const { messageId, onDelete } = useRowActions();
+  const { messageId, onDelete } = useMessageActions();
   return (
     <UserMessageRow quotedMessage={quotedMessage} tag={<MsgTag right recalled />}>
       <MessageContextMenu

@@ -2,7 +2,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { CallRecordAction } from '@/model';
 import { getCallRecordLabel } from '@/roles/unread';
 import { ThemedText } from '@/ui/kit';
-import { useRowActions } from '../actions/useRowActions';
+import { useMessageActions } from '../actions/useMessageActions';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { PressableCard } from '../cards/PressableCard';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
@@ -15,7 +15,7 @@ import { UserMessageRow } from './UserMessageRow';
 export function UserCallMessage({ action }: { action: CallRecordAction }) {
   const { t } = useTranslation();
   const { onCallBack } = useMessageContext();
-  const { messageId, onDelete } = useRowActions();
+  const { messageId, onDelete } = useMessageActions();
   const note = action.memorySynced ? (
     <ThemedText type="sm" color="#8D8D8D" className="pt-2 text-center">
       {t('通话记录已同步')}

@@ -1,7 +1,7 @@
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { GiftMessageAction } from '@/model';
 import { getGiftImageAsset } from '@/ui/gifts';
-import { useRowActions } from '../actions/useRowActions';
+import { useMessageActions } from '../actions/useMessageActions';
 import { GiftCard } from '../cards/GiftCard';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { useMessageContext } from '../MessageContext';
@@ -18,7 +18,7 @@ export function UserGiftMessage({ action }: { action: GiftMessageAction }) {
   const { t } = useTranslation();
   const { handleOpenGift, delivery } = useMessageContext();
   const { productCode } = action;
-  const { messageId, onDelete, onQuote } = useRowActions();
+  const { messageId, onDelete, onQuote } = useMessageActions();
   return (
     <UserMessageRow isWide tag={delivery ? <MsgTag right /> : null}>
       <MessageContextMenu messageId={messageId} onDelete={onDelete} onQuote={onQuote}>

@@ -3,7 +3,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { ActionOfKind } from '@/model';
 import { ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { useFavoriteToggle } from '../actions/useFavoriteToggle';
-import { useRowActions } from '../actions/useRowActions';
+import { useMessageActions } from '../actions/useMessageActions';
 import { Picture } from '../content/Picture';
 import { useImageLoadState } from '../content/useImageLoadState';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
@@ -33,7 +33,7 @@ export function UserImageMessage({ action }: { action: ActionOfKind<'user_image'
   const { message, onRetryRecognition } = useMessageContext();
   const receiptTagProps = useReceiptTagProps();
   const { url, hasFailed, markAsFailed } = useImageLoadState(action);
-  const { onDelete, onRecall, onRetry, onQuote } = useRowActions();
+  const { onDelete, onRecall, onRetry, onQuote } = useMessageActions();
   const onToggleFavorite = useFavoriteToggle({ type: 'user_image', content: message.content });
 
   const isProcessing = action.status === 'uploading' || action.status === 'recognizing';

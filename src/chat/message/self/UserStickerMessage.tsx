@@ -1,5 +1,5 @@
 import type { ActionOfKind } from '@/model';
-import { useRowActions } from '../actions/useRowActions';
+import { useMessageActions } from '../actions/useMessageActions';
 import { StickerWithReceipt } from '../content/StickerWithReceipt';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { MsgTag } from '../receipt/MsgTag';
@@ -7,7 +7,7 @@ import { UserMessageRow } from './UserMessageRow';
 
 export const UserStickerMessage = ({ action }: { action: ActionOfKind<'sticker'> }) => (
   <UserMessageRow quotedMessage={action.quotedMessage} tag={<MsgTag right />}>
-    <MessageContextMenu {...useRowActions()}>
+    <MessageContextMenu {...useMessageActions()}>
       <StickerWithReceipt sticker={action} sender="user" />
     </MessageContextMenu>
   </UserMessageRow>

@@ -1,5 +1,5 @@
 import { useFavoriteToggle } from '../actions/useFavoriteToggle';
-import { useRowActions } from '../actions/useRowActions';
+import { useMessageActions } from '../actions/useMessageActions';
 import { TransferMessage } from '../cards/TransferMessage';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { useMessageContext } from '../MessageContext';
@@ -9,7 +9,7 @@ import { UserMessageRow } from './UserMessageRow';
 /** A transfer from the user, or the user's response to a role's transfer. */
 export function UserTransferMessage() {
   const { message, contact } = useMessageContext();
-  const { messageId, onDelete, onQuote } = useRowActions();
+  const { messageId, onDelete, onQuote } = useMessageActions();
   const onToggleFavorite = useFavoriteToggle({ type: 'transfer', content: message.content });
   return (
     <UserMessageRow isWide tag={<MsgTag right />}>

@@ -3,7 +3,7 @@ import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { QINIU_MEDIA_URLS } from '@/core/uploads';
 import { useFavoriteToggle } from '../actions/useFavoriteToggle';
-import { useRowActions } from '../actions/useRowActions';
+import { useMessageActions } from '../actions/useMessageActions';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { useBubbleTextColor } from '../bubble/useBubbleTextColor';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
@@ -32,9 +32,9 @@ interface VoiceMessageProps {
  * Returns the menus of a voice message: one for its bubble, and a shorter one for its transcript,
  * which is in a separate bubble.
  */
-function useVoiceMenus({ action, id }: VoiceMessageProps, voice: Voice, transcript: string) {
+function useVoiceMessageMenus({ action, id }: VoiceMessageProps, voice: Voice, transcript: string) {
   const { contact } = useMessageContext();
-  const { messageId, onRecall, onRetry, onQuote } = useRowActions();
+  const { messageId, onRecall, onRetry, onQuote } = useMessageActions();
   const onDelete = useDeleteVoiceMessage(action.url);
   const isTranscriptShown = useIsTranscriptShown(id);
   const isTranscribed = !voice.isFailed && !voice.isProcessing;
@@ -63,7 +63,7 @@ function useVoiceMenus({ action, id }: VoiceMessageProps, voice: Voice, transcri
   return { bubbleMenu, transcriptMenu, isTranscriptShown };
 }
 
-function VoiceRow(props: VoiceMessageProps) {
+function VoiceMessageContent(props: VoiceMessageProps) {
   const { action, id, createdAt } = props;
   const { t } = useTranslation();
   const { onRetryRecognition } = useMessageContext();
@@ -71,7 +71,11 @@ function VoiceRow(props: VoiceMessageProps) {
   const { isUser } = voice;
   const sender = isUser ? 'user' : 'role';
   const transcript = voice.text || t('（未识别到文字）');
-  const { bubbleMenu, transcriptMenu, isTranscriptShown } = useVoiceMenus(props, voice, transcript);
+  const { bubbleMenu, transcriptMenu, isTranscriptShown } = useVoiceMessageMenus(
+    props,
+    voice,
+    transcript,
+  );
   const color = useBubbleTextColor(sender);
   const { embeddedTag } = useReadReceiptTags({ ...useReceiptTagProps(), createdAt, sender, color });
 
@@ -116,5 +120,5 @@ function VoiceRow(props: VoiceMessageProps) {
 export const VoiceMessage = (props: VoiceMessageProps) => (
   // The list reuses rows for other messages. The key resets the row's state when the message
   // changes.
-  <VoiceRow key={props.id} {...props} />
+  <VoiceMessageContent key={props.id} {...props} />
 );

@@ -10,7 +10,7 @@ import { useBubbleTextColor } from '../bubble/useBubbleTextColor';
 import { LONG_PRESS_DELAY_MS, useBubbleLongPress } from '../menu/bubbleLongPress';
 import { useMessageContext } from '../MessageContext';
 import { useBubbleColors } from '../style/useBubbleColors';
-import { getVoiceSpacerWidth } from './getVoiceSpacerWidth';
+import { getExtraVoiceBubbleWidth } from './getExtraVoiceBubbleWidth';
 import { VoicePlaybackIcon } from './VoicePlaybackIcon';
 
 interface VoiceMessagePlayerProps {
@@ -85,7 +85,7 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
   ) : (
     <ThemedText color={color}>{seconds}</ThemedText>
   );
-  const spacer = <View style={{ minWidth: getVoiceSpacerWidth(duration) }} />;
+  const spacer = <View style={{ minWidth: getExtraVoiceBubbleWidth(duration) }} />;
 
   return (
     <Button

@@ -10,11 +10,11 @@ import { TranslationResult, useTranslate } from '../translation';
 import type { VoiceMessageOrRecording } from './getVoiceMessageDetails';
 import { useBubbleColors } from '../style/useBubbleColors';
 
-function useTranscriptStyle(isUser: boolean) {
+function useTranscriptStyle(isFromUser: boolean) {
   const { colorScheme } = useTheme();
   const { customBubbleStyle } = useChatStyleConfig();
   const colors = useBubbleColors();
-  if (isUser) {
+  if (isFromUser) {
     return {
       box: { backgroundColor: colors.selfBackgroundColor, borderColor: colors.selfBorderColor },
       textColor: colors.selfTextColor,
@@ -38,18 +38,18 @@ interface TranscriptBubbleProps {
 
 /** A bubble with the transcript of a voice message, and the menu of this bubble. */
 function TranscriptBubble({ type, transcript, menu }: TranscriptBubbleProps) {
-  const isUser = type === 'user_voice';
-  const { box, textColor } = useTranscriptStyle(isUser);
-  const tag = <MsgTag right={isUser} hideBasicInfo />;
+  const isFromUser = type === 'user_voice';
+  const { box, textColor } = useTranscriptStyle(isFromUser);
+  const tag = <MsgTag right={isFromUser} hideBasicInfo />;
   return (
     <View className="flex-row items-center gap-2">
-      {isUser ? tag : null}
+      {isFromUser ? tag : null}
       <MessageContextMenu {...menu} messageType={type} onCopy={() => copyMessage(transcript)}>
         <View className="max-w-[272px] rounded-2xl border px-4 py-2" style={box}>
           <ThemedText color={textColor}>{transcript}</ThemedText>
         </View>
       </MessageContextMenu>
-      {isUser ? null : tag}
+      {isFromUser ? null : tag}
     </View>
   );
 }

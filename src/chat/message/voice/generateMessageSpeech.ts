@@ -14,10 +14,10 @@ import { createStableId } from '@/store/migration/createStableId';
 import type { MessageContextValue } from '../MessageContext';
 import {
   clearSpeechProgress,
-  formatSpeechJob,
   getSpeechProgress,
+  joinVoiceAndJobIds,
   saveSpeechProgress,
-  type GeneratedAudio,
+  type GeneratedSpeechFile,
   type SpeechProgress,
 } from './speechProgress';
 
@@ -57,18 +57,18 @@ export interface SpeechRequest {
 export type SpeechOutcome = 'stored' | 'empty' | 'noBalance' | 'noVoice' | 'signedOut' | 'failed';
 
 /** The attempts in progress, by message id. */
-const attemptsInFlight = new Map<string, Promise<SpeechOutcome>>();
+const speechAttemptsInFlight = new Map<string, Promise<SpeechOutcome>>();
 
 /**
  * A cached balance above this value, in Pirra (the app's currency), is not fetched again. Even if the
  * balance is outdated, it is high enough for a voice message.
  */
-const SAFE_CACHED_BALANCE = 2;
+const MAX_BALANCE_TO_REFETCH = 2;
 
 async function isBalanceEmpty(): Promise<boolean> {
   const queryKey = [queryKeys.assets];
   const cachedBalance = queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance ?? 0;
-  if (cachedBalance > SAFE_CACHED_BALANCE) return false;
+  if (cachedBalance > MAX_BALANCE_TO_REFETCH) return false;
   const queryFn = () => getAssets(WITHOUT_ERROR_TOASTS);
   // If the balance cannot be fetched, continue anyway: the server refuses the job if the balance is
   // too low.
@@ -96,7 +96,7 @@ async function orderSpeech(
   request: SpeechRequest,
   voiceId: string,
   progress: SpeechProgress,
-): Promise<GeneratedAudio> {
+): Promise<GeneratedSpeechFile> {
   const { messageId, action } = request;
   const { data, duration } = await getAiAudioAsync(action.content, voiceId, {
     jobId: progress.jobId,
@@ -107,7 +107,7 @@ async function orderSpeech(
       saveSpeechProgress(messageId, { jobId });
       // Do not wait. Changes of a message are stored in the order of the calls, so this change cannot
       // overwrite the finished audio.
-      void storeSpeechJob(request, jobId && formatSpeechJob(voiceId, jobId));
+      void storeSpeechJob(request, jobId && joinVoiceAndJobIds(voiceId, jobId));
     },
   });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
@@ -117,7 +117,7 @@ async function orderSpeech(
 }
 
 /** Returns the audio of the message. Orders it only if no earlier attempt has generated it. */
-async function getAudio(request: SpeechRequest, voiceId: string): Promise<GeneratedAudio> {
+async function getAudio(request: SpeechRequest, voiceId: string): Promise<GeneratedSpeechFile> {
   const { messageId, action } = request;
   if (action.remoteUrl) return { path: action.remoteUrl, duration: action.duration };
   const progress = getSpeechProgress(messageId, action, voiceId);
@@ -127,7 +127,7 @@ async function getAudio(request: SpeechRequest, voiceId: string): Promise<Genera
 /** Stores the finished audio in the message. `url` is the downloaded file. */
 async function storeAudio(
   { messageId, action, updateVoiceMessage }: SpeechRequest,
-  audio: GeneratedAudio,
+  audio: GeneratedSpeechFile,
   url: string,
 ): Promise<void> {
   await updateVoiceMessage(messageId, {
@@ -178,9 +178,11 @@ async function tryToGenerateSpeech(request: SpeechRequest): Promise<SpeechOutcom
  */
 export function generateMessageSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
   const { messageId } = request;
-  const inFlight = attemptsInFlight.get(messageId);
+  const inFlight = speechAttemptsInFlight.get(messageId);
   if (inFlight) return inFlight;
-  const attempt = tryToGenerateSpeech(request).finally(() => attemptsInFlight.delete(messageId));
-  attemptsInFlight.set(messageId, attempt);
+  const attempt = tryToGenerateSpeech(request).finally(() =>
+    speechAttemptsInFlight.delete(messageId),
+  );
+  speechAttemptsInFlight.set(messageId, attempt);
   return attempt;
 }

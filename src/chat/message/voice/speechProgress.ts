@@ -12,10 +12,10 @@ export interface SpeechProgress {
    * the app knows the job after a restart.
    */
   readonly jobId?: string;
-  readonly audio?: GeneratedAudio;
+  readonly audio?: GeneratedSpeechFile;
 }
 
-export interface GeneratedAudio {
+export interface GeneratedSpeechFile {
   /** The storage key of the uploaded file. */
   path: string;
   duration?: number;
@@ -24,13 +24,13 @@ export interface GeneratedAudio {
 const progressByMessageId = new Map<string, SpeechProgress>();
 
 /** Combines the ids of a voice and of a speech job into the text that is stored in the message. */
-export const formatSpeechJob = (voiceId: string, jobId: string): string => `${voiceId} ${jobId}`;
+export const joinVoiceAndJobIds = (voiceId: string, jobId: string): string => `${voiceId} ${jobId}`;
 
 /**
  * Returns the id of the speech job that is stored in a message. Returns undefined if the job was
  * ordered for another voice than the role's current one.
  */
-const parseSpeechJobId = (storedJob = '', voiceId: string): string | undefined =>
+const getJobIdForVoice = (storedJob = '', voiceId: string): string | undefined =>
   storedJob.startsWith(`${voiceId} `) ? storedJob.slice(voiceId.length + 1) : undefined;
 
 /**
@@ -47,7 +47,7 @@ export function getSpeechProgress(
   if (known?.speechKey === speechKey) return known;
   // The saved progress is for another text or voice. The job that is stored in the message is then
   // outdated, too, so ignore it.
-  const jobId = known ? undefined : parseSpeechJobId(action.jobId, voiceId);
+  const jobId = known ? undefined : getJobIdForVoice(action.jobId, voiceId);
   const progress: SpeechProgress = { speechKey, jobId };
   progressByMessageId.set(messageId, progress);
   return progress;
@@ -56,7 +56,7 @@ export function getSpeechProgress(
 /** Saves a finished step, so that a retry does not pay for it again. */
 export function saveSpeechProgress(
   messageId: string,
-  step: { jobId: string | undefined } | { audio: GeneratedAudio },
+  step: { jobId: string | undefined } | { audio: GeneratedSpeechFile },
 ): void {
   const progress = progressByMessageId.get(messageId);
   if (progress) progressByMessageId.set(messageId, { ...progress, ...step });

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { logger } from '@/core/diagnostics';
 import { checkLocalFileExists, downloadFile } from '@/platform/audio';
 import { useMessageContext } from '../MessageContext';
-import { openVoiceChoiceIfMissing } from './openVoiceChoiceIfMissing';
+import { openVoiceChoiceIfNeeded } from './openVoiceChoiceIfNeeded';
 import { getVoiceMessageDetails, type VoiceMessageOrRecording } from './getVoiceMessageDetails';
 import { generateMessageSpeech, type SpeechOutcome } from './generateMessageSpeech';
 
@@ -10,13 +10,13 @@ import { generateMessageSpeech, type SpeechOutcome } from './generateMessageSpee
  * Paths of files that exist on this device. This cache avoids a disk access each time a row scrolls
  * into view.
  */
-const filesOnDevice = new Set<string>();
+const existingFilePaths = new Set<string>();
 
 async function isFileOnDevice(url: string | undefined): Promise<boolean> {
   if (!url) return false;
-  if (filesOnDevice.has(url)) return true;
+  if (existingFilePaths.has(url)) return true;
   const exists = await checkLocalFileExists(url);
-  if (exists) filesOnDevice.add(url);
+  if (exists) existingFilePaths.add(url);
   return exists;
 }
 
@@ -83,7 +83,7 @@ export function useSpeechGeneration(action: VoiceMessageOrRecording, messageId: 
 
   /** Asks the user to choose a voice if the role has none. Otherwise generates the speech again. */
   const retry = () => {
-    if (action.type !== 'voice_message' || openVoiceChoiceIfMissing(contact)) return;
+    if (action.type !== 'voice_message' || openVoiceChoiceIfNeeded(contact)) return;
     // Hide the error while the new attempt is running.
     setOutcome(undefined);
     setRetryCount((count) => count + 1);

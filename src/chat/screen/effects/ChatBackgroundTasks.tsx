@@ -1,6 +1,6 @@
 import { useProfile } from '@/core/profile';
 import type { Contact } from '@/model';
-import { useSendLatePhoto } from '../../composer/actions/latePhoto';
+import { useSendRecoveredPhoto } from '../../composer/actions/recoveredPhoto';
 import type { UseChatResult } from '../../session/types';
 import { useRefreshChatStyle } from '../../style/useChatStyle';
 import { FROM_ROLE_PAGE } from './fromRolePage';
@@ -8,10 +8,10 @@ import { useAiContentNotice } from './useAiContentNotice';
 import { useDeleteOldMemories } from './useDeleteOldMemories';
 import { useFixedRedPacket } from './useFixedRedPacket';
 import { useHandleBackGesture } from './useHandleBackGesture';
-import { useSyncContactLastMessage, type ChatPreviewInput } from './useSyncContactLastMessage';
+import { useSyncContactLastMessage, type ChatPreviewSource } from './useSyncContactLastMessage';
 
 interface ChatBackgroundTasksProps {
-  chat: ChatPreviewInput & Pick<UseChatResult, 'handleGenerateFixedRedPacket' | 'handleSendImage'>;
+  chat: ChatPreviewSource & Pick<UseChatResult, 'handleGenerateFixedRedPacket' | 'handleSendImage'>;
   contact?: Contact;
   from?: string;
 }
@@ -28,7 +28,7 @@ export function ChatBackgroundTasks({ chat, contact, from }: ChatBackgroundTasks
   useRefreshChatStyle(contact?.cid);
   useAiContentNotice(contact?.id);
   useFixedRedPacket(chat.handleGenerateFixedRedPacket, contact, !chat.isInitialLoading);
-  useSendLatePhoto(contact?.id, chat);
+  useSendRecoveredPhoto(contact?.id, chat);
   useSyncContactLastMessage(chat, profile.id, contact);
   return null;
 }

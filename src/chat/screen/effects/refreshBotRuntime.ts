@@ -21,7 +21,7 @@ const getReviewStatus = ({ reviewStatus, status }: Partial<Contact>) => reviewSt
  * nothing if the role has been linked to another record on the server since then, because the
  * response is about the old record.
  */
-function updateRoleAfterRequest(before: Contact, update: (contact: Contact) => Contact): void {
+function updateRoleUnlessRelinked(before: Contact, update: (contact: Contact) => Contact): void {
   const isRelinked = ({ serverId }: Contact) =>
     Boolean(before.serverId && serverId && serverId !== before.serverId);
   setContacts((contacts) =>
@@ -32,7 +32,7 @@ function updateRoleAfterRequest(before: Contact, update: (contact: Contact) => C
 }
 
 /** Returns the fields of a bot that other screens read from the query cache. */
-const pickCachedFields = (bot: Partial<Contact>) => ({
+const pickQueryCacheFields = (bot: Partial<Contact>) => ({
   ...pickBotRuntimeFields(bot),
   ...pickBotMediaFields(bot),
 });
@@ -47,7 +47,7 @@ type RefreshMode = 'none' | 'runtime' | 'settings';
 
 function getRefreshMode(before: Contact, bot: Partial<Contact>): RefreshMode {
   if (shouldRefreshBotSettings(before, bot)) return 'settings';
-  const knownFields = { ...pickCachedFields(bot), ...pickBotTags(bot) };
+  const knownFields = { ...pickQueryCacheFields(bot), ...pickBotTags(bot) };
   return Object.keys(knownFields).length > 0 ? 'runtime' : 'none';
 }
 
@@ -72,7 +72,7 @@ export async function refreshBotRuntime(contactId: string, signal: AbortSignal):
   if (signal.aborted) return;
   if (!response.ok) {
     if (response.notFound && !before.sourceDeleted) {
-      updateRoleAfterRequest(before, (contact) => ({ ...contact, sourceDeleted: true }));
+      updateRoleUnlessRelinked(before, (contact) => ({ ...contact, sourceDeleted: true }));
     }
     return;
   }
@@ -80,8 +80,8 @@ export async function refreshBotRuntime(contactId: string, signal: AbortSignal):
   const bot = response.contact;
   const mode = getRefreshMode(before, bot);
   if (mode === 'none') return;
-  queryClient.setQueryData([queryKeys.botDetail, botId], pickCachedFields(bot));
-  updateRoleAfterRequest(before, (contact) => ({
+  queryClient.setQueryData([queryKeys.botDetail, botId], pickQueryCacheFields(bot));
+  updateRoleUnlessRelinked(before, (contact) => ({
     ...mergeBotDetail(contact, bot, mode),
     sourceDeleted: false,
     // `serverId` links the role to its record on the server. Restore the link if another change has

@@ -6,10 +6,10 @@ import { fixedRedPacketTriggerAtom, store } from '@/core/state';
 import type { Contact } from '@/model';
 import { useRedPacketActivities } from '../../session/replies/redPacketActivities';
 
-const clearProgress = (): void =>
+const clearCampaignProgress = (): void =>
   store.set(fixedRedPacketTriggerAtom, { turns: 0, redPacketMaxClaimLimitReached: false });
 
-const countOpenedChat = (): void =>
+const incrementOpenedChatCount = (): void =>
   store.set(fixedRedPacketTriggerAtom, (progress) => ({ ...progress, turns: progress.turns + 1 }));
 
 type CampaignProgressDecision =
@@ -73,10 +73,10 @@ export function useFixedRedPacket(
     if (!isReady || hasCountedChat.current) return;
     const decision = decideCampaignProgress(activities, store.get(fixedRedPacketTriggerAtom));
     if (decision.kind === 'clearProgress') {
-      clearProgress();
+      clearCampaignProgress();
     } else if (decision.kind === 'countChat') {
       hasCountedChat.current = true;
-      countOpenedChat();
+      incrementOpenedChatCount();
       if (decision.activityIdToRequest) requestRedPacket(decision.activityIdToRequest);
     }
   }, [isReady, activities, requestRedPacket]);

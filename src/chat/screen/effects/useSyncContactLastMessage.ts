@@ -13,7 +13,7 @@ type ChatPreview = Pick<
 /**
  * The delay before the preview is updated, in milliseconds. By then, the new message is visible.
  */
-const PREVIEW_DELAY_MS = 50;
+const PREVIEW_UPDATE_DELAY_MS = 50;
 
 /**
  * The preview of a chat without messages. It has no time, so the contact keeps the time of its last
@@ -58,13 +58,13 @@ function updateChatPreview(id: string, preview: ChatPreview): void {
   );
 }
 
-export type ChatPreviewInput = Pick<
+export type ChatPreviewSource = Pick<
   UseChatResult,
   'messages' | 'isInitialLoading' | 'loadMoreFailed' | 'hasNewer'
 >;
 
 /** Whether the chat's last message is loaded, or the chat is empty. */
-function isEndOfChatLoaded(chat: ChatPreviewInput): boolean {
+function isEndOfChatLoaded(chat: ChatPreviewSource): boolean {
   if (chat.hasNewer) return false;
   if (chat.messages.length > 0) return true;
   // An empty list may only mean that the messages are not loaded.
@@ -75,7 +75,7 @@ function isEndOfChatLoaded(chat: ChatPreviewInput): boolean {
  * Updates the chat's preview in the list of chats when the last message of the open chat changes.
  */
 export function useSyncContactLastMessage(
-  chat: ChatPreviewInput,
+  chat: ChatPreviewSource,
   userId: string,
   contact?: Contact,
 ) {
@@ -92,7 +92,7 @@ export function useSyncContactLastMessage(
     // timers can be pending. They end in order, so the newest preview is stored last.
     setTimeout(
       () => updateChatPreview(id, getChatPreview(messages, userId, name)),
-      PREVIEW_DELAY_MS,
+      PREVIEW_UPDATE_DELAY_MS,
     );
     // Depend on the language, because previews such as "[Image]" are translated.
   }, [id, name, messages, userId, canUpdate, language]);

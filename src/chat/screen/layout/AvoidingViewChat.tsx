@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useReanimatedKeyboardAnimation } from 'react-native-keyboard-controller';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { isIos } from '@/core/app';
-import { useKeyboardOverlap } from '../../composer/bar/useComposerBottomPadding';
+import { usePaddingUnderKeyboard } from '../../composer/bar/useComposerBottomPadding';
 import { PanelHeightContext } from '../../composer/panels/PanelHeightContext';
 
 /**
@@ -11,10 +11,10 @@ import { PanelHeightContext } from '../../composer/panels/PanelHeightContext';
  */
 export function AvoidingViewChat({ children }: { children: ReactNode }) {
   const { height, progress } = useReanimatedKeyboardAnimation();
-  const keyboardOverlap = useKeyboardOverlap();
+  const paddingUnderKeyboard = usePaddingUnderKeyboard();
   const panelHeight = useSharedValue(0);
   const animatedStyle = useAnimatedStyle(() => {
-    const keyboardHeight = Math.max(0, -height.value - keyboardOverlap * progress.value);
+    const keyboardHeight = Math.max(0, -height.value - paddingUnderKeyboard * progress.value);
     const offset = keyboardHeight + panelHeight.value * (1 - progress.value);
     // On iOS, move the content up. Resizing the list instead would need a new layout in every frame
     // of the animation.

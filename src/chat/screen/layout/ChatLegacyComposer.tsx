@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 import {
   ChatBlockedComposerBanner,
-  type BannerVariant,
+  type ComposerBannerVariant,
 } from '../../composer/bar/ChatBlockedComposerBanner';
 
 interface ChatLegacyComposerProps {
   blockedStatusText?: string;
   hideComposer?: boolean;
-  composerBannerVariant?: BannerVariant;
+  composerBannerVariant?: ComposerBannerVariant;
   bottomInset?: number;
   children: ReactNode;
 }

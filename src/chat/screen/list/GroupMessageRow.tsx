@@ -4,7 +4,7 @@ import {
   type MessageItemHandlers,
   type MessageItemProps,
 } from '../../message/MessageItem';
-import { useRowContact } from '../../message/useRowContact';
+import { useStableRowContact } from '../../message/useStableRowContact';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 
 /** Props that only apply to the row of one message. They override the props that all rows share. */
@@ -32,7 +32,7 @@ export function GroupMessageRow({ getRowProps, ...sharedProps }: GroupMessageRow
       {...sharedProps}
       {...ownProps}
       {...stableHandlers}
-      contact={useRowContact(contact)}
+      contact={useStableRowContact(contact)}
     />
   );
 }

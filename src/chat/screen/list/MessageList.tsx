@@ -3,18 +3,21 @@ import { useMemo } from 'react';
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import type { LocalMessage } from '@/model';
 import { useIsPainted } from '@/ui/kit/useIsPainted';
-import { ArrivalTrackerContext, useArrivalTracker } from '../../message/frames/messageArrival';
-import { PAGE_SIZE } from '../../session/reading/localPages';
+import {
+  MessageArrivalTrackerContext,
+  useMessageArrivalTracker,
+} from '../../message/frames/messageArrival';
+import { MESSAGE_PAGE_SIZE } from '../../session/reading/localPages';
 import { EmptyMessageList } from './EmptyMessageList';
 import { END_SPACER_ROW } from './endSpacerRow';
-import { PanelClosingView } from './PanelClosingView';
+import { ClosePanelsOnTouchView } from './ClosePanelsOnTouchView';
 import type { MessageListProps } from './messageListTypes';
 import { OlderMessagesRow } from './OlderMessagesRow';
 import { getVisibleMessages } from './messageRows';
 import { useFirstRowsEstimate } from './useFirstRowsEstimate';
 import { useListPadding } from './useListPadding';
 import { useListScrolling } from './useListScrolling';
-import { useLoadOlderAtTop } from './useLoadOlderAtTop';
+import { useLoadMessagesAtTop } from './useLoadMessagesAtTop';
 import { useRenderRow } from './useRenderRow';
 
 const HORIZONTAL_PADDING = 10;
@@ -64,7 +67,7 @@ function KeyedMessageList(props: MessageListProps) {
   );
   const data = useMemo(() => [...rows, END_SPACER_ROW], [rows]);
   const isPainted = useIsPainted(rows.length > 0);
-  const arrivals = useArrivalTracker(isPainted);
+  const arrivals = useMessageArrivalTracker(isPainted);
 
   const isOpenedAtOldPage = targetId !== undefined && hasNewer;
   const { scrollProps, containerProps, isJumping, highlightedId, loadAfterJump } = useListScrolling(
@@ -80,7 +83,7 @@ function KeyedMessageList(props: MessageListProps) {
     },
   );
   const loadOlder = () => loadAfterJump(loadMore);
-  useLoadOlderAtTop(list, rows[0]?.id, loadOlder);
+  useLoadMessagesAtTop(list, rows[0]?.id, loadOlder);
 
   const firstRows = useFirstRowsEstimate(HORIZONTAL_PADDING);
   const renderItem = useRenderRow({
@@ -92,8 +95,8 @@ function KeyedMessageList(props: MessageListProps) {
 
   if (messages.length === 0) return <EmptyMessageList chat={chat} contact={contact} />;
   return (
-    <ArrivalTrackerContext value={arrivals}>
-      <PanelClosingView layout={layout} {...containerProps}>
+    <MessageArrivalTrackerContext value={arrivals}>
+      <ClosePanelsOnTouchView layout={layout} {...containerProps}>
         <FlashList
           ref={list}
           style={isJumping ? styles.hidden : undefined}
@@ -112,7 +115,9 @@ function KeyedMessageList(props: MessageListProps) {
             <OlderMessagesRow
               isLoading={chat.loadMoreLoading}
               hasFailed={loadMoreFailed}
-              isStart={!hasMore && !chat.isInitialLoading && messages.length >= PAGE_SIZE}
+              isStartOfChat={
+                !hasMore && !chat.isInitialLoading && messages.length >= MESSAGE_PAGE_SIZE
+              }
               onRetry={() => void loadMore({ retry: true })}
             />
           }
@@ -124,8 +129,8 @@ function KeyedMessageList(props: MessageListProps) {
           keyboardShouldPersistTaps="handled"
           {...scrollProps}
         />
-      </PanelClosingView>
-    </ArrivalTrackerContext>
+      </ClosePanelsOnTouchView>
+    </MessageArrivalTrackerContext>
   );
 }
 

@@ -9,7 +9,7 @@ interface OlderMessagesProps {
    * Whether to show the note that there are no more messages. Only true in long chats whose
    * messages are all loaded.
    */
-  isStart: boolean;
+  isStartOfChat: boolean;
   onRetry: () => void;
 }
 
@@ -17,7 +17,12 @@ interface OlderMessagesProps {
  * The row above the first message. Shows a loading indicator, a retry button, or a note that there
  * are no more messages. Its height is constant, so that the messages do not move.
  */
-export function OlderMessagesRow({ isLoading, hasFailed, isStart, onRetry }: OlderMessagesProps) {
+export function OlderMessagesRow({
+  isLoading,
+  hasFailed,
+  isStartOfChat,
+  onRetry,
+}: OlderMessagesProps) {
   const { t } = useTranslation();
   const content = () => {
     if (isLoading) return <ThemedActivityIndicator size="small" variant="muted" />;
@@ -30,7 +35,7 @@ export function OlderMessagesRow({ isLoading, hasFailed, isStart, onRetry }: Old
         </Button>
       );
     }
-    if (!isStart) return null;
+    if (!isStartOfChat) return null;
     return (
       <ThemedText type="sm" className="text-text/70">
         {t('没有更多消息了')}

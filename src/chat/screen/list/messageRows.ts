@@ -1,7 +1,7 @@
 import { isSameDay } from 'date-fns/isSameDay';
 import { parseMessageContent, type LocalMessage } from '@/model';
-import type { DeliveryProblem } from '../../message/MessageContext';
-import { PAGE_SIZE } from '../../session/reading/localPages';
+import type { UndeliveredReason } from '../../message/MessageContext';
+import { MESSAGE_PAGE_SIZE } from '../../session/reading/localPages';
 import type { ChatViewState } from '../../session/types';
 
 interface MessageListState {
@@ -24,7 +24,7 @@ export function getVisibleMessages({
   loadMoreFailed,
   targetId,
 }: MessageListState): LocalMessage[] {
-  const canHideOldest = hasMore && !loadMoreFailed && messages.length >= PAGE_SIZE;
+  const canHideOldest = hasMore && !loadMoreFailed && messages.length >= MESSAGE_PAGE_SIZE;
   return canHideOldest && messages[0]?.id !== targetId ? messages.slice(1) : messages;
 }
 
@@ -33,10 +33,16 @@ export function getVisibleMessages({
  * start of the list, the second message has the date instead of the first one. `isStart` is whether
  * the list shows the first loaded message.
  */
-export function shouldShowDate(messages: LocalMessage[], index: number, isStart: boolean): boolean {
+export function shouldShowDate(
+  messages: LocalMessage[],
+  index: number,
+  isStartOfList: boolean,
+): boolean {
   const previous = messages[index - 1];
   if (!previous) return false;
-  return (isStart && index === 1) || !isSameDay(messages[index]!.createdAt, previous.createdAt);
+  return (
+    (isStartOfList && index === 1) || !isSameDay(messages[index]!.createdAt, previous.createdAt)
+  );
 }
 
 /**
@@ -55,10 +61,10 @@ export function canFavoriteMessage({ content, syncStatus }: LocalMessage): boole
  * Returns the reason why a message of the user has not reached the server. Undefined if there is no
  * problem.
  */
-export function getDeliveryProblem(
+export function getUndeliveredReason(
   { id, role, syncStatus }: LocalMessage,
   { isOnline, stalledIds }: Pick<ChatViewState, 'stalledIds'> & { isOnline: boolean },
-): DeliveryProblem | undefined {
+): UndeliveredReason | undefined {
   if (role !== 'user') return undefined;
   if (syncStatus === 'failed') return 'failed';
   const isStalled = !isOnline || stalledIds.includes(id);

@@ -13,7 +13,7 @@ type DelayedReplyChat = Pick<
  * Returns the message type for analytics: "sticker", "image" or "text". Searches the whole stored
  * JSON, so a text that quotes a sticker also counts as "sticker".
  */
-const getTypeForAnalytics = (content = ''): string =>
+const getTrackedMessageType = (content = ''): string =>
   /"type":"(sticker|image)"/.exec(content)?.[1] ?? 'text';
 
 /**
@@ -39,7 +39,7 @@ export function useDelayedReply(chat: DelayedReplyChat, contact?: Contact) {
     const last = messages.at(-1);
     sensorTrack.click('send_delayed_message', {
       content_info: { id: last?.id, type: 'MESSAGE' },
-      content_add_info: { type: getTypeForAnalytics(last?.content) },
+      content_add_info: { type: getTrackedMessageType(last?.content) },
       page_info: { id: contact?.id ?? '', title: contact?.name ?? '', type: 'ROLE' },
     });
     void handleGenerate();

@@ -12,11 +12,11 @@ const ESTIMATED_VISIBLE_ROWS = 10;
  * Returns the number and the estimated size of the first rows. With this estimate, the list renders
  * all visible rows in its first render, instead of measuring a single row first.
  */
-export function useFirstRowsEstimate(padding: number) {
+export function useFirstRowsEstimate(horizontalPadding: number) {
   const { width, height } = useWindowDimensions();
   return useMemo(() => {
-    const size = { width: width - 2 * padding, height };
+    const size = { width: width - 2 * horizontalPadding, height };
     const firstRows: FirstRowsEstimate = { size, above: ESTIMATED_VISIBLE_ROWS - 1 };
     return { firstRows, initialDrawBatchSize: ESTIMATED_VISIBLE_ROWS };
-  }, [width, height, padding]);
+  }, [width, height, horizontalPadding]);
 }

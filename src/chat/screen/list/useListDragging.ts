@@ -12,7 +12,7 @@ import type { MessageListProps } from './messageListTypes';
  * The list counts as too short to scroll if its content exceeds the window's height by less than
  * this, in points.
  */
-const SCROLLABLE_TOLERANCE = 10;
+const MIN_SCROLLABLE_OVERFLOW = 10;
 /**
  * The scroll offset below which the keyboard closes, in points. Negative, because the user must
  * drag the list beyond its start.
@@ -27,13 +27,13 @@ const isAtEnd = ({ contentOffset, contentSize, layoutMeasurement }: NativeScroll
  * Such a list is always at its end, but on Android, it fires no `onScrollEndDrag`. Does nothing on
  * other platforms.
  */
-function useTouchOnShortList(onReachEnd: (() => void) | undefined) {
+function useShortListTouchHandlers(onReachEnd: (() => void) | undefined) {
   const { height } = useWindowDimensions();
   const isShort = useRef(false);
   return {
     /** Call this when the height of the content has changed. */
     measureContent(contentHeight: number): void {
-      isShort.current = contentHeight < height + SCROLLABLE_TOLERANCE;
+      isShort.current = contentHeight < height + MIN_SCROLLABLE_OVERFLOW;
     },
     onTouchStart:
       onReachEnd && isAndroid
@@ -55,7 +55,7 @@ interface ListDraggingInput extends Pick<MessageListProps, 'onReachEnd'> {
  */
 export function useListDragging({ onReachEnd, hasMore }: ListDraggingInput) {
   return {
-    ...useTouchOnShortList(onReachEnd),
+    ...useShortListTouchHandlers(onReachEnd),
     onScrollEndDrag({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>): void {
       if (isAtEnd(nativeEvent)) onReachEnd?.();
       // On iPhones, the list moves up when the keyboard opens, so the first messages may be out of

@@ -15,12 +15,12 @@ interface ListPadding {
 }
 
 /** Used for groups, to which the user can always write. */
-const ALWAYS_WRITABLE = { canWrite: true };
+const GROUP_AVAILABILITY = { canWrite: true };
 
 /** Returns the padding of the list for a header and a composer that float over it. */
 export function useListPadding(
   { isGlass, composerHeight }: ChatLayout,
-  { canWrite }: Pick<ChatAvailability, 'canWrite'> = ALWAYS_WRITABLE,
+  { canWrite }: Pick<ChatAvailability, 'canWrite'> = GROUP_AVAILABILITY,
 ): ListPadding {
   const { top } = useSafeAreaInsets();
   if (isGlass) {

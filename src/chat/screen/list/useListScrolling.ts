@@ -4,7 +4,7 @@ import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
 import type { LocalMessage } from '@/model';
 import type { MessageListProps } from './messageListTypes';
 import { useListDragging } from './useListDragging';
-import { useOpenAtMessage } from './useOpenAtMessage';
+import { useOpenChatAtMessage } from './useOpenChatAtMessage';
 import { useScreenReaderOrder } from './useScreenReaderOrder';
 import { useStayAtEndOnResize } from './useStayAtEndOnResize';
 
@@ -12,7 +12,7 @@ import { useStayAtEndOnResize } from './useStayAtEndOnResize';
  * The max distance from the end at which the list scrolls to new messages, as a share of the list's
  * height.
  */
-const AUTO_SCROLL_THRESHOLD = 0.2;
+const AUTO_SCROLL_DISTANCE_RATIO = 0.2;
 
 /**
  * Scrolls to the end when the user has sent a message. `last` is the newest loaded message of the
@@ -71,7 +71,7 @@ export function useListScrolling({
   const isAnimated = last?.role !== 'user';
 
   // Rule 1: show the message at which the chat opens.
-  const opening = useOpenAtMessage({
+  const opening = useOpenChatAtMessage({
     targetId,
     rows,
     isLoading: chat.isInitialLoading,
@@ -96,7 +96,7 @@ export function useListScrolling({
     // the end, rule 3 applies: `autoscrollToBottomThreshold` makes the list scroll to new messages.
     maintainVisibleContentPosition: {
       startRenderingFromBottom: !isOpenedAtOldPage,
-      autoscrollToBottomThreshold: targetId ? undefined : AUTO_SCROLL_THRESHOLD,
+      autoscrollToBottomThreshold: targetId ? undefined : AUTO_SCROLL_DISTANCE_RATIO,
       animateAutoScrollToBottom: isAnimated,
     },
     onContentSizeChange(_width: number, contentHeight: number) {

@@ -5,12 +5,12 @@ import { useProfile } from '@/core/profile';
 import type { LocalMessage } from '@/model';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { MessageItem, type MessageItemProps } from '../../message/MessageItem';
-import { useRowContact } from '../../message/useRowContact';
+import { useStableRowContact } from '../../message/useStableRowContact';
 import { END_SPACER_ROW, EndSpacerRow } from './endSpacerRow';
 import { HighlightedRow } from './HighlightedRow';
 import type { MessageListProps } from './messageListTypes';
 import { GroupMessageRow } from './GroupMessageRow';
-import { canFavoriteMessage, getDeliveryProblem, shouldShowDate } from './messageRows';
+import { canFavoriteMessage, getUndeliveredReason, shouldShowDate } from './messageRows';
 
 interface RenderRowInput extends MessageListProps {
   /** The number of loaded messages that are hidden above the first row. */
@@ -37,7 +37,7 @@ export function useRenderRow({
   bottomSpace,
 }: RenderRowInput) {
   const { messages, unreadMessageIds, isOnline, stalledIds, loadNewerLoading } = chat;
-  const rowContact = useRowContact(contact);
+  const rowContact = useStableRowContact(contact);
   const { avatar, name } = useProfile().profile;
   const user = useMemo(() => ({ avatar, name }), [avatar, name]);
   const lastUserIndex = messages.findLastIndex(({ role }) => role === 'user');
@@ -65,7 +65,7 @@ export function useRenderRow({
         unread: isAwaitingModeration(item) || unreadMessageIds.includes(item.id),
         showTimeMsg: shouldShowDate(messages, messageIndex, hiddenCount === 0),
         showUnreadDivider: item.id === unreadDividerId,
-        delivery: getDeliveryProblem(item, { isOnline, stalledIds }),
+        delivery: getUndeliveredReason(item, { isOnline, stalledIds }),
         retryEnabled: lastUserIndex >= 0 && messageIndex >= lastUserIndex,
         canFavoriteMessage,
         ...handlers,

@@ -9,7 +9,7 @@ import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { Button, GradientButton, ModalCenter, ThemedText, useScreenTaskStarter } from '@/ui/kit';
 
 /** Shows toasts in front of the modal. */
-const MODAL_TOAST = { providerKey: MODAL_TOAST_PROVIDER_KEY };
+const MODAL_TOAST_OPTIONS = { providerKey: MODAL_TOAST_PROVIDER_KEY };
 
 interface CrisisInterventionModalProps {
   visible: boolean;
@@ -36,7 +36,7 @@ function useCallHotline(hotline: string, onCalled: () => void): () => Promise<vo
       await Linking.openURL(`tel:${hotline}`);
       if (isStillCurrent()) onCalled();
     } catch {
-      toast.error(t('打开链接失败'), MODAL_TOAST);
+      toast.error(t('打开链接失败'), MODAL_TOAST_OPTIONS);
     }
   };
 }
@@ -44,9 +44,9 @@ function useCallHotline(hotline: string, onCalled: () => void): () => Promise<vo
 async function copyHotline(hotline: string): Promise<void> {
   try {
     await copyText(hotline);
-    toast.success(i18n.t('复制成功'), MODAL_TOAST);
+    toast.success(i18n.t('复制成功'), MODAL_TOAST_OPTIONS);
   } catch {
-    toast.error(i18n.t('复制失败'), MODAL_TOAST);
+    toast.error(i18n.t('复制失败'), MODAL_TOAST_OPTIONS);
   }
 }
 

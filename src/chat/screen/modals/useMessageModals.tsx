@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { RedPacketModal } from '@/economy';
 import type { CallRecordAction, Contact, LocalMessage } from '@/model';
-import { startCall } from '../../composer/actions/startCall';
+import { startCallIfMicrophoneAllowed } from '../../composer/actions/startCallIfMicrophoneAllowed';
 import type { UseChatResult } from '../../session/types';
 import { getChatAvailability } from '../chatAvailability';
 import { RecallModals } from '../recall/RecallModals';
@@ -18,7 +18,7 @@ interface MessageModalsInput {
 
 /** Starts a new voice call when the user presses the record of an earlier call. */
 async function callRoleBack(contact: Contact, { callId }: CallRecordAction): Promise<void> {
-  const isAllowed = await startCall(contact.id, contact);
+  const isAllowed = await startCallIfMicrophoneAllowed(contact.id, contact);
   if (!isAllowed) return;
   sensorTrack.click('voice_recall_click', {
     page_info: { id: contact.id, title: contact.name, type: 'ROLE' },
@@ -34,7 +34,7 @@ async function callRoleBack(contact: Contact, { callId }: CallRecordAction): Pro
 export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) {
   const page = contact && { id: contact.id, title: contact.name, type: 'ROLE' };
   const userRecall = useMessageRecall({ recallMessage: chat.recallMessage, page });
-  const roleRecallViewer = useRecalledMessageViewer({
+  const recalledMessageViewer = useRecalledMessageViewer({
     chatId,
     contact,
     setMessages: chat.setMessages,
@@ -49,13 +49,17 @@ export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) 
   const messageHandlers = {
     onCallBack: canCall ? (call: CallRecordAction) => void callRoleBack(contact, call) : undefined,
     onRecallMessage: userRecall.open,
-    onOpenRoleRecalledMessage: (message: LocalMessage) => void roleRecallViewer.open(message),
+    onOpenRoleRecalledMessage: (message: LocalMessage) => void recalledMessageViewer.open(message),
     onOpenRedPacketModal: setRedPacketMessage,
     handleOpenGift: gift.open,
   };
   const messageModals = contact ? (
     <>
-      <RecallModals userRecall={userRecall} roleRecallViewer={roleRecallViewer} contact={contact} />
+      <RecallModals
+        userRecall={userRecall}
+        recalledMessageViewer={recalledMessageViewer}
+        contact={contact}
+      />
       <RedPacketModal
         visible={redPacketMessage !== undefined}
         message={redPacketMessage}

@@ -1,14 +1,14 @@
 import { useTranslation } from 'react-i18next';
 import type { Contact } from '@/model';
 import { ConfirmDialog, FullScreenLoading, ThemedText } from '@/ui/kit';
-import { toTextSize } from '@/ui/theme/toTextSize';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 import { RoleRecalledMessageModal } from '../../message/recalled';
 import type { useMessageRecall } from './useMessageRecall';
 import type { useRecalledMessageViewer } from './useRecalledMessageViewer';
 
 interface RecallModalsProps {
   userRecall: ReturnType<typeof useMessageRecall>;
-  roleRecallViewer: ReturnType<typeof useRecalledMessageViewer>;
+  recalledMessageViewer: ReturnType<typeof useRecalledMessageViewer>;
   contact?: Contact;
 }
 
@@ -16,7 +16,7 @@ interface RecallModalsProps {
  * The modals for recalled messages: one before the user recalls a message, and those for viewing a
  * message that the role has recalled.
  */
-export function RecallModals({ userRecall, roleRecallViewer, contact }: RecallModalsProps) {
+export function RecallModals({ userRecall, recalledMessageViewer, contact }: RecallModalsProps) {
   const { t } = useTranslation();
   return (
     <>
@@ -29,18 +29,18 @@ export function RecallModals({ userRecall, roleRecallViewer, contact }: RecallMo
         onClose={userRecall.cancel}
       />
       <ConfirmDialog
-        show={roleRecallViewer.isAsking}
-        isBusy={roleRecallViewer.isBusy}
-        title={roleRecallViewer.title}
+        show={recalledMessageViewer.isAsking}
+        isBusy={recalledMessageViewer.isBusy}
+        title={recalledMessageViewer.title}
         confirmText={t('立即查看')}
         cancelText={t('取消')}
-        onConfirm={() => void roleRecallViewer.confirm()}
-        onClose={roleRecallViewer.cancel}
+        onConfirm={() => void recalledMessageViewer.confirm()}
+        onClose={recalledMessageViewer.cancel}
       >
         <ThemedText
           type="md"
           className="text-center text-text/80"
-          style={{ lineHeight: toTextSize(20) }}
+          style={{ lineHeight: scaleWithTextSize(20) }}
         >
           {t('解锁角色撤回的消息，每条消耗3pirra')}
         </ThemedText>
@@ -48,13 +48,15 @@ export function RecallModals({ userRecall, roleRecallViewer, contact }: RecallMo
           {t('下次不再提醒')}
         </ThemedText>
       </ConfirmDialog>
-      <FullScreenLoading visible={roleRecallViewer.isBusy && !roleRecallViewer.isAsking} />
+      <FullScreenLoading
+        visible={recalledMessageViewer.isBusy && !recalledMessageViewer.isAsking}
+      />
       {contact ? (
         <RoleRecalledMessageModal
-          visible={roleRecallViewer.shown !== undefined}
-          message={roleRecallViewer.shown}
+          visible={recalledMessageViewer.shown !== undefined}
+          message={recalledMessageViewer.shown}
           contact={contact}
-          onClose={roleRecallViewer.close}
+          onClose={recalledMessageViewer.close}
         />
       ) : null}
     </>

@@ -1,10 +1,10 @@
 import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 
 /** The properties of the open chat for analytics. */
-export type PageInfo = NonNullable<AnalyticsProperties['page_info']>;
+export type AnalyticsPageInfo = NonNullable<AnalyticsProperties['page_info']>;
 
 /** Returns functions that send analytics events. They do nothing while `page` is undefined. */
-export function createPageTracker(page?: PageInfo) {
+export function createPageTracker(page?: AnalyticsPageInfo) {
   const createTrackFunction =
     (kind: 'view' | 'click') => (event: string, properties?: AnalyticsProperties) => {
       if (page) sensorTrack[kind](event, { ...properties, page_info: page });

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { LocalMessage } from '@/model';
-import { createPageTracker, type PageInfo } from './pageTracker';
+import { createPageTracker, type AnalyticsPageInfo } from './pageTracker';
 
 interface MessageRecallInput {
   /**
@@ -9,7 +9,7 @@ interface MessageRecallInput {
    * the message is already being recalled, for example after a double press.
    */
   recallMessage: (messageId: string) => Promise<boolean>;
-  page?: PageInfo;
+  page?: AnalyticsPageInfo;
 }
 
 /** Asks the user for confirmation before recalling one of their messages. */

@@ -28,7 +28,7 @@ const PAYMENT_FAILED: PaymentError = { messageKey: '查看失败，请稍后重�
  * The API client has already shown an error about the upload. Replace it, because it says nothing
  * about the recalled message.
  */
-const UPLOAD_FAILED: PaymentError = { ...PAYMENT_FAILED, toastId: API_ERROR_TOAST.id };
+const MESSAGE_NOT_UPLOADED: PaymentError = { ...PAYMENT_FAILED, toastId: API_ERROR_TOAST.id };
 
 /**
  * Matches the server's error messages for "already paid", which have no error code. If the pattern
@@ -54,7 +54,7 @@ async function payForRecalledMessage(
     const isUploaded =
       message.syncStatus === 'synced' || (await SyncService.syncMessage(chatId, message));
     if (signal.aborted) return { kind: 'cancelled' };
-    if (!isUploaded) return { kind: 'failed', error: UPLOAD_FAILED };
+    if (!isUploaded) return { kind: 'failed', error: MESSAGE_NOT_UPLOADED };
 
     await peekRecalledMessageApi(cid, message.id);
     return signal.aborted ? { kind: 'cancelled' } : { kind: 'paid' };

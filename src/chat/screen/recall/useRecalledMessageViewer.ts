@@ -6,7 +6,7 @@ import type { Contact, LocalMessage } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
 import { useScreenTaskStarter } from '@/ui/kit';
-import { createPageTracker, type PageInfo } from './pageTracker';
+import { createPageTracker, type AnalyticsPageInfo } from './pageTracker';
 import { useRecalledMessagePayment } from './useRecalledMessagePayment';
 
 type ViewerState =
@@ -21,7 +21,7 @@ interface RecalledMessageViewerInput {
   chatId: string;
   contact?: Contact;
   setMessages: Dispatch<SetStateAction<LocalMessage[]>>;
-  page?: PageInfo;
+  page?: AnalyticsPageInfo;
 }
 
 /**
@@ -30,14 +30,14 @@ interface RecalledMessageViewerInput {
  * - `paidElsewhere`: yes, on another device
  * - `locked`: no
  */
-type MessageAccess = 'unlocked' | 'paidElsewhere' | 'locked';
+type RecalledMessageAccess = 'unlocked' | 'paidElsewhere' | 'locked';
 
-function getAccess(chatId: string, message: LocalMessage): MessageAccess {
+function getRecalledMessageAccess(chatId: string, message: LocalMessage): RecalledMessageAccess {
   if (isRoleRecallUnlocked(chatId, message.id)) return 'unlocked';
   return isRoleRecallPeeked(chatId, message) ? 'paidElsewhere' : 'locked';
 }
 
-const hasConfirmedPrice = () =>
+const hasConfirmedPriceBefore = () =>
   SyncStorage.getItem(STORAGE_KEYS.RECALLED_MESSAGE_RULE_NEVER_REMIND) === 'true';
 
 /**
@@ -90,7 +90,7 @@ export function useRecalledMessageViewer({
   async function unlock(message: LocalMessage): Promise<void> {
     if (!payment.checkBalance()) return;
     // The user may have paid while the modal was open, so do not use an earlier result.
-    if (getAccess(chatId, message) === 'locked') {
+    if (getRecalledMessageAccess(chatId, message) === 'locked') {
       await payAndShow(message);
     } else {
       markRoleRecallUnlocked(chatId, message.id);
@@ -112,9 +112,9 @@ export function useRecalledMessageViewer({
     async open(message: LocalMessage): Promise<void> {
       if (!parseRoleRecalledMessageAction(message)) return;
       report.click('view_withdrawn_click');
-      if (getAccess(chatId, message) === 'unlocked') {
+      if (getRecalledMessageAccess(chatId, message) === 'unlocked') {
         show(message);
-      } else if (hasConfirmedPrice()) {
+      } else if (hasConfirmedPriceBefore()) {
         await unlock(message);
       } else {
         setState({ kind: 'asking', message });

@@ -1,9 +1,9 @@
-import { parseVisibleRoleAction } from '../../message/role/parseVisibleRoleAction';
+import { parseVisibleRoleMessage } from '../../message/role/parseVisibleRoleMessage';
 import type { LocalMessage } from '@/model';
 
 /** Whether a message can be unread. Only true for visible messages of the role. */
 export const isUnreadDividerCandidate = (message: LocalMessage): boolean =>
-  message.role === 'assistant' && parseVisibleRoleAction(message) !== undefined;
+  message.role === 'assistant' && parseVisibleRoleMessage(message) !== undefined;
 
 /**
  * Finds the first unread message by counting back from the newest message. `isComplete` is false if

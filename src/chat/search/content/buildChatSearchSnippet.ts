@@ -1,4 +1,4 @@
-import { findMatches } from './findMatches';
+import { findQueryMatches } from './findQueryMatches';
 
 const ELLIPSIS = '...';
 const ELLIPSIS_WIDTH = 3;
@@ -28,7 +28,7 @@ function truncate(characters: string[], maxWidth: number): string {
  */
 export function buildChatSearchSnippet(text: string, query: string, maxWidth: number): string {
   const line = text.replace(/[\r\n]+/g, ' ');
-  const match = maxWidth > 0 ? findMatches(line, query)[0] : undefined;
+  const match = maxWidth > 0 ? findQueryMatches(line, query)[0] : undefined;
   if (!match) return line;
   const characters = [...line];
   const widths = characters.map(getCharacterWidth);

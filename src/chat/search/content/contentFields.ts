@@ -5,7 +5,7 @@ import { parseMessageContent, type LocalMessage } from '@/model';
  * Reads the fields of a message's content. There is no strict schema, because messages from earlier
  * app versions lack some fields, but must still be found.
  */
-export interface ContentFieldReader {
+export interface MessageContentReader {
   type: string;
   /** Returns the text in a field, or an empty string if the field contains no text. */
   getText: (field: string) => string;
@@ -13,9 +13,9 @@ export interface ContentFieldReader {
   getValue: (field: string) => unknown;
 }
 
-export function createContentFieldReader({
+export function createMessageContentReader({
   content,
-}: Pick<LocalMessage, 'content'>): ContentFieldReader {
+}: Pick<LocalMessage, 'content'>): MessageContentReader {
   const fields = new Map<string, unknown>(Object.entries(parseMessageContent(content)));
   const getValue = (field: string) => fields.get(field);
   const getText = (field: string) => toText(getValue(field));

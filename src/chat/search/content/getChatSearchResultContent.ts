@@ -1,16 +1,16 @@
 import {
-  applyKindHandler,
+  applyMessageKindHandler,
   parseMessageContent,
   type Contact,
-  type KindHandlers,
   type LocalMessage,
+  type MessageKindHandlers,
 } from '@/model';
 import { generateLastMessageInfo, generateStickerLastMessage } from '@/roles/unread';
 import { toPlainText } from '@/ui/rich-text/parseRichText';
-import { createContentFieldReader, type ContentFieldReader } from './contentFields';
+import { createMessageContentReader, type MessageContentReader } from './contentFields';
 
 /** The location of an image or a recording. */
-export interface MediaLocation {
+export interface MediaFileLocation {
   /** The URI of a local file, or a full URL. */
   uri?: string;
   /** The storage key of the uploaded file. */
@@ -19,8 +19,8 @@ export interface MediaLocation {
 
 type MediaContent =
   | { kind: 'text' }
-  | ({ kind: 'image' } & MediaLocation)
-  | ({ kind: 'voice'; /** In seconds. */ duration?: number } & MediaLocation)
+  | ({ kind: 'image' } & MediaFileLocation)
+  | ({ kind: 'voice'; /** In seconds. */ duration?: number } & MediaFileLocation)
   | { kind: 'sticker'; stickerId: string; name: string; image?: string };
 
 /** The content of a message that a search result shows. */
@@ -35,9 +35,9 @@ export type ChatSearchResultContent = MediaContent & {
  */
 type SearchResultFields = MediaContent & { text?: string };
 
-const readWithoutText = (): SearchResultFields => ({ kind: 'text' });
+const createFieldsWithoutText = (): SearchResultFields => ({ kind: 'text' });
 
-const RESULT_READERS: KindHandlers<SearchResultFields> = {
+const MESSAGE_READERS: MessageKindHandlers<SearchResultFields> = {
   text: ({ content }) => ({ kind: 'text', text: content && toPlainText(content) }),
   sticker: ({ id, name, image }) => ({
     kind: 'sticker',
@@ -67,16 +67,16 @@ const RESULT_READERS: KindHandlers<SearchResultFields> = {
   }),
   gift: ({ name, message }) => ({ kind: 'text', text: [name, message].filter(Boolean).join(' ') }),
   transfer: ({ note }) => ({ kind: 'text', text: note }),
-  red_packet: readWithoutText,
-  tap: readWithoutText,
-  pat_user: readWithoutText,
-  recalled_message: readWithoutText,
-  call_record: readWithoutText,
-  group_hint: readWithoutText,
+  red_packet: createFieldsWithoutText,
+  tap: createFieldsWithoutText,
+  pat_user: createFieldsWithoutText,
+  recalled_message: createFieldsWithoutText,
+  call_record: createFieldsWithoutText,
+  group_hint: createFieldsWithoutText,
 };
 
 /** Reads message types that only earlier app versions have created. */
-function readLegacyMessage({ type, getText }: ContentFieldReader): SearchResultFields {
+function readLegacyMessage({ type, getText }: MessageContentReader): SearchResultFields {
   if (type === 'format_error') return { kind: 'text', text: getText('content') };
   if (type === 'change_status') return { kind: 'text', text: getText('status_content') };
   if (type === 'ai_image') return { kind: 'image', text: getText('description') };
@@ -89,8 +89,8 @@ export function getChatSearchResultContent(
   contact?: Contact,
 ): ChatSearchResultContent {
   const fields =
-    applyKindHandler(RESULT_READERS, parseMessageContent(message.content)) ??
-    readLegacyMessage(createContentFieldReader(message));
+    applyMessageKindHandler(MESSAGE_READERS, parseMessageContent(message.content)) ??
+    readLegacyMessage(createMessageContentReader(message));
   const ownText = typeof fields.text === 'string' ? fields.text.trim() : '';
   const text =
     ownText || generateLastMessageInfo(message, currentUserId, contact).lastMessage.trim();
@@ -108,7 +108,7 @@ export interface GroupChatSearchSender {
  * the time of the message.
  */
 export function getGroupChatSearchSender(message: LocalMessage): GroupChatSearchSender {
-  const { getText, getNumber } = createContentFieldReader(message);
+  const { getText, getNumber } = createMessageContentReader(message);
   return {
     id: getText('groupSenderId') || undefined,
     name: getText('groupSenderName') || undefined,

@@ -1,4 +1,4 @@
-import { findMatches } from './findMatches';
+import { findQueryMatches } from './findQueryMatches';
 
 export interface HighlightedTextPiece {
   text: string;
@@ -9,7 +9,7 @@ export interface HighlightedTextPiece {
 export function splitHighlightedText(text: string, query: string): HighlightedTextPiece[] {
   const pieces: HighlightedTextPiece[] = [];
   let position = 0;
-  for (const { start, end } of findMatches(text, query)) {
+  for (const { start, end } of findQueryMatches(text, query)) {
     pieces.push({ text: text.slice(position, start), isMatch: false });
     pieces.push({ text: text.slice(start, end), isMatch: true });
     position = end;

@@ -1,5 +1,5 @@
 import type { LocalMessage } from '@/model';
-import { createContentFieldReader } from './contentFields';
+import { createMessageContentReader } from './contentFields';
 
 const TRANSFER_STATUSES = ['pending', 'received', 'rejected', 'expired'] as const;
 
@@ -27,7 +27,7 @@ export interface ChatTransferRecord {
 }
 
 export function parseChatTransferAction(content: string): ChatTransferAction | undefined {
-  const { type, getText, getNumber } = createContentFieldReader({ content });
+  const { type, getText, getNumber } = createMessageContentReader({ content });
   const id = getText('id');
   const amount = getNumber('amount');
   const status = TRANSFER_STATUSES.find((state) => state === getText('status'));
@@ -50,7 +50,7 @@ const isSettled = ({ status }: ChatTransferAction): boolean => status !== 'pendi
  * Whether the action contains a newer status of the transfer than the record. A completed transfer
  * cannot become pending again, even if an older message arrives later.
  */
-function hasNewerStatus(
+function isRecordOutdated(
   record: ChatTransferRecord,
   action: ChatTransferAction,
   updatedAt: number,
@@ -83,7 +83,7 @@ export function getChatTransferRecords(messages: LocalMessage[]): ChatTransferRe
     const known = records.get(action.id);
     if (!known) {
       records.set(action.id, { message, action, actionUpdatedAt: message.createdAt });
-    } else if (hasNewerStatus(known, action, message.createdAt)) {
+    } else if (isRecordOutdated(known, action, message.createdAt)) {
       known.action = mergeTransferActions(known.action, action);
       known.actionUpdatedAt = message.createdAt;
     }

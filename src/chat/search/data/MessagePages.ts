@@ -1,7 +1,7 @@
 import type { LocalMessage } from '@/model';
 import type { MessageCursor, SearchPage } from '@/store/messages';
 
-export interface MessageSource {
+export interface MessagePageSource {
   load: (cursor?: MessageCursor) => Promise<SearchPage>;
   /**
    * Returns how many rows the list shows for the messages. If a page has no rows, the next page is
@@ -26,11 +26,11 @@ const EMPTY_PAGES: MessagePagesState = { messages: [], isLoading: false, isLoadi
 
 /** A search in progress. The signal is aborted when another search starts or the screen closes. */
 interface RunningSearch {
-  source: MessageSource;
+  source: MessagePageSource;
   controller: AbortController;
 }
 
-type PageOutcome =
+type PageLoadOutcome =
   | { kind: 'loaded'; page: SearchPage }
   /** The search was stopped while the page was loading, so ignore the result. */
   | { kind: 'stopped' }
@@ -69,7 +69,7 @@ export class MessagePages {
    * Replaces the messages with the first page of the source. If that page has no rows, also loads
    * further pages. Never rejects, since `onFailure` receives all errors.
    */
-  async start(source: MessageSource): Promise<void> {
+  async start(source: MessagePageSource): Promise<void> {
     this.stop();
     const search: RunningSearch = { source, controller: new AbortController() };
     this.search = search;
@@ -139,7 +139,7 @@ export class MessagePages {
 async function loadPage(
   { source, controller: { signal } }: RunningSearch,
   cursor?: MessageCursor,
-): Promise<PageOutcome> {
+): Promise<PageLoadOutcome> {
   try {
     const page = await source.load(cursor);
     return signal.aborted ? { kind: 'stopped' } : { kind: 'loaded', page };

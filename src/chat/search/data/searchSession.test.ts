@@ -1,19 +1,19 @@
-import { endSearchSessionLater, getSearchSessionId, startSearchSession } from './searchSession';
+import { getSearchSessionId, joinSearchSession, leaveSearchSession } from './searchSession';
 
 const nextTick = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 test('the next search screen continues the session, but leaving the search ends it', async () => {
-  const first = startSearchSession();
-  endSearchSessionLater();
-  expect(startSearchSession()).toBe(first);
+  const first = joinSearchSession();
+  leaveSearchSession();
+  expect(joinSearchSession()).toBe(first);
   // Simulate a search screen that opens before the previous one has closed.
-  startSearchSession();
-  endSearchSessionLater();
+  joinSearchSession();
+  leaveSearchSession();
   await nextTick();
   expect(getSearchSessionId()).toBe(first);
 
-  endSearchSessionLater();
+  leaveSearchSession();
   await nextTick();
   expect(getSearchSessionId()).toBe('');
-  expect(startSearchSession()).not.toBe(first);
+  expect(joinSearchSession()).not.toBe(first);
 });

@@ -10,7 +10,7 @@ let endTimer: ReturnType<typeof setTimeout> | undefined;
  */
 export const getSearchSessionId = (): string => sessionId;
 
-export function startSearchSession(): string {
+export function joinSearchSession(): string {
   clearTimeout(endTimer);
   sessionId ||= createId();
   openScreens += 1;
@@ -21,7 +21,7 @@ export function startSearchSession(): string {
  * Ends the search session after a short delay. If another search screen opens during the delay, the
  * session continues.
  */
-export function endSearchSessionLater(): void {
+export function leaveSearchSession(): void {
   openScreens = Math.max(0, openScreens - 1);
   clearTimeout(endTimer);
   endTimer = setTimeout(() => {

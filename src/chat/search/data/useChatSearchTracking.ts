@@ -3,11 +3,11 @@ import { useCallback, useMemo } from 'react';
 import { buildGroupTrackInfo, sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { getContacts, getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
-import { createContentFieldReader } from '../content/contentFields';
-import { endSearchSessionLater, getSearchSessionId, startSearchSession } from './searchSession';
+import { createMessageContentReader } from '../content/contentFields';
+import { getSearchSessionId, joinSearchSession, leaveSearchSession } from './searchSession';
 import type { ChatSearchContext } from './useChatSearchContext';
 
-const ANALYTICS_PATHS = {
+const ANALYTICS_PATHS_BY_PAGE = {
   CHAT_SEARCH: '/chat/search',
   CHAT_SEARCH_DATE: '/chat/search/date',
   CHAT_SEARCH_TRANSFER: '/chat/search/filter',
@@ -16,7 +16,7 @@ const ANALYTICS_PATHS = {
   CHAT_SEARCH_MEMBER: '/chat/search/member',
 } as const;
 
-export type ChatSearchPageName = keyof typeof ANALYTICS_PATHS;
+export type ChatSearchPageName = keyof typeof ANALYTICS_PATHS_BY_PAGE;
 
 export interface SearchResultSummary {
   type: 'success' | 'empty' | 'failed';
@@ -64,7 +64,7 @@ export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSea
       trackResultClick: (message: LocalMessage) =>
         click('chat_search_result_click', {
           content_info: { id: message.id, type: 'MESSAGE' },
-          content_add_info: { type: createContentFieldReader(message).type || 'text' },
+          content_add_info: { type: createMessageContentReader(message).type || 'text' },
         }),
       trackResultShow: (result: SearchResultSummary) =>
         sensorTrack.view('chat_search_result_show', describe({ content_info: result })),
@@ -73,10 +73,10 @@ export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSea
 
   useFocusEffect(
     useCallback(() => {
-      startSearchSession();
-      sensorTrack.setPathname(ANALYTICS_PATHS[page]);
+      joinSearchSession();
+      sensorTrack.setPathname(ANALYTICS_PATHS_BY_PAGE[page]);
       events.trackVisit();
-      return endSearchSessionLater;
+      return leaveSearchSession;
     }, [page, events]),
   );
   return events;

@@ -4,9 +4,9 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { giftCodeToNameAtom, useAtomValue } from '@/core/state';
 import { getGiftImageAsset, getLocalizedGiftName } from '@/ui/gifts';
 import { ThemedText } from '@/ui/kit';
-import { toTextSize } from '@/ui/theme/toTextSize';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 import type { ChatGiftRecord } from '../content/giftRecords';
-import type { ChatPerson } from '../data/useChatPeople';
+import type { ChatParticipant } from '../data/useChatParticipants';
 import { useSearchColors } from '../rows/useSearchColors';
 import { PaymentNote, PaymentRow, type SelectableRowProps } from './PaymentRow';
 
@@ -14,8 +14,8 @@ const IMAGE_STYLE = { width: 40, height: 40 };
 
 interface GiftResultRowProps extends SelectableRowProps {
   record: ChatGiftRecord;
-  sender: ChatPerson;
-  receiver: ChatPerson;
+  sender: ChatParticipant;
+  receiver: ChatParticipant;
 }
 
 export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRowProps) {
@@ -38,7 +38,7 @@ export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRo
         />
       </View>
       <View className="min-w-0 flex-1">
-        <ThemedText type="moment" numberOfLines={1} style={{ lineHeight: toTextSize(20) }}>
+        <ThemedText type="moment" numberOfLines={1} style={{ lineHeight: scaleWithTextSize(20) }}>
           {getLocalizedGiftName(productCode, knownNames[productCode] || name || productCode)}
         </ThemedText>
         <PaymentNote text={message} />

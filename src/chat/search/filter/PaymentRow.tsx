@@ -3,8 +3,8 @@ import { View } from 'react-native';
 import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Avatar, formatListTimestamp, ThemedText } from '@/ui/kit';
-import { toTextSize } from '@/ui/theme/toTextSize';
-import type { ChatPerson } from '../data/useChatPeople';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import type { ChatParticipant } from '../data/useChatParticipants';
 import { PressableResult } from '../rows/PressableResult';
 
 export interface SelectableRowProps {
@@ -13,7 +13,7 @@ export interface SelectableRowProps {
 }
 
 interface PaymentRowProps extends SelectableRowProps {
-  giver: ChatPerson;
+  giver: ChatParticipant;
   title: ReactNode;
   time: number;
   /** The content below the title. */
@@ -36,11 +36,11 @@ export function PaymentRow({ giver, title, time, selected, onPress, children }: 
           type="comment"
           numberOfLines={1}
           className="min-w-0 flex-1 font-medium"
-          style={{ lineHeight: toTextSize(18) }}
+          style={{ lineHeight: scaleWithTextSize(18) }}
         >
           {title}
         </ThemedText>
-        <ThemedText type="xs" className="text-text/70" style={{ fontSize: toTextSize(11) }}>
+        <ThemedText type="xs" className="text-text/70" style={{ fontSize: scaleWithTextSize(11) }}>
           {formatListTimestamp(time, t, startOfToday)}
         </ThemedText>
       </View>
@@ -56,7 +56,7 @@ export const PaymentNote = ({ text }: { text: string }) =>
       type="comment"
       numberOfLines={1}
       className="mt-0.5 text-text/70"
-      style={{ lineHeight: toTextSize(18) }}
+      style={{ lineHeight: scaleWithTextSize(18) }}
     >
       {text}
     </ThemedText>

@@ -2,7 +2,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { getChatTransferRecords } from '../content/transferRecords';
 import type { ChatSearchContext } from '../data/useChatSearchContext';
 import { SearchResultList } from '../rows/SearchResultList';
-import { getPayer } from './getPayer';
+import { getTransferPayer } from './getTransferPayer';
 import { TransferResultRow } from './TransferResultRow';
 import { usePaymentList } from './usePaymentList';
 
@@ -19,7 +19,7 @@ export function TransferList({ context }: { context: ChatSearchContext }) {
         <TransferResultRow
           {...getRowProps(record.message)}
           record={record}
-          payer={getPayer(record, me, role)}
+          payer={getTransferPayer(record, me, role)}
         />
       )}
     />

@@ -7,7 +7,7 @@ import {
   type ChatTransferRecord,
   type ChatTransferStatus,
 } from '../content/transferRecords';
-import type { ChatPerson } from '../data/useChatPeople';
+import type { ChatParticipant } from '../data/useChatParticipants';
 import { ExpiredTransferIcon } from '../rows/searchIcons';
 import { useSearchColors } from '../rows/useSearchColors';
 import { PaymentNote, PaymentRow, type SelectableRowProps } from './PaymentRow';
@@ -34,7 +34,7 @@ const ICON_GLOW: ViewStyle = isIos
 
 interface TransferResultRowProps extends SelectableRowProps {
   record: ChatTransferRecord;
-  payer: ChatPerson;
+  payer: ChatParticipant;
 }
 
 export function TransferResultRow({ record, payer, ...row }: TransferResultRowProps) {

@@ -1,15 +1,15 @@
 import { useMemo } from 'react';
 import { MessageRepository } from '@/store/messages';
 import { getChatGiftRecords } from '../content/giftRecords';
-import type { MessageSource } from '../data/MessagePages';
+import type { MessagePageSource } from '../data/MessagePages';
 import { reportSearchFailure } from '../data/reportSearchFailure';
 import { useFocusedMessagePages } from '../data/useFocusedMessagePages';
 
 export type PaymentKind = 'transfer' | 'gift';
 
-type PaymentSource = Pick<MessageSource, 'load' | 'countRows'>;
+type PaymentMessageSource = Pick<MessagePageSource, 'load' | 'countRows'>;
 
-const createGiftSource = (chatId: string): PaymentSource => ({
+const createGiftMessageSource = (chatId: string): PaymentMessageSource => ({
   load: (cursor) => MessageRepository.getGiftMessages(chatId, { cursor }),
   countRows: (messages) => getChatGiftRecords(messages).length,
 });
@@ -18,7 +18,7 @@ const createGiftSource = (chatId: string): PaymentSource => ({
  * Loads all messages about transfers in a single page, because several messages determine the
  * status of one transfer.
  */
-const createTransferSource = (chatId: string): PaymentSource => ({
+const createTransferMessageSource = (chatId: string): PaymentMessageSource => ({
   load: async () => ({
     messages: await MessageRepository.getVisibleTransferMessages(chatId),
     hasMore: false,
@@ -30,7 +30,7 @@ const createTransferSource = (chatId: string): PaymentSource => ({
 export function useChatFilterMessages(chatId: string, type: PaymentKind) {
   const source = useMemo(
     () => ({
-      ...(type === 'gift' ? createGiftSource(chatId) : createTransferSource(chatId)),
+      ...(type === 'gift' ? createGiftMessageSource(chatId) : createTransferMessageSource(chatId)),
       onFailure(error: unknown, isFirstPage: boolean) {
         const operation = isFirstPage ? 'loadFilterMessages' : 'loadMoreFilterMessages';
         reportSearchFailure(error, operation, chatId);

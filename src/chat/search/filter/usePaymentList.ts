@@ -1,5 +1,5 @@
 import type { LocalMessage } from '@/model';
-import { useChatPeople } from '../data/useChatPeople';
+import { useChatParticipants } from '../data/useChatParticipants';
 import type { ChatSearchContext } from '../data/useChatSearchContext';
 import { useChatSearchResultNavigation } from '../data/useChatSearchResultNavigation';
 import { useChatSearchTracking } from '../data/useChatSearchTracking';
@@ -17,7 +17,7 @@ const ANALYTICS_PAGE_NAMES = {
 export function usePaymentList(type: PaymentKind, context: ChatSearchContext) {
   const { trackResultClick } = useChatSearchTracking(ANALYTICS_PAGE_NAMES[type], context);
   const { openMessage, selectedMessageId } = useChatSearchResultNavigation(context);
-  const { me, role } = useChatPeople(context);
+  const { me, role } = useChatParticipants(context);
   const pages = useChatFilterMessages(context.chatId, type);
 
   const getRowProps = (message: LocalMessage) => ({

@@ -4,7 +4,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { LocalMessage } from '@/model';
 import { MessageRepository } from '@/store/messages';
 import { getChatSearchActionType } from '../content/getChatSearchActionType';
-import type { MessageSource } from '../data/MessagePages';
+import type { MessagePageSource } from '../data/MessagePages';
 import type { ChatSearchContext } from '../data/useChatSearchContext';
 import {
   getChatSearchTrackErrorMessage,
@@ -12,12 +12,12 @@ import {
   type SearchResultSummary,
 } from '../data/useChatSearchTracking';
 import { useMessagePages } from '../data/useMessagePages';
-import { useChatPeople } from '../data/useChatPeople';
-import { buildResultItems, type SearchResultSenders } from './buildResultItems';
+import { useChatParticipants } from '../data/useChatParticipants';
+import { buildSearchResultItems, type SearchResultSenders } from './buildSearchResultItems';
 
 const PAGE_SIZE = 30;
 
-type SearchTracking = Pick<ChatSearchTracking, 'trackSubmit' | 'trackResultShow'>;
+type KeywordSearchTracking = Pick<ChatSearchTracking, 'trackSubmit' | 'trackResultShow'>;
 
 interface KeywordSearch {
   chatId: string;
@@ -32,13 +32,13 @@ interface KeywordSearch {
 }
 
 /** Returns a source that reads the search results from the database. */
-function createKeywordSource(
+function createKeywordSearchSource(
   { chatId, searchText, actionType, people }: KeywordSearch,
-  { trackResultShow }: SearchTracking,
-): MessageSource {
+  { trackResultShow }: KeywordSearchTracking,
+): MessagePageSource {
   // The database also finds messages that contain the text in a hidden field. They get no row.
   const countRows = (messages: LocalMessage[]) =>
-    buildResultItems(messages, searchText, people).length;
+    buildSearchResultItems(messages, searchText, people).length;
   return {
     load: (cursor) =>
       MessageRepository.searchMessages(chatId, searchText, {
@@ -72,12 +72,12 @@ const summarizeFailure = (error: unknown): SearchResultSummary => ({
  * Searches the stored messages of a chat for a text. The results stay visible until the next search
  * starts.
  */
-export function useKeywordSearch(context: ChatSearchContext, tracking: SearchTracking) {
+export function useKeywordSearch(context: ChatSearchContext, tracking: KeywordSearchTracking) {
   const { chatId, groupId } = context;
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
   const { pages, ...state } = useMessagePages();
-  const { me, role, contact } = useChatPeople(context);
+  const { me, role, contact } = useChatParticipants(context);
   const people: SearchResultSenders = {
     me,
     role,
@@ -92,7 +92,7 @@ export function useKeywordSearch(context: ChatSearchContext, tracking: SearchTra
     tracking.trackSubmit();
     setQuery(searchText);
     const actionType = getChatSearchActionType(searchText, t('[表情]'));
-    const source = createKeywordSource({ chatId, searchText, actionType, people }, tracking);
+    const source = createKeywordSearchSource({ chatId, searchText, actionType, people }, tracking);
     void pages.start(source);
   };
 
@@ -104,7 +104,7 @@ export function useKeywordSearch(context: ChatSearchContext, tracking: SearchTra
   return {
     /** The query to which the results belong. Empty before the first search. */
     query,
-    rows: buildResultItems(state.messages, query, people),
+    rows: buildSearchResultItems(state.messages, query, people),
     contact,
     pages: { ...state, loadMore: pages.loadMore },
     search,

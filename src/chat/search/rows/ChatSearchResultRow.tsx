@@ -6,7 +6,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Contact, LocalMessage } from '@/model';
 import { Avatar, formatListTimestamp, ThemedText, useAppWidth } from '@/ui/kit';
 import type { ChatSearchResultContent } from '../content/getChatSearchResultContent';
-import { hasMedia, ResultMedia } from './ResultMedia';
+import { canShowResultMedia, SearchResultMedia } from './SearchResultMedia';
 import { PressableResult } from './PressableResult';
 import { Snippet } from './Snippet';
 import { useSearchColors } from './useSearchColors';
@@ -30,7 +30,7 @@ interface ChatSearchResultRowProps {
 }
 
 /** The total width of the margins, the avatar and the gap next to the text, in points. */
-const NON_TEXT_WIDTH = 74;
+const ROW_WIDTH_WITHOUT_TEXT = 74;
 
 /**
  * Returns the width of a view, and the layout handler that measures it. Before the first layout,
@@ -59,8 +59,8 @@ export function ChatSearchResultRow({
   const { t } = useTranslation();
   const { avatarBorder } = useSearchColors();
   const startOfToday = useStartOfToday();
-  const { width, onLayout } = useMeasuredWidth(Math.max(0, useAppWidth() - NON_TEXT_WIDTH));
-  const showsMedia = hasMedia(content);
+  const { width, onLayout } = useMeasuredWidth(Math.max(0, useAppWidth() - ROW_WIDTH_WITHOUT_TEXT));
+  const showsMedia = canShowResultMedia(content);
   return (
     <PressableResult
       selected={selected}
@@ -88,7 +88,7 @@ export function ChatSearchResultRow({
         </View>
         {showsMedia ? (
           <View pointerEvents="none" className="mt-1.5 items-start">
-            <ResultMedia
+            <SearchResultMedia
               message={message}
               content={content}
               contact={contact}

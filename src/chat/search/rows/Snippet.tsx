@@ -7,14 +7,14 @@ import { useSearchColors } from './useSearchColors';
 const FONT_SIZE = 14;
 /** The width of a Latin letter, as a fraction of the font size. */
 const LETTER_WIDTH_PER_FONT_SIZE = 0.5;
-const RESERVED_LETTER_COUNT = 2;
+const LETTER_COUNT_SAFETY_MARGIN = 2;
 const MIN_LETTER_COUNT = 8;
 
 const getMaxLetterCount = (width: number): number =>
   Math.max(
     MIN_LETTER_COUNT,
     Math.floor(width / (FONT_SIZE * getTextScale() * LETTER_WIDTH_PER_FONT_SIZE)) -
-      RESERVED_LETTER_COUNT,
+      LETTER_COUNT_SAFETY_MARGIN,
   );
 
 interface SnippetProps {

@@ -2,12 +2,12 @@ import { MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
 import type { Contact } from '@/model';
 import type { OpenChat } from '../OpenChat';
 import {
-  sendWithoutChecks,
+  sendMessageWithoutChecks,
   canWriteToRole,
   validateSendMessage,
   type AddedMessage,
 } from '../sending/sendMessage';
-import { getMinVoiceBalance } from './minVoiceBalance';
+import { readMinBalanceForVoice } from './minBalanceForVoice';
 import type { MediaType } from './types';
 
 interface RoleChat {
@@ -27,8 +27,8 @@ export function addMediaToRoleChat(
   type: MediaType,
 ): AddedMessage | undefined {
   const isImage = type === 'user_image';
-  const minimum = isImage ? MIN_BALANCE_FOR_IMAGE : getMinVoiceBalance();
+  const minimum = isImage ? MIN_BALANCE_FOR_IMAGE : readMinBalanceForVoice();
   if (!canWriteToRole(chat, contact) || !validateSendMessage(balance, minimum)) return undefined;
   const kind = isImage ? MessageType.Image : MessageType.Voice;
-  return sendWithoutChecks(chat, { content, type: kind, contact });
+  return sendMessageWithoutChecks(chat, { content, type: kind, contact });
 }

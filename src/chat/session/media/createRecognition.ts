@@ -1,5 +1,5 @@
 import { pollRecognitionResult, uploadAndRecognize } from './recognizeMedia';
-import { retryFailedRecognition } from './retryFailedRecognition';
+import { retryFailedMediaRecognition } from './retryFailedMediaRecognition';
 import type { RecognitionHandlers, RecognitionInput } from './types';
 
 /** Returns the functions that upload a chat's images and recordings and convert them to text. */
@@ -8,5 +8,6 @@ export const createRecognition = (input: RecognitionInput): RecognitionHandlers 
     uploadAndRecognize(input, { id: messageId, type }, { uri, uploaded }),
   pollRecognitionResult: (jobId, messageId, type) =>
     pollRecognitionResult(input, { id: messageId, type }, jobId),
-  retryRecognition: (messageId, type) => retryFailedRecognition(input, { id: messageId, type }),
+  retryRecognition: (messageId, type) =>
+    retryFailedMediaRecognition(input, { id: messageId, type }),
 });

@@ -32,14 +32,14 @@ export async function storeImageCopy<Uri extends string>(
 export const deleteImageCopy = (messageId: string): Promise<void> =>
   files.delete(getImageCopyPath(messageId)).catch(() => undefined);
 
-export const IMAGE_REFUSED_KEY = '图片包含敏感内容，请重新选择';
+export const IMAGE_REFUSED_TEXT = '图片包含敏感内容，请重新选择';
 
 /** Removes a message whose image moderation has refused, and tells the user why. */
-export function discardRefusedImage(
+export function removeRefusedImageMessage(
   messageId: string,
   removeMessage: (messageId: string) => void,
 ): void {
   removeMessage(messageId);
   void deleteImageCopy(messageId);
-  toast.error(i18n.t(IMAGE_REFUSED_KEY));
+  toast.error(i18n.t(IMAGE_REFUSED_TEXT));
 }

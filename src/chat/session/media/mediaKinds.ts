@@ -17,7 +17,7 @@ import { getImageLanguagePrompt } from './getImageLanguagePrompt';
 import { sendRedrawnImage } from './redrawImage';
 import type { MediaAction, MediaType, UploadedFile } from './types';
 
-interface RecognitionSource {
+interface MediaToRecognize {
   uri: string;
   messageId: string;
   /** The role's language, in which images are described. */
@@ -27,7 +27,7 @@ interface RecognitionSource {
 interface MediaKind {
   upload: (uri: string) => Promise<UploadResponse>;
   /** Starts a job that turns an uploaded file into text, in the role's language. */
-  submit: (file: UploadedFile, source: RecognitionSource) => Promise<{ id?: string } | undefined>;
+  submit: (file: UploadedFile, source: MediaToRecognize) => Promise<{ id?: string } | undefined>;
   getResult: (jobId: string) => Promise<JobDetails>;
   jobField: 'imageId' | 'voiceId';
   /** The media type in the names of analytics events. */
@@ -93,5 +93,5 @@ export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
 };
 
 /** Returns the URI of a message's image or recording on this device. */
-export const getMediaUri = (action: MediaAction): string | undefined =>
+export const getLocalMediaUri = (action: MediaAction): string | undefined =>
   (action.type === 'user_image' ? action.imageUri : action.url) || undefined;

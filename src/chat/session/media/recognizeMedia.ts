@@ -12,8 +12,8 @@ import { i18n } from '@/core/i18n';
 import { deleteImageCopy } from './imageCopies';
 import { MEDIA_KINDS } from './mediaKinds';
 import type {
-  MediaChanges,
   MediaMessage,
+  MediaMessageChanges,
   MediaType,
   RecognitionInput,
   UploadedFile,
@@ -81,8 +81,8 @@ export async function pollRecognitionResult(
     return true;
   } catch (error) {
     if (signal.aborted) return false;
-    const errorMsg = getJobFailureText(error, type);
-    const failure: MediaChanges = { status: 'failed', errorMsg };
+    const errorMsg = getRecognitionFailureText(error, type);
+    const failure: MediaMessageChanges = { status: 'failed', errorMsg };
     // If the job has ended, remove its id, so that a retry starts a new job. Keep the id of a
     // running job, so that a retry waits for it and the user does not pay twice.
     if (hasJobEnded(error)) failure[jobField] = undefined;
@@ -93,7 +93,7 @@ export async function pollRecognitionResult(
 }
 
 /** Returns the text that tells the user why a file was not converted to text. */
-function getJobFailureText(error: unknown, type: MediaType): string {
+function getRecognitionFailureText(error: unknown, type: MediaType): string {
   const { texts } = MEDIA_KINDS[type];
   const lacksReadableReason =
     isAuditRejectError(error) || (isFinalJobError(error) && !error.message);

@@ -1,7 +1,7 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import {
   isReadableByRole,
-  mediaInProgressIds,
+  mediaMessageIdsInProgress,
   pollResult,
   postAiImageUnderstand,
   postAiVoiceUnderstand,
@@ -21,7 +21,7 @@ import { createUserTextMessage } from '@/store/sync/testing';
 import type { OpenChat } from '../OpenChat';
 import { claimRepliesToFetch } from '../replies/owedReplies';
 import { storeMessages } from '../sending/storeMessages';
-import { ChatServer, openChat, startChatAccount } from '../testing';
+import { openTestChat, PagedFakeChatServer, signInWithTestChat } from '../testing';
 import { addMediaToRoleChat } from './addMediaToRoleChat';
 import { createRecognition } from './createRecognition';
 import { sendImage, sendMediaWithoutModeration, type MediaSender } from './sendMedia';
@@ -67,7 +67,7 @@ const { JobFailedError } = jest.requireActual<{ JobFailedError: typeof Error }>(
 const stored = { success: true, file: { key: 'stored.jpg' } };
 const requestReplies = jest.fn(async () => undefined);
 
-let server: ChatServer;
+let server: PagedFakeChatServer;
 let chat: OpenChat;
 let sender: MediaSender;
 
@@ -84,9 +84,9 @@ const createSender = (balance?: number): MediaSender => ({
 
 beforeEach(async () => {
   jest.clearAllMocks();
-  server = new ChatServer();
-  await startChatAccount();
-  chat = openChat();
+  server = new PagedFakeChatServer();
+  await signInWithTestChat();
+  chat = openTestChat();
   jest
     .mocked(processImage)
     .mockResolvedValue({ success: true, uri: 'small' as RedrawnImageUri, wasCompressed: true });
@@ -123,7 +123,7 @@ it('uploads an image after moderation, and has the role reply after the recognit
   });
   const sending = sendImage(sender, 'picked');
   expect(shown()).toMatchObject([{ imageUri: 'picked', status: 'uploading' }]);
-  expect(mediaInProgressIds.size).toBe(1);
+  expect(mediaMessageIdsInProgress.size).toBe(1);
   await sending;
   await settle();
   const understood = { status: 'completed', qiniuUrl: 'stored.jpg', completion: 'a cat' };
@@ -131,7 +131,7 @@ it('uploads an image after moderation, and has the role reply after the recognit
   expect(onServer()).toMatchObject([{ ...understood, imageUri: 'stored.jpg' }]);
   expect(uploadImage).not.toHaveBeenCalled();
   expect(requestReplies).toHaveBeenCalledTimes(1);
-  expect(mediaInProgressIds.size).toBe(0);
+  expect(mediaMessageIdsInProgress.size).toBe(0);
 });
 
 it('redraws small images, too, which removes the location', async () => {

@@ -1,4 +1,4 @@
-import { getFailureMessage, mediaInProgressIds } from '@/ai';
+import { getFailureMessage, mediaMessageIdsInProgress } from '@/ai';
 import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { i18n } from '@/core/i18n';
@@ -11,8 +11,8 @@ import type { OpenChat } from '../OpenChat';
 import type { AddedMessage } from '../sending/sendMessage';
 import { removeLocalMessages } from '../sending/storeMessages';
 import { redrawImage } from './redrawImage';
-import { getMediaUri, MEDIA_KINDS } from './mediaKinds';
-import { discardRefusedImage, storeImageCopy } from './imageCopies';
+import { getLocalMediaUri, MEDIA_KINDS } from './mediaKinds';
+import { removeRefusedImageMessage, storeImageCopy } from './imageCopies';
 import type {
   MediaAction,
   MediaMessage,
@@ -39,13 +39,13 @@ export interface MediaSender {
   chatProperties?: AnalyticsProperties;
 }
 
-function removeMessage({ chat, onRemoved }: MediaSender, id: string): void {
+function removeMediaMessage({ chat, onRemoved }: MediaSender, id: string): void {
   removeLocalMessages(chat.latest, [id]);
   onRemoved?.();
 }
 
 /** Marks the message as failed. The message stays in the chat, so that the user can retry. */
-async function markFailed(
+async function markMediaAsFailed(
   { chat, chatProperties }: MediaSender,
   { id, type }: MediaMessage,
   error: unknown,
@@ -70,7 +70,7 @@ async function markFailed(
  * Resolves to undefined if the user may not send the message, or if it could not be stored. The user
  * has then seen the reason.
  */
-async function addAndProcess(
+async function addMediaMessage(
   sender: MediaSender,
   action: MediaAction,
   processFile: (message: MediaMessage) => Promise<void>,
@@ -82,18 +82,18 @@ async function addAndProcess(
   const { id } = added.message;
   // Mark the upload as running. Otherwise the list would treat it as interrupted, and show the
   // message as failed.
-  mediaInProgressIds.add(id);
+  mediaMessageIdsInProgress.add(id);
   const result = await added.stored;
   if (result === 'failed') {
-    mediaInProgressIds.delete(id);
-    removeMessage(sender, id);
+    mediaMessageIdsInProgress.delete(id);
+    removeMediaMessage(sender, id);
     toast.error(i18n.t(MEDIA_KINDS[type].texts.notSent));
     return undefined;
   }
   const message = { id, type };
   const processed = processFile(message)
-    .catch((error: unknown) => markFailed(sender, message, error))
-    .finally(() => mediaInProgressIds.delete(id));
+    .catch((error: unknown) => markMediaAsFailed(sender, message, error))
+    .finally(() => mediaMessageIdsInProgress.delete(id));
   return { processed };
 }
 
@@ -122,8 +122,8 @@ export async function sendMediaWithoutModeration(
   action: MediaAction,
   uploaded?: UploadedFile,
 ): Promise<boolean> {
-  const sent = await addAndProcess(sender, action, (message) =>
-    recognizeAndReply(sender, message, getMediaUri(action), uploaded),
+  const sent = await addMediaMessage(sender, action, (message) =>
+    recognizeAndReply(sender, message, getLocalMediaUri(action), uploaded),
   );
   return sent !== undefined;
 }
@@ -143,8 +143,8 @@ export async function sendImage(
     auditPending: true,
     quotedMessage,
   } as const;
-  const sent = await addAndProcess(sender, action, (message) =>
-    moderateAndRecognize(sender, message, picked),
+  const sent = await addMediaMessage(sender, action, (message) =>
+    moderateAndRecognizeImage(sender, message, picked),
   );
   await sent?.processed;
 }
@@ -153,17 +153,17 @@ export async function sendImage(
  * Has a picked image moderated, converts it to text and requests the reply. Removes the message if
  * moderation refuses the image. Rejects if a step fails.
  */
-async function moderateAndRecognize(
+async function moderateAndRecognizeImage(
   sender: MediaSender,
   message: MediaMessage,
   picked: string,
 ): Promise<void> {
   const { chat } = sender;
-  const uri = await storeRedrawnImage(chat, message.id, picked);
+  const uri = await storeImageWithoutMetadata(chat, message.id, picked);
   const { success, file } = await checkImage(uri);
   if (chat.session.aborted) return;
   if (!success) {
-    discardRefusedImage(message.id, (id) => removeMessage(sender, id));
+    removeRefusedImageMessage(message.id, (id) => removeMediaMessage(sender, id));
     return;
   }
   await updateRecognitionMessage(chat, message.id, { auditPending: false });
@@ -174,16 +174,16 @@ async function moderateAndRecognize(
  * Redraws a picked image, which removes its metadata, and stores the new image for the message.
  * Returns the URI of the new image. Rejects if the image cannot be redrawn.
  */
-async function storeRedrawnImage(
+async function storeImageWithoutMetadata(
   chat: OpenChat,
   messageId: string,
   picked: string,
 ): Promise<RedrawnImageUri> {
   // Redrawing takes a moment, so first store the picked image. If the app closes meanwhile, the
   // user can still retry.
-  await storeCopyInMessage(chat, messageId, picked);
+  await copyImageForMessage(chat, messageId, picked);
   const redrawn = await redrawImage(picked);
-  const stored = await storeCopyInMessage(chat, messageId, redrawn);
+  const stored = await copyImageForMessage(chat, messageId, redrawn);
   // If there was no space for a copy, `stored` is the redrawn image itself, which is still needed.
   if (stored !== redrawn) releaseImage(redrawn);
   return stored;
@@ -193,7 +193,7 @@ async function storeRedrawnImage(
  * Copies an image to a file that survives a reload, and stores the file's URI in the message.
  * Returns the URI of the copy, or of the image itself if there was no space.
  */
-async function storeCopyInMessage<Uri extends string>(
+async function copyImageForMessage<Uri extends string>(
   chat: OpenChat,
   messageId: string,
   image: Uri,

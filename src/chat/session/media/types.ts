@@ -15,7 +15,9 @@ export interface MediaMessage {
  * The fields of a message that change while its image or recording is uploaded and converted to
  * text.
  */
-export type MediaChanges = Partial<Omit<UserImageAction, 'type'> & Omit<UserVoiceAction, 'type'>>;
+export type MediaMessageChanges = Partial<
+  Omit<UserImageAction, 'type'> & Omit<UserVoiceAction, 'type'>
+>;
 
 /** The storage server's record of an uploaded file. */
 export type UploadedFile = StoredFile;
@@ -29,7 +31,7 @@ export interface RecognitionInput {
    * Changes the content of an image or voice message. All changes must go through this function
    * while the file is being uploaded and converted to text. Never rejects.
    */
-  updateRecognitionMessage: (messageId: string, changes: MediaChanges) => Promise<void>;
+  updateRecognitionMessage: (messageId: string, changes: MediaMessageChanges) => Promise<void>;
   /** Refetches the user's balance. */
   refetchAssets: () => unknown;
   /**

@@ -1,11 +1,11 @@
 import { isReadableByRole } from '@/ai';
-import { buildFieldChange } from '@/store';
+import { buildMessageFieldChange } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import { recordOwedReply } from '../replies/owedReplies';
-import { getModeratedMessages } from '../replies/getModeratedMessages';
+import { getApprovedMessages } from '../replies/getApprovedMessages';
 import { changeMessage } from '../sending/changeMessage';
 import { uploadMessage } from '../sending/uploads';
-import type { MediaChanges } from './types';
+import type { MediaMessageChanges } from './types';
 
 /**
  * Stores a change to an image or voice message of the user, and uploads the change in the
@@ -15,14 +15,14 @@ import type { MediaChanges } from './types';
 export async function updateRecognitionMessage(
   chat: OpenChat,
   messageId: string,
-  changes: MediaChanges,
+  changes: MediaMessageChanges,
   { owesReply = true }: { owesReply?: boolean } = {},
 ): Promise<void> {
   if (chat.session.aborted) return;
   // `recordOwedReply` records a reply to the last user message in this list. So leave out other
   // images and recordings that have no text yet: if their recognition failed, the role would never
   // reply.
-  const readable = getModeratedMessages(chat).filter(
+  const readable = getApprovedMessages(chat).filter(
     (message) => message.id === messageId || isReadableByRole(message),
   );
   const isCompleted = changes.status === 'completed';
@@ -31,7 +31,7 @@ export async function updateRecognitionMessage(
     // app request all owed replies.
     recordOwedReply(chat.chatId, readable);
   }
-  const change = buildFieldChange(['user_image', 'user_voice'], changes);
+  const change = buildMessageFieldChange(['user_image', 'user_voice'], changes);
   const stored = await changeMessage(chat, messageId, change);
   if (stored?.syncStatus === 'pending') void uploadMessage(chat, stored);
 }

@@ -5,7 +5,7 @@ import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { configAtom, getContacts, store } from '@/core/state';
 import type { CallParams, UserProfile } from '@/model';
-import { ownsChats } from '@/store';
+import { hasChatsLock } from '@/store';
 import { getVoiceChatSummary } from '../../summary';
 import type { OpenChat } from '../OpenChat';
 
@@ -30,7 +30,7 @@ export async function addCallMemory(
   // Read the role a second time. While the summary was being written, the role may have got other
   // memories or been deleted.
   const role = findRole(chat.chatId);
-  if (!role || chat.session.aborted || !ownsChats()) return false;
+  if (!role || chat.session.aborted || !hasChatsLock()) return false;
   const defaultSummary = i18n.t('进行过一次语音通话，通话时长 {{duration}}', {
     lng: toRoleRecallLng(languageCode),
     duration: durationText,

@@ -2,14 +2,14 @@ import { logger } from '@/core/diagnostics';
 import { getContacts } from '@/core/state';
 import type { CallParams } from '@/model';
 import { isConnected } from '@/platform/network';
-import { isDatabaseInitialized, ownsChats } from '@/store';
+import { hasChatsLock, isDatabaseInitialized } from '@/store';
 import { getOpenOrClosedChat, type OpenChat } from '../OpenChat';
 import { editMessage } from '../sending/editMessages';
 import {
-  getCallsWithoutMemory,
-  removeCallWithoutMemory,
-  type CallWithoutMemory,
-} from './callsWithoutMemory';
+  getUnsummarizedCalls,
+  removeUnsummarizedCall,
+  type UnsummarizedCall,
+} from './unsummarizedCalls';
 
 /**
  * Writes a role's memory of a call. Resolves to whether the server has stored the memory.
@@ -45,13 +45,13 @@ const messageIdsInProgress = new Set<string>();
  */
 export async function addMissingCallMemories(): Promise<void> {
   const addCallMemory = callMemoryWriter;
-  if (!addCallMemory || getCallsWithoutMemory().length === 0) return;
+  if (!addCallMemory || getUnsummarizedCalls().length === 0) return;
   const isOnline = await isConnected();
   if (!isOnline) return;
   // If another tab owns the chats, do nothing, since that tab writes the memories.
-  if (!ownsChats() || !isDatabaseInitialized()) return;
+  if (!hasChatsLock() || !isDatabaseInitialized()) return;
   const roleIds = new Set(getContacts().map(({ id }) => id));
-  for (const call of getCallsWithoutMemory()) {
+  for (const call of getUnsummarizedCalls()) {
     if (messageIdsInProgress.has(call.messageId) || !roleIds.has(call.params.contactId)) continue;
     void addMemoryOfCall(call, addCallMemory);
   }
@@ -62,13 +62,13 @@ export async function addMissingCallMemories(): Promise<void> {
  * role remembers the call. Never rejects.
  */
 async function addMemoryOfCall(
-  { messageId, params }: CallWithoutMemory,
+  { messageId, params }: UnsummarizedCall,
   addCallMemory: CallMemoryWriter,
 ): Promise<void> {
   const chat = getOpenOrClosedChat(params.contactId);
   messageIdsInProgress.add(messageId);
   try {
-    const isOnServer = await addCallMemory(chat, params, () => removeCallWithoutMemory(messageId));
+    const isOnServer = await addCallMemory(chat, params, () => removeUnsummarizedCall(messageId));
     // If only the upload of the memory has failed, the role remembers the call, but the message is
     // never marked.
     if (!isOnServer || chat.session.aborted) return;

@@ -23,10 +23,16 @@ import { createContact } from '@/store/sync/testing';
 import { loadChat } from '../reading/loadChat';
 import { loadMore } from '../reading/paging';
 import { claimOwedReplies, loadOwedReplies } from '../replies/owedReplies';
-import { ChatServer, createTextsAt, openChat, range, startChatAccount } from '../testing';
+import {
+  createUserTextsAtTimes,
+  openTestChat,
+  PagedFakeChatServer,
+  range,
+  signInWithTestChat,
+} from '../testing';
 import { listenForItemsToPost } from './listenForItemsToPost';
 import { setCallMemoryWriter } from './addMissingCallMemories';
-import { getCallsWithoutMemory, storeCallWithoutMemory } from './callsWithoutMemory';
+import { getUnsummarizedCalls, storeUnsummarizedCall } from './unsummarizedCalls';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 jest.mock('@/core/diagnostics', () => ({
@@ -58,7 +64,7 @@ const transferAction: TransferAction = {
 };
 const packetAction = { type: 'red_packet', id: 'p', amount: 1 } as RedPacketAction;
 const packet = {
-  ...createTextsAt([5])[0]!,
+  ...createUserTextsAtTimes([5])[0]!,
   id: 'packet',
   role: 'assistant' as const,
   content: JSON.stringify(packetAction),
@@ -81,11 +87,11 @@ const getQueued = () => OfflineQueue.getQueue().filter(({ type }) => type === 's
 const typesOf = (messages: LocalMessage[]) =>
   messages.map(({ content }) => parseMessageContent(content).type);
 
-let server: ChatServer;
+let server: PagedFakeChatServer;
 let stop = () => {};
 beforeEach(async () => {
-  server = new ChatServer();
-  await startChatAccount();
+  server = new PagedFakeChatServer();
+  await signInWithTestChat();
   stop = listenForItemsToPost();
 });
 afterEach(() => stop());
@@ -124,7 +130,7 @@ it.each<[string, () => void, string[], number]>([
       lastMessageTime: stored.at(-1)!.createdAt,
     });
 
-    const chat = openChat();
+    const chat = openTestChat();
     await loadChat(chat);
     await loadOwedReplies();
     const { messages } = chat.getView();
@@ -136,7 +142,7 @@ it.each<[string, () => void, string[], number]>([
 );
 
 it('updates the chat list immediately, in case the page reloads after a call', () => {
-  const chat = openChat();
+  const chat = openTestChat();
   store.set(callParamsAtom, call);
   expect(getContacts()[0]).toMatchObject({ lastMessageType: 'call_record' });
   chat.close();
@@ -164,7 +170,7 @@ it("keeps a call's transcript until the role has a memory of it, also after a re
     transcriptText: 'You: I have a dog',
   };
   // Simulates a call whose memory was not written before the app was closed.
-  storeCallWithoutMemory({ messageId: 'earlier', params: talk });
+  storeUnsummarizedCall({ messageId: 'earlier', params: talk });
   const ends: (() => void)[] = [];
   const remember = jest.fn(
     (_chat: object, _call: CallParams, onStored: () => void) =>
@@ -179,15 +185,15 @@ it("keeps a call's transcript until the role has a memory of it, also after a re
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   store.set(callParamsAtom, talk);
   // The calls are stored, so they would survive if the app closed now.
-  expect(getCallsWithoutMemory()).toHaveLength(2);
+  expect(getUnsummarizedCalls()).toHaveLength(2);
   await settle();
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   await settle();
   expect(remember.mock.calls.map(([, params]) => params)).toEqual([talk, talk]);
-  expect(getCallsWithoutMemory()).toHaveLength(2);
+  expect(getUnsummarizedCalls()).toHaveLength(2);
 
   ends.forEach((end) => end());
-  expect(getCallsWithoutMemory()).toEqual([]);
+  expect(getUnsummarizedCalls()).toEqual([]);
   await settle();
   const [record] = await MessageRepository.getMessages('chat');
   expect(parseMessageContent(record!.content)).toMatchObject({
@@ -197,9 +203,9 @@ it("keeps a call's transcript until the role has a memory of it, also after a re
 });
 
 it('shows many gifts on the upper screen of the chat, and uploads them in few requests', async () => {
-  await MessageRepository.insertBatch('chat', createTextsAt(range(1, 60)));
-  const below = openChat();
-  const above = openChat('m5');
+  await MessageRepository.insertBatch('chat', createUserTextsAtTimes(range(1, 60)));
+  const below = openTestChat();
+  const above = openTestChat('m5');
   await Promise.all([loadChat(below), loadChat(above)]);
   server.requests.length = 0;
   const onStored = jest.fn();
@@ -221,7 +227,7 @@ it('shows many gifts on the upper screen of the chat, and uploads them in few re
 
 it('shows gifts in a chat that opens while they are being stored', async () => {
   store.set(giftParamsAtom, purchase('o', 2));
-  const chat = openChat();
+  const chat = openTestChat();
   await loadChat(chat);
   await settle();
   expect(chat.getView().messages).toHaveLength(2);
@@ -229,7 +235,7 @@ it('shows gifts in a chat that opens while they are being stored', async () => {
 });
 
 it('keeps gifts for a role that is not loaded yet', async () => {
-  const chat = openChat();
+  const chat = openTestChat();
   store.set(giftParamsAtom, purchase('o', 1, { contactId: 'new' }));
   store.set(giftParamsAtom, purchase('o', 2));
   setContacts((roles) => [...roles, createContact('new')]);

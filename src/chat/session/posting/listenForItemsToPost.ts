@@ -6,17 +6,17 @@ import {
   store,
   transferParamsAtom,
 } from '@/core/state';
-import { subscribeNetwork } from '@/platform/network';
+import { subscribeToNetwork } from '@/platform/network';
 import { addMissingCallMemories } from './addMissingCallMemories';
-import { postBoughtGifts } from './postBoughtGifts';
-import { postEndedCalls } from './postEndedCalls';
+import { postBoughtGiftsToChats } from './postBoughtGiftsToChats';
+import { postEndedCallsToChats } from './postEndedCallsToChats';
 import { postRedPacketResponse, postTransfer } from './postMoneyMessages';
 
 const postPendingItems = (): void => {
-  postBoughtGifts();
+  postBoughtGiftsToChats();
   postTransfer();
   postRedPacketResponse();
-  postEndedCalls();
+  postEndedCallsToChats();
 };
 
 /**
@@ -27,7 +27,7 @@ const DELAY_AFTER_RECONNECT_MS = 5000;
 
 function addMissingCallMemoriesWhenOnline(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const stop = subscribeNetwork((isOnline) => {
+  const stop = subscribeToNetwork((isOnline) => {
     clearTimeout(timer);
     if (isOnline) timer = setTimeout(addMissingCallMemories, DELAY_AFTER_RECONNECT_MS);
   });
@@ -44,10 +44,10 @@ function addMissingCallMemoriesWhenOnline(): () => void {
  */
 export function listenForItemsToPost(): () => void {
   const stopFunctions = [
-    store.sub(giftParamsAtom, postBoughtGifts),
+    store.sub(giftParamsAtom, postBoughtGiftsToChats),
     store.sub(transferParamsAtom, postTransfer),
     store.sub(redPacketParamsAtom, postRedPacketResponse),
-    store.sub(callParamsAtom, postEndedCalls),
+    store.sub(callParamsAtom, postEndedCallsToChats),
     listenToEvent(EVENTS.CONTACTS_INITIALIZED, postPendingItems),
     listenToEvent(EVENTS.CONTACTS_INITIALIZED, addMissingCallMemories),
     // This event is fired when the message database is ready.

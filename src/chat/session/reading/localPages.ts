@@ -11,7 +11,7 @@ import {
  * The chat is then loaded again.
  */
 
-export const PAGE_SIZE = 20;
+export const MESSAGE_PAGE_SIZE = 20;
 
 /**
  * Reads up to 20 messages before or after the given message, or the newest messages if none is
@@ -22,7 +22,7 @@ export const readLocalPage = async (
   options: { beforeId?: string; afterId?: string; afterTime?: number; limit?: number } = {},
 ): Promise<LocalMessage[]> =>
   shouldUseDatabase(chatId)
-    ? MessageRepository.getMessages(chatId, { limit: PAGE_SIZE, ...options })
+    ? MessageRepository.getMessages(chatId, { limit: MESSAGE_PAGE_SIZE, ...options })
     : [];
 
 /**
@@ -34,7 +34,7 @@ export const readLocalMessagesAround = async (
   targetId: string,
 ): Promise<MessageWindow | null> =>
   shouldUseDatabase(chatId)
-    ? MessageRepository.getMessageWindow(chatId, targetId, PAGE_SIZE)
+    ? MessageRepository.getMessageWindow(chatId, targetId, MESSAGE_PAGE_SIZE)
     : null;
 
 /**
@@ -50,4 +50,4 @@ export const resolveLocalOnlyHasMore = (
 
 /** Whether the chat may have messages before its newest page, which contains `count` messages. */
 export const mayHaveOlderMessages = (chatId: string, count: number): boolean =>
-  resolveLocalOnlyHasMore(count, PAGE_SIZE, Boolean(getConversationId(chatId)));
+  resolveLocalOnlyHasMore(count, MESSAGE_PAGE_SIZE, Boolean(getConversationId(chatId)));

@@ -1,4 +1,8 @@
-import { isBeingRecognized, mediaInProgressIds, normalizeInterruptedImageUploads } from '@/ai';
+import {
+  isBeingRecognized,
+  mediaMessageIdsInProgress,
+  normalizeInterruptedImageUploads,
+} from '@/ai';
 import { getServerTime } from '@/core/api/serverTime';
 import type { LocalMessage } from '@/model';
 import { isDatabaseInitialized } from '@/store';
@@ -37,7 +41,7 @@ const isWaitingForDatabase = (message: LocalMessage): boolean =>
  * interrupted, for example by a reload.
  */
 const isInterruptedMedia = (message: LocalMessage): boolean =>
-  isBeingRecognized(message) && !mediaInProgressIds.has(message.id);
+  isBeingRecognized(message) && !mediaMessageIdsInProgress.has(message.id);
 
 /**
  * Merges messages that were just read into the shown ones. Returns them oldest first. If a message

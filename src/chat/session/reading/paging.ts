@@ -1,11 +1,11 @@
 import { reconcileContactPendingById } from '@/ai/pending';
 import { logger } from '@/core/diagnostics';
 import type { OpenChat } from '../OpenChat';
-import type { ChatViewState, LoadMoreOptions } from '../types';
+import type { ChatViewState, LoadMoreMessagesOptions } from '../types';
 import { fetchMissingMessages } from './fetchMissingMessages';
 import { loadChat } from './loadChat';
-import type { ListPosition } from './LoadedHistory';
-import { PAGE_SIZE, readLocalPage } from './localPages';
+import type { ListPosition } from './LoadedChatHistory';
+import { MESSAGE_PAGE_SIZE, readLocalPage } from './localPages';
 import { hasOlderMessages, readOlderMessages } from './readOlderMessages';
 import { findNewestVisibleMessage, showMessages } from './showMessages';
 
@@ -15,7 +15,7 @@ import { findNewestVisibleMessage, showMessages } from './showMessages';
  */
 export async function loadMore(
   chat: OpenChat,
-  { retry = false }: LoadMoreOptions = {},
+  { retry = false }: LoadMoreMessagesOptions = {},
 ): Promise<void> {
   const next = decideWhatToLoad(chat.getView(), retry);
   if (next === 'olderMessages') await loadOlderMessages(chat);
@@ -47,7 +47,7 @@ async function loadOlderMessages(chat: OpenChat): Promise<void> {
     showMessages(chat, page.messages);
     const hasMore = await hasOlderMessages(chat, page.range);
     chat.change({ hasMore, loadMoreLoading: false });
-    void updateOlderMessages(chat);
+    void refreshOlderMessages(chat);
   } catch (error) {
     if (!chat.isOnScreen()) return;
     logger.error('[useChatState] Failed to load older messages:', error);
@@ -59,7 +59,7 @@ async function loadOlderMessages(chat: OpenChat): Promise<void> {
  * Fetches the server's versions of older messages, which may come from the device, and then updates
  * the role's pending transfers and red packets. Never rejects.
  */
-async function updateOlderMessages(chat: OpenChat): Promise<void> {
+async function refreshOlderMessages(chat: OpenChat): Promise<void> {
   await fetchMissingMessages(chat);
   await reconcileContactPendingById(chat.chatId);
 }
@@ -95,7 +95,7 @@ async function loadNewerPage(
     const newest = findNewestVisibleMessage(newer);
     if (newest) chat.history.showAroundTarget(newest.id);
     showMessages(chat, newer);
-    chat.change({ hasNewer: newer.length === PAGE_SIZE });
+    chat.change({ hasNewer: newer.length === MESSAGE_PAGE_SIZE });
     void fetchMissingMessages(chat);
   } catch (error) {
     if (chat.isOnScreen()) logger.error('[useChatState] Failed to load newer messages:', error);

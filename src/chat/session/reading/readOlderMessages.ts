@@ -34,7 +34,7 @@ export async function readOlderMessages(chat: OpenChat): Promise<OlderPage> {
   // Without a server conversation, all messages are on this device, so there is nothing to fetch.
   if (!server) return { messages: await readFromDevice() };
 
-  const completePage = await readCompletePage(server, oldest);
+  const completePage = await readPageUntilGap(server, oldest);
   if (completePage.length > 0) return { messages: completePage };
   try {
     return await fetchOlderMessages(server, oldest);
@@ -63,10 +63,10 @@ async function fetchOlderMessages(server: ServerHistory, oldest: LocalMessage): 
 
   // Read the stored page from the device, which leaves out deleted messages.
   let { range } = firstPage;
-  let stored = await readCompletePage(server, oldest);
+  let stored = await readPageUntilGap(server, oldest);
   while (stored.length === 0 && range.from !== 0) {
     ({ range } = await server.fetchBefore(range.from));
-    stored = await readCompletePage(server, oldest);
+    stored = await readPageUntilGap(server, oldest);
   }
   return { messages: [...stored, ...sameTime], range };
 }
@@ -75,7 +75,7 @@ async function fetchOlderMessages(server: ServerHistory, oldest: LocalMessage): 
  * Reads the messages before the given message from the device. Stops at the first gap in the stored
  * history, because the server has messages there that the device lacks.
  */
-async function readCompletePage(
+async function readPageUntilGap(
   server: ServerHistory,
   { id, createdAt }: LocalMessage,
 ): Promise<LocalMessage[]> {

@@ -2,24 +2,24 @@ import type { GenerateOptions, UseAIGenerationResult } from '@/ai';
 import { getChatSignal } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
-import { ownsChats } from '@/store';
+import { hasChatsLock } from '@/store';
 import type { OpenChat } from '../OpenChat';
-import { decideRetry, type RetryDecision } from './decideRetry';
+import { decideReplyRetry, type ReplyRetryDecision } from './decideReplyRetry';
 import {
   endReplyAttempt,
+  markReplyAsOrdered,
   recordRedPacket,
-  recordReplyJob,
-  settleOwedReply,
+  removeOwedReply,
   type OwedReply,
 } from './owedReplies';
-import { getModeratedMessages } from './getModeratedMessages';
+import { getApprovedMessages } from './getApprovedMessages';
 import { chooseRedPacketActivityId } from './redPacketActivities';
 
 /**
  * What the caller of a reply request can choose. The other options follow from the record of the
  * owed reply.
  */
-export type ReplyOptions = Omit<
+export type ReplyRequestOptions = Omit<
   GenerateOptions,
   'idempotencyKey' | 'isRetriedWhenOnline' | 'jobId' | 'onJob' | 'onStored'
 >;
@@ -32,38 +32,38 @@ export async function fetchOwedReply(
   chat: OpenChat,
   generate: UseAIGenerationResult['handleGenerate'],
   owedReply: OwedReply,
-  options?: ReplyOptions,
+  options?: ReplyRequestOptions,
 ): Promise<void> {
-  let decision: RetryDecision = 'retryByApp';
+  let decision: ReplyRetryDecision = 'retryByApp';
   try {
-    decision = await attemptReply(chat, generate, owedReply, options);
+    decision = await fetchReplyAndDecideRetry(chat, generate, owedReply, options);
   } finally {
     if (!chat.session.aborted) endReplyAttempt(chat.chatId, owedReply.id, decision);
   }
 }
 
-async function attemptReply(
+async function fetchReplyAndDecideRetry(
   chat: OpenChat,
   generate: UseAIGenerationResult['handleGenerate'],
   owedReply: OwedReply,
-  options?: ReplyOptions,
-): Promise<RetryDecision> {
+  options?: ReplyRequestOptions,
+): Promise<ReplyRetryDecision> {
   const chatSignal = getChatSignal(chat.chatId);
   const isOnline = await isConnected();
   if (!isOnline || chatSignal.aborted || chat.session.aborted) return 'retryByApp';
-  const allMsgs = getModeratedMessages(chat);
-  const redPacketActivityId = chooseRedPacketActivityIdOnce(chat.chatId, owedReply, allMsgs);
+  const allMsgs = getApprovedMessages(chat);
+  const redPacketActivityId = chooseAndRecordRedPacket(chat.chatId, owedReply, allMsgs);
   const outcome = await generate({
     // The caller can choose other values for these three options.
     allMsgs,
     questionId: owedReply.messageId,
     redPacketActivityId,
     ...options,
-    ...buildOrderOptions(chat.chatId, owedReply, options?.bypassConcurrentGuard),
+    ...buildOwedReplyOptions(chat.chatId, owedReply, options?.bypassConcurrentGuard),
   });
   const isStillOnline = await isConnected();
-  return decideRetry(outcome, {
-    isHandedOver: chat.session.aborted || !ownsChats(),
+  return decideReplyRetry(outcome, {
+    isHandedOver: chat.session.aborted || !hasChatsLock(),
     isOffline: !isStillOnline,
     wasOrdered: owedReply.isOrdered,
     isChatOpen: chat.isOnScreen(),
@@ -74,7 +74,7 @@ async function attemptReply(
  * Returns the options with which the owed reply is ordered. The order and the id of its job are
  * recorded immediately, so that another attempt after a restart does not cost money again.
  */
-function buildOrderOptions(
+function buildOwedReplyOptions(
   chatId: string,
   { id, jobId, isOrdered }: OwedReply,
   bypassConcurrentGuard?: boolean,
@@ -87,9 +87,9 @@ function buildOrderOptions(
     idempotencyKey: id,
     isRetriedWhenOnline: true,
     onJob(state, newJobId) {
-      if (state !== 'ended') recordReplyJob(chatId, id, newJobId);
+      if (state !== 'ended') markReplyAsOrdered(chatId, id, newJobId);
     },
-    onStored: () => settleOwedReply(chatId, id),
+    onStored: () => removeOwedReply(chatId, id),
   };
 }
 
@@ -97,7 +97,7 @@ function buildOrderOptions(
  * Decides at random whether the reply includes a red packet, and stores the result for later
  * attempts. Returns the campaign's id, if any.
  */
-function chooseRedPacketActivityIdOnce(
+function chooseAndRecordRedPacket(
   chatId: string,
   owedReply: OwedReply,
   messages: LocalMessage[],

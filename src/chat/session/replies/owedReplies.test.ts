@@ -7,8 +7,8 @@ import {
   cancelOwedRepliesTo,
   claimRepliesToFetch,
   endReplyAttempt,
+  markReplyAsOrdered,
   recordOwedReply,
-  recordReplyJob,
 } from './owedReplies';
 
 jest.mock('@/platform/ids', () => ({
@@ -77,7 +77,7 @@ it('keeps an owed reply if the page reloads at the same moment, without duplicat
   }
   const last = restart();
   await last.loadOwedReplies();
-  last.settleOwedReply('chat', last.claimOwedReplies('chat', messages)[0]!.id);
+  last.removeOwedReply('chat', last.claimOwedReplies('chat', messages)[0]!.id);
   await settle();
   const after = restart();
   await after.loadOwedReplies();
@@ -104,7 +104,7 @@ it('settles a reply that arrived just before the app was closed', async () => {
   for (const [i, message] of messages.entries()) {
     first.recordOwedReply('chat', [message]);
     const [due] = await first.claimRepliesToFetch('chat', [message]);
-    first.recordReplyJob('chat', due!.id, `job ${i}`);
+    first.markReplyAsOrdered('chat', due!.id, `job ${i}`);
   }
   await settle();
   mockAnswers.add('job 0').add('paid');
@@ -121,7 +121,7 @@ it('settles a reply that arrived just before the user signed out', async () => {
   const messages: LocalMessage[] = [{ id: 'last', role: 'user', content: 'hi', createdAt: 1 }];
   recordOwedReply('chat', messages);
   const [due] = await claimRepliesToFetch('chat', messages);
-  recordReplyJob('chat', due!.id, 'last job');
+  markReplyAsOrdered('chat', due!.id, 'last job');
   mockAnswers.add('last job');
   abortSession();
   endReplyAttempt('chat', due!.id, 'retryByApp');
@@ -136,7 +136,7 @@ it('owes no reply to an image whose recognition failed, unless the reply is bein
   const {
     recordOwedReply: oweReply,
     claimRepliesToFetch: takeUnansweredReplies,
-    recordReplyJob: noteReplyJob,
+    markReplyAsOrdered: noteReplyJob,
     endReplyAttempt: releaseReply,
   } = restart();
   // The app reloads after the owed reply was recorded, but before the description of the image was
@@ -157,13 +157,13 @@ it('keeps owed replies if the disk is full, and removes them when they have arri
   const first = restart();
   first.recordOwedReply('chat', messages);
   const [due] = await first.claimRepliesToFetch('chat', messages);
-  first.recordReplyJob('chat', due!.id, 'job');
+  first.markReplyAsOrdered('chat', due!.id, 'job');
   await settle();
 
   const second = restart();
   await second.loadOwedReplies();
   expect(second.claimOwedReplies('chat', messages)).toMatchObject([{ id: due!.id, jobId: 'job' }]);
-  second.settleOwedReply('chat', due!.id);
+  second.removeOwedReply('chat', due!.id);
   await settle();
   mockDisk.isFull = false;
 
@@ -178,14 +178,14 @@ it('keeps the job of a paid reply if the page reloads before the disk has it', a
   const first = restart();
   first.recordOwedReply('chat', messages);
   const [due] = await first.claimRepliesToFetch('chat', messages);
-  first.recordReplyJob('chat', due!.id, 'job');
+  first.markReplyAsOrdered('chat', due!.id, 'job');
   await settle();
   mockDisk.isStuck = false;
 
   const second = restart();
   await second.loadOwedReplies();
   expect(second.claimOwedReplies('chat', messages)).toMatchObject([{ id: due!.id, jobId: 'job' }]);
-  second.settleOwedReply('chat', due!.id);
+  second.removeOwedReply('chat', due!.id);
   await settle();
 });
 

@@ -1,13 +1,13 @@
 import { isReadableByRole, isReplyReceived } from '@/ai';
-import { createPerSessionValue } from '@/core/events';
+import { createPerSessionGetter } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { createId } from '@/platform/ids';
-import type { RetryDecision } from './decideRetry';
+import type { ReplyRetryDecision } from './decideReplyRetry';
 import {
-  readStoredReplies,
-  removeReplyBackup,
-  writeReplies,
-  writeReplyBackup,
+  readOwedReplies,
+  removeOwedRepliesBackup,
+  writeOwedReplies,
+  writeOwedRepliesBackup,
   type OwedRepliesByChat,
   type OwedReply,
 } from './owedReplyStorage';
@@ -22,9 +22,9 @@ export type { OwedReply };
  *
  * 1. `recordOwedReply` adds the record.
  * 2. `claimRepliesToFetch` or `claimOwedReplies` begins an attempt to get the reply.
- * 3. `recordReplyJob` and `recordRedPacket` store what was ordered, so that later attempts do not
+ * 3. `markReplyAsOrdered` and `recordRedPacket` store what was ordered, so that later attempts do not
  *    order it again.
- * 4. `settleOwedReply` removes the record as soon as the reply is stored.
+ * 4. `removeOwedReply` removes the record as soon as the reply is stored.
  * 5. `endReplyAttempt` ends the attempt in any case.
  *
  * `fetchOwedReply` does steps 3 to 5 in 1:1 chats, and `OwedGroupReply` in groups.
@@ -48,7 +48,7 @@ type ReplyState = 'due' | 'fetching' | 'failed';
  * are due after a restart or another sign-in. Otherwise, an attempt from before a sign-out, which
  * may still wait for the server, would keep the next session from requesting the reply.
  */
-const getSessionRecord = createPerSessionValue(() => ({
+const getSessionRecord = createPerSessionGetter(() => ({
   /**
    * The states of replies, by reply id. A reply without an entry is due. The entries of removed
    * replies may stay, since nothing reads them.
@@ -70,7 +70,7 @@ const getReplyState = ({ id }: OwedReply): ReplyState => getSessionRecord().stat
 export const loadOwedReplies = (): Promise<void> => (loadingPromise ??= loadStoredReplies());
 
 async function loadStoredReplies(): Promise<void> {
-  const merged = await readStoredReplies();
+  const merged = await readOwedReplies();
   // Keep replies that became due while the stored ones were being read.
   for (const [chatId, added] of Object.entries(owedReplies)) {
     merged[chatId] = added.reduce(addOwedReply, merged[chatId] ?? []);
@@ -105,12 +105,12 @@ async function saveOwedReplies(): Promise<void> {
   // Load the stored replies first, since this write would delete them.
   await loadOwedReplies();
   const saved = owedReplies;
-  const isOnDisk = await writeReplies(saved);
+  const isOnDisk = await writeOwedReplies(saved);
   // If the disk is full or cannot be read, write a backup to the synchronous storage, which may
   // still work.
-  if (!isOnDisk) writeReplyBackup(owedReplies);
+  if (!isOnDisk) writeOwedRepliesBackup(owedReplies);
   // After another change, keep the backup until that change is on the disk, too.
-  else if (saved === owedReplies) removeReplyBackup();
+  else if (saved === owedReplies) removeOwedRepliesBackup();
 }
 
 /**
@@ -129,7 +129,7 @@ export function recordOwedReply(chatId: string, messages: LocalMessage[]): void 
   const id = createId();
   getSessionRecord().newReplyIds.add(id);
   updateOwedReplies(chatId, (replies) => addOwedReply(replies, { id, messageId, messageTime }));
-  writeReplyBackup(owedReplies);
+  writeOwedRepliesBackup(owedReplies);
 }
 
 const findLastUserMessage = (messages: LocalMessage[]): LocalMessage | undefined =>
@@ -189,14 +189,14 @@ export async function claimRepliesToFetch(
     owedReplies[chatId]?.some((reply) => reply.messageId === id && reply.jobId) ?? false;
   const readable = messages.filter((message) => isReadableByRole(message) || isReplyBegun(message));
   const claimed = claimOwedReplies(chatId, readable);
-  return removeArrivedReplies(chatId, removeCoveredReplies(chatId, claimed, readable));
+  return removeArrivedReplies(chatId, removeRedundantReplies(chatId, claimed, readable));
 }
 
 /**
  * Removes the records of replies that were not ordered yet, except the reply to the newest message.
  * That reply also covers the earlier messages, so the user pays only once. Returns the other replies.
  */
-function removeCoveredReplies(
+function removeRedundantReplies(
   chatId: string,
   claimed: OwedReply[],
   messages: LocalMessage[],
@@ -207,9 +207,9 @@ function removeCoveredReplies(
   )?.id;
   // After two reloads in quick succession, the newest message can have two records.
   const newest = unordered.findLast(({ messageId }) => messageId === newestId);
-  const covered = unordered.filter((reply) => reply !== newest);
-  covered.forEach(({ id }) => settleOwedReply(chatId, id));
-  return claimed.filter((reply) => !covered.includes(reply));
+  const redundant = unordered.filter((reply) => reply !== newest);
+  redundant.forEach(({ id }) => removeOwedReply(chatId, id));
+  return claimed.filter((reply) => !redundant.includes(reply));
 }
 
 /**
@@ -223,7 +223,7 @@ async function removeArrivedReplies(chatId: string, claimed: OwedReply[]): Promi
       const isFromThisSession = getSessionRecord().newReplyIds.has(id);
       if (isFromThisSession) return false;
       const isReceived = await isReplyReceived(jobId ?? messageId);
-      if (isReceived) settleOwedReply(chatId, id);
+      if (isReceived) removeOwedReply(chatId, id);
       return isReceived;
     }),
   );
@@ -239,10 +239,10 @@ const updateOwedReply = (chatId: string, id: string, changes: Partial<OwedReply>
  * Records that the request for a reply was sent, which may cost money. Called a second time when
  * the server has returned the id of its job.
  */
-export function recordReplyJob(chatId: string, id: string, jobId?: string): void {
+export function markReplyAsOrdered(chatId: string, id: string, jobId?: string): void {
   updateOwedReply(chatId, id, { isOrdered: true, jobId });
   // If the page reloads before the disk has the job, `addOwedReply` would drop this paid reply.
-  writeReplyBackup(owedReplies);
+  writeOwedRepliesBackup(owedReplies);
 }
 
 export const recordRedPacket = (chatId: string, id: string, redPacketActivityId: string): void =>
@@ -259,7 +259,7 @@ export const cancelOwedRepliesTo = (chatId: string, messageId: string): void =>
 export const cancelAllOwedReplies = (chatId: string): void => updateOwedReplies(chatId, () => []);
 
 /** Removes a reply from the record, because it is stored or no longer wanted. */
-export const settleOwedReply = (chatId: string, id: string): void =>
+export const removeOwedReply = (chatId: string, id: string): void =>
   updateOwedReplies(chatId, (replies) => replies.filter((reply) => reply.id !== id));
 
 /**
@@ -267,11 +267,11 @@ export const settleOwedReply = (chatId: string, id: string): void =>
  * after the attempt's session has ended, since the next session may already have begun another
  * attempt.
  */
-export function endReplyAttempt(chatId: string, id: string, decision: RetryDecision): void {
+export function endReplyAttempt(chatId: string, id: string, decision: ReplyRetryDecision): void {
   const { states } = getSessionRecord();
   switch (decision) {
     case 'settled':
-      settleOwedReply(chatId, id);
+      removeOwedReply(chatId, id);
       break;
     case 'retryByUser':
       states.set(id, 'failed');

@@ -1,6 +1,6 @@
 import { reportError } from '@/core/diagnostics';
 import { readStoredJson, SyncStorage } from '@/core/state';
-import { createLatestWriter, durableStore } from '@/platform/durable-storage';
+import { createLatestValueWriter, durableStore } from '@/platform/durable-storage';
 import { storageAccess } from '@/platform/storage';
 
 /** A reply that a role owes to the user. */
@@ -34,13 +34,13 @@ export type OwedRepliesByChat = Record<string, OwedReply[]>;
  * - In synchronous storage: a backup that contains changes which are not on the disk yet, in case the
  *   page reloads. Removed as soon as the disk has them.
  *
- * `readStoredReplies` merges both copies at the start of the app.
+ * `readOwedReplies` merges both copies at the start of the app.
  */
 const STORAGE_KEY = 'due_replies';
 const BACKUP_KEY = 'due_replies_news';
 
 /** Read immediately, since the first change after the start overwrites the backup. */
-const backupAtStart = readStoredJson<OwedRepliesByChat>(BACKUP_KEY, {});
+const backupAtAppStart = readStoredJson<OwedRepliesByChat>(BACKUP_KEY, {});
 
 /**
  * Whether the replies on the disk have been read. Until then, nothing may be written, since a write
@@ -53,11 +53,13 @@ let isDiskRead = false;
  * only the replies in the backup. All other replies stay on the disk until the next start. Never
  * rejects.
  */
-export async function readStoredReplies(): Promise<OwedRepliesByChat> {
-  const saved = await readFromDisk();
+export async function readOwedReplies(): Promise<OwedRepliesByChat> {
+  const saved = await readOwedRepliesFromDisk();
   const merged: OwedRepliesByChat = {};
-  for (const [chatId, replies] of [saved, backupAtStart].flatMap((copy) => Object.entries(copy))) {
-    if (!isReplyList(replies)) {
+  for (const [chatId, replies] of [saved, backupAtAppStart].flatMap((copy) =>
+    Object.entries(copy),
+  )) {
+    if (!isOwedReplyList(replies)) {
       // Leave out damaged lists, so that the replies of other chats are not lost.
       const error = new Error('The owed replies of a chat are damaged');
       reportError(error, { module: 'dueReplies', operation: 'merge' });
@@ -70,11 +72,11 @@ export async function readStoredReplies(): Promise<OwedRepliesByChat> {
   return merged;
 }
 
-const isReplyList = (stored: unknown): stored is OwedReply[] =>
+const isOwedReplyList = (stored: unknown): stored is OwedReply[] =>
   Array.isArray(stored) &&
   stored.every((reply: Partial<OwedReply> | null) => reply?.id && reply.messageId);
 
-async function readFromDisk(): Promise<OwedRepliesByChat> {
+async function readOwedRepliesFromDisk(): Promise<OwedRepliesByChat> {
   try {
     // Fall back to the key-value store, which earlier versions of the app used.
     const text = (await durableStore.get(STORAGE_KEY)) ?? SyncStorage.getItem(STORAGE_KEY);
@@ -89,7 +91,7 @@ async function readFromDisk(): Promise<OwedRepliesByChat> {
   }
 }
 
-const writeLatestToDisk = createLatestWriter(durableStore, STORAGE_KEY, (error) =>
+const writeLatestToDisk = createLatestValueWriter(durableStore, STORAGE_KEY, (error) =>
   reportError(error, { module: 'dueReplies', operation: 'write' }),
 );
 
@@ -97,13 +99,13 @@ const writeLatestToDisk = createLatestWriter(durableStore, STORAGE_KEY, (error) 
  * Writes the replies to the disk. Resolves to false if that fails, if the disk could not be read at
  * the start, or if another browser tab has taken over the chats and now writes the replies.
  */
-export async function writeReplies(replies: OwedRepliesByChat): Promise<boolean> {
+export async function writeOwedReplies(replies: OwedRepliesByChat): Promise<boolean> {
   if (!isDiskRead || !storageAccess.canWrite) return false;
   return writeLatestToDisk(JSON.stringify(replies));
 }
 
 /** Stores a copy that survives a reload of the page while the write to the disk is in progress. */
-export const writeReplyBackup = (replies: OwedRepliesByChat): void =>
+export const writeOwedRepliesBackup = (replies: OwedRepliesByChat): void =>
   SyncStorage.note(BACKUP_KEY, JSON.stringify(replies));
 
-export const removeReplyBackup = (): void => SyncStorage.removeItem(BACKUP_KEY);
+export const removeOwedRepliesBackup = (): void => SyncStorage.removeItem(BACKUP_KEY);

@@ -15,10 +15,12 @@ export const listenForProactiveMessages = (chat: OpenChat): (() => void) =>
     if (contactId !== chat.chatId) return;
     void syncMultipleMessages(chat, newMessages);
     const delays = calculateMessageDelays(newMessages);
-    newMessages.forEach((message, i) => setTimeout(() => showMessage(chat, message), delays[i]));
+    newMessages.forEach((message, i) =>
+      setTimeout(() => showMessageIfOnScreen(chat, message), delays[i]),
+    );
   });
 
-function showMessage(chat: OpenChat, message: LocalMessage): void {
+function showMessageIfOnScreen(chat: OpenChat, message: LocalMessage): void {
   // If the chat has closed, the message stays unread. It is stored already.
   if (!chat.isOnScreen()) return;
   reveal(chat, message);

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { getRedPacketConfig, getRedPacketIdToPass, type RedPacketActivity } from '@/ai/red-packets';
 import { queryClient, queryKeys } from '@/core/query';
-import { parseMessageContent, type LocalMessage, type StoredAction } from '@/model';
+import { parseMessageContent, type LocalMessage, type MessageAction } from '@/model';
 
 const NO_ACTIVITIES: RedPacketActivity[] = [];
 const queryKey = [queryKeys.redPacketActivity];
@@ -24,7 +24,7 @@ export function useRedPacketActivities() {
  * Types of messages to which a role may reply with a red packet (a gift of money). Messages about
  * money are excluded.
  */
-const RED_PACKET_TYPES: StoredAction['type'][] = [
+const RED_PACKET_TRIGGER_TYPES: MessageAction['type'][] = [
   'text',
   'sticker',
   'tap',
@@ -37,6 +37,6 @@ const RED_PACKET_TYPES: StoredAction['type'][] = [
  * campaign's id.
  */
 export const chooseRedPacketActivityId = (message?: LocalMessage): string | undefined =>
-  message && RED_PACKET_TYPES.includes(parseMessageContent(message.content).type)
+  message && RED_PACKET_TRIGGER_TYPES.includes(parseMessageContent(message.content).type)
     ? getRedPacketIdToPass(queryClient.getQueryData<RedPacketActivity[]>(queryKey))
     : undefined;

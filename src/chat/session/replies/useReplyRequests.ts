@@ -6,7 +6,7 @@ import {
   type UseAIGenerationResult,
 } from '@/ai';
 import type { LocalMessage } from '@/model';
-import { ownsChats, useOwnsChats } from '@/store';
+import { hasChatsLock, useHasChatsLock } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import { moderateTexts } from '../sending/textModeration';
 import {
@@ -17,8 +17,8 @@ import {
   recordOwedReply,
   type OwedReply,
 } from './owedReplies';
-import { fetchOwedReply, type ReplyOptions } from './fetchOwedReply';
-import { getModeratedMessages } from './getModeratedMessages';
+import { fetchOwedReply, type ReplyRequestOptions } from './fetchOwedReply';
+import { getApprovedMessages } from './getApprovedMessages';
 
 const MODERATION_RETRY_INTERVAL_MS = 30_000;
 
@@ -30,12 +30,12 @@ interface ReplyRequestsInput {
   generation: UseAIGenerationResult;
 }
 
-export interface ReplyRequestFunctions {
+export interface ReplyRequester {
   /**
    * Requests a reply to the user's newest message. `options` apply only to this reply. Offline, the
    * reply is requested when the network returns.
    */
-  requestReply: (options?: ReplyOptions) => Promise<void>;
+  requestReply: (options?: ReplyRequestOptions) => Promise<void>;
   /**
    * Requests a new reply that replaces the role's last reply. If the last reply has not arrived
    * yet, requests that reply again.
@@ -45,23 +45,23 @@ export interface ReplyRequestFunctions {
   moderateAndFetchReplies: () => Promise<void>;
 }
 
-type GenerationActions = Pick<
+type ReplyGenerationActions = Pick<
   UseAIGenerationResult,
   'handleGenerate' | 'retryMessage' | 'clearErrorMsg'
 >;
 
-function createReplyRequestFunctions(
+function createReplyRequester(
   chat: OpenChat,
-  { handleGenerate, retryMessage, clearErrorMsg }: GenerationActions,
-): ReplyRequestFunctions {
+  { handleGenerate, retryMessage, clearErrorMsg }: ReplyGenerationActions,
+): ReplyRequester {
   /**
    * Reserves all owed replies that can be fetched now and are not being fetched yet. The caller must
    * pass them to `fetchReplies`.
    */
   async function claimReplies(): Promise<OwedReply[]> {
     await loadOwedReplies();
-    if (!ownsChats() || chat.session.aborted) return [];
-    const shown = getModeratedMessages(chat);
+    if (!hasChatsLock() || chat.session.aborted) return [];
+    const shown = getApprovedMessages(chat);
     // Wait until all images and recordings are converted to text. Each conversion changes the list,
     // which calls this function again.
     if (hasPendingRecognition(shown)) return [];
@@ -69,7 +69,7 @@ function createReplyRequestFunctions(
   }
 
   /** Fetches the replies that `claimReplies` has returned. `options` apply only to the newest. */
-  async function fetchReplies(claimed: OwedReply[], options?: ReplyOptions): Promise<void> {
+  async function fetchReplies(claimed: OwedReply[], options?: ReplyRequestOptions): Promise<void> {
     if (claimed.length === 0) return;
     clearErrorMsg();
     const newest = claimed.at(-1);
@@ -80,8 +80,8 @@ function createReplyRequestFunctions(
     );
   }
 
-  async function requestReply(options?: ReplyOptions): Promise<void> {
-    recordOwedReply(chat.chatId, getModeratedMessages(chat).filter(isReadableByRole));
+  async function requestReply(options?: ReplyRequestOptions): Promise<void> {
+    recordOwedReply(chat.chatId, getApprovedMessages(chat).filter(isReadableByRole));
     const claimed = await claimReplies();
     await fetchReplies(claimed, options);
   }
@@ -90,7 +90,7 @@ function createReplyRequestFunctions(
     requestReply,
     async replaceLastReply() {
       await loadOwedReplies();
-      if (isReplyPending(chat.chatId, getModeratedMessages(chat))) await requestReply();
+      if (isReplyPending(chat.chatId, getApprovedMessages(chat))) await requestReply();
       else await retryMessage();
     },
     async moderateAndFetchReplies() {
@@ -108,8 +108,8 @@ function createReplyRequestFunctions(
  * 1. When a message of the user needs a reply, `recordOwedReply` records that.
  * 2. As soon as there is a network, `claimReplies` reserves the owed replies, and `fetchOwedReply`
  *    makes one attempt to get each of them.
- * 3. When the reply is stored, `settleOwedReply` deletes the record. If the attempt fails,
- *    `decideRetry` decides whether the app or the user requests the reply again. The app does so
+ * 3. When the reply is stored, `removeOwedReply` deletes the record. If the attempt fails,
+ *    `decideReplyRetry` decides whether the app or the user requests the reply again. The app does so
  *    when the network returns, the list changes or the chat is next opened.
  */
 export function useReplyRequests({
@@ -117,15 +117,15 @@ export function useReplyRequests({
   messages,
   isReady,
   generation: { handleGenerate, retryMessage, clearErrorMsg },
-}: ReplyRequestsInput): ReplyRequestFunctions {
+}: ReplyRequestsInput): ReplyRequester {
   // `useAIGeneration` always returns the same functions, so `requests` changes only with the chat.
   const requests = useMemo(
-    () => createReplyRequestFunctions(chat, { handleGenerate, retryMessage, clearErrorMsg }),
+    () => createReplyRequester(chat, { handleGenerate, retryMessage, clearErrorMsg }),
     [chat, handleGenerate, retryMessage, clearErrorMsg],
   );
   const { moderateAndFetchReplies } = requests;
   // Only one tab may request replies. Otherwise the user would pay once per tab.
-  const canReply = useOwnsChats() && isReady;
+  const canReply = useHasChatsLock() && isReady;
 
   // Run again after each change of `messages`, since it can make a reply due.
   // `moderateAndFetchReplies` also changes the list, but causes no endless loop, because it skips

@@ -2,7 +2,7 @@ import { parseMessageContent } from '@/model';
 import { MessageRepository } from '@/store';
 import { SyncService } from '@/store/sync';
 import { loadChat } from '../reading/loadChat';
-import { ChatServer, openChat, startChatAccount } from '../testing';
+import { openTestChat, PagedFakeChatServer, signInWithTestChat } from '../testing';
 import { convertToAudio } from './convertToAudio';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -15,11 +15,11 @@ const text = { type: 'text', content: 'Good night' } as const;
 const sound = { content: text.content, url: 'file:///a.mp3', remoteUrl: 'a.mp3', duration: 2 };
 
 it('keeps a voice message after restarts, before its audio exists and before it is uploaded', async () => {
-  const server = new ChatServer();
-  await startChatAccount();
+  const server = new PagedFakeChatServer();
+  await signInWithTestChat();
   server.addMessages([1], { senderType: 'BOT', content: text });
   const reopen = async () => {
-    const chat = openChat();
+    const chat = openTestChat();
     await loadChat(chat);
     return { chat, action: parseMessageContent(chat.getView().messages[0]!.content) };
   };
@@ -50,10 +50,10 @@ it('keeps a voice message after restarts, before its audio exists and before it 
 });
 
 it('keeps the new voice message when an older page arrives', async () => {
-  const server = new ChatServer();
-  await startChatAccount();
+  const server = new PagedFakeChatServer();
+  await signInWithTestChat();
   server.addMessages([1], { senderType: 'BOT', content: text });
-  const chat = openChat();
+  const chat = openTestChat();
   await loadChat(chat);
   for (let duration = 20; duration < 70; duration += 10) {
     const reading = loadChat(chat);

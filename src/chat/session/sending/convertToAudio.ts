@@ -1,5 +1,5 @@
 import { parseMessageContent } from '@/model';
-import { buildFieldChange } from '@/store';
+import { buildMessageFieldChange } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import type { ConvertToAudioData } from '../types';
 import { changeAndUploadMessage } from './changeMessage';
@@ -20,6 +20,6 @@ export async function convertToAudio(
   // concern only this device.
   const isOnlyHere = !spoken.remoteUrl || hadAudio;
   const fields = { type: 'voice_message', ...spoken };
-  const change = buildFieldChange(['text', 'voice_message'], fields, isOnlyHere);
+  const change = buildMessageFieldChange(['text', 'voice_message'], fields, isOnlyHere);
   await changeAndUploadMessage(chat, messageId, change);
 }

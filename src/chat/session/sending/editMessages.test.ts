@@ -6,7 +6,12 @@ import { setDirectTranslation } from '../../translation/messageTranslations';
 import { convertToAudio } from './convertToAudio';
 import { deleteMessage, editMessage } from './editMessages';
 import type { OpenChat } from '../OpenChat';
-import { ChatServer, createTextsAt, openChat, startChatAccount } from '../testing';
+import {
+  createUserTextsAtTimes,
+  openTestChat,
+  PagedFakeChatServer,
+  signInWithTestChat,
+} from '../testing';
 import { storeMessages } from './storeMessages';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -15,16 +20,16 @@ jest.mock('@/core/diagnostics', () => ({
   reportError: jest.fn(),
 }));
 
-let server: ChatServer;
+let server: PagedFakeChatServer;
 let chat: OpenChat;
 
 beforeEach(async () => {
-  server = new ChatServer();
-  await startChatAccount();
+  server = new PagedFakeChatServer();
+  await signInWithTestChat();
   server.addMessages([1]);
-  chat = openChat();
-  chat.setMessages(createTextsAt([1]));
-  await storeMessages(chat, createTextsAt([1]));
+  chat = openTestChat();
+  chat.setMessages(createUserTextsAtTimes([1]));
+  await storeMessages(chat, createUserTextsAtTimes([1]));
 });
 
 const edited = { type: 'text', content: 'better words' };
@@ -38,7 +43,7 @@ it('removes the translation of the old text', async () => {
 it("keeps the sender of a group message on the device, and out of the server's copy", async () => {
   const sender = { groupSenderId: 'r', groupSenderName: 'Mia', groupSenderAvatar: 'a.png' };
   const content = JSON.stringify({ type: 'text', content: 'words', ...sender });
-  chat.setMessages(createTextsAt([1], { content }));
+  chat.setMessages(createUserTextsAtTimes([1], { content }));
   await editMessage(chat, 'm1', edited);
   const read = async () => parseMessageContent((await MessageRepository.getById('m1'))!.content);
   expect(await read()).toEqual({ ...edited, ...sender });
@@ -50,7 +55,7 @@ it("keeps the sender of a group message on the device, and out of the server's c
 it("stores a recording's local path on the device only, without undoing a recall", async () => {
   const voice = { type: 'user_voice', url: '', qiniuUrl: 'a.aac', duration: 3 };
   const show = async (action: object) => {
-    chat.setMessages(createTextsAt([1], { content: JSON.stringify(action) }));
+    chat.setMessages(createUserTextsAtTimes([1], { content: JSON.stringify(action) }));
     await MessageRepository.updateContent('m1', JSON.stringify(action), true);
     await editMessage(chat, 'm1', { ...voice, url: 'file:///a.aac', status: 'recognizing' });
     const copies = [chat.getView().messages[0], await MessageRepository.getById('m1')];
@@ -86,7 +91,7 @@ it.each([
 
 it('deletes messages, including one that is not stored yet', async () => {
   const write = jest.spyOn(MessageRepository, 'inTransaction').mockRejectedValue(new Error('full'));
-  const [unstored] = createTextsAt([2], { syncStatus: 'pending' });
+  const [unstored] = createUserTextsAtTimes([2], { syncStatus: 'pending' });
   chat.change({ messages: [...chat.getView().messages, unstored!], unreadMessageIds: ['m2'] });
   await storeMessages(chat, [unstored!]);
   write.mockRestore();
@@ -101,8 +106,8 @@ it('deletes messages, including one that is not stored yet', async () => {
 });
 
 it('deletes a message on the server that was still being uploaded', async () => {
-  const [travelling] = createTextsAt([2], { syncStatus: 'pending' });
-  chat.setMessages(createTextsAt([1]).concat(travelling!));
+  const [travelling] = createUserTextsAtTimes([2], { syncStatus: 'pending' });
+  chat.setMessages(createUserTextsAtTimes([1]).concat(travelling!));
   await storeMessages(chat, [travelling!]);
   server.getFault = ({ path }) => {
     if (path.endsWith('/batch-import')) deleteMessage(chat, 'm2');

@@ -1,5 +1,5 @@
-import { getGroupFields, parseMessageContent } from '@/model';
-import { buildFieldChange } from '@/store';
+import { getGroupMessageFields, parseMessageContent } from '@/model';
+import { buildMessageFieldChange } from '@/store';
 import { deleteMessages } from '@/store/sync';
 import { clearTranslation } from '../../translation/messageTranslations';
 import type { OpenChat } from '../OpenChat';
@@ -29,17 +29,17 @@ export async function editMessage(
   action: object,
 ): Promise<void> {
   const shown = chat.getView().messages.find(({ id }) => id === messageId);
-  const content = JSON.stringify({ ...action, ...getGroupFields(shown?.content ?? '') });
+  const content = JSON.stringify({ ...action, ...getGroupMessageFields(shown?.content ?? '') });
   const edited = parseMessageContent(content);
   if (edited.type === 'user_voice') {
     // Do not upload the local path, since it means nothing on other devices.
     const isOnlyHere = true;
-    const change = buildFieldChange(['user_voice'], { url: edited.url }, isOnlyHere);
+    const change = buildMessageFieldChange(['user_voice'], { url: edited.url }, isOnlyHere);
     await changeMessage(chat, messageId, change);
     return;
   }
   if (edited.type === 'text') {
-    const isInComposer = chat.returnedTexts.edit(messageId, edited.content ?? '');
+    const isInComposer = chat.refusedTexts.edit(messageId, edited.content ?? '');
     if (isInComposer) return;
   }
   clearTranslation(messageId);

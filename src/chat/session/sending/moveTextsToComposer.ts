@@ -3,11 +3,11 @@ import { i18n } from '@/core/i18n';
 import { store } from '@/core/state';
 import { parseMessageContent, type LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
-import { textComposition } from '@/platform/typing';
+import { textComposition } from '@/platform/text-composition';
 import type { OpenChat } from '../OpenChat';
 import { removeLocalMessages } from './storeMessages';
-import { getWrittenText } from './textContent';
-import { readStoredMessages } from './uploads';
+import { getTextWithoutQuote } from './textContent';
+import { readStoredCopies } from './uploads';
 
 /**
  * Moves texts that moderation or the server has refused from the list of messages to the composer.
@@ -33,7 +33,7 @@ export async function moveTextsToComposer(
     chat,
     returned.map(({ id }) => id),
   );
-  chat.returnedTexts.add(new Map(returned.map((text) => [text.id, getWrittenText(text)])));
+  chat.refusedTexts.add(new Map(returned.map((text) => [text.id, getTextWithoutQuote(text)])));
   const quotes = returned.map(({ content }) => parseMessageContent(content).quotedMessage);
   const lastQuote = quotes.findLast(Boolean);
   if (lastQuote) store.set(chat.quote, (chosen) => chosen ?? lastQuote);
@@ -57,7 +57,7 @@ export async function moveRefusedUploadsToComposer(
   messages: LocalMessage[],
 ): Promise<void> {
   try {
-    const stored = await readStoredMessages(chat, messages);
+    const stored = await readStoredCopies(chat, messages);
     const refused = stored.filter(isRefusedUpload);
     if (refused.length === 0 || !chat.isOnScreen()) return;
     toast.error(i18n.t('发送失败，重试'), { id: 'refused-text' });

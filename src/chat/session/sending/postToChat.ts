@@ -11,7 +11,7 @@ import { storeMessages } from './storeMessages';
 import { trackSendMessage } from './trackSendMessage';
 import { syncMultipleMessages, uploadMessage } from './uploads';
 
-interface PostOptions {
+interface PostToChatOptions {
   /** The message type for analytics. If absent, no event is sent. */
   type?: MessageType;
   /**
@@ -39,7 +39,7 @@ interface PostedMessages {
 export function postToChat(
   chatId: string,
   contents: string[],
-  { type, owesReply = true }: PostOptions = {},
+  { type, owesReply = true }: PostToChatOptions = {},
 ): PostedMessages {
   const contact = getContacts().find(({ id }) => id === chatId);
   const chat = getOpenOrClosedChat(chatId);
@@ -65,7 +65,7 @@ async function storePostedMessages(chat: OpenChat, messages: LocalMessage[]): Pr
   const isStored = result === 'stored';
   // If the user has cleared the chat meanwhile, these messages are deleted, too.
   const wasCleared = clearSignal.aborted;
-  if (!wasCleared) showMissingMessages(chat.latest, messages);
+  if (!wasCleared) showPostedMessages(chat.latest, messages);
   if (!wasCleared && isStored) void uploadPostedMessages(chat, messages);
   return isStored;
 }
@@ -74,7 +74,7 @@ async function storePostedMessages(chat: OpenChat, messages: LocalMessage[]): Pr
  * Adds the new messages to the chat's list if they are missing there. This happens if the chat was
  * opened while the messages were being stored.
  */
-function showMissingMessages(chat: OpenChat, messages: LocalMessage[]): void {
+function showPostedMessages(chat: OpenChat, messages: LocalMessage[]): void {
   const { messages: shown, hasNewer } = chat.getView();
   if (!chat.isOnScreen() || hasNewer) return;
   const shownIds = new Set(shown.map(({ id }) => id));

@@ -6,7 +6,7 @@ import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import { loadChat } from '../reading/loadChat';
-import { ChatServer, openChat, startChatAccount } from '../testing';
+import { openTestChat, PagedFakeChatServer, signInWithTestChat } from '../testing';
 import { recallMessage } from './recallMessage';
 import { storeMessages } from './storeMessages';
 import { uploadMessage } from './uploads';
@@ -22,15 +22,15 @@ jest.mock('@/platform/network', () => ({
   isConnected: async () => mockNetwork.isOnline,
 }));
 
-let server: ChatServer;
+let server: PagedFakeChatServer;
 let chat: OpenChat;
 
 beforeEach(async () => {
   jest.mocked(toast.error).mockClear();
   mockNetwork.isOnline = true;
-  server = new ChatServer();
-  await startChatAccount();
-  chat = openChat();
+  server = new PagedFakeChatServer();
+  await signInWithTestChat();
+  chat = openTestChat();
 });
 
 async function write(age = 0) {
@@ -112,7 +112,7 @@ it.each([
     return fault;
   };
   expect(await recallMessage(chat, message.id)).toBeNull();
-  chat = openChat();
+  chat = openTestChat();
   expect(parseMessageContent((await MessageRepository.getById(message.id))!.content)).toMatchObject(
     {
       type: 'recalled_message',

@@ -15,13 +15,13 @@ import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
 import { MessageRepository, shouldUseDatabase } from '@/store';
-import { isAlreadyRecalledError, recallChatApi, runAfterOtherRequests } from '@/store/sync';
+import { isAlreadyRecalledError, recallChatApi, runAfterMessageRequests } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { changeMessage } from './changeMessage';
 import { waitForModeration } from './textModeration';
 import { uploadMessage } from './uploads';
 
-type RecalledMessage = Pick<RecalledUserMessage, 'recalledAction' | 'recalledMessageId'>;
+type RecallResult = Pick<RecalledUserMessage, 'recalledAction' | 'recalledMessageId'>;
 
 const idsBeingRecalled = new Set<string>();
 
@@ -31,7 +31,7 @@ const idsBeingRecalled = new Set<string>();
  * another call is already recalling it. The user has then seen the reason, unless the message is
  * gone or can never be recalled.
  */
-export async function recallMessage(chat: OpenChat, id: string): Promise<RecalledMessage | null> {
+export async function recallMessage(chat: OpenChat, id: string): Promise<RecallResult | null> {
   if (idsBeingRecalled.has(id)) return null;
   idsBeingRecalled.add(id);
   try {
@@ -41,14 +41,11 @@ export async function recallMessage(chat: OpenChat, id: string): Promise<Recalle
   }
 }
 
-async function recallOnDeviceAndServer(
-  chat: OpenChat,
-  id: string,
-): Promise<RecalledMessage | null> {
+async function recallOnDeviceAndServer(chat: OpenChat, id: string): Promise<RecallResult | null> {
   const found = await findRecallableMessage(chat, id);
   if (!found) return null;
   const recalledAt = getServerTime();
-  const message = await uploadIfUnsent(chat, found);
+  const message = await uploadMessageIfUnsent(chat, found);
   if (!message) return null;
   const { recallState } = resolveUserRecallState(chat.latest.getView().messages, id);
   const recalledAction = buildRecalledMessageAction({ message, recallState, recalledAt });
@@ -59,7 +56,7 @@ async function recallOnDeviceAndServer(
   // If the app closes before the server responds, the message stays recalled on this device. The
   // next load of the chat replaces it with the server's copy, which is recalled or not.
   try {
-    await runAfterOtherRequests([id], () => recallOnServer(chat.chatId, id));
+    await runAfterMessageRequests([id], () => recallOnServer(chat.chatId, id));
   } catch (error) {
     if (chat.session.aborted) return null;
     logger.error('Failed to update recalled message on server:', error);
@@ -105,7 +102,7 @@ async function findMessage(chat: OpenChat, id: string): Promise<LocalMessage | u
  * error. Resolves to undefined if the message has been removed, for example because it failed
  * moderation.
  */
-async function uploadIfUnsent(
+async function uploadMessageIfUnsent(
   chat: OpenChat,
   message: LocalMessage,
 ): Promise<LocalMessage | undefined> {
@@ -121,19 +118,19 @@ async function recallOnServer(chatId: string, id: string): Promise<void> {
   if (!cid) throw new Error('Cid is not found');
   const signal = getSessionSignal();
   try {
-    await recallUnlessRecalled(cid, id);
+    await ensureRecalledOnServer(cid, id);
   } catch (error) {
     if (!mayHaveSucceeded(error) || signal.aborted) throw error;
     // The response was lost. Repeating the request is harmless, and shows whether the first one has
     // succeeded.
-    await recallUnlessRecalled(cid, id, { hideError: true });
+    await ensureRecalledOnServer(cid, id, { hideError: true });
   }
   if (!shouldUseDatabase(chatId)) return;
   await MessageRepository.updateSyncStatus(id, 'synced', Date.now());
 }
 
 /** Recalls a message on the server. Also resolves if the server has already recalled it. */
-async function recallUnlessRecalled(
+async function ensureRecalledOnServer(
   cid: string,
   id: string,
   options?: { hideError: boolean },

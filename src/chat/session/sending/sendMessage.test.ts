@@ -7,7 +7,12 @@ import { createTestDatabase } from '@/store/db/testing';
 import { OfflineQueue, SyncService } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
 import { sendMessage } from './sendMessage';
-import { ChatServer, createTextsAt, openChat, startChatAccount } from '../testing';
+import {
+  createUserTextsAtTimes,
+  openTestChat,
+  PagedFakeChatServer,
+  signInWithTestChat,
+} from '../testing';
 import { syncMultipleMessages } from './uploads';
 import { refreshUploadStates } from './uploadStates';
 
@@ -17,14 +22,14 @@ jest.mock('@/core/diagnostics', () => ({
   reportError: jest.fn(),
 }));
 
-let server: ChatServer;
+let server: PagedFakeChatServer;
 let chat: OpenChat;
 
 beforeEach(async () => {
   jest.restoreAllMocks();
-  server = new ChatServer();
-  await startChatAccount();
-  chat = openChat();
+  server = new PagedFakeChatServer();
+  await signInWithTestChat();
+  chat = openTestChat();
 });
 
 const send = (content: string, options: { balance?: number; contact?: Partial<Contact> } = {}) =>
@@ -106,15 +111,15 @@ it.each(['{"type":"recalled_message"}', '{"a":1}', '[1]', '"x"', 'null', '1e3'])
 );
 
 it('adds a message below one with a time in the future', () => {
-  chat.setMessages(createTextsAt([Date.now() + 60_000]));
+  chat.setMessages(createUserTextsAtTimes([Date.now() + 60_000]));
   send('hello');
   const [earlier, later] = chat.getView().messages;
   expect(later!.createdAt).toBeGreaterThan(earlier!.createdAt);
 });
 
 it('shows late messages in the order of the database', () => {
-  chat.setMessages(createTextsAt([1, 3]));
-  chat.setMessages((shown) => [...shown, ...createTextsAt([2])]);
+  chat.setMessages(createUserTextsAtTimes([1, 3]));
+  chat.setMessages((shown) => [...shown, ...createUserTextsAtTimes([2])]);
   expect(chat.getView().messages.map(({ createdAt }) => createdAt)).toEqual([1, 2, 3]);
 });
 

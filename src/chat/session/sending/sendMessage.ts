@@ -3,9 +3,9 @@ import { showInsufficientBalance } from '@/core/balance';
 import type { Contact, LocalMessage } from '@/model';
 import { isChatBlocked, isSourceDeleted } from '@/roles/contacts';
 import type { OpenChat } from '../OpenChat';
-import type { SubmitOptions } from '../types';
+import type { TextMessageOptions } from '../types';
 import { addUserMessage } from './addUserMessages';
-import { storeMessages, type StoreResult } from './storeMessages';
+import { storeMessages, type StoreMessagesResult } from './storeMessages';
 import { toTextContent } from './textContent';
 import { trackSendMessage } from './trackSendMessage';
 import { syncSingleMessage } from './uploads';
@@ -13,12 +13,12 @@ import { syncSingleMessage } from './uploads';
 /*
  * How the user's messages are sent in a 1:1 chat:
  * 1. `sendMessage` checks whether the user may send the message.
- * 2. `sendWithoutChecks` shows and stores the message.
+ * 2. `sendMessageWithoutChecks` shows and stores the message.
  * 3. `syncSingleMessage` uploads the message when it is stored. Texts, images and recordings are
  *    uploaded later, since they first have to be moderated or converted.
  */
 
-interface NewMessage extends SubmitOptions {
+interface NewMessage extends TextMessageOptions {
   content: string;
   /**
    * Decides whether the message is uploaded immediately, and is sent to analytics. If absent, the
@@ -37,7 +37,7 @@ interface OutgoingMessage extends NewMessage {
 export interface AddedMessage {
   message: LocalMessage;
   /** Resolves before the upload has ended. Never rejects. */
-  stored: Promise<StoreResult>;
+  stored: Promise<StoreMessagesResult>;
 }
 
 /**
@@ -51,7 +51,7 @@ const TYPES_UPLOADED_LATER = [MessageType.Text, MessageType.Image, MessageType.V
  * `TYPES_UPLOADED_LATER`. Does not check the balance, since the user may have paid already, for
  * example for a gift.
  */
-export function sendWithoutChecks(
+export function sendMessageWithoutChecks(
   chat: OpenChat,
   { content, type, contact, topic }: NewMessage,
 ): AddedMessage {
@@ -80,7 +80,7 @@ export function sendMessage(
   if (!validateSendMessage(balance)) return undefined;
   const isText = type === MessageType.Text;
   const storedContent = isText ? toTextContent(content, quotedMessage) : content;
-  return sendWithoutChecks(chat, { ...message, content: storedContent }).message;
+  return sendMessageWithoutChecks(chat, { ...message, content: storedContent }).message;
 }
 
 /**

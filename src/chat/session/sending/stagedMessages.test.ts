@@ -1,7 +1,12 @@
 import { MessageRepository } from '@/store';
-import { preloadFirstPage } from '../reading/preloadedPage';
+import { preloadNewestMessages } from '../reading/preloadedMessages';
 import { loadChat } from '../reading/loadChat';
-import { ChatServer, createTextsAt, openChat, startChatAccount } from '../testing';
+import {
+  createUserTextsAtTimes,
+  openTestChat,
+  PagedFakeChatServer,
+  signInWithTestChat,
+} from '../testing';
 import { reveal, stage } from './stagedMessages';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -11,11 +16,11 @@ jest.mock('@/core/diagnostics', () => ({
 }));
 
 it('hides staged messages until they are revealed, also in a chat that opens meanwhile', async () => {
-  const server = new ChatServer();
-  await startChatAccount();
-  await MessageRepository.insertBatch('chat', createTextsAt([1]));
-  const first = openChat();
-  const [one, two] = createTextsAt([2, 3], {
+  const server = new PagedFakeChatServer();
+  await signInWithTestChat();
+  await MessageRepository.insertBatch('chat', createUserTextsAtTimes([1]));
+  const first = openTestChat();
+  const [one, two] = createUserTextsAtTimes([2, 3], {
     role: 'assistant',
     content: '{"type":"text","content":"hi"}',
     syncStatus: 'pending',
@@ -24,8 +29,8 @@ it('hides staged messages until they are revealed, also in a chat that opens mea
   expect(await MessageRepository.getCount('chat')).toBe(3);
   first.close();
 
-  await preloadFirstPage('chat');
-  const chat = openChat();
+  await preloadNewestMessages('chat');
+  const chat = openTestChat();
   const getShown = () => chat.getView().messages.map(({ id }) => id);
   await loadChat(chat);
   expect(getShown()).toEqual(['m1']);

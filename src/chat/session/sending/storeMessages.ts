@@ -11,13 +11,13 @@ import { showSyncStatus } from './uploadStates';
  * - "queued": the database is not open yet. The offline queue stores and uploads them later.
  * - "failed": the database has refused them. They are marked as failed, and are stored later.
  */
-export type StoreResult = 'stored' | 'queued' | 'failed';
+export type StoreMessagesResult = 'stored' | 'queued' | 'failed';
 
 /** Stores new messages. Never rejects. */
 export async function storeMessages(
   chat: OpenChat,
   messages: LocalMessage[],
-): Promise<StoreResult> {
+): Promise<StoreMessagesResult> {
   const isDatabaseOpen = shouldUseDatabase(chat.chatId);
   try {
     await writeMessages(chat.chatId, { added: messages });

@@ -12,7 +12,7 @@ export const toTextContent = (text: string, quotedMessage?: QuotedMessage): stri
     : text;
 
 /** Returns the text that the user has written, without the quote and other stored fields. */
-export function getWrittenText({ content }: LocalMessage): string {
+export function getTextWithoutQuote({ content }: LocalMessage): string {
   const action = parseMessageContent(content);
   return (action.type === 'text' && action.content) || content;
 }

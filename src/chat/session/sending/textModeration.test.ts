@@ -3,14 +3,14 @@ import { checkText } from '@/core/moderation';
 import { abortSession } from '@/core/events';
 import { STORAGE_KEYS, store, SyncStorage } from '@/core/state';
 import { isConnected } from '@/platform/network';
-import { textComposition } from '@/platform/typing';
+import { textComposition } from '@/platform/text-composition';
 import { MessageRepository } from '@/store';
 import { OfflineQueue } from '@/store/sync';
 import { loadChat } from '../reading/loadChat';
 import type { OpenChat } from '../OpenChat';
 import { editMessage } from './editMessages';
 import { sendMessage } from './sendMessage';
-import { ChatServer, openChat, startChatAccount } from '../testing';
+import { openTestChat, PagedFakeChatServer, signInWithTestChat } from '../testing';
 import { moderateTexts } from './textModeration';
 import { claimOwedReplies } from '../replies/owedReplies';
 
@@ -25,14 +25,14 @@ jest.mock('@/platform/network', () => ({
   isConnected: jest.fn(),
 }));
 
-let server: ChatServer;
+let server: PagedFakeChatServer;
 let chat: OpenChat;
 
 beforeEach(async () => {
-  server = new ChatServer();
+  server = new PagedFakeChatServer();
   jest.mocked(isConnected).mockResolvedValue(true);
-  await startChatAccount();
-  chat = openChat();
+  await signInWithTestChat();
+  chat = openTestChat();
 });
 
 /** Makes moderation requests wait until the test calls `approve` or `fail`. */
@@ -113,11 +113,11 @@ it('keeps a refused text that returns to the composer just before the chat is le
   store.set(chat.draft, '');
   await send('words');
   chat.close();
-  chat = openChat();
+  chat = openTestChat();
   expect(store.get(chat.draft)).toBe('words');
   store.set(chat.draft, '');
   chat.close();
-  expect(store.get(openChat().draft)).toBe('');
+  expect(store.get(openTestChat().draft)).toBe('');
 });
 
 it('moderates a refused text only once while it waits for the keyboard', async () => {
@@ -152,7 +152,7 @@ it.each([
 
   jest.mocked(isConnected).mockResolvedValue(true);
   jest.mocked(checkText).mockResolvedValue({ isApproved: true, hint: [] });
-  chat = openChat();
+  chat = openTestChat();
   await loadChat(chat);
   expect(getTexts()).toEqual(['words']);
   await moderateTexts(chat);

@@ -10,9 +10,9 @@ import { toast } from '@/platform/toast';
 import type { OpenChat } from '../OpenChat';
 import type { OwedReply } from '../replies/owedReplies';
 import { moveTextsToComposer } from './moveTextsToComposer';
-import { getWrittenText } from './textContent';
+import { getTextWithoutQuote } from './textContent';
 import { uploadApprovedTexts } from './uploadApprovedTexts';
-import { readStoredMessages } from './uploads';
+import { readStoredCopies } from './uploads';
 import { markMessagesStalled } from './uploadStates';
 
 /*
@@ -89,19 +89,19 @@ export const waitForModeration = (chatId: string): Promise<void> =>
  * among its messages until the chat opens again. They are then moved to the composer without
  * another moderation request.
  */
-const refusedContents = new Map<string, string>();
+const refusedContentsById = new Map<string, string>();
 
-const hasBeenRefused = ({ id, content }: LocalMessage): boolean =>
-  refusedContents.get(id) === content;
+const isRefusedByModeration = ({ id, content }: LocalMessage): boolean =>
+  refusedContentsById.get(id) === content;
 
 async function moderateText(text: LocalMessage): Promise<ModeratedText> {
-  if (hasBeenRefused(text)) return { text, verdict: 'refused' };
+  if (isRefusedByModeration(text)) return { text, verdict: 'refused' };
   const isOnline = await isConnected();
   if (!isOnline) return { text, verdict: 'unknown' };
   try {
-    const { isApproved } = await checkText(getWrittenText(text), 'CHAT_INPUT');
+    const { isApproved } = await checkText(getTextWithoutQuote(text), 'CHAT_INPUT');
     if (isApproved) return { text, verdict: 'approved' };
-    refusedContents.set(text.id, text.content);
+    refusedContentsById.set(text.id, text.content);
     return { text, verdict: 'refused' };
   } catch (error) {
     // If the server has refused the text, the API client has already shown the reason to the user.
@@ -118,11 +118,11 @@ async function applyModeration(
   let hasEditedTexts = false;
   try {
     const moderated = await moderation;
-    await returnRefusedTexts(chat, moderated);
+    await moveRefusedTextsToComposer(chat, moderated);
     // The list of a closed chat is not updated. Read the user's latest edits from the device.
-    if (!chat.isOnScreen()) chat.setMessages(await readStoredMessages(chat, texts));
+    if (!chat.isOnScreen()) chat.setMessages(await readStoredCopies(chat, texts));
     if (chat.session.aborted) return;
-    const applied = applyVerdicts(chat, moderated);
+    const applied = applyModerationVerdicts(chat, moderated);
     hasEditedTexts = applied.hasEditedTexts;
     await applied.uploadStart;
   } catch (error) {
@@ -134,15 +134,21 @@ async function applyModeration(
   if (hasEditedTexts) void moderateTexts(chat);
 }
 
-async function returnRefusedTexts(chat: OpenChat, moderated: ModeratedText[]): Promise<void> {
-  const returned = await moveTextsToComposer(chat, selectTexts(moderated, 'refused'));
-  if (returned.some(hasBeenRefused)) toast.error(i18n.t('内容包含敏感词，请修改后重试'));
+async function moveRefusedTextsToComposer(
+  chat: OpenChat,
+  moderated: ModeratedText[],
+): Promise<void> {
+  const returned = await moveTextsToComposer(chat, selectTextsByVerdict(moderated, 'refused'));
+  if (returned.some(isRefusedByModeration)) toast.error(i18n.t('内容包含敏感词，请修改后重试'));
 }
 
-const selectTexts = (moderated: ModeratedText[], verdict: ModerationVerdict): LocalMessage[] =>
+const selectTextsByVerdict = (
+  moderated: ModeratedText[],
+  verdict: ModerationVerdict,
+): LocalMessage[] =>
   moderated.filter((result) => result.verdict === verdict).map(({ text }) => text);
 
-interface AppliedVerdicts {
+interface AppliedModerationVerdicts {
   /**
    * Whether the user has edited texts during their moderation. They must be moderated again, since
    * the verdict is about the old text.
@@ -159,7 +165,10 @@ interface AppliedVerdicts {
  * This function must stay synchronous. Otherwise the user could edit an approved text before its
  * upload, and the new text would be uploaded without moderation.
  */
-function applyVerdicts(chat: OpenChat, moderated: ModeratedText[]): AppliedVerdicts {
+function applyModerationVerdicts(
+  chat: OpenChat,
+  moderated: ModeratedText[],
+): AppliedModerationVerdicts {
   const { messages } = chat.getView();
   const currentTexts = new Map(
     messages.filter(isAwaitingModeration).map((text) => [text.id, text]),
@@ -168,9 +177,9 @@ function applyVerdicts(chat: OpenChat, moderated: ModeratedText[]): AppliedVerdi
   const unedited = existing.filter(
     ({ text }) => currentTexts.get(text.id)?.content === text.content,
   );
-  markMessagesStalled(chat, selectTexts(unedited, 'unknown'));
+  markMessagesStalled(chat, selectTextsByVerdict(unedited, 'unknown'));
   return {
     hasEditedTexts: unedited.length < existing.length,
-    uploadStart: uploadApprovedTexts(chat, selectTexts(unedited, 'approved')),
+    uploadStart: uploadApprovedTexts(chat, selectTextsByVerdict(unedited, 'approved')),
   };
 }

@@ -1,7 +1,7 @@
 import type { MessageType } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
-import { parseMessageContent, type Contact, type LocalMessage, type StoredAction } from '@/model';
-import type { SubmitOptions } from '../types';
+import { parseMessageContent, type Contact, type LocalMessage, type MessageAction } from '@/model';
+import type { TextMessageOptions } from '../types';
 
 const TRANSFER_TYPES = {
   pending: 'transfer',
@@ -10,7 +10,7 @@ const TRANSFER_TYPES = {
 };
 
 /** Returns the analytics properties that only some message types have. */
-function getMessageProperties(action: StoredAction): object {
+function getMessageAnalyticsProperties(action: MessageAction): object {
   switch (action.type) {
     case 'sticker':
       return { id: action.name };
@@ -33,14 +33,14 @@ export function trackSendMessage(
   message: LocalMessage,
   kind: MessageType,
   contact?: Contact,
-  topic?: SubmitOptions['topic'],
+  topic?: TextMessageOptions['topic'],
 ): void {
   const action = parseMessageContent(message.content);
   const contentInfo: Record<string, unknown> = { id: message.id, type: 'MESSAGE' };
   if (action.type === 'user_voice') contentInfo.time = String(action.duration);
   const details: Record<string, unknown> = {
     type: action.quotedMessage ? 'quote' : kind,
-    ...getMessageProperties(action),
+    ...getMessageAnalyticsProperties(action),
   };
   if (topic?.id !== undefined) details.id = String(topic.id);
   sensorTrack.click('send_message', {

@@ -3,7 +3,12 @@ import { checkText } from '@/core/moderation';
 import { store } from '@/core/state';
 import { MessageRepository } from '@/store';
 import { loadChat } from '../reading/loadChat';
-import { ChatServer, createTextsAt, openChat, startChatAccount } from '../testing';
+import {
+  createUserTextsAtTimes,
+  openTestChat,
+  PagedFakeChatServer,
+  signInWithTestChat,
+} from '../testing';
 import { moderateTexts } from './textModeration';
 import { claimOwedReplies } from '../replies/owedReplies';
 import { sendUnsentTexts } from './unsentTexts';
@@ -15,11 +20,11 @@ jest.mock('@/core/diagnostics', () => ({
 }));
 jest.mock('@/core/moderation', () => ({ checkText: jest.fn() }));
 
-let server: ChatServer;
+let server: PagedFakeChatServer;
 
 /** Stores texts that the user wrote offline in a chat that is now closed. */
 const writeOffline = (times: number[]) =>
-  MessageRepository.insertBatch('chat', createTextsAt(times, { syncStatus: 'local' }));
+  MessageRepository.insertBatch('chat', createUserTextsAtTimes(times, { syncStatus: 'local' }));
 
 const answerChecks = (isApproved: boolean) =>
   jest.mocked(checkText).mockImplementation(async () => {
@@ -32,8 +37,8 @@ const settle = (ms = 60) => new Promise((resolve) => setTimeout(resolve, ms));
 beforeEach(async () => {
   jest.mocked(checkText).mockClear();
   answerChecks(true);
-  server = new ChatServer();
-  await startChatAccount();
+  server = new PagedFakeChatServer();
+  await signInWithTestChat();
 });
 
 it('uploads the texts of a closed chat in order, and owes the reply', async () => {
@@ -42,7 +47,7 @@ it('uploads the texts of a closed chat in order, and owes the reply', async () =
   await settle();
   expect(server.arrivedIds).toEqual(['m1', 'm2', 'm3']);
 
-  const chat = openChat();
+  const chat = openTestChat();
   await loadChat(chat);
   expect(claimOwedReplies('chat', chat.getView().messages)).toHaveLength(1);
 });
@@ -50,7 +55,7 @@ it('uploads the texts of a closed chat in order, and owes the reply', async () =
 it('uploads a text only once if its chat opens meanwhile, and shows its upload state', async () => {
   await writeOffline([1]);
   void sendUnsentTexts();
-  const chat = openChat();
+  const chat = openTestChat();
   await loadChat(chat);
   await Promise.all([moderateTexts(chat), sendUnsentTexts()]);
   await settle();
@@ -69,7 +74,7 @@ it('keeps a refused text until its chat opens, then returns it to the composer',
   expect(checkText).toHaveBeenCalledTimes(1);
   expect(await MessageRepository.getById('m4')).toMatchObject({ syncStatus: 'local' });
 
-  const chat = openChat();
+  const chat = openTestChat();
   await loadChat(chat);
   await moderateTexts(chat);
   expect(store.get(chat.draft)).toBe('words of m4');

@@ -12,18 +12,18 @@ import { moderateTexts } from './textModeration';
  * When to try to upload the texts, in milliseconds after the network returns. There are several
  * attempts, since the first requests may still fail.
  */
-const UPLOAD_DELAYS_MS = [0, 5_000, 30_000, 120_000];
+const UPLOAD_ATTEMPT_DELAYS_MS = [0, 5_000, 30_000, 120_000];
 
 /**
  * When the network returns, uploads texts that were written offline, including those of closed
  * chats.
  */
-export function useUnsentTexts(): void {
+export function useUploadUnsentTexts(): void {
   const isOnline = useIsConnected();
   useEffect(() => {
     if (!isOnline) return undefined;
     const send = () => void sendUnsentTexts();
-    const timers = UPLOAD_DELAYS_MS.map((delay) => setTimeout(send, delay));
+    const timers = UPLOAD_ATTEMPT_DELAYS_MS.map((delay) => setTimeout(send, delay));
     // This event is fired when the message database is ready.
     const stopListening = listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, send);
     return () => {
@@ -43,7 +43,7 @@ interface ChatWithUnsentMessages {
  * Reads the texts of all chats that await moderation. They have the status "local" until then.
  * Images and recordings can have the same status, so the result may also contain some of them.
  */
-async function readUnmoderatedMessages(): Promise<ChatWithUnsentMessages[]> {
+async function readChatsWithUnsentMessages(): Promise<ChatWithUnsentMessages[]> {
   const rows = await getAll<Pick<MessageRow, 'id' | 'chat_id'>>(
     "SELECT id, chat_id FROM messages WHERE sync_status = 'local' AND role = 'user'",
   );
@@ -64,7 +64,7 @@ export async function sendUnsentTexts(): Promise<void> {
   if (!isDatabaseInitialized()) return;
   const signal = getSessionSignal();
   try {
-    const unsent = await readUnmoderatedMessages();
+    const unsent = await readChatsWithUnsentMessages();
     if (signal.aborted) return;
     for (const { chatId, messages } of unsent) {
       // Skip chats without a server conversation, since their messages cannot be uploaded yet.

@@ -3,7 +3,7 @@ import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { OpenChat } from '../OpenChat';
 import { recordOwedReply } from '../replies/owedReplies';
 import { moveRefusedUploadsToComposer } from './moveTextsToComposer';
-import { storeMessages, type StoreResult } from './storeMessages';
+import { storeMessages, type StoreMessagesResult } from './storeMessages';
 import { uploadMessage } from './uploads';
 import { showSyncStatus } from './uploadStates';
 
@@ -16,17 +16,20 @@ export async function uploadApprovedTexts(chat: OpenChat, texts: LocalMessage[])
   recordOwedReply(chat.chatId, texts);
   const ids = texts.map(({ id }) => id);
   showSyncStatus(chat, ids, 'pending');
-  const result = await markForUpload(chat.latest, texts);
+  const result = await markTextsForUpload(chat.latest, texts);
   // If the database is not open yet, the offline queue uploads the texts later.
   if (result !== 'stored') return;
   // Show the new state again. A screen that was opened meanwhile may have read the old state from
   // the database.
   showSyncStatus(chat, ids, 'pending');
-  void uploadOneByOne(chat, texts);
+  void uploadTextsOneByOne(chat, texts);
 }
 
 /** Marks texts for upload in the database, and stores texts that the database does not have. */
-async function markForUpload(chat: OpenChat, texts: LocalMessage[]): Promise<StoreResult> {
+async function markTextsForUpload(
+  chat: OpenChat,
+  texts: LocalMessage[],
+): Promise<StoreMessagesResult> {
   const hasDatabase = shouldUseDatabase(chat.chatId);
   // If the database fails, treat the texts as missing, because `storeMessages` tries again.
   const stored = hasDatabase ? await markStoredTextsAsPending(texts).catch(() => []) : [];
@@ -57,7 +60,7 @@ const markStoredTextsAsPending = (texts: LocalMessage[]): Promise<LocalMessage[]
   });
 
 /** Uploads texts in order. Never rejects. */
-async function uploadOneByOne(chat: OpenChat, texts: LocalMessage[]): Promise<void> {
+async function uploadTextsOneByOne(chat: OpenChat, texts: LocalMessage[]): Promise<void> {
   for (const text of texts) {
     await uploadMessage(chat, { ...text, syncStatus: 'pending' });
   }

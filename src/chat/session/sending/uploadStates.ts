@@ -57,7 +57,7 @@ export function markMessagesStalled(openChat: OpenChat, messages: LocalMessage[]
 }
 
 /** The fields of a message that an upload changes. */
-type UploadState = Pick<LocalMessage, 'id'> &
+type MessageUploadState = Pick<LocalMessage, 'id'> &
   Partial<Pick<LocalMessage, 'createdAt' | 'syncStatus' | 'syncedAt' | 'serverMessageId'>>;
 
 const toUploadState = ({
@@ -66,13 +66,13 @@ const toUploadState = ({
   syncStatus,
   syncedAt,
   serverMessageId,
-}: LocalMessage): UploadState => ({ id, createdAt, syncStatus, syncedAt, serverMessageId });
+}: LocalMessage): MessageUploadState => ({ id, createdAt, syncStatus, syncedAt, serverMessageId });
 
 /**
  * Updates the rows whose `syncStatus` has changed, so that only those re-render. Does not compare
- * the other fields of `UploadState`, since they change only together with `syncStatus`.
+ * the other fields of `MessageUploadState`, since they change only together with `syncStatus`.
  */
-function changeUploadStates(chat: OpenChat, states: UploadState[]): void {
+function changeUploadStates(chat: OpenChat, states: MessageUploadState[]): void {
   const newStates = new Map(states.map((state) => [state.id, state]));
   const hasNewState = ({ id, syncStatus }: LocalMessage) => {
     const state = newStates.get(id);

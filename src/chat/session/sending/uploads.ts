@@ -1,12 +1,12 @@
 import { reportError } from '@/core/diagnostics';
-import { createPerSessionValue, EVENTS, listenToEvent } from '@/core/events';
+import { createPerSessionGetter, EVENTS, listenToEvent } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { isDatabaseInitialized, MessageRepository, shouldUseDatabase } from '@/store';
 import { isChatMigrated } from '@/store/migration';
 import { SyncService } from '@/store/sync';
 import type { OpenChat } from '../OpenChat';
-import { storeMessages, type StoreResult } from './storeMessages';
-import type { UploadCounts } from '../types';
+import { storeMessages, type StoreMessagesResult } from './storeMessages';
+import type { MessageUploadCounts } from '../types';
 import { markMessagesStalled, showSyncStatus, refreshUploadStates } from './uploadStates';
 
 /*
@@ -27,7 +27,7 @@ import { markMessagesStalled, showSyncStatus, refreshUploadStates } from './uplo
 export async function syncSingleMessage(
   chat: OpenChat,
   message: LocalMessage,
-  storing?: Promise<StoreResult>,
+  storing?: Promise<StoreMessagesResult>,
 ): Promise<boolean> {
   if (chat.session.aborted) return false;
   const result = await (storing ?? storeMessages(chat, [message]));
@@ -61,13 +61,13 @@ export async function uploadMessage(chat: OpenChat, message: LocalMessage): Prom
 export async function syncMultipleMessages(
   chat: OpenChat,
   messages: LocalMessage[],
-): Promise<UploadCounts> {
+): Promise<MessageUploadCounts> {
   if (!messages.length || chat.session.aborted) return { successCount: 0, failedCount: 0 };
   let successCount = 0;
   try {
-    await prepareUpload(chat, messages);
+    await prepareMessagesForUpload(chat, messages);
     await syncPendingMessages(chat);
-    const stored = await readStoredMessages(chat, messages);
+    const stored = await readStoredCopies(chat, messages);
     successCount = stored.filter(({ syncStatus }) => syncStatus === 'synced').length;
   } catch (error) {
     const messageCount = messages.length;
@@ -80,12 +80,12 @@ export async function syncMultipleMessages(
  * Stores messages that are not stored yet, and marks failed ones for another upload. Does not
  * overwrite stored messages, which may be newer than the given copies.
  */
-async function prepareUpload(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
+async function prepareMessagesForUpload(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
   const hasFailed = ({ syncStatus }: LocalMessage) => syncStatus === 'failed';
   const failedIds = messages.filter(hasFailed).map(({ id }) => id);
   showSyncStatus(chat, failedIds, 'pending');
 
-  const stored = await readStoredMessages(chat, messages);
+  const stored = await readStoredCopies(chat, messages);
   await MessageRepository.batchUpdateSyncStatus(
     stored.filter(hasFailed).map(({ id }) => ({ messageId: id, status: 'pending' })),
   );
@@ -101,7 +101,7 @@ async function prepareUpload(chat: OpenChat, messages: LocalMessage[]): Promise<
 }
 
 /** Reads the stored copies of the messages, in no particular order. */
-export const readStoredMessages = async (
+export const readStoredCopies = async (
   { chatId }: OpenChat,
   messages: LocalMessage[],
 ): Promise<LocalMessage[]> =>
@@ -126,7 +126,7 @@ export async function syncPendingMessages(chat: OpenChat): Promise<void> {
 }
 
 /** Ids of chats whose unsent messages are uploaded as soon as the database is open. */
-const getWaitingChatIds = createPerSessionValue(() => new Set<string>());
+const getChatIdsToUpload = createPerSessionGetter(() => new Set<string>());
 
 /**
  * Uploads the chat's unsent messages once the database is open, unless the user signs out before.
@@ -134,12 +134,12 @@ const getWaitingChatIds = createPerSessionValue(() => new Set<string>());
  * is closed, since the event may not be fired again later.
  */
 function uploadWhenDatabaseOpens(chat: OpenChat): void {
-  const waitingChatIds = getWaitingChatIds();
-  if (chat.session.aborted || waitingChatIds.has(chat.chatId)) return;
-  waitingChatIds.add(chat.chatId);
+  const chatIdsToUpload = getChatIdsToUpload();
+  if (chat.session.aborted || chatIdsToUpload.has(chat.chatId)) return;
+  chatIdsToUpload.add(chat.chatId);
   const stopListening = listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => {
     stopListening();
-    waitingChatIds.delete(chat.chatId);
+    chatIdsToUpload.delete(chat.chatId);
     if (!chat.session.aborted) void syncPendingMessages(chat);
   });
 }

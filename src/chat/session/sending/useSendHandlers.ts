@@ -1,13 +1,13 @@
 import { useEffect, useMemo } from 'react';
 import { isAwaitingModeration, MessageType } from '@/ai';
 import type { Contact, UserProfile } from '@/model';
-import { loadMinVoiceBalance } from '../media/minVoiceBalance';
+import { loadMinBalanceForVoice } from '../media/minBalanceForVoice';
 import { addMediaToRoleChat } from '../media/addMediaToRoleChat';
 import { sendImage, sendMediaWithoutModeration, type MediaSender } from '../media/sendMedia';
 import type { RecognitionHandlers } from '../media/types';
 import type { OpenChat } from '../OpenChat';
-import type { ReplyRequestFunctions } from '../replies/useReplyRequests';
-import type { ChatSendActions, SubmitOptions } from '../types';
+import type { ReplyRequester } from '../replies/useReplyRequests';
+import type { ChatSendActions, TextMessageOptions } from '../types';
 import { openGift } from './openGift';
 import { moveRefusedUploadsToComposer } from './moveTextsToComposer';
 import { sendMessage } from './sendMessage';
@@ -20,7 +20,7 @@ interface SendHandlersInput {
   /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
   recognition: RecognitionHandlers;
-  requests: ReplyRequestFunctions;
+  requests: ReplyRequester;
 }
 
 /** Returns the functions that send messages. They change only when the inputs change. */
@@ -35,7 +35,7 @@ export function useSendHandlers({
   // Load the minimum balance for recordings in advance, since `addMediaToRoleChat` cannot wait for
   // it.
   useEffect(() => {
-    void loadMinVoiceBalance();
+    void loadMinBalanceForVoice();
   }, []);
   return useMemo(
     () => createSendHandlers({ chat, contact, profile, balance, recognition, requests }),
@@ -43,7 +43,7 @@ export function useSendHandlers({
   );
 }
 
-interface MessageToSend extends SubmitOptions {
+interface MessageToSend extends TextMessageOptions {
   content: string;
   type: MessageType;
   balance?: number;

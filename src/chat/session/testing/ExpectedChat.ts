@@ -18,18 +18,18 @@ export interface ShownMessage {
   words: string;
 }
 
-export const RECALLED_TEXT = '(taken back)';
+export const RECALLED_MESSAGE_PLACEHOLDER = '(taken back)';
 
 /** Computes the messages that the devices must show after all actions of a test. */
 export class ExpectedChat {
-  private readonly fates = new Map<string, ExpectedMessage>();
+  private readonly expectedMessages = new Map<string, ExpectedMessage>();
 
   /**
    * Adds a message. `said` contains all texts that a device may have shown for this message. It is
    * empty for an image that has no description yet.
    */
   write(id: string, words: string, said = [words]): void {
-    this.fates.set(id, {
+    this.expectedMessages.set(id, {
       id,
       words: new Map([['', words]]),
       formerTexts: said,
@@ -40,24 +40,24 @@ export class ExpectedChat {
   }
 
   edit(id: string, device: string, words: string): void {
-    const fate = this.fates.get(id);
-    fate?.words.delete('');
-    fate?.words.set(device, words);
-    fate?.formerTexts.push(words);
+    const expected = this.expectedMessages.get(id);
+    expected?.words.delete('');
+    expected?.words.set(device, words);
+    expected?.formerTexts.push(words);
   }
 
   delete(id: string, device: string): void {
-    this.fates.get(id)?.deletedOn.add(device);
+    this.expectedMessages.get(id)?.deletedOn.add(device);
   }
 
   recall(id: string, isSure: boolean): void {
-    const fate = this.fates.get(id);
-    if (fate && fate.isRecalled !== true) fate.isRecalled = isSure || 'maybe';
+    const expected = this.expectedMessages.get(id);
+    if (expected && expected.isRecalled !== true) expected.isRecalled = isSure || 'maybe';
   }
 
   clear(): void {
-    this.fates.forEach((fate) => {
-      fate.isCleared = true;
+    this.expectedMessages.forEach((expected) => {
+      expected.isCleared = true;
     });
   }
 
@@ -68,13 +68,15 @@ export class ExpectedChat {
   findFaults(device: string, shown: ShownMessage[]): string[] {
     const ids = shown.map(({ id }) => id);
     const faults = ids.filter((id, i) => ids.indexOf(id) !== i).map((id) => `${id} is doubled`);
-    for (const fate of this.fates.values()) {
-      const row = shown.find(({ id }) => id === fate.id);
-      const name = `${fate.id} (${[...fate.words.values()].join(' or ')})`;
-      if (row && fate.isCleared) faults.push(`${name} is back after a clear`);
-      else if (row && fate.deletedOn.has(device)) faults.push(`${name} is back from the dead`);
-      else if (!row && !fate.isCleared && !fate.deletedOn.size) faults.push(`${name} is lost`);
-      else if (row && !isExpectedText(fate, row.words)) faults.push(`${name} says "${row.words}"`);
+    for (const expected of this.expectedMessages.values()) {
+      const row = shown.find(({ id }) => id === expected.id);
+      const name = `${expected.id} (${[...expected.words.values()].join(' or ')})`;
+      if (row && expected.isCleared) faults.push(`${name} is back after a clear`);
+      else if (row && expected.deletedOn.has(device)) faults.push(`${name} is back from the dead`);
+      else if (!row && !expected.isCleared && !expected.deletedOn.size)
+        faults.push(`${name} is lost`);
+      else if (row && !isExpectedText(expected, row.words))
+        faults.push(`${name} says "${row.words}"`);
     }
     return faults.map((fault) => `${device}: ${fault}`);
   }
@@ -85,9 +87,10 @@ export class ExpectedChat {
    */
   findRevertedEdits(device: string, stored: ShownMessage[]): string[] {
     return stored.flatMap(({ id, words }) => {
-      const fate = this.fates.get(id);
-      const own = fate?.words.get(device);
-      const isOnlyOne = fate?.words.size === 1 && !fate.isRecalled && !fate.deletedOn.size;
+      const expected = this.expectedMessages.get(id);
+      const own = expected?.words.get(device);
+      const isOnlyOne =
+        expected?.words.size === 1 && !expected.isRecalled && !expected.deletedOn.size;
       return own && isOnlyOne && own !== words ? [`${device}: ${own} says "${words}" again`] : [];
     });
   }
@@ -96,7 +99,7 @@ export class ExpectedChat {
    * Whether both devices have to show the same text. If one of the devices has deleted the message,
    * the texts may differ.
    */
-  isShared = (id: string): boolean => this.fates.get(id)?.deletedOn.size === 0;
+  isShared = (id: string): boolean => this.expectedMessages.get(id)?.deletedOn.size === 0;
 }
 
 function isExpectedText(
@@ -105,7 +108,10 @@ function isExpectedText(
 ): boolean {
   // If one of the devices has deleted the message, the other one may show any earlier text, because
   // the last edit may not have reached it.
-  if (deletedOn.size) return [...formerTexts, RECALLED_TEXT].includes(shown);
-  if (isRecalled === true) return shown === RECALLED_TEXT;
-  return [...words.values()].includes(shown) || (isRecalled === 'maybe' && shown === RECALLED_TEXT);
+  if (deletedOn.size) return [...formerTexts, RECALLED_MESSAGE_PLACEHOLDER].includes(shown);
+  if (isRecalled === true) return shown === RECALLED_MESSAGE_PLACEHOLDER;
+  return (
+    [...words.values()].includes(shown) ||
+    (isRecalled === 'maybe' && shown === RECALLED_MESSAGE_PLACEHOLDER)
+  );
 }

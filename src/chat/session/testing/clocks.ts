@@ -7,11 +7,11 @@ const now = Date.now;
 /**
  * Replaces the clock, so that the code of each device sees its own time, even in asynchronous work.
  */
-export function giveEachDeviceAClock(): void {
+export function simulateDeviceClocks(): void {
   Date.now = () => Math.round(now() + (clockErrors.getStore()?.error ?? 0));
 }
 
-export const resetClocks = (): void => {
+export const restoreRealClock = (): void => {
   Date.now = now;
 };
 
@@ -19,8 +19,11 @@ export const resetClocks = (): void => {
  * Loads the functions of a simulated device. While one of them runs, `Date.now` returns the time of
  * that device's clock.
  */
-export function withClock<Device extends object>(load: () => Device, clock: { error: number }) {
-  const device = clockErrors.run(clock, load);
+export function loadWithClock<Device extends object>(
+  loadDevice: () => Device,
+  clock: { error: number },
+) {
+  const device = clockErrors.run(clock, loadDevice);
   const functions = Object.entries(device).map(([name, value]: [string, unknown]) => [
     name,
     typeof value === 'function'

@@ -1,4 +1,4 @@
-import { mediaInProgressIds, MessageType } from '@/ai';
+import { mediaMessageIdsInProgress, MessageType } from '@/ai';
 import { apiClient } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { appEvents, EVENTS } from '@/core/events';
@@ -18,13 +18,13 @@ import { loadChat } from '../reading/loadChat';
 import { loadMore } from '../reading/paging';
 import { deleteMessage, editMessage } from '../sending/editMessages';
 import { recallMessage } from '../sending/recallMessage';
-import { sendWithoutChecks, sendMessage } from '../sending/sendMessage';
+import { sendMessageWithoutChecks, sendMessage } from '../sending/sendMessage';
 import { moderateTexts } from '../sending/textModeration';
 import { syncMultipleMessages } from '../sending/uploads';
 import { sendUnsentTexts } from '../sending/unsentTexts';
 
 export { getServerTime } from '@/core/api/serverTime';
-export { setConnected } from './platform';
+export { setNetworkConnected } from './platform';
 
 /*
  * The actions of one test device. Each device loads its own copies of all modules, so devices share
@@ -89,7 +89,7 @@ export async function reload(databaseDelayMs: number): Promise<void> {
 
 export const isChatOpen = (): boolean => chat !== undefined;
 
-export const loadOlder = async (): Promise<void> => chat && loadMore(chat, { retry: true });
+export const loadOlderMessages = async (): Promise<void> => chat && loadMore(chat, { retry: true });
 
 export const hasMore = (): boolean => chat?.getView().hasMore === true;
 
@@ -127,11 +127,11 @@ export const editText = (id: string, content: string): Promise<void> =>
 export const remove = (id: string): void => deleteMessage(chat!, id);
 
 /** Images and recalled messages have no text to edit. */
-export const isEditable = ({ content }: LocalMessage): boolean =>
+export const isTextMessage = ({ content }: LocalMessage): boolean =>
   parseMessageContent(content).type === 'text';
 
 /** Resolves to whether the server has recalled the message. */
-export const tryToRecall = async (id: string): Promise<boolean> =>
+export const tryToRecallMessage = async (id: string): Promise<boolean> =>
   (await recallMessage(chat!, id)) !== null;
 
 /**
@@ -141,14 +141,14 @@ export const tryToRecall = async (id: string): Promise<boolean> =>
 export function sendImage(completion: string): string {
   const open = chat!;
   const content = JSON.stringify({ type: 'user_image', status: 'uploading' });
-  const { message, stored } = sendWithoutChecks(open, { content, type: MessageType.Image });
-  mediaInProgressIds.add(message.id);
+  const { message, stored } = sendMessageWithoutChecks(open, { content, type: MessageType.Image });
+  mediaMessageIdsInProgress.add(message.id);
   void (async () => {
     await stored;
     await updateRecognitionMessage(open, message.id, { qiniuUrl: `${message.id}.jpg` });
     await updateRecognitionMessage(open, message.id, { imageId: 'job', status: 'recognizing' });
     await updateRecognitionMessage(open, message.id, { status: 'completed', completion });
-    mediaInProgressIds.delete(message.id);
+    mediaMessageIdsInProgress.delete(message.id);
   })();
   return message.id;
 }
@@ -156,7 +156,7 @@ export function sendImage(completion: string): string {
 export const clear = (): Promise<void> => deleteChat(CHAT_ID);
 
 /** Uploads all unsent messages. Resolves to whether any unsent messages are left. */
-export async function uploadUnsentMessages(): Promise<boolean> {
+export async function uploadAndCheckForUnsent(): Promise<boolean> {
   await sendUnsentTexts();
   await SyncService.syncAllPending();
   const messages = await MessageRepository.getAllMessages(CHAT_ID);
@@ -164,7 +164,7 @@ export async function uploadUnsentMessages(): Promise<boolean> {
   return isLeft || OfflineQueue.getQueue().length > 0;
 }
 
-export const getText = ({ content }: LocalMessage): string => {
+export const getMessageText = ({ content }: LocalMessage): string => {
   const action = parseMessageContent(content);
   if (action.type === 'recalled_message') return '(taken back)';
   if (action.type === 'user_image') return action.completion ?? '';

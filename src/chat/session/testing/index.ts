@@ -9,7 +9,7 @@ import { OpenChat } from '../OpenChat';
  * A fake server with the messages of one chat, which it returns page by page. Replaces the
  * functions of `apiClient`, so tests have to mock that object.
  */
-export class ChatServer extends FakeChatServer {
+export class PagedFakeChatServer extends FakeChatServer {
   clearMessagesTs?: number;
 
   constructor() {
@@ -60,7 +60,7 @@ export class ChatServer extends FakeChatServer {
 }
 
 /** Signs in a user with one chat. Tests add its messages to the device and to the server. */
-export async function startChatAccount({ hasConversation = true } = {}): Promise<void> {
+export async function signInWithTestChat({ hasConversation = true } = {}): Promise<void> {
   localStorage.clear();
   await signInTestUser();
   SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
@@ -68,8 +68,8 @@ export async function startChatAccount({ hasConversation = true } = {}): Promise
   setContacts((contacts) => contacts.map((contact) => ({ ...contact, cid: undefined })));
 }
 
-export function openChat(targetId?: string): OpenChat {
-  const chat = new OpenChat('chat', targetId);
+export function openTestChat(targetMessageId?: string): OpenChat {
+  const chat = new OpenChat('chat', targetMessageId);
   chat.open();
   return chat;
 }
@@ -78,7 +78,7 @@ export function openChat(targetId?: string): OpenChat {
  * Creates messages of the user with these times. Equal times give equal ids, so the device and the
  * server can have the same messages.
  */
-export const createTextsAt = (
+export const createUserTextsAtTimes = (
   times: number[],
   changes: Partial<LocalMessage> = {},
 ): LocalMessage[] =>

@@ -18,12 +18,12 @@ const listeners = new Set<Listener>();
 
 export const isConnected = async (): Promise<boolean> => connected;
 
-export function subscribeNetwork(listener: Listener): () => void {
+export function subscribeToNetwork(listener: Listener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
 }
 
-export function setConnected(isConnectedNow: boolean): void {
+export function setNetworkConnected(isConnectedNow: boolean): void {
   if (connected === isConnectedNow) return;
   connected = isConnectedNow;
   listeners.forEach((listener) => listener(connected));

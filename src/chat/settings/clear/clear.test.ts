@@ -9,7 +9,7 @@ import { fetchOwedReply } from '../../session/replies/fetchOwedReply';
 import { claimOwedReplies, recordOwedReply } from '../../session/replies/owedReplies';
 import { clearOpenChat } from './clearOpenChat';
 import { reopenChat } from './reopenChat';
-import { clearChat } from './useClearHistory';
+import { clearChat } from './useClearHistoryDialog';
 
 jest.mock('expo-router', () => ({ router: {} }));
 

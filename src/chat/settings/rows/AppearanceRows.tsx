@@ -4,7 +4,7 @@ import type { Contact } from '@/model';
 import { ChatSettingIcon } from '@/ui/icons';
 import { SettingRow } from '@/ui/kit';
 import { useChatStyle } from '../../style/useChatStyle';
-import { pickBackground } from '../pickBackground';
+import { pickChatBackground } from '../pickChatBackground';
 import { LinkRow, PreviewWithArrow } from './LinkRow';
 import { BackgroundPreview, BubbleStylePreview, ReadReceiptPreview } from './previews';
 
@@ -33,7 +33,7 @@ export function AppearanceRows({ contact, onBackgroundChange }: AppearanceRowsPr
           sensorTrack.click('edit_character_click', {
             content_info: { content: 'chat_background_image' },
           });
-          void pickBackground(onBackgroundChange, contact.id);
+          void pickChatBackground(onBackgroundChange, contact.id);
         }}
       />
       <LinkRow

@@ -5,7 +5,7 @@ import { useRouteParams } from '@/core/routes';
 import { useContact } from '@/roles/contacts';
 import { Navbar, useLeaveGuard } from '@/ui/kit';
 import { useChatStyle } from '../useChatStyle';
-import { useStyleSave } from '../useStyleSave';
+import { useSaveChatStyle } from '../useSaveChatStyle';
 import { BubbleStyleTabs, type BubbleStyleTab } from './BubbleStyleTabs';
 import { trackBubbleClick, useTrackBubblePageView } from './bubbleTracking';
 import { CustomTab } from './CustomTab';
@@ -53,7 +53,7 @@ export function ChatBubble() {
   });
   // Each tab needs its own save state, because two saves can run at the same time. Keep the states
   // here, because a tab unmounts when the user opens the other tab.
-  const themeSave = useStyleSave(cid);
+  const styleSaver = useSaveChatStyle(cid);
   const colorEditor = useColorEditor({ chat, cid, chatStyle });
 
   const hasUnsavedColors = tab === 'custom' && colorEditor.hasChanges;
@@ -85,7 +85,7 @@ export function ChatBubble() {
           themeInUse={themeInUse}
           customColors={colorEditor.colors}
           canSave={Boolean(cid)}
-          styleSave={themeSave}
+          styleSaver={styleSaver}
           onSaved={leave}
         />
       ) : (

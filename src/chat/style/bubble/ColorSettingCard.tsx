@@ -13,7 +13,7 @@ interface ColorSettingCardProps {
   onPress: (field: BubbleColorField) => void;
 }
 
-const LABEL_KEYS = ['背景颜色', '边框颜色', '文字颜色'];
+const COLOR_LABEL_KEYS = ['背景颜色', '边框颜色', '文字颜色'];
 
 /** A card with the three colours of the user's bubbles, or with those of the role's bubbles. */
 export function ColorSettingCard({ title, fields, colors, onPress }: ColorSettingCardProps) {
@@ -29,7 +29,7 @@ export function ColorSettingCard({ title, fields, colors, onPress }: ColorSettin
       </ThemedText>
       <View className="flex-row">
         {fields.map((field, index) => {
-          const label = t(LABEL_KEYS[index] ?? '');
+          const label = t(COLOR_LABEL_KEYS[index] ?? '');
           return (
             <View key={field} className="flex-1 items-center gap-2">
               <Button

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ResetSvg } from '@/ui/icons';
 import { Button, ListPlaceholder, ThemedText } from '@/ui/kit';
 import { SaveBar } from '../page/SaveBar';
-import { StyleList } from '../page/StyleList';
+import { StyleListWithPreview } from '../page/StyleListWithPreview';
 import { ColorSettingCard } from './ColorSettingCard';
 import { ColorSheet } from './ColorSheet';
 import type { BubbleColorField } from './customColors';
@@ -41,7 +41,7 @@ function ColorList({ editor }: { editor: ColorEditor }) {
   const cardProps = { colors, onPress: setEditedField };
   return (
     <>
-      <StyleList
+      <StyleListWithPreview
         preview={<PreviewSection colors={colors} />}
         title={t('颜色设置')}
         action={<ResetButton onPress={editor.resetColors} />}
@@ -56,7 +56,7 @@ function ColorList({ editor }: { editor: ColorEditor }) {
           fields={['otherBackgroundColor', 'otherBorderColor', 'otherTextColor']}
           {...cardProps}
         />
-      </StyleList>
+      </StyleListWithPreview>
       {editedField ? (
         <ColorSheet
           color={colors[editedField]}

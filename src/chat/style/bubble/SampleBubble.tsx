@@ -1,7 +1,7 @@
 import { isUserWhiteTextTheme, type BubbleThemeKey } from '@/ui/bubbles';
 import { ThemedText } from '@/ui/kit';
 import { BubbleFrame, type MessageSender } from '../../message/bubble/BubbleFrame';
-import { THEMED_ROLE_TEXT_COLOR } from '../../message/bubble/useBubbleTextColor';
+import { THEMED_ROLE_BUBBLE_TEXT_COLOR } from '../../message/bubble/useBubbleTextColor';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 
 interface SampleBubbleProps {
@@ -15,7 +15,7 @@ interface SampleBubbleProps {
 
 function getTextColor({ sender, theme, colors }: SampleBubbleProps): string | undefined {
   if (!theme) return sender === 'user' ? colors?.selfTextColor : colors?.otherTextColor;
-  if (sender === 'role') return THEMED_ROLE_TEXT_COLOR;
+  if (sender === 'role') return THEMED_ROLE_BUBBLE_TEXT_COLOR;
   return isUserWhiteTextTheme(theme) ? '#ffffff' : '#000000';
 }
 

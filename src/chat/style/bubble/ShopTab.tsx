@@ -3,10 +3,10 @@ import type { BubbleThemeKey } from '@/ui/bubbles';
 import { ListPlaceholder } from '@/ui/kit';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { SaveBar } from '../page/SaveBar';
-import { StyleList } from '../page/StyleList';
+import { StyleListWithPreview } from '../page/StyleListWithPreview';
 import { StyleTiles } from '../page/StyleTiles';
-import type { StyleSave } from '../useStyleSave';
-import { createThemeChange } from './bubbleStyleChanges';
+import type { ChatStyleSaver } from '../useSaveChatStyle';
+import { createBubbleThemeChange } from './bubbleStyleChanges';
 import { BubbleShopCard } from './BubbleShopCard';
 import type { BubbleShopItem } from './bubbleShopItem';
 import { trackBubbleClick, type BubbleEditorChat } from './bubbleTracking';
@@ -24,7 +24,7 @@ interface ShopTabProps {
   customColors: CustomBubbleStyle;
   /** Whether the chat has a conversation on the server, for which a theme can be saved. */
   canSave: boolean;
-  styleSave: StyleSave;
+  styleSaver: ChatStyleSaver;
   onSaved: () => void;
 }
 
@@ -35,7 +35,7 @@ export function ShopTab({
   themeInUse,
   customColors,
   canSave,
-  styleSave,
+  styleSaver,
   onSaved,
 }: ShopTabProps) {
   const { t } = useTranslation();
@@ -44,11 +44,11 @@ export function ShopTab({
   const selectItem = (item: BubbleShopItem) => {
     trackBubbleClick(chat, 'content_click', { id: item.id, type: 'STORE_BUBBLE' });
     shop.select(item.themeKey);
-    styleSave.keepScreenOpen();
+    styleSaver.keepScreenOpen();
   };
   return (
     <>
-      <StyleList
+      <StyleListWithPreview
         preview={<PreviewSection theme={selectedTheme} colors={customColors} />}
         title={t('气泡样式')}
       >
@@ -66,12 +66,12 @@ export function ShopTab({
             ))}
           </StyleTiles>
         )}
-      </StyleList>
+      </StyleListWithPreview>
       {selectedItem ? (
         <SaveBar
           isSaved={selectedTheme === themeInUse}
-          disabled={!canSave || styleSave.isSaving}
-          onSave={() => void styleSave.save(createThemeChange(chat, selectedItem), onSaved)}
+          disabled={!canSave || styleSaver.isSaving}
+          onSave={() => void styleSaver.save(createBubbleThemeChange(chat, selectedItem), onSaved)}
         />
       ) : null}
     </>

@@ -1,13 +1,13 @@
 import { pendingBubbleChangeAtom, store } from '@/core/state';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { clearLegacyCustomBubbleStyle } from '../legacyBubbleStyle';
-import type { StyleChange } from '../useStyleSave';
+import type { StyleChange } from '../useSaveChatStyle';
 import type { BubbleShopItem } from './bubbleShopItem';
 import { trackBubbleClick, type BubbleEditorChat } from './bubbleTracking';
 import { hasCustomColors, toCustomChatBubbleConfig } from './customColors';
 
 /** Makes the role mention the user's new bubbles in its next reply. Does nothing in groups. */
-function announceBubblesToRole(
+function letRoleReactToNewBubbles(
   chat: BubbleEditorChat,
   { name, description }: BubbleShopItem,
 ): void {
@@ -16,7 +16,10 @@ function announceBubblesToRole(
 }
 
 /** Returns the settings to save for a chat whose user has selected a bubble theme from the shop. */
-export const createThemeChange = (chat: BubbleEditorChat, item: BubbleShopItem): StyleChange => ({
+export const createBubbleThemeChange = (
+  chat: BubbleEditorChat,
+  item: BubbleShopItem,
+): StyleChange => ({
   changes: {
     chatBubbleSource: 'STORE_ITEM',
     chatBubbleItemId: item.id,
@@ -24,7 +27,7 @@ export const createThemeChange = (chat: BubbleEditorChat, item: BubbleShopItem):
   },
   handleSaved() {
     clearLegacyCustomBubbleStyle();
-    announceBubblesToRole(chat, item);
+    letRoleReactToNewBubbles(chat, item);
     trackBubbleClick(chat, 'edit_settings_click', { id: item.id, title: 'bubble_type' });
   },
 });
@@ -33,7 +36,7 @@ export const createThemeChange = (chat: BubbleEditorChat, item: BubbleShopItem):
  * Returns the settings to save for a chat whose custom colours the user has edited. If no colour is
  * set, the chat gets the default bubbles.
  */
-export const createCustomColorsChange = (
+export const createCustomBubbleColorsChange = (
   chat: BubbleEditorChat,
   colors: CustomBubbleStyle,
 ): StyleChange => ({

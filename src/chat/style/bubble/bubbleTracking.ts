@@ -16,7 +16,7 @@ export interface BubbleEditorChat {
  * Returns the properties of a group for analytics events. Returns an empty object for chats with a
  * single role.
  */
-function getGroupAnalyticsInfo({ id, groupCid }: BubbleEditorChat): AnalyticsProperties {
+function getGroupAnalyticsProperties({ id, groupCid }: BubbleEditorChat): AnalyticsProperties {
   if (!groupCid) return {};
   const group = getGroups().find((candidate) => candidate.id === id || candidate.cid === groupCid);
   return {
@@ -29,7 +29,7 @@ export const trackBubbleClick = (
   chat: BubbleEditorChat,
   event: string,
   content_info: AnalyticsProperties['content_info'],
-): void => sensorTrack.click(event, { ...getGroupAnalyticsInfo(chat), content_info });
+): void => sensorTrack.click(event, { ...getGroupAnalyticsProperties(chat), content_info });
 
 export function useTrackBubblePageView({ id, groupCid }: BubbleEditorChat): void {
   useFocusEffect(
@@ -44,7 +44,7 @@ export function useTrackBubblePageView({ id, groupCid }: BubbleEditorChat): void
           type: 'ROLE',
         });
       }
-      sensorTrack.pageView(getGroupAnalyticsInfo({ id, groupCid }));
+      sensorTrack.pageView(getGroupAnalyticsProperties({ id, groupCid }));
       return () => sensorTrack.clearPageInfo();
     }, [id, groupCid]),
   );

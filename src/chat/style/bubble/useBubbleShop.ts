@@ -23,7 +23,7 @@ type ShopSelection =
   | { kind: 'item'; itemId: string }
   | { kind: 'none' };
 
-interface ThemeSearch extends Pick<BubbleShopInput, 'isStyleLoading' | 'themeInUse'> {
+interface SelectedThemeOptions extends Pick<BubbleShopInput, 'isStyleLoading' | 'themeInUse'> {
   selection: ShopSelection;
   items: readonly BubbleShopItem[];
 }
@@ -34,7 +34,7 @@ function findSelectedTheme({
   items,
   isStyleLoading,
   themeInUse,
-}: ThemeSearch): BubbleThemeKey | undefined {
+}: SelectedThemeOptions): BubbleThemeKey | undefined {
   if (selection.kind === 'theme') return selection.theme;
   if (selection.kind === 'item') {
     const item = items.find(({ id }) => id === selection.itemId);

@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { showAlert } from '@/platform/alert';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import type { useChatStyle } from '../useChatStyle';
-import { useStyleSave } from '../useStyleSave';
-import { createCustomColorsChange } from './bubbleStyleChanges';
+import { useSaveChatStyle } from '../useSaveChatStyle';
+import { createCustomBubbleColorsChange } from './bubbleStyleChanges';
 import type { BubbleEditorChat } from './bubbleTracking';
 import { addDefaultColors, hasColorChanges, type BubbleColorField } from './customColors';
 
@@ -23,9 +23,9 @@ interface ColorEditorInput {
  * - `themeLoading`: the saved colours are known, but not the theme from the shop.
  * - `loaded`: everything is known. Only then, the user can save.
  */
-type SavedStyleState = 'noConversation' | 'loading' | 'failed' | 'themeLoading' | 'loaded';
+type StyleLoadingState = 'noConversation' | 'loading' | 'failed' | 'themeLoading' | 'loaded';
 
-function getSavedStyleState({ cid, chatStyle }: ColorEditorInput): SavedStyleState {
+function getStyleLoadingState({ cid, chatStyle }: ColorEditorInput): StyleLoadingState {
   const { details, isLoading } = chatStyle;
   if (details) return isLoading ? 'themeLoading' : 'loaded';
   if (!cid) return 'noConversation';
@@ -37,9 +37,9 @@ export function useColorEditor(input: ColorEditorInput) {
   const { chat, cid, chatStyle } = input;
   const { t } = useTranslation();
   const { resolvedStyle, readAgain } = chatStyle;
-  const savedStyleState = getSavedStyleState(input);
+  const styleLoadingState = getStyleLoadingState(input);
   const savedColors = resolvedStyle.customBubbleStyle ?? {};
-  const styleSave = useStyleSave(cid);
+  const styleSaver = useSaveChatStyle(cid);
   /**
    * The custom colours after the user has changed them. Undefined if the user has changed nothing.
    * Kept after a save: the new `savedColors` are then equal, so there are no more changes.
@@ -55,7 +55,7 @@ export function useColorEditor(input: ColorEditorInput) {
     setEditedColors(colors);
     // If an earlier change is still being saved, keep the screen open afterwards, because the new
     // colours are not saved yet.
-    styleSave.keepScreenOpen();
+    styleSaver.keepScreenOpen();
   };
 
   /**
@@ -63,18 +63,18 @@ export function useColorEditor(input: ColorEditorInput) {
    * the user has left the screen or changed the colours again.
    */
   const save = (onSaved: () => void): void =>
-    void styleSave.save(createCustomColorsChange(chat, chosenColors), onSaved);
+    void styleSaver.save(createCustomBubbleColorsChange(chat, chosenColors), onSaved);
 
   return {
-    savedStyleState,
+    savedStyleState: styleLoadingState,
     loadAgain: readAgain,
     /** All six colours, with the default for each missing colour. */
     colors: addDefaultColors(chosenColors),
     hasChanges,
     setColor: (field: BubbleColorField, color: string) => edit({ ...chosenColors, [field]: color }),
     resetColors: () => edit({}),
-    isSaving: styleSave.isSaving,
-    canSave: savedStyleState === 'loaded' && isWorthSaving && !styleSave.isSaving,
+    isSaving: styleSaver.isSaving,
+    canSave: styleLoadingState === 'loaded' && isWorthSaving && !styleSaver.isSaving,
     save,
     /**
      * Asks the user whether to save or discard the changes, and then calls `next`. Does not call

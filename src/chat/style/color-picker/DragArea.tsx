@@ -25,22 +25,25 @@ interface DragAreaProps {
   children: ReactNode;
 }
 
-interface Direction {
+interface ThumbDirection {
   x: -1 | 0 | 1;
   y: -1 | 0 | 1;
 }
 
-const LEFT: Direction = { x: -1, y: 0 };
-const RIGHT: Direction = { x: 1, y: 0 };
+const LEFT: ThumbDirection = { x: -1, y: 0 };
+const RIGHT: ThumbDirection = { x: 1, y: 0 };
 
-const KEY_DIRECTIONS: Partial<Record<string, Direction>> = {
+const KEY_DIRECTIONS: Partial<Record<string, ThumbDirection>> = {
   ArrowLeft: LEFT,
   ArrowRight: RIGHT,
   ArrowUp: { x: 0, y: -1 },
   ArrowDown: { x: 0, y: 1 },
 };
 /** The two actions that screen readers offer for a slider. They only move the thumb sideways. */
-const ACTION_DIRECTIONS: Partial<Record<string, Direction>> = { decrement: LEFT, increment: RIGHT };
+const ACCESSIBILITY_ACTION_DIRECTIONS: Partial<Record<string, ThumbDirection>> = {
+  decrement: LEFT,
+  increment: RIGHT,
+};
 
 /** The step is multiplied by this factor when the user presses Shift or uses a screen reader. */
 const LARGE_STEP_FACTOR = 10;
@@ -74,7 +77,7 @@ export function DragArea({
     .onUpdate(moveToTouch)
     .onEnd(moveToTouch);
 
-  const moveThumb = (direction: Direction, distance: number) =>
+  const moveThumb = (direction: ThumbDirection, distance: number) =>
     onMove({
       x: clampToFraction(position.x + direction.x * distance),
       y: clampToFraction(position.y + direction.y * distance),
@@ -103,7 +106,7 @@ export function DragArea({
         aria-valuetext={value.text}
         accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
         onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) => {
-          const direction = ACTION_DIRECTIONS[nativeEvent.actionName];
+          const direction = ACCESSIBILITY_ACTION_DIRECTIONS[nativeEvent.actionName];
           if (direction) moveThumb(direction, step * LARGE_STEP_FACTOR);
         }}
         tabIndex={0}

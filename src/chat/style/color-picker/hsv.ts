@@ -31,17 +31,17 @@ function getHueSixths(red: number, green: number, blue: number): number {
 
 /**
  * Converts a hex colour. Greys have no hue and black has no saturation, so the missing values are
- * copied from `previous`.
+ * copied from `fallback`.
  */
-export function hexToHsv(color: string, previous: HsvColor): HsvColor {
+export function hexToHsv(color: string, fallback: HsvColor): HsvColor {
   const readChannel = (start: number) => parseInt(color.slice(start, start + 2), 16) / 255;
   const red = readChannel(1);
   const green = readChannel(3);
   const blue = readChannel(5);
   const brightness = Math.max(red, green, blue);
   const range = brightness - Math.min(red, green, blue);
-  if (brightness === 0) return { ...previous, brightness };
-  if (range === 0) return { hue: previous.hue, saturation: 0, brightness };
+  if (brightness === 0) return { ...fallback, brightness };
+  if (range === 0) return { hue: fallback.hue, saturation: 0, brightness };
   const hue = (getHueSixths(red, green, blue) % 6) * 60;
   return { hue, saturation: range / brightness, brightness };
 }

@@ -12,16 +12,16 @@ import { resolveBubbleStyleColors } from '../../message/style/bubbleColors';
 import { useChatStyleConfig } from '../../message/style/useChatStyleConfig';
 import { PreviewCard } from '../page/PreviewCard';
 import { SaveBar } from '../page/SaveBar';
-import { StyleList } from '../page/StyleList';
+import { StyleListWithPreview } from '../page/StyleListWithPreview';
 import { StyleTiles } from '../page/StyleTiles';
 import { SampleMessage } from './SampleMessage';
 import { StyleCard } from './StyleCard';
-import { useReceiptChoice, type ClickTracker } from './useReceiptChoice';
+import { useReadReceiptChoice, type ClickTracker } from './useReadReceiptChoice';
 
 const GAP = 5;
 
 /** Sends a page view to analytics. Returns a function that sends click events. */
-function useReceiptTracking(id = '', title = ''): ClickTracker {
+function useReceiptStyleTracking(id = '', title = ''): ClickTracker {
   const page_info = useMemo(() => ({ id, title, type: 'ROLE' }), [id, title]);
   useFocusEffect(
     useCallback(() => {
@@ -69,13 +69,13 @@ export function ReadReceiptStyle() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { contact } = useContact(id);
   const cid = contact?.cid;
-  const track = useReceiptTracking(contact?.id, contact?.name);
+  const track = useReceiptStyleTracking(contact?.id, contact?.name);
 
-  const choice = useReceiptChoice(cid, track);
+  const choice = useReadReceiptChoice(cid, track);
   return (
     <View className="flex-1 bg-surface">
       <Navbar transparent title={t('已读样式')} />
-      <StyleList
+      <StyleListWithPreview
         preview={<ReceiptPreview styleKey={choice.selectedStyle} cid={cid} />}
         title={t('已读样式')}
       >
@@ -93,7 +93,7 @@ export function ReadReceiptStyle() {
         ) : (
           <ListPlaceholder {...choice.listState} />
         )}
-      </StyleList>
+      </StyleListWithPreview>
       <SaveBar isSaved={choice.isSaved} disabled={!choice.canSave} onSave={choice.save} />
     </View>
   );

@@ -6,7 +6,7 @@ import { HelpIcon, RequiredIcon } from '@/ui/icons';
 import { Button, Navbar, PageTopGradient, ThemedText } from '@/ui/kit';
 import { SaveBar } from '../../style/page/SaveBar';
 import { VoiceNameInput } from '../VoiceNameInput';
-import { UploadHint } from './UploadHint';
+import { VoiceUploadHint } from './VoiceUploadHint';
 import { useVoiceCloning } from './useVoiceCloning';
 import { VoiceGenerateBtn } from './VoiceGenerateBtn';
 import { VoiceUploadBtn } from './VoiceUploadBtn';
@@ -55,7 +55,7 @@ export function VoiceCustom() {
             onChangeText={cloning.setName}
           />
           <FieldTitle text={t('音色文件')} />
-          <UploadHint />
+          <VoiceUploadHint />
           <View className="pt-1">
             <VoiceUploadBtn
               file={cloning.file?.uri}

@@ -10,8 +10,8 @@ import {
   VOICE_UPLOAD_ACCEPTED_SECONDS,
   VOICE_UPLOAD_DURATION_SECONDS,
 } from '../service/uploadLimits';
-import { pickRecording, reportUploadProblem } from './pickRecording';
-import { useCloningScreenPlayer } from './useCloningScreenPlayer';
+import { pickRecording, reportVoiceUploadProblem } from './pickRecording';
+import { useVoiceCloningPlayer } from './useVoiceCloningPlayer';
 
 interface VoiceUploadBtnProps {
   /** The URI of the selected recording. */
@@ -59,10 +59,10 @@ export function VoiceUploadBtn({
 
 /**
  * Checks the duration of a recording once, as soon as the player knows it, and shows the result.
- * Calls `onRefuse` if the recording is too short or too long. `duration` is in seconds, and 0 while
+ * Calls `onInvalidDuration` if the recording is too short or too long. `duration` is in seconds, and 0 while
  * unknown.
  */
-function useDurationCheck(duration: number, onRefuse: () => void): void {
+function useRecordingDurationCheck(duration: number, onInvalidDuration: () => void): void {
   const { t } = useTranslation();
   const isChecked = useRef(false);
   const check = useEffectEvent(() => {
@@ -74,8 +74,8 @@ function useDurationCheck(duration: number, onRefuse: () => void): void {
       return;
     }
     const problem = t('音频时长需在{{min}}-{{max}}秒之间', VOICE_UPLOAD_DURATION_SECONDS);
-    reportUploadProblem(problem, UPLOAD_TOAST_OPTIONS);
-    onRefuse();
+    reportVoiceUploadProblem(problem, UPLOAD_TOAST_OPTIONS);
+    onInvalidDuration();
   });
   useEffect(() => {
     if (duration > 0) check();
@@ -94,9 +94,9 @@ interface SelectedRecordingProps {
 
 function SelectedRecording({ uri, onRemove }: SelectedRecordingProps) {
   const { t } = useTranslation();
-  const player = useCloningScreenPlayer(uri);
+  const player = useVoiceCloningPlayer(uri);
   const duration = player.isLoaded ? player.duration : 0;
-  useDurationCheck(duration, onRemove);
+  useRecordingDurationCheck(duration, onRemove);
 
   const togglePlayback = () => {
     Keyboard.dismiss();

@@ -7,10 +7,10 @@ import {
   withCloningStarted,
   withRecording,
   withVoiceName,
-  type CloningForm,
+  type VoiceCloningForm,
 } from './cloningState';
 
-type Step = (form: CloningForm) => CloningForm;
+type Step = (form: VoiceCloningForm) => VoiceCloningForm;
 
 const clone = { jobId: 'j', voiceId: 'v', previewUrl: 'p' };
 const { Disabled, GenerateReady, Generating, Generated } = VoiceGenerateState;

@@ -11,7 +11,7 @@ export enum VoiceGenerateState {
 }
 
 /** The form of the cloning screen, with the cloned voice if there is one. */
-export interface CloningForm {
+export interface VoiceCloningForm {
   name: string;
   file?: VoiceFile;
   isCloning: boolean;
@@ -25,7 +25,7 @@ export interface CloningForm {
   saveState: 'unsaved' | 'saving' | 'saved';
 }
 
-export const EMPTY_CLONING_FORM: CloningForm = {
+export const EMPTY_CLONING_FORM: VoiceCloningForm = {
   name: '',
   isCloning: false,
   isCloneCurrent: false,
@@ -33,7 +33,7 @@ export const EMPTY_CLONING_FORM: CloningForm = {
 };
 
 /** Returns the field that the user has to fill in next. */
-export function findMissingField({ name, file }: CloningForm): 'name' | 'file' | undefined {
+export function findMissingField({ name, file }: VoiceCloningForm): 'name' | 'file' | undefined {
   if (!name.trim()) return 'name';
   return file ? undefined : 'file';
 }
@@ -42,13 +42,13 @@ export function findMissingField({ name, file }: CloningForm): 'name' | 'file' |
  * Returns the step that the screen shows. `Disabled` has priority: an incomplete form is shown as
  * incomplete even while a clone job is running.
  */
-export function getCloningStep(form: CloningForm): VoiceGenerateState {
+export function getCloningStep(form: VoiceCloningForm): VoiceGenerateState {
   if (findMissingField(form)) return VoiceGenerateState.Disabled;
   if (form.isCloning) return VoiceGenerateState.Generating;
   return form.isCloneCurrent ? VoiceGenerateState.Generated : VoiceGenerateState.GenerateReady;
 }
 
-export const withVoiceName = (form: CloningForm, name: string): CloningForm => ({
+export const withVoiceName = (form: VoiceCloningForm, name: string): VoiceCloningForm => ({
   ...form,
   name,
   isCloneCurrent: form.isCloneCurrent && name.trim() !== '',
@@ -57,7 +57,7 @@ export const withVoiceName = (form: CloningForm, name: string): CloningForm => (
 /**
  * Replaces or removes the recording. Also removes the voice that was cloned from the old recording.
  */
-export const withRecording = ({ name }: CloningForm, file?: VoiceFile): CloningForm => ({
+export const withRecording = ({ name }: VoiceCloningForm, file?: VoiceFile): VoiceCloningForm => ({
   ...EMPTY_CLONING_FORM,
   name,
   file,
@@ -67,21 +67,24 @@ export const withRecording = ({ name }: CloningForm, file?: VoiceFile): CloningF
  * Removes the previous cloned voice, so that the user cannot save it while a new one is being
  * created.
  */
-export const withCloningStarted = ({ name, file }: CloningForm): CloningForm => ({
+export const withCloningStarted = ({ name, file }: VoiceCloningForm): VoiceCloningForm => ({
   ...EMPTY_CLONING_FORM,
   name,
   file,
   isCloning: true,
 });
 
-export const withCloningFinished = (form: CloningForm, clone: ClonedVoice): CloningForm => ({
+export const withCloningFinished = (
+  form: VoiceCloningForm,
+  clone: ClonedVoice,
+): VoiceCloningForm => ({
   ...form,
   isCloning: false,
   clone,
   isCloneCurrent: findMissingField(form) === undefined,
 });
 
-export const withCloningFailed = (form: CloningForm): CloningForm => ({
+export const withCloningFailed = (form: VoiceCloningForm): VoiceCloningForm => ({
   ...form,
   isCloning: false,
   clone: undefined,
@@ -89,6 +92,6 @@ export const withCloningFailed = (form: CloningForm): CloningForm => ({
 });
 
 export const withSaveState = (
-  form: CloningForm,
-  saveState: CloningForm['saveState'],
-): CloningForm => ({ ...form, saveState });
+  form: VoiceCloningForm,
+  saveState: VoiceCloningForm['saveState'],
+): VoiceCloningForm => ({ ...form, saveState });

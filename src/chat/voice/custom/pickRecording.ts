@@ -7,13 +7,13 @@ import { toast } from '@/platform/toast';
 import { isVoiceUploadAssetSupported, type VoiceFile } from '../service/fileTypes';
 import { VOICE_UPLOAD_MAX_SIZE_BYTES, VOICE_UPLOAD_MAX_SIZE_MB } from '../service/uploadLimits';
 
-export const trackUploadFailure = (message: string): void =>
+export const trackVoiceUploadFailure = (message: string): void =>
   sensorTrack.track('upload_voice_failed', { content_info: { content: message } });
 
 /** Shows the user why a recording cannot be used, and reports the reason to analytics. */
-export function reportUploadProblem(problem: string, toastOptions?: { id: string }): void {
+export function reportVoiceUploadProblem(problem: string, toastOptions?: { id: string }): void {
   toast.error(problem, toastOptions);
-  trackUploadFailure(problem);
+  trackVoiceUploadFailure(problem);
 }
 
 /**
@@ -27,7 +27,7 @@ export const deletePickedRecording = ({ uri }: VoiceFile): void =>
  * Returns the reason why the file cannot be uploaded, in the user's language. Returns undefined if
  * the file can be uploaded.
  */
-function findUploadProblem(file: VoiceFile): string | undefined {
+function findVoiceUploadProblem(file: VoiceFile): string | undefined {
   if ((file.size ?? 0) > VOICE_UPLOAD_MAX_SIZE_BYTES) {
     return i18n.t('文件大小不能超过 {{size}}MB', { size: VOICE_UPLOAD_MAX_SIZE_MB });
   }
@@ -46,10 +46,10 @@ export async function pickRecording(): Promise<VoiceFile | undefined> {
   try {
     const file = await pickDocument();
     if (!file) return undefined;
-    const problem = findUploadProblem(file);
+    const problem = findVoiceUploadProblem(file);
     if (problem) {
       deletePickedRecording(file);
-      reportUploadProblem(problem);
+      reportVoiceUploadProblem(problem);
       return undefined;
     }
     return file;
@@ -57,7 +57,7 @@ export async function pickRecording(): Promise<VoiceFile | undefined> {
     // The message comes from the system's file picker, and may name the problem.
     const message = error instanceof Error ? error.message : '';
     toast.error(message || i18n.t('选择文件失败'));
-    trackUploadFailure(message || '选择音频文件失败');
+    trackVoiceUploadFailure(message || '选择音频文件失败');
     return undefined;
   }
 }

@@ -10,13 +10,13 @@ import {
   withCloningFailed,
   withCloningFinished,
   withCloningStarted,
-  type CloningForm,
+  type VoiceCloningForm,
 } from './cloningState';
-import { trackUploadFailure } from './pickRecording';
+import { trackVoiceUploadFailure } from './pickRecording';
 
 const LOADING_TOAST_OPTIONS = { id: 'clone-loading' };
 
-type CloningFormUpdater = (change: (form: CloningForm) => CloningForm) => void;
+type CloningFormUpdater = (change: (form: VoiceCloningForm) => VoiceCloningForm) => void;
 
 /**
  * Returns a function that clones a voice from a recording. Stores the progress in the form, and
@@ -51,7 +51,7 @@ export function useCloneJob(changeForm: CloningFormUpdater): (file: VoiceFile) =
       toast.dismiss(LOADING_TOAST_OPTIONS.id);
       changeForm(withCloningFailed);
       const message = getFailureMessage(error, '上传音频文件失败');
-      trackUploadFailure(message);
+      trackVoiceUploadFailure(message);
       showErrorToast(error, message);
     } finally {
       // Disconnect the controller from the session, which would keep it in memory.

@@ -3,9 +3,9 @@ import { ScrollView, View } from 'react-native';
 import { useRouteParams } from '@/core/routes';
 import { ConfirmDialog, Navbar, PageTopGradient } from '@/ui/kit';
 import { SaveBar } from '../../style/page/SaveBar';
-import { getVoiceFrequency } from './frequency';
-import { useRoleVoice } from './useRoleVoice';
-import { useDeleteVoiceDialog, useRenameVoiceDialog } from './useVoiceDialogs';
+import { getVoiceMessageFrequency } from './voiceMessageFrequencies';
+import { useRoleVoiceEditor } from './useRoleVoiceEditor';
+import { useVoiceDeletionDialog, useVoiceRenamingDialog } from './useVoiceDialogs';
 import { VoiceCustomEntry } from './VoiceCustomEntry';
 import { VoiceExamples } from './VoiceExamples';
 import { VoiceFrequency } from './VoiceFrequency';
@@ -24,11 +24,11 @@ type VoiceRouteParams = {
 export function Voice() {
   const { t } = useTranslation();
   const { id = '', autoStartCall } = useRouteParams<VoiceRouteParams>();
-  const roleVoice = useRoleVoice(id, autoStartCall === '1');
+  const roleVoice = useRoleVoiceEditor(id, autoStartCall === '1');
   const { contact, voice } = roleVoice;
 
-  const renaming = useRenameVoiceDialog(roleVoice);
-  const deleting = useDeleteVoiceDialog(roleVoice);
+  const renaming = useVoiceRenamingDialog(roleVoice);
+  const deleting = useVoiceDeletionDialog(roleVoice);
   const isModalOpen = !!renaming.target || !!deleting.target;
 
   return (
@@ -40,7 +40,10 @@ export function Voice() {
         scrollEnabled={!isModalOpen}
         contentContainerClassName="gap-7 px-4 pb-8 pt-2"
       >
-        <VoiceFrequency frequency={getVoiceFrequency(voice)} onChange={roleVoice.setFrequency} />
+        <VoiceFrequency
+          frequency={getVoiceMessageFrequency(voice)}
+          onChange={roleVoice.setFrequency}
+        />
         <VoiceCustomEntry
           currentVoiceId={voice?.voiceId}
           onChange={roleVoice.chooseVoice}

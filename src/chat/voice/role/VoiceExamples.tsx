@@ -19,11 +19,11 @@ interface VoiceExamplesProps {
 }
 
 /** Returns the tab that contains a voice. Cloned voices are in neither tab, so the first is used. */
-const findTab = ({ female }: VoiceList, voiceId: string): VoiceGender =>
+const findGenderTab = ({ female }: VoiceList, voiceId: string): VoiceGender =>
   female.some(({ id }) => id === voiceId) ? 'female' : 'male';
 
 /** A press on a gender tab, with the list and the saved voice that the user saw at that time. */
-interface TabPress {
+interface GenderTabPress {
   gender: VoiceGender;
   voices?: VoiceList;
   savedVoiceId?: string;
@@ -34,9 +34,9 @@ interface TabPress {
  * the saved voice, until the user presses a tab.
  */
 function useGenderTab(voices?: VoiceList, savedVoiceId?: string) {
-  const [lastPress, setLastPress] = useState<TabPress>();
+  const [lastPress, setLastPress] = useState<GenderTabPress>();
   const isPressCurrent = lastPress?.voices === voices && lastPress?.savedVoiceId === savedVoiceId;
-  const savedTab = voices && savedVoiceId ? findTab(voices, savedVoiceId) : undefined;
+  const savedTab = voices && savedVoiceId ? findGenderTab(voices, savedVoiceId) : undefined;
   const pressedTab = lastPress?.gender ?? 'male';
   return {
     gender: isPressCurrent ? pressedTab : (savedTab ?? pressedTab),

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import type { Frequency } from '@/model';
 import { ThemedText } from '@/ui/kit';
-import { VOICE_FREQUENCIES } from './frequency';
+import { VOICE_MESSAGE_FREQUENCIES } from './voiceMessageFrequencies';
 import { SectionTitle } from './SectionTitle';
 import { SegmentedControl } from './SegmentedControl';
 
@@ -13,13 +13,15 @@ interface VoiceFrequencyProps {
 
 export function VoiceFrequency({ frequency, onChange }: VoiceFrequencyProps) {
   const { t } = useTranslation();
-  const description = VOICE_FREQUENCIES.find(({ value }) => value === frequency)?.description;
+  const description = VOICE_MESSAGE_FREQUENCIES.find(
+    ({ value }) => value === frequency,
+  )?.description;
   return (
     <View className="gap-3">
       <SectionTitle text={t('语音回复的频次')} />
       <SegmentedControl
         label={t('语音回复的频次')}
-        choices={VOICE_FREQUENCIES.map(({ value, title }) => ({ value, title: t(title) }))}
+        choices={VOICE_MESSAGE_FREQUENCIES.map(({ value, title }) => ({ value, title: t(title) }))}
         value={frequency}
         onChange={onChange}
       />

@@ -4,7 +4,7 @@ import { Pressable, View } from 'react-native';
 import { cn } from '@/core/app';
 import { ResetSvg, Selected, TrashIcon, VoiceRowBackground } from '@/ui/icons';
 import { PlayIcon } from '@/ui/icons/PlayIcon';
-import { getMenuGestureProps, PressMenu, ThemedText, type PressPoint } from '@/ui/kit';
+import { ContextMenu, getMenuGestureProps, ThemedText, type PressPoint } from '@/ui/kit';
 import type { VoiceProfile } from '../service/voiceApi';
 import { useIsNarrowScreen } from '../useIsNarrowScreen';
 import { useVoiceSample } from './useVoiceSample';
@@ -71,10 +71,10 @@ export function VoicePlayer({
         {row}
       </Pressable>
       {menuPosition ? (
-        <PressMenu
+        <ContextMenu
           label={title}
           at={menuPosition}
-          pressedCopy={row}
+          pressedViewCopy={row}
           onClose={() => setMenuPosition(undefined)}
           items={[
             {

@@ -34,7 +34,7 @@ export async function updateCachedVoices(
   });
 }
 
-export const decreaseCachedVoiceCount = (): void => {
+export const decreaseVoiceCountInCache = (): void => {
   queryClient.setQueryData(clonedVoiceStatsQuery.queryKey, (stats) => {
     if (!stats) return undefined;
     return { ...stats, currentCount: Math.max(0, stats.currentCount - 1) };

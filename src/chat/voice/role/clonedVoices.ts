@@ -7,7 +7,7 @@ import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { disableVoiceOnContactsUsingVoiceId, updateContactToServer } from '@/roles/contacts';
 import { voiceApi, type VoiceProfile } from '../service/voiceApi';
 import { findVoiceNameProblem, VOICE_NAME_PROBLEM_TEXTS } from '../voiceName';
-import { decreaseCachedVoiceCount, updateCachedVoices } from './clonedVoiceQueries';
+import { decreaseVoiceCountInCache, updateCachedVoices } from './clonedVoiceQueries';
 
 /**
  * Renames a voice. If the title is not allowed, shows the reason as a toast, and resolves to false.
@@ -35,7 +35,7 @@ export async function renameVoice({ id }: VoiceProfile, title: string): Promise<
  * Never rejects. If the request for a role fails, the server keeps the deleted voice for this role
  * until the user saves another voice.
  */
-async function disableVoiceOfRoles(voiceId: string): Promise<void> {
+async function removeVoiceFromRoles(voiceId: string): Promise<void> {
   const roles = getContacts().filter(({ voice }) => voice?.voiceId === voiceId);
   setContacts((contacts) => disableVoiceOnContactsUsingVoiceId(contacts, voiceId));
   const updateInfo = { voice: { frequency: 'never' } } as const;
@@ -62,6 +62,6 @@ export async function deleteVoice({ id, voiceId }: VoiceProfile): Promise<void> 
   }
   if (signal.aborted) return;
   await updateCachedVoices((profiles) => profiles.filter((profile) => profile.id !== id));
-  decreaseCachedVoiceCount();
-  if (!signal.aborted) await disableVoiceOfRoles(voiceId);
+  decreaseVoiceCountInCache();
+  if (!signal.aborted) await removeVoiceFromRoles(voiceId);
 }

@@ -5,17 +5,17 @@ import { i18n } from '@/core/i18n';
 import type { Contact, ContactVoice } from '@/model';
 import { toast } from '@/platform/toast';
 import { updateContactToServer } from '@/roles/contacts';
-import { getVoiceFrequency } from './frequency';
+import { getVoiceMessageFrequency } from './voiceMessageFrequencies';
 
-const trackSaveClick = (title: 'frequency' | 'type', content?: string) =>
+const trackVoiceSettingSave = (title: 'frequency' | 'type', content?: string) =>
   sensorTrack.click('edit_settings_click', { content_info: { title, content } });
 
 /**
  * Whether the user still has to choose a voice. A role that never sends voice messages needs no
  * voice.
  */
-const isVoiceMissing = (voice?: ContactVoice): boolean =>
-  !voice?.voiceId && getVoiceFrequency(voice) !== 'never';
+const isRequiredVoiceMissing = (voice?: ContactVoice): boolean =>
+  !voice?.voiceId && getVoiceMessageFrequency(voice) !== 'never';
 
 /**
  * Saves a role's voice on the server. Never rejects. Resolves to false if the voice was not saved,
@@ -25,12 +25,12 @@ export async function saveRoleVoice(
   { serverId }: Contact,
   voice: ContactVoice | undefined,
 ): Promise<boolean> {
-  if (isVoiceMissing(voice)) {
+  if (isRequiredVoiceMissing(voice)) {
     toast.error(i18n.t('请选择音色'), { id: 'select-voice-color' });
     return false;
   }
-  trackSaveClick('frequency', voice?.frequency);
-  trackSaveClick('type', voice?.voiceId);
+  trackVoiceSettingSave('frequency', voice?.frequency);
+  trackVoiceSettingSave('type', voice?.voiceId);
   const signal = getSessionSignal();
   const { success, hasDeletedOnServer, error } = await updateContactToServer({
     serverId,

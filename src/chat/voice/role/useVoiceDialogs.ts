@@ -7,7 +7,7 @@ import type { Contact } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import type { VoiceProfile } from '../service/voiceApi';
 import { deleteVoice, renameVoice } from './clonedVoices';
-import type { RoleVoice } from './useRoleVoice';
+import type { RoleVoiceEditor } from './useRoleVoiceEditor';
 
 interface VoiceDialogOptions<Input> {
   /** The name of the action in analytics events. */
@@ -75,7 +75,7 @@ function useVoiceDialog<Input>(
 }
 
 /** Holds the state of the modal that renames a cloned voice. `confirm` receives the new name. */
-export const useRenameVoiceDialog = ({ contact, updateVoiceName }: RoleVoice) =>
+export const useVoiceRenamingDialog = ({ contact, updateVoiceName }: RoleVoiceEditor) =>
   useVoiceDialog<string>(contact, {
     action: 'rename',
     successText: '保存成功',
@@ -88,7 +88,7 @@ export const useRenameVoiceDialog = ({ contact, updateVoiceName }: RoleVoice) =>
   });
 
 /** Holds the state of the dialog that deletes a cloned voice. */
-export const useDeleteVoiceDialog = ({ contact, removeVoice }: RoleVoice) =>
+export const useVoiceDeletionDialog = ({ contact, removeVoice }: RoleVoiceEditor) =>
   useVoiceDialog<void>(contact, {
     action: 'delete',
     successText: '音色已删除',

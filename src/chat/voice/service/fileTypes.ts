@@ -17,7 +17,7 @@ export const isVoiceUploadAssetSupported = (file: VoiceFile): boolean =>
   VOICE_UPLOAD_ALLOWED_MIME_TYPES.has(file.mimeType?.toLowerCase() ?? '') ||
   getMimeTypeByExtension(file) !== undefined;
 
-const MEDIA_TYPE_PATTERN = /^(audio\/|video\/|application\/(ogg|x-matroska)$)/;
+const VOICE_MIME_TYPE_PATTERN = /^(audio\/|video\/|application\/(ogg|x-matroska)$)/;
 
 /**
  * Returns the MIME type for uploading the file. If the device does not know the type, derives it
@@ -25,7 +25,7 @@ const MEDIA_TYPE_PATTERN = /^(audio\/|video\/|application\/(ogg|x-matroska)$)/;
  */
 export function resolveVoiceAssetMimeType(file: VoiceFile): string {
   const declaredType = file.mimeType?.toLowerCase() ?? '';
-  return MEDIA_TYPE_PATTERN.test(declaredType)
+  return VOICE_MIME_TYPE_PATTERN.test(declaredType)
     ? declaredType
     : (getMimeTypeByExtension(file) ?? 'audio/mpeg');
 }

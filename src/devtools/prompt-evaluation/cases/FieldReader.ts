@@ -4,7 +4,7 @@ const isObject = (value: unknown): value is JsonObject =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Whether a value is a whole number from 1 to `max`. */
-export const isCountUpTo = (value: unknown, max: number): value is number =>
+export const isPositiveIntegerUpTo = (value: unknown, max: number): value is number =>
   Number.isInteger(value) && (value as number) >= 1 && (value as number) <= max;
 
 /**
@@ -42,7 +42,7 @@ export class FieldReader {
 
   count(name: string, max: number, defaultValue: number): number {
     const { [name]: value = defaultValue } = this.fields;
-    return isCountUpTo(value, max) ? value : this.refuse(name, `必須是 1～${max} 的整數`);
+    return isPositiveIntegerUpTo(value, max) ? value : this.refuse(name, `必須是 1～${max} 的整數`);
   }
 
   list(name: string): unknown[] | undefined {

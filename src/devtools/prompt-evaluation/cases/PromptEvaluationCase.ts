@@ -1,4 +1,4 @@
-import type { LimitedActionKind, OfferedSticker, PendingMomentEvent } from '@/ai';
+import type { LimitedActionKind, PendingMomentEvent, PromptSticker } from '@/ai';
 import type { Contact, LocalMessage, MomentItem, UserProfile } from '@/model';
 
 interface PromptEvaluationSettings {
@@ -25,6 +25,6 @@ export interface PromptEvaluationCase {
   profile: UserProfile;
   messages: LocalMessage[];
   moments?: MomentItem[];
-  stickers?: OfferedSticker[];
+  stickers?: PromptSticker[];
   settings: PromptEvaluationSettings;
 }

@@ -1,6 +1,6 @@
 import type { LimitedActionKind, PendingMomentEvent } from '@/ai';
 import type { Contact, LocalMessage, MessageRole, MomentItem, UserProfile } from '@/model';
-import { FieldReader, isCountUpTo } from './FieldReader';
+import { FieldReader, isPositiveIntegerUpTo } from './FieldReader';
 import type { PromptEvaluationCase } from './PromptEvaluationCase';
 
 const MAX_MEMORY_COUNT = 100;
@@ -83,7 +83,7 @@ export function parsePromptEvaluationCase(value: unknown, path = 'case'): Prompt
       memoryCount: settings.count(
         'memoryCount',
         MAX_MEMORY_COUNT,
-        isCountUpTo(memoryCount, MAX_MEMORY_COUNT) ? memoryCount : DEFAULT_MEMORY_COUNT,
+        isPositiveIntegerUpTo(memoryCount, MAX_MEMORY_COUNT) ? memoryCount : DEFAULT_MEMORY_COUNT,
       ),
       isAsyncTurn: settings.flag('isAsyncTurn'),
       pendingEvents: settings.objects('pendingEvents', readMomentEvent),

@@ -29,7 +29,7 @@ export const parseStoredCases = (text: string | null): PromptEvaluationCase[] =>
 /**
  * Stores a backup of test cases that cannot be parsed, so that the user can repair them by hand.
  */
-function backUpIfUnreadable(text: string | null): void {
+function backUpUnreadableCases(text: string | null): void {
   try {
     parseStoredCases(text);
   } catch {
@@ -38,7 +38,7 @@ function backUpIfUnreadable(text: string | null): void {
 }
 
 export function saveCases(cases: PromptEvaluationCase[]): void {
-  backUpIfUnreadable(getStoredCasesText());
+  backUpUnreadableCases(getStoredCasesText());
   SyncStorage.setItem(CASES_KEY, serializePromptEvaluationCases(cases));
   notifyCasesChanged();
 }

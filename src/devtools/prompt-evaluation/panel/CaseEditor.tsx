@@ -10,7 +10,7 @@ import {
   OverlayModal,
   PINK_TEXT_CLASS,
   ThemedText,
-  useKeyboardSpace,
+  useKeyboardPadding,
 } from '@/ui/kit';
 import { CodeInput } from '../../parts/CodeInput';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
@@ -30,7 +30,7 @@ export function CaseEditor({ testCase, onSave, onClose }: CaseEditorProps) {
   const [json, setJson] = useState(() => JSON.stringify(testCase, null, 2));
   const [errorText, setErrorText] = useState('');
   const insets = useSafeAreaInsets();
-  const keyboardSpace = useKeyboardSpace(insets.bottom);
+  const keyboardPadding = useKeyboardPadding(insets.bottom);
 
   const changeJson = (text: string) => {
     setJson(text);
@@ -47,7 +47,7 @@ export function CaseEditor({ testCase, onSave, onClose }: CaseEditorProps) {
 
   return (
     <OverlayModal animationType="slide" aria-label={TITLE} onRequestClose={onClose}>
-      <Animated.View style={[{ flex: 1 }, keyboardSpace]} className="bg-surface">
+      <Animated.View style={[{ flex: 1 }, keyboardPadding]} className="bg-surface">
         <View
           className="w-full flex-1 gap-3 self-center px-4"
           style={{

@@ -4,7 +4,7 @@ import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import type { ChatConfig } from '@/model';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 import type { PromptEvaluationReport, PromptEvaluationRun } from '../report/PromptEvaluationReport';
-import { runCase } from './runCase';
+import { runEvaluationCaseOnce } from './runEvaluationCaseOnce';
 
 export interface PromptEvaluationProgress {
   /** The number of completed runs. */
@@ -60,7 +60,9 @@ export async function runPromptEvaluationCases(
     const { id: caseId, name: caseName, settings } = testCase;
     const runs: PromptEvaluationRun[] = [];
     for (let iteration = 1; iteration <= settings.repeat; iteration += 1) {
-      runs.push(await rejectIfAborted(signal, runCase(testCase, iteration, config, signal)));
+      runs.push(
+        await rejectIfAborted(signal, runEvaluationCaseOnce(testCase, iteration, config, signal)),
+      );
       completed += 1;
       onProgress?.({ completed, total, caseName, iteration });
     }

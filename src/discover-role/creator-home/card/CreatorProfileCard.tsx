@@ -4,7 +4,7 @@ import { Text, View, type LayoutChangeEvent, type ViewProps } from 'react-native
 import { cn } from '@/core/app';
 import { Avatar, Button, type AvatarProps } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
-import { CardBackground } from './CardBackground';
+import { CreatorCardBackground } from './CreatorCardBackground';
 import { CollapsibleBio } from './CollapsibleBio';
 
 export interface CreatorProfileCardProps {
@@ -51,7 +51,7 @@ export function CreatorProfileCard({
       className={cn('mx-4 rounded-[40px] px-6 pb-[18px] pt-5', className)}
       style={colorScheme === 'light' && { boxShadow: '0 12px 36px rgba(194, 65, 107, 0.11)' }}
     >
-      <CardBackground isSealCovered={isSealCovered} />
+      <CreatorCardBackground isSealCovered={isSealCovered} />
       <View className="flex-row items-center gap-4">
         <View className="rounded-full border border-primary/40 p-0.5">
           <Avatar uri={avatar} size={80} name={trimmedName} />
@@ -63,7 +63,7 @@ export function CreatorProfileCard({
           <CreatorName
             name={trimmedName}
             isOwner={isOwner}
-            onPressEmpty={onPressEmptyName}
+            onPressEmptyName={onPressEmptyName}
             onLayout={(event) => setNameWidth(getLayoutWidth(event))}
           />
         </View>
@@ -82,15 +82,15 @@ export function CreatorProfileCard({
 interface CreatorNameProps {
   name: string;
   isOwner: boolean;
-  onPressEmpty?: () => void;
+  onPressEmptyName?: () => void;
   onLayout: ViewProps['onLayout'];
 }
 
-function CreatorName({ name, isOwner, onPressEmpty, onLayout }: CreatorNameProps) {
+function CreatorName({ name, isOwner, onPressEmptyName, onLayout }: CreatorNameProps) {
   const { t } = useTranslation();
   const text = name || (isOwner ? t('点击设置创作者昵称') : '');
   if (!text) return null;
-  if (name || !onPressEmpty) {
+  if (name || !onPressEmptyName) {
     return (
       <Text
         role="heading"
@@ -108,7 +108,7 @@ function CreatorName({ name, isOwner, onPressEmpty, onLayout }: CreatorNameProps
       className="min-h-11 self-start"
       textClassName="text-left text-[16px] font-semibold leading-[22px] text-text"
       onLayout={onLayout}
-      onPress={onPressEmpty}
+      onPress={onPressEmptyName}
     />
   );
 }

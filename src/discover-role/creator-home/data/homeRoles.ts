@@ -13,7 +13,7 @@ export interface CreatorHomeRole extends Contact {
 /** The cached pages of a list. The page parameter is the key that was sent to request the page. */
 type CreatorBotPages = InfiniteData<CreatorBotPage, string>;
 
-function toHomeRole(bot: BotRecord): CreatorHomeRole {
+function toCreatorHomeRole(bot: BotRecord): CreatorHomeRole {
   const { chatRoundCount, isPublic } = bot;
   const role: CreatorHomeRole = convertContactToClient(bot);
   // The server's record is not validated, so ignore values of a wrong type.
@@ -25,7 +25,7 @@ function toHomeRole(bot: BotRecord): CreatorHomeRole {
 }
 
 export const mapCreatorBotsToHomeRoles = (bots: BotRecord[] = []): CreatorHomeRole[] =>
-  bots.map(toHomeRole);
+  bots.map(toCreatorHomeRole);
 
 export const flattenCreatorBotPages = (pages: CreatorBotPage[] = []): CreatorHomeRole[] =>
   pages.flatMap(({ bots }) => mapCreatorBotsToHomeRoles(bots));

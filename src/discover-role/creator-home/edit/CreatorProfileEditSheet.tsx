@@ -4,7 +4,7 @@ import { Text, View, type TextInputProps } from 'react-native';
 import { cn } from '@/core/app';
 import { BottomSheetWrapper, ThemedInput } from '@/ui/kit';
 import { SheetHeader } from './SheetHeader';
-import { useSaveText } from './useSaveText';
+import { useSavePublicText } from './useSavePublicText';
 
 export type CreatorProfileField = 'name' | 'bio';
 
@@ -103,7 +103,7 @@ function CreatorProfileForm({
   const [initialText] = useState(() => initialValue.trim());
   const [entry, setEntry] = useState(initialText);
   const cursor = useCursorAtEnd(isMultiline && initialText !== '', initialText.length);
-  const { isSaving, save } = useSaveText({
+  const { isSaving, save } = useSavePublicText({
     refusalText: t(rules.refusalText),
     onSave,
     onSaved: onClose,

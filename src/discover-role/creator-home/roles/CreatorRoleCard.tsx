@@ -12,7 +12,7 @@ import { RoleBadge } from './RoleBadge';
 const defaultImage = require('../../../../assets/images/icon.png') as number;
 
 /** Crops images around a point above their centre, because faces are usually in the upper half. */
-const UPPER_HALF_POSITION = { top: '30%', left: '50%' } as const;
+const FACE_CROP_POSITION = { top: '30%', left: '50%' } as const;
 
 interface CreatorRoleCardProps {
   role: CreatorHomeRole;
@@ -61,7 +61,7 @@ export const CreatorRoleCard = memo(function CreatorRoleCard(props: CreatorRoleC
           showsErrorText
           source={coverImage ? getLocalFilePrefix(coverImage) : defaultImage}
           accessibilityLabel=""
-          contentPosition={UPPER_HALF_POSITION}
+          contentPosition={FACE_CROP_POSITION}
           transition={200}
           style={{ width: '100%', height: '100%' }}
         />

@@ -6,10 +6,10 @@ import { cn } from '@/core/app';
 import { useRouteParams } from '@/core/routes';
 import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
-import { Avatar, Navbar, PageTopGradient, ThemedText, useKeyboardSpace } from '@/ui/kit';
+import { Avatar, Navbar, PageTopGradient, ThemedText, useKeyboardPadding } from '@/ui/kit';
 import { AmountField } from './AmountField';
-import { cleanAmount } from './cleanAmount';
-import { TransferHelpButton, TransferHelpTip, useTransferHelpTip } from './TransferHelpTip';
+import { toValidAmount } from './toValidAmount';
+import { TransferHelpButton, TransferHelpTip, useTransferHelpVisibility } from './TransferHelpTip';
 import { NoteField } from './NoteField';
 import { TransferKeyboard } from './TransferKeyboard';
 import { useScreenHeight } from './useScreenHeight';
@@ -52,12 +52,12 @@ export function Transfer() {
   const [note, setNote] = useState('');
   const { hasKeypad, amountField, noteField } = useTransferFieldFocus();
   const { isSending, handleSend } = useSendTransfer({ contactId, amount, note });
-  const tip = useTransferHelpTip();
+  const tip = useTransferHelpVisibility();
   const height = useScreenHeight();
   const areKeysBeside = height < MIN_HEIGHT_FOR_KEYS_BELOW_AMOUNT;
   // While the screen shows its own number keys, reserve no space for the phone's keyboard.
-  const keyboardSpace = useKeyboardSpace(hasKeypad ? height : 0);
-  const handleAmountChange = (text: string) => setAmount(cleanAmount(text));
+  const keyboardSpace = useKeyboardPadding(hasKeypad ? height : 0);
+  const handleAmountChange = (text: string) => setAmount(toValidAmount(text));
 
   return (
     <Animated.View className="flex-1 bg-background" style={keyboardSpace}>
@@ -80,8 +80,8 @@ export function Transfer() {
           <TransferKeyboard
             isBesideAmount={areKeysBeside}
             isBusy={isSending}
-            onKeyPress={(character) => setAmount((typed) => cleanAmount(typed + character))}
-            onDelete={() => setAmount((typed) => cleanAmount(typed.slice(0, -1)))}
+            onKeyPress={(character) => setAmount((typed) => toValidAmount(typed + character))}
+            onDelete={() => setAmount((typed) => toValidAmount(typed.slice(0, -1)))}
             onTransfer={() => void handleSend()}
           />
         ) : null}

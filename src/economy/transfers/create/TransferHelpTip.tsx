@@ -8,7 +8,7 @@ import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 const HELP_TIP_DURATION_MS = 3000;
 
 /** Controls the help text, which closes automatically after a few seconds. */
-export function useTransferHelpTip() {
+export function useTransferHelpVisibility() {
   const [isShown, setIsShown] = useState(false);
   useEffect(() => {
     if (!isShown) return undefined;

@@ -19,7 +19,7 @@ const KEYPAD_HEIGHT = 4 * KEY_HEIGHT + 3 * KEY_GAP;
  * In browsers, keeps the cursor in the amount field when the user presses a number key. Phones need
  * no such props.
  */
-const KEEP_FOCUS_PROPS = {
+const KEEP_FIELD_FOCUS_PROPS = {
   onMouseDown: (event: { preventDefault: () => void }) => event.preventDefault(),
 };
 
@@ -78,7 +78,7 @@ export function TransferKeyboard({
     ));
   return (
     <Animated.View
-      {...KEEP_FOCUS_PROPS}
+      {...KEEP_FIELD_FOCUS_PROPS}
       className={cn('flex-row bg-text/5 px-4', isBesideAmount && 'w-1/2 self-end rounded-tl-3xl')}
       style={[
         { gap: KEY_GAP, paddingTop: TOP_PADDING, paddingBottom: bottom },

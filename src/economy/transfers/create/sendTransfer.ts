@@ -1,7 +1,7 @@
 import { getFailureMessage } from '@/ai/jobs/getFailureMessage';
 import { SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
-import { checkBalance } from '@/core/balance';
+import { checkHasBalance } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
@@ -9,7 +9,7 @@ import { accountAtom, store, transferParamsAtom } from '@/core/state';
 import type { TransferAction } from '@/model';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
-import { toCents } from './cleanAmount';
+import { toPositiveCents } from './toValidAmount';
 
 export interface NewTransfer {
   /** The id of the user who sends the money. */
@@ -25,10 +25,12 @@ export interface NewTransfer {
  * The latest transfer to each contact, by the contact's id. The transfer screen reads from this atom
  * when it can close.
  */
-export const latestTransfersAtom = accountAtom<Readonly<Record<string, TransferAction>>>({});
+export const latestTransfersByContactAtom = accountAtom<Readonly<Record<string, TransferAction>>>(
+  {},
+);
 
 /** Resolves to whether the note passes moderation. If not, shows a toast. Never rejects. */
-async function checkTransferNote(note: string): Promise<boolean> {
+async function isTransferNoteApproved(note: string): Promise<boolean> {
   try {
     const { isApproved } = await checkText(note, 'CHAT_INPUT');
     if (!isApproved) toast.error(i18n.t('转账说明包含敏感词，请修改后重试'));
@@ -45,7 +47,10 @@ async function checkTransferNote(note: string): Promise<boolean> {
  */
 function passTransferToChat(contactId: string, transferAction: TransferAction): void {
   store.set(transferParamsAtom, { transferAction });
-  store.set(latestTransfersAtom, (transfers) => ({ ...transfers, [contactId]: transferAction }));
+  store.set(latestTransfersByContactAtom, (transfers) => ({
+    ...transfers,
+    [contactId]: transferAction,
+  }));
 }
 
 /**
@@ -60,12 +65,12 @@ export async function sendTransfer({
 }: NewTransfer): Promise<void> {
   const signal = getSessionSignal();
   // The transfer itself costs nothing, but the role's reply does, so check the balance first.
-  const canPayReply = await checkBalance();
+  const canPayReply = await checkHasBalance();
   if (!canPayReply) return;
-  const isNoteApproved = await checkTransferNote(note);
+  const isNoteApproved = await isTransferNoteApproved(note);
   if (!isNoteApproved || signal.aborted) return;
   // Check the amount last, so that users first learn about a low balance or a rejected note.
-  const cents = toCents(amount);
+  const cents = toPositiveCents(amount);
   if (!cents) {
     toast.error(i18n.t('需先填写金额'));
     return;

@@ -4,13 +4,13 @@ import { useProfile } from '@/core/profile';
 import { createExclusiveTask, store, useAtomValue } from '@/core/state';
 import type { TransferAction } from '@/model';
 import { returnToChat } from '../returnToChat';
-import { latestTransfersAtom, sendTransfer } from './sendTransfer';
+import { latestTransfersByContactAtom, sendTransfer } from './sendTransfer';
 
 /**
  * Prevents a second transfer while a transfer is being sent, even if the user has reopened the
  * screen.
  */
-const sendTransferTask = createExclusiveTask();
+const transferSendingTask = createExclusiveTask();
 
 interface TransferForm {
   /** Undefined only if the user has opened an incomplete link. The form then sends nothing. */
@@ -24,13 +24,13 @@ interface TransferForm {
  *
  * Sending continues if the user closes the screen, and the user may open the screen again before the
  * transfer is sent. The new screen must then close as well. So the screens do not wait for
- * `sendTransfer`, but close as soon as `latestTransfersAtom` has a new transfer to the contact.
+ * `sendTransfer`, but close as soon as `latestTransfersByContactAtom` has a new transfer to the contact.
  */
 export function useSendTransfer({ contactId = '', amount, note }: TransferForm) {
   const userId = useProfile().profile.id;
-  const isSending = useAtomValue(sendTransferTask.isRunningAtom);
+  const isSending = useAtomValue(transferSendingTask.isRunningAtom);
 
-  const latestTransfer = useAtomValue(latestTransfersAtom)[contactId];
+  const latestTransfer = useAtomValue(latestTransfersByContactAtom)[contactId];
   const [transferAtOpening] = useState(latestTransfer);
   const isNew = (transfer: TransferAction | undefined): boolean =>
     transfer !== undefined && transfer !== transferAtOpening;
@@ -47,9 +47,9 @@ export function useSendTransfer({ contactId = '', amount, note }: TransferForm) 
     if (!contactId || !userId) return;
     // Ignore further presses after a transfer was sent, because the screen is about to close. Read
     // the atom instead of `isSent`, because a second press can come before the next render.
-    const isAlreadySent = isNew(store.get(latestTransfersAtom)[contactId]);
+    const isAlreadySent = isNew(store.get(latestTransfersByContactAtom)[contactId]);
     if (isAlreadySent) return;
-    await sendTransferTask.run(() => sendTransfer({ userId, contactId, amount, note }));
+    await transferSendingTask.run(() => sendTransfer({ userId, contactId, amount, note }));
   }
   return { isSending, handleSend };
 }

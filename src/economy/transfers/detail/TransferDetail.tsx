@@ -16,7 +16,7 @@ import { TransferDecisionButtons } from './TransferDecisionButtons';
 import { TransferDetailRow } from './TransferDetailRow';
 import { useTransferMessage } from './useTransferMessage';
 
-function useTransferPageView(
+function useTrackTransferPageView(
   contact: Contact | undefined,
   amount: number | undefined,
   isSender: boolean,
@@ -45,7 +45,7 @@ export function TransferDetail() {
   const { message, transfer, isLoading } = useTransferMessage(messageId);
   const isSender = isCurrentUserId(transfer?.transferRoleId, id, uid2);
   const isReceiver = isCurrentUserId(transfer?.receiverRoleId, id, uid2);
-  useTransferPageView(contact, transfer?.amount, isSender);
+  useTrackTransferPageView(contact, transfer?.amount, isSender);
 
   const getTitle = ({ status }: TransferAction): string => {
     // This screen can also show a transfer that was already accepted or returned, for example after

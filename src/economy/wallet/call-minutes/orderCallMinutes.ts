@@ -55,7 +55,7 @@ function createFailedOutcome(error: unknown, text: string): MinutesOrderOutcome 
 }
 
 /** Runs the steps of an order. Rejects with AbortedError if the session ends, and only then. */
-async function placeOrder(
+async function placeCallMinutesOrder(
   product: TrtcStoreProduct,
   signal: AbortSignal,
 ): Promise<MinutesOrderOutcome> {
@@ -104,7 +104,7 @@ async function placeOrder(
 export async function orderCallMinutes(product: TrtcStoreProduct): Promise<MinutesOrderOutcome> {
   const signal = getSessionSignal();
   try {
-    return await placeOrder(product, signal);
+    return await placeCallMinutesOrder(product, signal);
   } catch (error) {
     if (signal.aborted) return { kind: 'cancelled' };
     throw error;

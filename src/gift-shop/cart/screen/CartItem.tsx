@@ -8,7 +8,7 @@ import { cn } from '@/core/app';
 import { Delete } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
-import { toTextSize } from '@/ui/theme/toTextSize';
+import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 import { GiftListImage } from '../../shared/GiftImage';
 import { Price } from '../../shared/Price';
 import { QuantityStepper } from '../../shared/QuantityStepper';
@@ -68,7 +68,7 @@ export function CartItem({
           <ThemedText
             numberOfLines={2}
             className="shrink font-bold"
-            style={{ lineHeight: toTextSize(20) }}
+            style={{ lineHeight: scaleWithTextSize(20) }}
           >
             {name}
           </ThemedText>

@@ -4,7 +4,7 @@ import { Keyboard, ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useRouteParams } from '@/core/routes';
 import { useContact } from '@/roles/contacts';
-import { LoadingState, ThemedText, useKeyboardSpace } from '@/ui/kit';
+import { LoadingState, ThemedText, useKeyboardPadding } from '@/ui/kit';
 import { BalanceChip } from '../../shared/BalanceChip';
 import { CartFooter } from '../../shared/CartFooter';
 import { GiftCheckoutModal } from '../../shared/GiftCheckoutModal';
@@ -13,7 +13,7 @@ import { GiftMessageInput } from '../../shared/GiftMessageInput';
 import { useScrollToFields } from '../../shared/useScrollToFields';
 import { useShopViewTracking } from '../../shared/useShopViewTracking';
 import { CartItemList } from './CartItemList';
-import { useCart } from './useCart';
+import { useGiftCart } from './useGiftCart';
 import { useCartCheckout } from './useCartCheckout';
 
 const emptyCartImage = require('../../../../assets/economy/shop/empty-cart.png') as number;
@@ -23,14 +23,14 @@ export function CartPage() {
   const { t } = useTranslation();
   const { contactId } = useRouteParams<{ contactId: string }>();
   const { contact } = useContact(contactId ?? '');
-  const { rows, isLoading, totalPrice, totalQuantity, ...changes } = useCart(contactId);
+  const { rows, isLoading, totalPrice, totalQuantity, ...changes } = useGiftCart(contactId);
   const checkout = useCartCheckout({ contactId, contact, rows, totalPrice });
   const paddingTop = useGiftHeaderHeight() + 14;
   const scrollProps = useScrollToFields();
   useShopViewTracking('/gift-shop/cart', contact);
 
   return (
-    <Animated.View className="flex-1 bg-background" style={useKeyboardSpace()}>
+    <Animated.View className="flex-1 bg-background" style={useKeyboardPadding()}>
       <GiftHeader title={t('购物车')} right={<BalanceChip />} />
       {isLoading ? (
         <LoadingState />

@@ -1,5 +1,5 @@
 import type { GiftCheckoutItem, GiftItem } from '../../catalogue/records';
-import type { PaidGift } from '../../purchase/splitGiftsIntoUnits';
+import type { PaidGift } from '../../purchase/splitIntoSingleGifts';
 
 /** A gift in the cart, with its details from the shop's catalogue. */
 export interface CartRow extends Pick<
@@ -26,7 +26,7 @@ export const toCartRows = (cart: ReadonlyMap<string, number>, gifts: GiftItem[])
       })),
   );
 
-interface GiftsToBuy {
+interface CheckoutGifts {
   items: GiftCheckoutItem[];
   giftParamsItems: PaidGift[];
 }
@@ -36,10 +36,10 @@ interface GiftsToBuy {
  * gifts with an extra field get the same text for this field. If the text is empty, only
  * `giftParamsItems` contains the field.
  */
-export const toGiftsToBuy = (
+export const toCheckoutGifts = (
   rows: Omit<CartRow, 'image' | 'weeklyLimit'>[],
   extraText: string,
-): GiftsToBuy => ({
+): CheckoutGifts => ({
   items: rows.map(({ id, quantity, extraFields: [field] }) => ({
     productId: id,
     quantity,

@@ -7,8 +7,8 @@ import { sendGiftPurchase } from '../../purchase/sendGiftPurchase';
 import { isGiftWeeklyLimitExceeded } from '../addGiftToCart';
 import { showGiftWeeklyLimitToast } from '../giftToasts';
 import { checkExtraFieldIsFilled } from '../../shared/checkExtraFieldIsFilled';
-import { useConfirmationState } from '../../shared/useConfirmationState';
-import { type CartRow, toGiftsToBuy } from './cartRows';
+import { useConfirmationDialog } from '../../shared/useConfirmationDialog';
+import { type CartRow, toCheckoutGifts } from './cartRows';
 
 const getPaymentEventProperties = () => ({ payment_info: { session_id: sensorTrack.session_id } });
 
@@ -22,7 +22,7 @@ interface CartCheckoutOptions {
 /** Handles the purchase of the cart: the message for the role, the confirmation and the payment. */
 export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCheckoutOptions) {
   const navigation = useNavigation();
-  const { isOpen: isPaymentDialogOpen, ask, answer } = useConfirmationState();
+  const { isOpen: isPaymentDialogOpen, ask, answer } = useConfirmationDialog();
   const [message, setMessage] = useState('');
   const [extraText, setExtraText] = useState('');
   const extraField = rows.find(({ extraFields }) => extraFields.length > 0)?.extraFields[0];
@@ -58,7 +58,7 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCh
       if (!isFirstAnswer) return;
       sensorTrack.click('consume_window_click', getPaymentEventProperties());
       const isBought = await sendGiftPurchase({
-        ...toGiftsToBuy(rows, extraText),
+        ...toCheckoutGifts(rows, extraText),
         contactId,
         contactName: contact?.name,
         message: message.trim(),

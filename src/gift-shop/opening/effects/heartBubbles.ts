@@ -1,7 +1,7 @@
 import type { ElementPose } from './LoopingElement';
 import {
   getRandomBetween,
-  getScreenRatios,
+  getViewboxScale,
   VIEWBOX_HEIGHT,
   VIEWBOX_WIDTH,
   type LayerSize,
@@ -41,8 +41,8 @@ export const generateHeartBubbles = (count: number): HeartBubbleConfig[] =>
     swayX: getRandomBetween(-30, 30),
   }));
 
-export const createHeartBubblePath = (heart: HeartBubbleConfig, layer: LayerSize) => {
-  const ratio = getScreenRatios(layer);
+export const createHeartBubblePath = (heart: HeartBubbleConfig, layerSize: LayerSize) => {
+  const ratio = getViewboxScale(layerSize);
   return (progress: number): ElementPose => {
     const envelope = Math.sin(Math.PI * progress);
     const sway = Math.sin(2 * Math.PI * progress) * heart.swayX * progress;

@@ -1,7 +1,7 @@
 import type { ElementPose } from './LoopingElement';
 import {
   getRandomBetween,
-  getScreenRatios,
+  getViewboxScale,
   VIEWBOX_HEIGHT,
   VIEWBOX_WIDTH,
   type LayerSize,
@@ -46,8 +46,8 @@ const FLIGHT_DISTANCE = 1.5 * Math.max(VIEWBOX_WIDTH, VIEWBOX_HEIGHT);
  * Returns the size and the rotation of a meteor. Before the rotation, the head of the meteor is on
  * the right.
  */
-export function getMeteorShape({ size, length }: MeteorConfig, layer: LayerSize) {
-  const ratio = getScreenRatios(layer);
+export function getMeteorShape({ size, length }: MeteorConfig, layerSize: LayerSize) {
+  const ratio = getViewboxScale(layerSize);
   const tail = {
     x: length * Math.cos(FLIGHT_ANGLE) * ratio.x,
     y: length * Math.sin(FLIGHT_ANGLE) * ratio.y,
@@ -60,9 +60,9 @@ export function getMeteorShape({ size, length }: MeteorConfig, layer: LayerSize)
   };
 }
 
-export const createMeteorPath = (meteor: MeteorConfig, layer: LayerSize) => {
-  const ratio = getScreenRatios(layer);
-  const { tail, degrees } = getMeteorShape(meteor, layer);
+export const createMeteorPath = (meteor: MeteorConfig, layerSize: LayerSize) => {
+  const ratio = getViewboxScale(layerSize);
+  const { tail, degrees } = getMeteorShape(meteor, layerSize);
   return (progress: number): ElementPose => ({
     // `x` and `y` are the centre of the meteor, which is half the tail's length behind the head.
     x: (meteor.startX + FLIGHT_DISTANCE * Math.cos(FLIGHT_ANGLE) * progress) * ratio.x - tail.x / 2,

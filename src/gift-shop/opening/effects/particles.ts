@@ -1,7 +1,7 @@
 import type { ElementPose } from './LoopingElement';
 import {
   getRandomBetween,
-  getScreenRatios,
+  getViewboxScale,
   VIEWBOX_HEIGHT,
   VIEWBOX_WIDTH,
   type LayerSize,
@@ -46,9 +46,9 @@ const easeInOut = (time: number): number =>
  * Returns a function that computes the pose of a particle. During one loop, the particle moves away
  * from its position and back.
  */
-export const createParticlePath = (particle: ParticleConfig, layer: LayerSize) => {
+export const createParticlePath = (particle: ParticleConfig, layerSize: LayerSize) => {
   const { cx, cy, moveX, moveY, startOpacity, endOpacity } = particle;
-  const ratio = getScreenRatios(layer);
+  const ratio = getViewboxScale(layerSize);
   return (time: number): ElementPose => {
     const progress = easeInOut(time);
     const forward = progress <= 0.5 ? 2 * progress : 2 - 2 * progress;

@@ -10,7 +10,7 @@ export interface LayerSize {
   height: number;
 }
 
-export const getScreenRatios = ({ width, height }: LayerSize) => ({
+export const getViewboxScale = ({ width, height }: LayerSize) => ({
   x: width / VIEWBOX_WIDTH,
   y: height / VIEWBOX_HEIGHT,
 });

@@ -10,7 +10,7 @@ import type { GiftItem } from '../../catalogue/records';
 import { GiftDetailView } from './GiftDetailView';
 import { SingleGiftCheckoutView } from './SingleGiftCheckoutView';
 import { useGiftSheetTracking } from './useGiftSheetTracking';
-import { useSingleCheckout } from './useSingleCheckout';
+import { useSingleGiftCheckout } from './useSingleGiftCheckout';
 
 interface GiftDetailSheetProps {
   show: boolean;
@@ -34,7 +34,7 @@ export function GiftDetailSheet({
 }: GiftDetailSheetProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const checkout = useSingleCheckout({
+  const checkout = useSingleGiftCheckout({
     isSheetOpen: show,
     item,
     contactId,

@@ -2,7 +2,7 @@ import { sensorTrack } from '@/core/analytics';
 
 /* Analytics of the purchase of a single gift. The parameter `id` is the id of the gift. */
 
-const getPageEventInfo = (id: string, page: 'GIFT_DETAIL' | 'GIFT_CHECKOUT') => ({
+const getPageAnalyticsProperties = (id: string, page: 'GIFT_DETAIL' | 'GIFT_CHECKOUT') => ({
   content_info: { id, type: 'GIFT' },
   event_info: { current_page_name: page },
   payment_info: { session_id: sensorTrack.session_id },
@@ -12,31 +12,31 @@ const getPageEventInfo = (id: string, page: 'GIFT_DETAIL' | 'GIFT_CHECKOUT') => 
  * Returns the analytics properties of the payment dialog. Unlike the properties of a page, they
  * must contain the type in lower case.
  */
-const getDialogEventInfo = (id: string) => ({
-  ...getPageEventInfo(id, 'GIFT_CHECKOUT'),
+const getDialogAnalyticsProperties = (id: string) => ({
+  ...getPageAnalyticsProperties(id, 'GIFT_CHECKOUT'),
   content_info: { id, type: 'gift' },
 });
 
 /** Begins a new tracking session, and reports the press on "Buy now". */
 export function beginCheckoutTracking(id: string): void {
   sensorTrack.updateSessionId();
-  sensorTrack.click('buy_now_click', getPageEventInfo(id, 'GIFT_DETAIL'));
+  sensorTrack.click('buy_now_click', getPageAnalyticsProperties(id, 'GIFT_DETAIL'));
 }
 
 /** Ends the tracking session if the user returns to the details of the gift. */
 export const cancelCheckoutTracking = (): void => sensorTrack.clearSessionId();
 
-export function trackQuantityChange(id: string, delta: 1 | -1): void {
+export function trackGiftQuantityChange(id: string, delta: 1 | -1): void {
   const event = delta > 0 ? 'increase_quantity_click' : 'decrease_quantity_click';
-  sensorTrack.click(event, getPageEventInfo(id, 'GIFT_CHECKOUT'));
+  sensorTrack.click(event, getPageAnalyticsProperties(id, 'GIFT_CHECKOUT'));
 }
 
 /** Reports the press that opens the payment dialog. */
 export const trackCheckoutPress = (id: string): void =>
-  sensorTrack.click('place_order_click', getPageEventInfo(id, 'GIFT_CHECKOUT'));
+  sensorTrack.click('place_order_click', getPageAnalyticsProperties(id, 'GIFT_CHECKOUT'));
 
 export const trackPaymentDialogView = (id: string): void =>
-  sensorTrack.view('consume_window_view', getDialogEventInfo(id));
+  sensorTrack.view('consume_window_view', getDialogAnalyticsProperties(id));
 
 export const trackPaymentConfirmation = (id: string): void =>
-  sensorTrack.click('consume_window_click', getDialogEventInfo(id));
+  sensorTrack.click('consume_window_click', getDialogAnalyticsProperties(id));

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { sensorTrack } from '@/core/analytics';
-import type { GiftSheetStep } from './useSingleCheckout';
+import type { GiftSheetStep } from './useSingleGiftCheckout';
 
 interface GiftSheetState {
   show: boolean;

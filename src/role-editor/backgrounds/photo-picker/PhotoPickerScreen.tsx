@@ -12,7 +12,7 @@ import {
   useLeaveGuard,
 } from '@/ui/kit';
 import { PhotoCropEditor } from '../../crop/PhotoCropEditor';
-import { finishPhotoPreview, readPhotosToPreview } from '../pickedPhotos';
+import { readPhotosToPreview, storePhotosToUpload } from '../pickedPhotos';
 import { PhotoPager } from './PhotoPager';
 import { PhotoThumbnail } from './PhotoThumbnail';
 
@@ -68,7 +68,7 @@ export function PhotoPickerScreen() {
     // Ignore a second press while the screen is closing.
     if (isLeaving.current) return;
     isLeaving.current = true;
-    finishPhotoPreview(uris);
+    storePhotosToUpload(uris);
     goBackOrToTabs();
   };
   // Close the screen when the user has removed the last photo, or if there were no photos.

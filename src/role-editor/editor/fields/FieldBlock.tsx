@@ -19,11 +19,11 @@ interface FieldBlockProps {
 }
 
 /** The text colours of the badge that marks a text as public. */
-const PUBLIC_TEXT_COLORS = { light: '#106E9C', dark: '#8AD8FF' };
+const PUBLIC_BADGE_TEXT_COLORS = { light: '#106E9C', dark: '#8AD8FF' };
 
 function Badge({ text, variant }: { text: string; variant?: BadgeVariant }) {
   const { colorScheme } = useTheme();
-  const textColor = variant === 'public' ? PUBLIC_TEXT_COLORS[colorScheme] : undefined;
+  const textColor = variant === 'public' ? PUBLIC_BADGE_TEXT_COLORS[colorScheme] : undefined;
   return (
     <View
       className={cn(

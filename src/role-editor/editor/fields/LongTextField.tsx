@@ -2,16 +2,16 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
-import { fullscreenInputTitleMap, type RoleGuideField } from '@/roles/contacts';
+import { fullscreenInputTitleMap, type RoleFieldWithGuide } from '@/roles/contacts';
 import { DANGER_TEXT_CLASS, ThemedInput, ThemedText } from '@/ui/kit';
 import { FIELD_LABELS } from '../../rules';
 import { FieldBlock } from './FieldBlock';
-import type { LongTextConfig } from './longTexts';
+import type { LongTextFieldConfig } from './longTexts';
 
 interface LongTextFieldProps {
-  text: LongTextConfig;
+  text: LongTextFieldConfig;
   value?: string;
-  onChange: (field: RoleGuideField, value: string) => void;
+  onChange: (field: RoleFieldWithGuide, value: string) => void;
 }
 
 /**

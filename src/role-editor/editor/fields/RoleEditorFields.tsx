@@ -4,14 +4,14 @@ import { View } from 'react-native';
 import type { EditorMode } from '@/roles/contacts';
 import type { RoleEditorSettings } from '../../rules';
 import type { SettingsUpdater } from '../roleDraft';
-import { BackgroundRow } from './BackgroundRow';
+import { BackgroundImagesRow } from './BackgroundImagesRow';
 import { FieldCard } from './FieldCard';
 import { Item } from './Item';
 import {
   APPEARANCE_FIELDS,
   CREATOR_MESSAGE_FIELD,
   getPersonaFields,
-  type LongTextConfig,
+  type LongTextFieldConfig,
 } from './longTexts';
 import { LongTextField } from './LongTextField';
 import { MAX_NAME_LENGTH, ShortRoleFields, type ChangeFieldHandler } from './ShortRoleFields';
@@ -41,7 +41,7 @@ export function RoleEditorFields({
     (field, value) => setSettings((now) => ({ ...now, [field]: value })),
     [setSettings],
   );
-  const renderLongText = (text: LongTextConfig) => (
+  const renderLongText = (text: LongTextFieldConfig) => (
     <LongTextField
       key={text.field}
       text={text}
@@ -53,7 +53,11 @@ export function RoleEditorFields({
 
   return (
     <View className="gap-3">
-      <BackgroundRow backgrounds={backgrounds} background={background} onPress={onPickBackground} />
+      <BackgroundImagesRow
+        backgrounds={backgrounds}
+        background={background}
+        onPress={onPickBackground}
+      />
       <ShortRoleFields
         name={name}
         gender={gender}

@@ -1,7 +1,7 @@
-import { GUIDES, type EditorMode, type RoleGuideField } from '@/roles/contacts';
+import { GUIDES, type EditorMode, type RoleFieldWithGuide } from '@/roles/contacts';
 
-export interface LongTextConfig {
-  field: RoleGuideField;
+export interface LongTextFieldConfig {
+  field: RoleFieldWithGuide;
   isRequired?: boolean;
   /** The text below the title. Like all texts in this file, it is a translation key. */
   subtitle?: string;
@@ -15,35 +15,35 @@ export interface LongTextConfig {
   hasOwnPlaceholder?: boolean;
 }
 
-const PERSONA_FIELD: LongTextConfig = {
+const PERSONA_FIELD: LongTextFieldConfig = {
   field: 'aiPersona',
   subtitle: '设定角色的性格、背景和行为特征',
   placeholder: '用故事的形式写下角色设定，例如年龄、性格、秘密、习惯等',
   hasOwnPlaceholder: true,
 };
 
-const GREETING_FIELD: LongTextConfig = {
+const GREETING_FIELD: LongTextFieldConfig = {
   field: 'greeting',
   placeholder: '例如：好久不见！',
   hasOwnPlaceholder: true,
 };
 
-const SPEAKING_STYLE_FIELD: LongTextConfig = {
+const SPEAKING_STYLE_FIELD: LongTextFieldConfig = {
   field: 'speakingStyle',
   subtitle: '角色的语言特点和说话方式',
   placeholder: GUIDES.speakingStyle,
 };
 
-const COMMON_EXPRESSIONS_FIELD: LongTextConfig = {
+const COMMON_EXPRESSIONS_FIELD: LongTextFieldConfig = {
   field: 'commonExpressions',
   subtitle: '设置角色常用的表达小句或口头禅',
   placeholder: GUIDES.commonExpressions,
 };
 
 const createFieldWithGuide = (
-  field: RoleGuideField,
-  details?: Partial<LongTextConfig>,
-): LongTextConfig => ({
+  field: RoleFieldWithGuide,
+  details?: Partial<LongTextFieldConfig>,
+): LongTextFieldConfig => ({
   field,
   placeholder: GUIDES[field],
   ...details,
@@ -55,7 +55,7 @@ export const APPEARANCE_FIELDS = [
   createFieldWithGuide('identity', { isRequired: true }),
 ];
 
-const PROFESSIONAL_FIELDS = [
+const PROFESSIONAL_MODE_FIELDS = [
   createFieldWithGuide('aiPersona', {
     isRequired: true,
     badge: '非公开，仅供模型读取',
@@ -78,8 +78,8 @@ export const CREATOR_MESSAGE_FIELD = createFieldWithGuide('creatorWords');
  * Returns the fields for a role's persona and way of speaking. For a new basic role, also returns the
  * field for the greeting. An existing role has already said its greeting, so it cannot be edited.
  */
-export function getPersonaFields(mode: EditorMode, isCreate: boolean): LongTextConfig[] {
-  if (mode === 'professional') return PROFESSIONAL_FIELDS;
+export function getPersonaFields(mode: EditorMode, isCreate: boolean): LongTextFieldConfig[] {
+  if (mode === 'professional') return PROFESSIONAL_MODE_FIELDS;
   const texts = [PERSONA_FIELD, SPEAKING_STYLE_FIELD, COMMON_EXPRESSIONS_FIELD];
   return isCreate ? [...texts, GREETING_FIELD] : texts;
 }

@@ -40,7 +40,7 @@ export type CardLayout = 'fixed' | 'shortenable' | 'cramped';
  * Returns the height of the card without the body and its "Show more" button. `footer` is undefined
  * if the card has no footer, or if the footer is not measured yet.
  */
-export function getHeightWithoutBody(header: number, footer: number | undefined): number {
+export function getCardHeightWithoutBody(header: number, footer: number | undefined): number {
   const footerHeight = footer === undefined ? 0 : footer + CARD_SPACING.footer;
   return CARD_SPACING.top + header + footerHeight + CARD_SPACING.bottom;
 }
@@ -67,7 +67,7 @@ export function getCardLayout(
 }
 
 /** Returns how many lines of a shortened body fit on the screen. */
-export function countFittingLines(maxHeight: number, heightWithoutBody: number): number {
+export function countFittingBodyLines(maxHeight: number, heightWithoutBody: number): number {
   const usedHeight = heightWithoutBody + BODY_TOP_SPACING + getToggleHeight();
   const { bodyLineHeight, collapsedBodyMaxLines } = ROLE_PROFILE_CARD;
   const fittingLineCount = Math.floor((maxHeight - usedHeight) / bodyLineHeight);

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import {
-  countFittingLines,
+  countFittingBodyLines,
   getCardHeights,
+  getCardHeightWithoutBody,
   getCardLayout,
-  getHeightWithoutBody,
   type BodyHeights,
   type CardHeights,
   type CardLayout,
@@ -14,13 +14,16 @@ import {
 const readLayoutHeight = ({ nativeEvent }: LayoutChangeEvent): number | undefined =>
   Math.ceil(nativeEvent.layout.height) || undefined;
 
-interface MeasuredBody extends Partial<BodyHeights> {
+interface MeasuredBodyHeights extends Partial<BodyHeights> {
   /** Identifies the texts that were measured. */
   contentKey: string;
 }
 
 /** Returns undefined until both versions of the current body are measured. */
-function getBodyHeights(measured: MeasuredBody, contentKey: string): BodyHeights | undefined {
+function getBodyHeights(
+  measured: MeasuredBodyHeights,
+  contentKey: string,
+): BodyHeights | undefined {
   if (!contentKey) return { whole: 0, shortened: 0 };
   const { whole, shortened } = measured;
   const isCurrent = measured.contentKey === contentKey;
@@ -50,9 +53,9 @@ export function useCardHeights({
   // These heights are undefined until the parts are measured.
   const [header, setHeader] = useState<number>();
   const [footer, setFooter] = useState<number>();
-  const [measuredBody, setMeasuredBody] = useState<MeasuredBody>({ contentKey });
+  const [measuredBody, setMeasuredBody] = useState<MeasuredBodyHeights>({ contentKey });
 
-  const heightWithoutBody = getHeightWithoutBody(header ?? 0, hasFooter ? footer : undefined);
+  const heightWithoutBody = getCardHeightWithoutBody(header ?? 0, hasFooter ? footer : undefined);
   const body = getBodyHeights(measuredBody, contentKey);
   const isMeasured = header !== undefined && (!hasFooter || footer !== undefined);
   const heights = isMeasured && body ? getCardHeights(heightWithoutBody, body) : undefined;
@@ -66,7 +69,7 @@ export function useCardHeights({
   return {
     layout,
     /** The number of lines in a shortened body. */
-    maxLines: countFittingLines(maxHeight, heightWithoutBody),
+    maxLines: countFittingBodyLines(maxHeight, heightWithoutBody),
     measureHeader: (event: LayoutChangeEvent) => setHeader(readLayoutHeight(event) ?? header),
     measureFooter: (event: LayoutChangeEvent) => setFooter(readLayoutHeight(event) ?? footer),
     measureBody: (version: keyof BodyHeights, event: LayoutChangeEvent) => {

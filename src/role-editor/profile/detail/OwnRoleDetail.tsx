@@ -59,7 +59,7 @@ export function OwnRoleDetail() {
   return <OwnRolePage contact={contact} isFromCreatorHome={from === 'creator-home'} />;
 }
 
-interface RolePageProps {
+interface OwnRolePageProps {
   contact: Contact;
   isFromCreatorHome: boolean;
 }
@@ -90,7 +90,7 @@ function useOpenOwnCreatorHome({
     });
 }
 
-function OwnRolePage({ contact, isFromCreatorHome }: RolePageProps) {
+function OwnRolePage({ contact, isFromCreatorHome }: OwnRolePageProps) {
   const { t } = useTranslation();
   const { avatar, backgrounds } = contact;
   const botId = resolveBotDetailId(contact);

@@ -49,9 +49,9 @@ export function isSwipeDown(translationY: number, velocityY: number): boolean {
 }
 
 /** A height at which the card can rest. */
-export type SnapPoint = 'bar' | 'collapsed' | 'expanded';
+export type CardSnapPoint = 'bar' | 'collapsed' | 'expanded';
 
-export interface SnapHeights extends Record<SnapPoint, number> {
+export interface CardSnapHeights extends Record<CardSnapPoint, number> {
   canExpand: boolean;
 }
 
@@ -59,7 +59,10 @@ export interface SnapHeights extends Record<SnapPoint, number> {
  * Returns the heights between which a drag can move the card, if the drag begins at `height`: the
  * next resting height in each direction.
  */
-export function getDragRange(height: number, { bar, collapsed, expanded, canExpand }: SnapHeights) {
+export function getDragRange(
+  height: number,
+  { bar, collapsed, expanded, canExpand }: CardSnapHeights,
+) {
   'worklet';
   if (height <= bar + HEIGHT_TOLERANCE) return { floor: bar, ceil: collapsed };
   if (height <= collapsed + HEIGHT_TOLERANCE) {
@@ -76,8 +79,8 @@ export function findSnapPoint(
   height: number,
   velocityY: number,
   { floor, ceil }: { floor: number; ceil: number },
-  { bar, collapsed, expanded, canExpand }: SnapHeights,
-): SnapPoint {
+  { bar, collapsed, expanded, canExpand }: CardSnapHeights,
+): CardSnapPoint {
   'worklet';
   const points = [collapsed];
   if (floor <= bar + HEIGHT_TOLERANCE) points.unshift(bar);

@@ -2,13 +2,13 @@ import { useEffect } from 'react';
 import { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { ROLE_PROFILE_CARD } from '../cardGeometry';
-import { detailProgress, type SnapHeights } from './gestures';
+import { detailProgress, type CardSnapHeights } from './gestures';
 
 const SPRING = { damping: 22, stiffness: 220, mass: 0.9 };
 const INITIAL_HEIGHT: number = ROLE_PROFILE_CARD.collapsedHeight;
 
 interface CardAnimationInput {
-  snapHeights: SnapHeights;
+  snapHeights: CardSnapHeights;
   /**
    * The height of the card while nothing moves it. Undefined during drags and animations, and until
    * the card is measured.

@@ -1,7 +1,13 @@
 import { Gesture, type PanGesture } from 'react-native-gesture-handler';
 import { useSharedValue, type SharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { clamp, findSnapPoint, getDragRange, type SnapPoint, type SnapHeights } from './gestures';
+import {
+  clamp,
+  findSnapPoint,
+  getDragRange,
+  type CardSnapPoint,
+  type CardSnapHeights,
+} from './gestures';
 
 interface DragRange {
   startHeight: number;
@@ -14,10 +20,10 @@ interface CardDragInput {
   height: SharedValue<number>;
   /** Drags are ignored while this value is true, for example during some animations. */
   isLocked: SharedValue<boolean>;
-  snapHeights: SnapHeights;
+  snapHeights: CardSnapHeights;
   onStart: () => void;
   /** Called when the user releases the card. The caller must move the card to this snap point. */
-  onRelease: (snapPoint: SnapPoint) => void;
+  onRelease: (snapPoint: CardSnapPoint) => void;
 }
 
 /**

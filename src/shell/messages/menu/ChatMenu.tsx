@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PinIcon, TrashIcon } from '@/ui/icons';
-import { PressMenu, type PressPoint } from '@/ui/kit';
+import { ContextMenu, type PressPoint } from '@/ui/kit';
 
 /** The props that `ContactMenu` and `GroupMenu` receive and pass on to `ChatMenu`. */
 export interface SharedChatMenuProps {
@@ -22,10 +22,10 @@ interface ChatMenuProps extends SharedChatMenuProps {
 export function ChatMenu({ name, at, row, isPinned, onPin, onDelete, onClose }: ChatMenuProps) {
   const { t } = useTranslation();
   return (
-    <PressMenu
+    <ContextMenu
       label={name}
       at={at}
-      pressedCopy={row}
+      pressedViewCopy={row}
       onClose={onClose}
       items={[
         {

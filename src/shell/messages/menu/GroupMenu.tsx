@@ -1,4 +1,4 @@
-import { changeGroup } from '@/chat/group/records/changeGroup';
+import { updateGroup } from '@/chat/group/records/updateGroup';
 import { dismissGroupEverywhere } from '@/chat/group/records/dismissGroupEverywhere';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
 import { API_ERROR_TOAST } from '@/core/api';
@@ -34,7 +34,7 @@ const confirmDeleteGroup = (group: ChatGroup): void =>
  * field for it.
  */
 function setGroupPinned(group: ChatGroup, pinned: boolean): void {
-  changeGroup(group.id, { pinned, pinnedAt: pinned ? Date.now() : undefined });
+  updateGroup(group.id, { pinned, pinnedAt: pinned ? Date.now() : undefined });
   const action = pinned ? 'pin' : 'unpin';
   sensorTrack.click('chat_action_click', {
     content_info: { id: group.id, type: action, content: action },

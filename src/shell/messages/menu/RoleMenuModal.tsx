@@ -70,26 +70,26 @@ const Divider = ({ color }: { color: string }) => (
   />
 );
 
-interface PlusMenuEntriesOptions {
+interface CreationMenuEntriesOptions {
   iconColor: string;
   /** Closes the menu and opens another screen. */
-  leaveTo: (route: Href) => void;
+  openAfterClosing: (route: Href) => void;
 }
 
 /** Returns the entries of the "+" button's menu, which create a role or a group chat. */
-function usePlusMenuEntries({ iconColor, leaveTo }: PlusMenuEntriesOptions) {
+function useCreationMenuEntries({ iconColor, openAfterClosing }: CreationMenuEntriesOptions) {
   const { t } = useTranslation();
   const [isGroupSeen, setIsGroupSeen] = useAtom(groupCreateEntryRedDotSeenAtom);
   const createGroup = () => {
     if (!isGroupSeen) setIsGroupSeen(true);
     sensorTrack.click('group_create_entry_click', { content_info: { content: 'menu' } });
-    leaveTo('/chat/group/select-members');
+    openAfterClosing('/chat/group/select-members');
   };
   return [
     {
       text: t('创建角色'),
       icon: <IndexCreateIcon size={18} color={iconColor} />,
-      onPress: () => leaveTo('/chat/roleEditor'),
+      onPress: () => openAfterClosing('/chat/roleEditor'),
     },
     {
       text: t('创建群聊'),
@@ -114,11 +114,11 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
   const backgroundColor = rgbToHex(colors.menuBackground);
   const { top } = useHeaderPosition();
   const { menuRef, isMounted, animatedStyle } = useAutoClosingMenu(visible, onClose);
-  const leaveTo = (route: Href) => {
+  const openAfterClosing = (route: Href) => {
     onClose();
     runAfterModalCloses(() => router.push(route));
   };
-  const entries = usePlusMenuEntries({ iconColor: textColor, leaveTo });
+  const entries = useCreationMenuEntries({ iconColor: textColor, openAfterClosing });
   const getFocusProps = useMenuFocus(entries.length, isMounted);
 
   return (

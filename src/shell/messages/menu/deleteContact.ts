@@ -63,7 +63,7 @@ function deleteContactLocally({ id, cid }: Contact): void {
 }
 
 /** Removes the official assistant from the chat list until the next announcement. */
-function dismissOfficialAssistant(): void {
+function hideOfficialAssistant(): void {
   const cachedAnnouncements =
     queryClient.getQueryData<AnnouncementItem[]>([queryKeys.officialChat]) ?? [];
   markOfficialAnnouncementsRead(cachedAnnouncements, { fallbackToNow: true });
@@ -89,7 +89,7 @@ export async function deleteContact(contact: Contact): Promise<void> {
     page_info: { id: contact.id, title: contact.name, type: 'ROLE' },
   });
   if (contact.id === OFFICIAL_ASSISTANT_ID) {
-    dismissOfficialAssistant();
+    hideOfficialAssistant();
     return;
   }
   const signal = getSessionSignal();

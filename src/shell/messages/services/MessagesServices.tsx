@@ -17,7 +17,7 @@ import { useUpdateOutdatedPreviews } from './useUpdateOutdatedPreviews';
 registerFeatureHandlers();
 
 /** Deletes the chat list that earlier app versions have stored. */
-function useDeleteStoredChatList(): void {
+function useDeleteLegacyChatList(): void {
   useEffect(() => {
     clearChatListStorage();
   }, []);
@@ -27,7 +27,7 @@ function useDeleteStoredChatList(): void {
  * Resets the reply mode that earlier app versions have stored, because the roles now always reply
  * immediately.
  */
-function useResetReplyMode(): void {
+function useResetLegacyReplyMode(): void {
   const [config, setConfig] = useAtom(configAtom);
   const needsReset = config.replyMode !== DEFAULT_CHAT_CONFIG.replyMode;
   useEffect(() => {
@@ -40,11 +40,11 @@ function useResetReplyMode(): void {
 /** Services that keep the chats up to date on every screen. */
 export function MessagesServices() {
   useTabBarBadge(useUnread().getTotalUnread());
-  useDeleteStoredChatList();
+  useDeleteLegacyChatList();
   useFixContactTransfer();
   useGroupConversations();
   useOfficialAnnouncementUnread();
-  useResetReplyMode();
+  useResetLegacyReplyMode();
   useMsgWidgetReload();
   useUpdateLocalizedPreviews();
   useUpdateOutdatedPreviews();

@@ -4,7 +4,7 @@ import { reconcileAllContactsPending } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { MigrationManager } from './MigrationManager';
-import { usePreloadSpareChat } from './usePreloadSpareChat';
+import { usePreloadSpareChatScreen } from './usePreloadSpareChatScreen';
 
 function trackChatListView(): void {
   sensorTrack.setPathname('/');
@@ -30,6 +30,6 @@ export function MessagesTabTasks() {
   // When the app starts, this screen opens before the database. So update the payments again when
   // the database is open.
   useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, updatePendingPayments), []);
-  usePreloadSpareChat();
+  usePreloadSpareChatScreen();
   return <MigrationManager />;
 }

@@ -3,7 +3,7 @@ import { Text, View } from 'react-native';
 import { useProfile } from '@/core/profile';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import { device } from '@/platform/device';
-import { useHistoryUpload, type HistoryUploadState } from '@/store/migration';
+import { useChatHistoryUpload, type ChatHistoryUploadState } from '@/store/migration';
 
 const UPLOAD_STATUS_TITLES = {
   idle: '正在同步聊天记录',
@@ -18,13 +18,13 @@ const UPLOAD_STATUS_TITLES = {
  */
 export function MigrationManager() {
   // This hook also does the upload, so call it for all users.
-  const upload = useHistoryUpload();
+  const upload = useChatHistoryUpload();
   const { profile } = useProfile();
   const isTester = profile.isBetaUser || !device.isPhysicalDevice;
   return isTester ? <HistoryUploadProgress upload={upload} /> : null;
 }
 
-function HistoryUploadProgress({ upload }: { upload: HistoryUploadState }) {
+function HistoryUploadProgress({ upload }: { upload: ChatHistoryUploadState }) {
   const { t } = useTranslation();
   const contacts = useAtomValue(contactsAtom);
   const { status, currentChatId, progress } = upload;

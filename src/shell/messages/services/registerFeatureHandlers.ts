@@ -1,12 +1,12 @@
 import { cancelBlockedFlows } from '@/ai';
-import { preloadFirstPage } from '@/chat';
+import { preloadNewestMessages } from '@/chat';
 import { clearBackgroundMessageInterval } from '@/chat/background';
-import { removeCallsOfUser } from '@/chat/session/posting/callsWithoutMemory';
+import { removeAllCallsWithoutMemory } from '@/chat/session/posting/unsummarizedCalls';
 import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
 import { deletePendingOrdersOfUser } from '@/gift-shop/purchase/pendingOrders';
 import { deleteDraftImage } from '@/moments/store/momentImages';
 import { deleteLastPostCopy } from '@/moments/store/lastPost';
-import { setFirstPageReader } from '@/roles';
+import { setNewestMessagesLoader } from '@/roles';
 import { registerSessionEndHandlers } from '@/session';
 
 /**
@@ -15,14 +15,14 @@ import { registerSessionEndHandlers } from '@/session';
  * because the functions delete data that is created there.
  */
 export function registerFeatureHandlers(): void {
-  setFirstPageReader(preloadFirstPage);
+  setNewestMessagesLoader(preloadNewestMessages);
   registerSessionEndHandlers({
     deleteBubbleStyles: resetLegacyCustomBubbleStyleCache,
     stopBackgroundMessages: clearBackgroundMessageInterval,
     cancelBlockedFlows,
     deleteDraftImage,
     deleteLastPost: deleteLastPostCopy,
-    deletePendingCalls: removeCallsOfUser,
+    deletePendingCalls: removeAllCallsWithoutMemory,
     deleteGiftOrders: deletePendingOrdersOfUser,
   });
 }

@@ -16,14 +16,14 @@ import {
  */
 
 type AnyNavigationState = NavigationState | PartialState<NavigationState>;
-type Stack = NavigationProp<ParamListBase>;
+type StackNavigation = NavigationProp<ParamListBase>;
 
 /** The URL of the chat screen, and its name in the navigation stack. */
 const CHAT_URL = '/chat';
 const CHAT_SCREEN_NAME = 'chat/index';
 
 /** Renders a spare chat screen, unless the stack already has one. */
-export function preloadSpareChat(stack: Stack): void {
+export function preloadSpareChatScreen(stack: StackNavigation): void {
   const { preloadedRoutes } = stack.getState() as StackNavigationState<ParamListBase>;
   if (preloadedRoutes.length === 0) router.prefetch(CHAT_URL);
 }
@@ -32,7 +32,7 @@ export function preloadSpareChat(stack: Stack): void {
  * Opens a chat in the spare screen. The router shows a preloaded screen only if it is pushed by its
  * name, not if it is opened by its URL.
  */
-export const pushSpareChat = (stack: Stack, params: object): void =>
+export const openChatInSpareScreen = (stack: StackNavigation, params: object): void =>
   stack.dispatch(StackActions.push(CHAT_SCREEN_NAME, params));
 
 /**

@@ -4,26 +4,26 @@ import { EVENTS, listenToEvent } from '@/core/events';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import { isDatabaseInitialized } from '@/store';
-import { refreshPreviews } from './refreshPreviews';
+import { refreshChatPreviews } from './refreshChatPreviews';
 
 /** Whether the preview is a translated label such as "[Photo]", and not the text of the message. */
-const isTranslatedLabel = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
+const hasTranslatedPreview = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
 
 /**
  * Whether a change of the contact can make the preview outdated. The preview of a nudge contains
  * the role's name. The preview "No messages yet" is outdated when the chat receives its first
  * message.
  */
-const dependsOnContact = ({ lastMessageType }: Contact): boolean =>
+const hasContactDependentPreview = ({ lastMessageType }: Contact): boolean =>
   lastMessageType === 'tap' || lastMessageType === 'text_empty';
 
 /**
  * Returns a key that changes when one of these previews may be outdated. It contains the fields that
  * they depend on: the name, and the time and type of the last message.
  */
-const getDependentPreviewsKey = (contacts: readonly Contact[]): string =>
+const getPreviewRefreshKey = (contacts: readonly Contact[]): string =>
   contacts
-    .filter(dependsOnContact)
+    .filter(hasContactDependentPreview)
     .map(({ id, name, lastMessageTime, lastMessageType }) =>
       [id, name, lastMessageTime, lastMessageType].join(':'),
     )
@@ -48,7 +48,7 @@ export function useUpdateLocalizedPreviews(): void {
   const { i18n } = useTranslation();
   const { language } = i18n;
   const isDatabaseReady = useIsDatabaseReady();
-  const dependentPreviewsKey = getDependentPreviewsKey(useAtomValue(contactsAtom));
+  const previewRefreshKey = getPreviewRefreshKey(useAtomValue(contactsAtom));
   /**
    * The language of all previews. Undefined after each start of the app, because the last
    * translation may be incomplete.
@@ -62,8 +62,8 @@ export function useUpdateLocalizedPreviews(): void {
     const areAllTranslated = previewLanguage.current === language;
     const controller = new AbortController();
     const { signal } = controller;
-    void refreshPreviews({
-      isAffected: areAllTranslated ? dependsOnContact : isTranslatedLabel,
+    void refreshChatPreviews({
+      isAffected: areAllTranslated ? hasContactDependentPreview : hasTranslatedPreview,
       signal,
       includesCurrent: true,
     }).then(() => {
@@ -72,5 +72,5 @@ export function useUpdateLocalizedPreviews(): void {
       if (!signal.aborted) previewLanguage.current = language;
     });
     return () => controller.abort();
-  }, [isDatabaseReady, dependentPreviewsKey, language]);
+  }, [isDatabaseReady, previewRefreshKey, language]);
 }

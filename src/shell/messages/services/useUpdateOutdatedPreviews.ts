@@ -3,11 +3,11 @@ import { EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
 import { activeChatContactIdAtom, getContacts, store } from '@/core/state';
 import type { Contact } from '@/model';
 import { isDatabaseInitialized } from '@/store';
-import { refreshPreviews } from './refreshPreviews';
+import { refreshChatPreviews } from './refreshChatPreviews';
 
 /** Updates previews that are older than the latest message on this device. */
 function updateOutdatedPreviews(isAffected: (contact: Contact) => boolean): void {
-  void refreshPreviews({ isAffected, signal: getSessionSignal(), includesCurrent: false });
+  void refreshChatPreviews({ isAffected, signal: getSessionSignal(), includesCurrent: false });
 }
 
 /**
@@ -15,7 +15,7 @@ function updateOutdatedPreviews(isAffected: (contact: Contact) => boolean): void
  * reply. These are all previews that show a message of the user, and the newest preview, which may
  * show only the first part of the reply.
  */
-function updatePreviewsAfterStart(): void {
+function updatePreviewsAfterAppStart(): void {
   const newestTime = Math.max(...getContacts().map(({ lastMessageTime = 0 }) => lastMessageTime));
   updateOutdatedPreviews(
     ({ lastMessageRole, lastMessageTime }) =>
@@ -30,8 +30,8 @@ function updatePreviewsAfterStart(): void {
 export function useUpdateOutdatedPreviews(): void {
   useEffect(() => {
     // If the database is not open yet, wait for the event, which is emitted when it opens.
-    if (isDatabaseInitialized()) updatePreviewsAfterStart();
-    return listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, updatePreviewsAfterStart);
+    if (isDatabaseInitialized()) updatePreviewsAfterAppStart();
+    return listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, updatePreviewsAfterAppStart);
   }, []);
 
   useEffect(() => {

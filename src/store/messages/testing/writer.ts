@@ -1,5 +1,5 @@
 import { writeSync } from 'node:fs';
-import { testDatabases } from '@/platform/database/testing';
+import { testDatabaseSettings } from '@/platform/database/testing';
 import { getDatabase, markDatabaseInitialized } from '../../db/connection';
 import { migrateSchema } from '../../db/migrateSchema';
 import { MessageRepository } from '../MessageRepository';
@@ -7,8 +7,8 @@ import { MessageRepository } from '../MessageRepository';
 /**
  * Stores batches of messages until the process is killed, and reports each stored batch on stdout.
  */
-async function writeBatches(folder: string, run: string): Promise<void> {
-  testDatabases.folder = folder;
+async function writeMessageBatches(folder: string, runId: string): Promise<void> {
+  testDatabaseSettings.folder = folder;
   writeSync(1, 'begun\n');
   await migrateSchema(await getDatabase());
   markDatabaseInitialized();
@@ -17,15 +17,15 @@ async function writeBatches(folder: string, run: string): Promise<void> {
     // need a transaction with several statements.
     const size = batch % 3 ? 200 : 1;
     const messages = Array.from({ length: size }, (_, i) => ({
-      id: `${run}-${batch}-${i}`,
+      id: `${runId}-${batch}-${i}`,
       role: 'user' as const,
       content: 'Words that the user wrote. '.repeat(5),
       createdAt: batch,
     }));
     // eslint-disable-next-line no-restricted-syntax -- this tests the database without the queue
-    await MessageRepository.insertBatch(`${run}-${batch}`, messages);
-    writeSync(1, `${run}-${batch} ${size}\n`);
+    await MessageRepository.insertBatch(`${runId}-${batch}`, messages);
+    writeSync(1, `${runId}-${batch} ${size}\n`);
   }
 }
 
-void writeBatches(process.argv[2]!, process.argv[3]!);
+void writeMessageBatches(process.argv[2]!, process.argv[3]!);

@@ -1,21 +1,25 @@
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
 import type { HistoryRange } from '../../messages/completeRanges';
 import { MessageRepository } from '../../messages/MessageRepository';
-import { collectMessageChanges } from '../../messages/recentChanges';
+import { runWithChangedMessageIds } from '../../messages/recentChanges';
 import { DEFAULT_CHAT_PAGE_LIMIT } from '../chatMessagesApi';
-import { getPageRange } from './historyGaps';
-import { KnownRanges } from './KnownRanges';
+import { getPageTimeRange } from './historyGaps';
+import { CompleteHistoryRanges } from './CompleteHistoryRanges';
 import {
-  fetchClearTime,
+  fetchHistoryClearTime,
   fetchMessagesBefore,
   fetchNewestMessages,
   removeClearedMessages,
-  type FetchedPage,
+  type FetchedMessagePage,
 } from './serverPages';
-import { storeServerPage, type ServerChat, type StoredPage } from './storeServerPage';
+import {
+  storeServerMessagePage,
+  type ServerChat,
+  type StoredMessagePage,
+} from './storeServerMessagePage';
 
 /** A page of server messages that is stored on this device. */
-export interface HistoryPage extends StoredPage {
+export interface HistoryPage extends StoredMessagePage {
   /**
    * The time range for which the page has all messages of the server. If it begins at 0, there are
    * no older messages.
@@ -46,7 +50,7 @@ interface StorePageOptions {
 }
 
 /** The list of messages on the screen. */
-interface ShownChat {
+interface ShownMessageList {
   getShownRange: () => HistoryRange;
   /** Adds a fetched page to the list. */
   show: (page: HistoryPage) => Promise<void> | void;
@@ -56,14 +60,14 @@ interface ShownChat {
  * The size of all pages after the first page. These pages are larger, because the user can already
  * read the first page while they load.
  */
-const FOLLOWING_PAGE_LIMIT = 50;
+const LATER_PAGE_SIZE = 50;
 
 /**
  * Fetches the messages of an open chat from the server, and stores them. Remembers the fetched time
  * ranges, so that each is fetched only once while the chat is open.
  */
 export class ServerHistory {
-  private readonly ranges: KnownRanges;
+  private readonly ranges: CompleteHistoryRanges;
   /**
    * When the user last cleared the chat, or 0 if the chat was never cleared. Undefined until the
    * newest page is fetched.
@@ -71,13 +75,13 @@ export class ServerHistory {
   private clearMessagesTs?: number;
   private runningFetch?: Promise<void>;
   /** Set if messages may be missing in the range that the chat shows. */
-  private uncheckedChat?: ShownChat;
+  private uncheckedList?: ShownMessageList;
 
   constructor(
     readonly chat: ServerChat,
     private readonly options: ServerHistoryOptions,
   ) {
-    this.ranges = new KnownRanges(chat.chatId);
+    this.ranges = new CompleteHistoryRanges(chat.chatId);
   }
 
   /** Returns the time ranges for which this device has all messages of the server, newest first. */
@@ -94,10 +98,10 @@ export class ServerHistory {
    * chat's range once more before it ends.
    */
   fetchShownRange(
-    getShownRange: ShownChat['getShownRange'],
-    show: ShownChat['show'],
+    getShownRange: ShownMessageList['getShownRange'],
+    show: ShownMessageList['show'],
   ): Promise<void> {
-    this.uncheckedChat = { getShownRange, show };
+    this.uncheckedList = { getShownRange, show };
     this.runningFetch ??= this.fetchMissingPages().finally(() => {
       this.runningFetch = undefined;
     });
@@ -105,18 +109,18 @@ export class ServerHistory {
   }
 
   private async fetchMissingPages(): Promise<void> {
-    while (this.uncheckedChat) {
-      const shownChat = this.uncheckedChat;
-      this.uncheckedChat = undefined;
-      const gapEnd = await this.ranges.findNewestGap(shownChat.getShownRange());
+    while (this.uncheckedList) {
+      const shownList = this.uncheckedList;
+      this.uncheckedList = undefined;
+      const gapEnd = await this.ranges.findNewestGap(shownList.getShownRange());
       if (gapEnd === undefined || this.options.signal.aborted) continue;
       const areNewestMissing = gapEnd === Infinity;
       const page = areNewestMissing
         ? await this.fetchNewest()
-        : await this.fetchBefore(gapEnd, FOLLOWING_PAGE_LIMIT);
-      await shownChat.show(page);
+        : await this.fetchBefore(gapEnd, LATER_PAGE_SIZE);
+      await shownList.show(page);
       // There may be further gaps, so check the range again.
-      this.uncheckedChat ??= shownChat;
+      this.uncheckedList ??= shownList;
     }
   }
 
@@ -125,9 +129,9 @@ export class ServerHistory {
    * if a request fails or the signal is aborted.
    */
   fetchNewest(): Promise<HistoryPage> {
-    return collectMessageChanges(async (changedIds) => {
+    return runWithChangedMessageIds(async (changedIds) => {
       const [clearMessagesTs, page] = await Promise.all([
-        fetchClearTime(this.chat.cid),
+        fetchHistoryClearTime(this.chat.cid),
         fetchNewestMessages(this.chat.cid),
       ]);
       this.throwIfClosed();
@@ -142,9 +146,9 @@ export class ServerHistory {
    * is aborted.
    */
   fetchBefore(time: number, limit = DEFAULT_CHAT_PAGE_LIMIT): Promise<HistoryPage> {
-    return collectMessageChanges(async (changedIds) => {
+    return runWithChangedMessageIds(async (changedIds) => {
       const [clearMessagesTs, page] = await Promise.all([
-        this.clearMessagesTs ?? readClearTime(this.chat.chatId),
+        this.clearMessagesTs ?? readLastClearTime(this.chat.chatId),
         fetchMessagesBefore(this.chat.cid, time, limit),
       ]);
       this.throwIfClosed();
@@ -157,12 +161,12 @@ export class ServerHistory {
   }
 
   private async storePage(
-    page: FetchedPage,
+    page: FetchedMessagePage,
     { requestedTime, clearMessagesTs, changedIds }: StorePageOptions,
   ): Promise<HistoryPage> {
     const { messages, isOldest } = removeClearedMessages(page, clearMessagesTs);
-    const range = getPageRange(messages, { requestedTime, isOldest });
-    const storedPage = await storeServerPage(this.chat, {
+    const range = getPageTimeRange(messages, { requestedTime, isOldest });
+    const storedPage = await storeServerMessagePage(this.chat, {
       messages,
       completeRange: this.options.isAroundOldMessage ? undefined : range,
       changedIds,
@@ -185,7 +189,7 @@ async function storeClearTime(chatId: string, clearMessagesTs: number): Promise<
 }
 
 /** Reads when the user last cleared the chat, as far as this device knows. Resolves to 0 if never. */
-async function readClearTime(chatId: string): Promise<number> {
+async function readLastClearTime(chatId: string): Promise<number> {
   if (!shouldUseDatabase(chatId)) return 0;
   const syncMeta = await MessageRepository.getSyncMeta(chatId);
   return syncMeta.clearMessagesTs ?? 0;

@@ -23,7 +23,7 @@ export const getTimeAfterMessage = (message: ServerMessage | undefined): number 
  * the newest page, `requestedTime` is `Infinity`, but the range ends with the newest message,
  * because newer ones may arrive at any time.
  */
-export function getPageRange(
+export function getPageTimeRange(
   messages: readonly ServerMessage[],
   { requestedTime, isOldest }: { requestedTime: number; isOldest: boolean },
 ): HistoryRange {

@@ -3,7 +3,7 @@ import { getChatDetails, getChatMessages } from '../chatMessagesApi';
 import type { ServerMessage } from '../serverTypes';
 import { getTimeAfterMessage } from './historyGaps';
 
-export interface FetchedPage {
+export interface FetchedMessagePage {
   /** Newest first. */
   messages: ServerMessage[];
   hasMore: boolean;
@@ -13,13 +13,13 @@ export interface FetchedPage {
  * Fetches when the user last cleared a conversation. Resolves to 0 if it was never cleared. The server
  * still returns earlier messages, but they are hidden. Rejects if the request fails.
  */
-export async function fetchClearTime(cid: string): Promise<number> {
+export async function fetchHistoryClearTime(cid: string): Promise<number> {
   const { clearMessagesTs } = await getChatDetails(cid, WITHOUT_ERROR_TOASTS);
   return clearMessagesTs ?? 0;
 }
 
 /** Fetches the newest messages of a conversation. Rejects if the request fails. */
-export const fetchNewestMessages = (cid: string): Promise<FetchedPage> =>
+export const fetchNewestMessages = (cid: string): Promise<FetchedMessagePage> =>
   getChatMessages(cid, {}, WITHOUT_ERROR_TOASTS);
 
 /**
@@ -31,7 +31,7 @@ export async function fetchMessagesBefore(
   cid: string,
   time: number,
   limit: number,
-): Promise<FetchedPage> {
+): Promise<FetchedMessagePage> {
   let page = await getChatMessages(cid, { beforeTimestamp: time, limit }, WITHOUT_ERROR_TOASTS);
   const messages = [...page.messages];
   while (page.hasMore && page.loadMoreKey && getTimeAfterMessage(messages.at(-1)) >= time) {
@@ -47,7 +47,7 @@ export async function fetchMessagesBefore(
  * `isOldest` tells whether the chat has no older visible messages.
  */
 export function removeClearedMessages(
-  page: FetchedPage,
+  page: FetchedMessagePage,
   clearMessagesTs: number,
 ): { messages: ServerMessage[]; isOldest: boolean } {
   const messages = page.messages.filter((message) => message.clientMessageTs > clearMessagesTs);

@@ -1,4 +1,4 @@
-import { getKindsWithProperty, parseMessageContent, type LocalMessage } from '@/model';
+import { getMessageKindsWith, parseMessageContent, type LocalMessage } from '@/model';
 import { parseRoleRecalledMessageAction } from '../roleRecall';
 
 /*
@@ -6,12 +6,12 @@ import { parseRoleRecalledMessageAction } from '../roleRecall';
  * flag. The device replaces the content by a recall, which contains the original content.
  */
 
-const RECALLABLE_TYPES = getKindsWithProperty('isRecallableByUser');
+const USER_RECALLABLE_TYPES = getMessageKindsWith('isRecallableByUser');
 
 /**
  * If the server flags the message as recalled, replaces the content with the data of the recall.
  */
-export function applyRecallFlag(message: LocalMessage): LocalMessage {
+export function replaceContentIfRecalled(message: LocalMessage): LocalMessage {
   if (!message.isRecalled) return message;
   const recall =
     message.role === 'user' ? buildUserRecall(message) : parseRoleRecalledMessageAction(message);
@@ -25,7 +25,7 @@ export function applyRecallFlag(message: LocalMessage): LocalMessage {
  */
 function buildUserRecall({ content, createdAt }: LocalMessage): object | null {
   const originalPayload = parseMessageContent(content);
-  if (!RECALLABLE_TYPES.has(originalPayload.type)) return null;
+  if (!USER_RECALLABLE_TYPES.has(originalPayload.type)) return null;
   return {
     type: 'recalled_message',
     source: 'user_manual',
@@ -40,14 +40,14 @@ function buildUserRecall({ content, createdAt }: LocalMessage): object | null {
  * Adds the fields that only this device stores to the server's version of a message. If a role has
  * recalled the message on this device, keeps the recall, even if the server does not have it yet.
  */
-export function mergeWithStored(message: LocalMessage, stored: LocalMessage): LocalMessage {
+export function mergeWithStoredMessage(message: LocalMessage, stored: LocalMessage): LocalMessage {
   const { showVoiceGuide, version, error } = stored;
-  const merged = applyRecallFlag({ ...message, showVoiceGuide, version, error });
+  const merged = replaceContentIfRecalled({ ...message, showVoiceGuide, version, error });
   // Keep the user's own recall only if the server has it, too. Otherwise, the app was closed before
   // it sent the recall, so the message is not recalled.
-  const isConfirmed = message.role === 'assistant' || isRecall(merged);
-  return isRecall(stored) && isConfirmed ? { ...merged, content: stored.content } : merged;
+  const isConfirmed = message.role === 'assistant' || isRecalledMessage(merged);
+  return isRecalledMessage(stored) && isConfirmed ? { ...merged, content: stored.content } : merged;
 }
 
-const isRecall = ({ content }: LocalMessage): boolean =>
+const isRecalledMessage = ({ content }: LocalMessage): boolean =>
   parseMessageContent(content).type === 'recalled_message';

@@ -1,5 +1,5 @@
 import type { GestureResponderEvent, NativeTouchEvent } from 'react-native';
-import { measureOnScreen, type ScreenFrame } from './measureOnScreen';
+import { measureViewOnScreen, type ScreenFrame } from './measureViewOnScreen';
 
 /**
  * The position of a press in the window, and the position and size of the pressed view, in points.
@@ -24,7 +24,7 @@ function openMenuAtPress(
 ): void {
   const point = { x: nativeEvent.pageX, y: nativeEvent.pageY };
   const view = currentTarget ?? touchedViewByEvent.get(nativeEvent);
-  if (view) measureOnScreen(view, (target) => openMenu({ ...point, target }));
+  if (view) measureViewOnScreen(view, (target) => openMenu({ ...point, target }));
   else openMenu(point);
 }
 

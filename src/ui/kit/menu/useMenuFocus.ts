@@ -4,7 +4,7 @@ import type { View } from 'react-native';
 /** The props that `useMenuFocus` returns for each item of a menu. */
 export type MenuFocusProps = ReturnType<ReturnType<typeof useMenuFocus>>;
 
-const KEY_TO_STEP: Record<string, number | undefined> = { ArrowDown: 1, ArrowUp: -1 };
+const FOCUS_STEP_BY_KEY: Record<string, number | undefined> = { ArrowDown: 1, ArrowUp: -1 };
 
 /**
  * Focuses the first item of a menu when the menu opens, and moves the focus with the arrow keys.
@@ -21,7 +21,7 @@ export function useMenuFocus(itemCount: number, isOpen = true) {
       items.current[index] = item;
     },
     onKeyDown: (event: { key: string; preventDefault: () => void }) => {
-      const step = KEY_TO_STEP[event.key];
+      const step = FOCUS_STEP_BY_KEY[event.key];
       if (!step) return;
       event.preventDefault();
       // For the index -1, `at` returns the last item. So the up arrow moves the focus from the

@@ -6,7 +6,7 @@ import { useCallback, useRef } from 'react';
 import { checkIsLoggedIn } from '@/core/api/storedTokens';
 import { goBackOrToTabs } from './goBackOrToTabs';
 import { useBrowserBackButton } from './useBrowserBackButton';
-import { useUnloadWarning } from './useUnloadWarning';
+import { usePageUnloadWarning } from './usePageUnloadWarning';
 
 /**
  * While `isGuarded` is true, calls `ask` when the user tries to leave the screen in any way. `ask`
@@ -31,6 +31,6 @@ export function useLeaveGuard(isGuarded: boolean, ask: (leave: () => void) => vo
     });
   });
   useBrowserBackButton(isGuarded, () => ask(leave));
-  useUnloadWarning(isGuarded);
+  usePageUnloadWarning(isGuarded);
   return leave;
 }

@@ -3,7 +3,7 @@ import { Pressable } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { cn } from '@/core/app';
 import { useBackdropPress } from './useBackdropPress';
-import { useKeyboardSpace } from './useKeyboardSpace';
+import { useKeyboardPadding } from './useKeyboardPadding';
 
 interface DimmedLayerProps {
   /** Class names of the backdrop, which dims the screen and handles presses outside the content. */
@@ -23,7 +23,7 @@ export const DimmedLayer = ({
   children,
 }: DimmedLayerProps) => (
   <Animated.View
-    style={useKeyboardSpace()}
+    style={useKeyboardPadding()}
     className={cn('flex-1 items-center justify-center', className)}
   >
     {children}

@@ -5,14 +5,14 @@
 const ANIMATION_TIMEOUT_MS = 700;
 
 /** How long the queue gives the system to show or hide a modal without an animation. */
-const REPORT_TIMEOUT_MS = 100;
+const MODAL_EVENT_TIMEOUT_MS = 100;
 
 /**
  * How many times the queue checks whether the system has shown a modal. After the last check, the
  * queue tries to show the modal again.
  */
-const SHOW_CHECK_COUNT = 4;
-const SHOW_CHECK_INTERVAL_MS = 500;
+const VISIBILITY_CHECK_COUNT = 4;
+const VISIBILITY_CHECK_INTERVAL_MS = 500;
 
 /**
  * Shows and hides a modal on the screen. The queue identifies the modal by this object, so keep the
@@ -25,7 +25,7 @@ export interface NativeModal {
 }
 
 /**
- * The states of a modal in the queue. "100 ms" stands for `REPORT_TIMEOUT_MS`.
+ * The states of a modal in the queue. "100 ms" stands for `MODAL_EVENT_TIMEOUT_MS`.
  *
  * | state     | event                                    | next state                          |
  * | --------- | ---------------------------------------- | ----------------------------------- |
@@ -73,11 +73,11 @@ function changeModalState(
  */
 let modalsOnScreen: readonly QueuedModal[] = [];
 
-function addToScreen(modal: QueuedModal): void {
+function markOnScreen(modal: QueuedModal): void {
   modalsOnScreen = [...modalsOnScreen, modal];
 }
 
-function removeFromScreen(modal: QueuedModal): void {
+function markOffScreen(modal: QueuedModal): void {
   modalsOnScreen = modalsOnScreen.filter((other) => other !== modal);
 }
 
@@ -108,7 +108,7 @@ export class ModalQueue {
   add(nativeModal: NativeModal, isAnimated: boolean): () => void {
     const modal: QueuedModal = {
       nativeModal,
-      closeTimeoutMs: isAnimated ? ANIMATION_TIMEOUT_MS : REPORT_TIMEOUT_MS,
+      closeTimeoutMs: isAnimated ? ANIMATION_TIMEOUT_MS : MODAL_EVENT_TIMEOUT_MS,
       state: 'waiting',
       onClosed: [],
     };
@@ -144,8 +144,8 @@ export class ModalQueue {
   private showFirst(): void {
     const modal = this.modals[0];
     if (modal?.state !== 'waiting') return;
-    addToScreen(modal);
-    this.waitUntilShown(modal, SHOW_CHECK_COUNT);
+    markOnScreen(modal);
+    this.waitUntilShown(modal, VISIBILITY_CHECK_COUNT);
     modal.nativeModal.show();
   }
 
@@ -159,14 +159,14 @@ export class ModalQueue {
       if (checksLeft > 1) this.waitUntilShown(modal, checksLeft - 1);
       else this.retry(modal);
     };
-    changeModalState(modal, 'opening', { delayMs: SHOW_CHECK_INTERVAL_MS, run: check });
+    changeModalState(modal, 'opening', { delayMs: VISIBILITY_CHECK_INTERVAL_MS, run: check });
   }
 
   private retry(modal: QueuedModal): void {
     modal.nativeModal.hide();
-    removeFromScreen(modal);
+    markOffScreen(modal);
     changeModalState(modal, 'retrying', {
-      delayMs: REPORT_TIMEOUT_MS,
+      delayMs: MODAL_EVENT_TIMEOUT_MS,
       run: () => {
         changeModalState(modal, 'waiting');
         this.showFirst();
@@ -187,7 +187,7 @@ export class ModalQueue {
         // Wait for the event that the modal has appeared, but only for a short time: the event
         // never arrives if the modal's component has unmounted.
         changeModalState(modal, 'cancelled', {
-          delayMs: REPORT_TIMEOUT_MS,
+          delayMs: MODAL_EVENT_TIMEOUT_MS,
           run: () => this.startClosing(modal),
         });
         break;
@@ -209,7 +209,7 @@ export class ModalQueue {
   private finishClosing(modal: QueuedModal): void {
     changeModalState(modal, 'closed');
     this.modals.splice(this.modals.indexOf(modal), 1);
-    removeFromScreen(modal);
+    markOffScreen(modal);
     modal.onClosed.forEach((callback) => callback());
     this.showFirst();
   }

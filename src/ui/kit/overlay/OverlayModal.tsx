@@ -2,7 +2,7 @@ import { useState, type ReactNode } from 'react';
 import type { ModalProps } from 'react-native';
 import { useBrowserBackButton } from '../navigation/useBrowserBackButton';
 import { PlatformModal } from './PlatformModal';
-import { useRestoreOpenerFocus } from './useRestoreOpenerFocus';
+import { useRestoreFocusOnClose } from './useRestoreFocusOnClose';
 
 /**
  * The modal to use for all dialogs and menus. Android's back button, the browser's back button and
@@ -39,6 +39,6 @@ export function OverlayModal({
 
 /** A separate component, so that the hook runs only while the modal's content is mounted. */
 function OpenerFocusKeeper() {
-  useRestoreOpenerFocus();
+  useRestoreFocusOnClose();
   return null;
 }

@@ -12,14 +12,14 @@ const nativeCommands = codegenNativeCommands<{
 }>({ supportedCommands: ['focus'] });
 
 /** Time until the modal's window is in front, even on slow phones. */
-const WINDOW_FRONT_DELAY_MS = 300;
+const KEYBOARD_RETRY_DELAY_MS = 300;
 
 /**
  * Returns a function that opens the keyboard for a field with `autoFocus` in a modal. Call it when
  * the modal has appeared. Android itself does not open the keyboard, because the field gets the
  * focus before the modal's window is in front.
  */
-function useOpenKeyboard(visible: boolean): () => void {
+function useKeyboardOpener(visible: boolean): () => void {
   const previouslyFocusedField = useRef<FocusedField>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   // Remember which field had focus before the modal opened, because the keyboard must not open for
@@ -38,13 +38,13 @@ function useOpenKeyboard(visible: boolean): () => void {
     // repeat it later. If the keyboard is already open, the second call changes nothing.
     openKeyboard();
     clearTimeout(timer.current);
-    timer.current = setTimeout(openKeyboard, WINDOW_FRONT_DELAY_MS);
+    timer.current = setTimeout(openKeyboard, KEYBOARD_RETRY_DELAY_MS);
   };
 }
 
 /** React Native's modal, which also opens the keyboard for a field with `autoFocus`. */
 export function PlatformModal({ visible = true, onShow, ...modal }: ModalProps) {
-  const openKeyboard = useOpenKeyboard(visible);
+  const openKeyboard = useKeyboardOpener(visible);
   return (
     <Modal
       {...modal}

@@ -3,12 +3,12 @@ import { useEffect, useEffectEvent } from 'react';
 import { BackHandler } from 'react-native';
 
 /**
- * Calls `onRequest` when the user presses Android's back button, instead of leaving the screen. The
+ * Calls `onDismiss` when the user presses Android's back button, instead of leaving the screen. The
  * overlay's screen must have focus.
  */
-export function useDismissByKey(_overlay: unknown, onRequest: () => void) {
+export function useDismissByKey(_overlay: unknown, onDismiss: () => void) {
   const navigation = useNavigation();
-  const request = useEffectEvent(onRequest);
+  const request = useEffectEvent(onDismiss);
   useEffect(() => {
     const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
       // The overlay stays mounted while another screen covers it. In that case, ignore the back

@@ -13,9 +13,9 @@ const isCovered = (overlay: HTMLElement) =>
       overlay.compareDocumentPosition(dialog) & Node.DOCUMENT_POSITION_FOLLOWING,
   );
 
-/** Calls `onRequest` when the user presses Escape. Only the topmost overlay handles the key. */
-export function useDismissByKey(overlay: RefObject<View | null>, onRequest: () => void) {
-  const request = useEffectEvent(onRequest);
+/** Calls `onDismiss` when the user presses Escape. Only the topmost overlay handles the key. */
+export function useDismissByKey(overlay: RefObject<View | null>, onDismiss: () => void) {
+  const request = useEffectEvent(onDismiss);
   useEffect(() => {
     const handleKey = (event: KeyboardEvent) => {
       const element = overlay.current as unknown as HTMLElement | null;

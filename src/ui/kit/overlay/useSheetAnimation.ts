@@ -8,7 +8,7 @@ const OPENING_ANIMATION = { duration: 300, easing: Easing.out(Easing.cubic) };
 /**
  * The animation after the user lets go of a dragged sheet, which then closes or opens fully again.
  */
-const RELEASE_ANIMATION = { duration: 180, easing: Easing.out(Easing.quad) };
+const DRAG_END_ANIMATION = { duration: 180, easing: Easing.out(Easing.quad) };
 /** A drag that is faster than this closes the sheet even if it is short. In points per second. */
 const MIN_FLING_SPEED = 700;
 /**
@@ -57,9 +57,9 @@ export function useSheetAnimation(onClose: () => void) {
         const isFling = event.velocityY > MIN_FLING_SPEED;
         const shouldClose = isFling || offset.value > height.value * MIN_DRAG_FRACTION;
         if (!shouldClose) {
-          offset.value = withTiming(0, RELEASE_ANIMATION);
+          offset.value = withTiming(0, DRAG_END_ANIMATION);
         } else {
-          offset.value = withTiming(height.value, RELEASE_ANIMATION, (finished) => {
+          offset.value = withTiming(height.value, DRAG_END_ANIMATION, (finished) => {
             if (finished) scheduleOnRN(handleDraggedOut);
           });
         }

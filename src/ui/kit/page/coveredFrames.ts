@@ -16,7 +16,7 @@ function letNavigatorHideFrame(frame: HTMLElement): void {
 }
 
 /** Keeps a covered page visible until its animation has ended. `slide` must not reject. */
-export async function showWhileSliding(
+export async function showFrameWhileSliding(
   frame: HTMLElement,
   slide: () => Promise<unknown>,
 ): Promise<void> {
@@ -28,6 +28,6 @@ export async function showWhileSliding(
 }
 
 /** Hides a covered page. If the page is still moving aside, it disappears when that has ended. */
-export function hideUnlessSliding(frame: HTMLElement): void {
+export function hideFrameUnlessSliding(frame: HTMLElement): void {
   if (!slidingFrames.has(frame)) letNavigatorHideFrame(frame);
 }

@@ -1,6 +1,11 @@
 import { keepFrameVisible } from './coveredFrames';
 import { isMotionAllowed } from './isMotionAllowed';
-import { findCoveredFrame, findFrontFrame, getPageBelow, isTopVisibleFrame } from './pageFrames';
+import {
+  findCoveredPageFrame,
+  findFrontPageFrame,
+  getPageBelow,
+  isTopVisibleFrame,
+} from './pageFrames';
 import { runPageAnimations, type PageTransition, type SlideDirection } from './runPageAnimations';
 
 /*
@@ -33,7 +38,7 @@ function getOrCreateTransition(): PageTransition {
  * calculate the layout of the whole document twice.
  */
 export function keepCoveredPageVisible(page: HTMLElement): void {
-  const frame = findCoveredFrame(page);
+  const frame = findCoveredPageFrame(page);
   keepFrameVisible(frame);
   getOrCreateTransition().coveredFrames.push(frame);
 }
@@ -52,7 +57,7 @@ export function animateOpening(page: HTMLElement, direction: SlideDirection): vo
  * replaces the closed page, only the new page is animated.
  */
 export function animateClosing(page: HTMLElement, direction: SlideDirection): void {
-  const frame = findFrontFrame(page);
+  const frame = findFrontPageFrame(page);
   const below = getPageBelow(frame);
   const navigator = frame.parentElement;
   if (!navigator || !below || !isTopVisibleFrame(frame) || !isMotionAllowed()) return;

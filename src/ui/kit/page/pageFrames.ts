@@ -14,20 +14,20 @@ function findFrameWithSibling(
 }
 
 /** Returns the frame of the front page. The frames of the pages below come before it. */
-export const findFrontFrame = (page: HTMLElement): HTMLElement =>
+export const findFrontPageFrame = (page: HTMLElement): HTMLElement =>
   findFrameWithSibling(page, 'previousElementSibling');
 
 /** Returns the frame of a covered page. The frame of the page above comes after it. */
-export const findCoveredFrame = (page: HTMLElement): HTMLElement =>
+export const findCoveredPageFrame = (page: HTMLElement): HTMLElement =>
   findFrameWithSibling(page, 'nextElementSibling');
 
-export interface FramedPage {
+export interface PageWithFrame {
   frame: HTMLElement;
   page: HTMLElement;
 }
 
 /** Returns the page that the given frame covers, if there is one. */
-export function getPageBelow(frontFrame: Element): FramedPage | undefined {
+export function getPageBelow(frontFrame: Element): PageWithFrame | undefined {
   const frame = frontFrame.previousElementSibling as HTMLElement | null;
   const page = frame?.querySelector<HTMLElement>('[data-page]');
   return frame && page ? { frame, page } : undefined;

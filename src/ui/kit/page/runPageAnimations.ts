@@ -1,5 +1,5 @@
-import { hideUnlessSliding, showWhileSliding } from './coveredFrames';
-import { findFrontFrame, getPageBelow, type FramedPage } from './pageFrames';
+import { hideFrameUnlessSliding, showFrameWhileSliding } from './coveredFrames';
+import { findFrontPageFrame, getPageBelow, type PageWithFrame } from './pageFrames';
 
 const SLIDE_TIMING: KeyframeAnimationOptions = {
   duration: 280,
@@ -26,7 +26,7 @@ interface OpenedPage {
 interface ClosedPage {
   frame: HTMLElement;
   navigator: HTMLElement;
-  below: FramedPage;
+  below: PageWithFrame;
   direction: SlideDirection;
   scrollPositions: { element: Element; top: number; left: number }[];
 }
@@ -48,7 +48,7 @@ export function runPageAnimations({ opened, closed, coveredFrames }: PageTransit
   else if (opened.length > 0) opened.forEach(slideIn);
   else if (closed && wasRemoved) slideOut(closed);
 
-  coveredFrames.forEach(hideUnlessSliding);
+  coveredFrames.forEach(hideFrameUnlessSliding);
 }
 
 function fadeIn({ page }: OpenedPage): void {
@@ -56,16 +56,16 @@ function fadeIn({ page }: OpenedPage): void {
 }
 
 function slideIn({ page, direction }: OpenedPage): void {
-  const frame = findFrontFrame(page);
+  const frame = findFrontPageFrame(page);
   const below = getPageBelow(frame);
   if (!below) return;
   const offScreen = { transform: OFF_SCREEN_TRANSFORM[direction] };
   void animateFrontPage(frame, [offScreen, { transform: 'none' }]);
-  void showWhileSliding(below.frame, () => animateCoveredPage(below.page, direction));
+  void showFrameWhileSliding(below.frame, () => animateCoveredPage(below.page, direction));
 }
 
 /** Puts a removed page back into the document. The user can see the page, but not use it. */
-function showRemovedPage({ frame, navigator, scrollPositions }: ClosedPage): void {
+function reinsertClosedPage({ frame, navigator, scrollPositions }: ClosedPage): void {
   frame.inert = true;
   frame.ariaHidden = 'true';
   navigator.append(frame);
@@ -77,7 +77,7 @@ function showRemovedPage({ frame, navigator, scrollPositions }: ClosedPage): voi
 
 function slideOut(closed: ClosedPage): void {
   const { frame, below, direction } = closed;
-  showRemovedPage(closed);
+  reinsertClosedPage(closed);
   const offScreen = { transform: OFF_SCREEN_TRANSFORM[direction] };
   void animateFrontPage(frame, [{ transform: 'none' }, offScreen]).then(() => frame.remove());
   below.page.animate(

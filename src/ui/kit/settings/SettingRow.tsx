@@ -37,7 +37,7 @@ type SettingRowProps = SettingRowBaseProps &
 /**
  * Track colours of switches that are off. On dark cards, the default colour would look switched on.
  */
-const OFF_TRACK_COLORS = { light: undefined, dark: '#474747' };
+const INACTIVE_SWITCH_COLORS = { light: undefined, dark: '#474747' };
 
 const ROW_CLASS = 'min-h-[52px] w-full flex-row items-center justify-between gap-3 px-4';
 
@@ -79,7 +79,7 @@ export function SettingRow(props: SettingRowProps) {
             accessibilityLabel={title}
             value={props.isOn}
             disabled={disabled}
-            inactiveTrackColor={OFF_TRACK_COLORS[colorScheme]}
+            inactiveTrackColor={INACTIVE_SWITCH_COLORS[colorScheme]}
             onValueChange={props.onToggle}
           />
         </View>

@@ -11,13 +11,13 @@ interface FullScreenLoadingProps {
 }
 
 /** The running action cannot be cancelled, so the back button must do nothing. */
-const ignoreClose = () => undefined;
+const ignoreCloseRequest = () => undefined;
 
 /** Blocks the whole screen while an action runs. */
 export function FullScreenLoading({ visible, text }: FullScreenLoadingProps) {
   const { t } = useTranslation();
   return (
-    <OverlayModal visible={visible} onRequestClose={ignoreClose}>
+    <OverlayModal visible={visible} onRequestClose={ignoreCloseRequest}>
       <View className="flex-1 items-center justify-center bg-black/50">
         <GlassWrapper isInteractive className="items-center gap-4 rounded-[20px] p-10">
           <ThemedActivityIndicator size="large" accessibilityLabel={text ?? t('加载中...')} />

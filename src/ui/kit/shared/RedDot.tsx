@@ -10,7 +10,7 @@ const NEW_FEATURES = [
   'community',
 ] as const;
 
-export type RedDotType = (typeof NEW_FEATURES)[number];
+export type NewFeature = (typeof NEW_FEATURES)[number];
 
 /**
  * A red dot that marks a new feature until the user has opened it. With several types, the dot
@@ -20,7 +20,7 @@ export function RedDot({
   type,
   className,
 }: {
-  type: RedDotType | RedDotType[];
+  type: NewFeature | NewFeature[];
   className?: string;
 }) {
   const seen = useAtomValue(redDotAtom);

@@ -13,4 +13,4 @@ export { TagTabs } from './TagTabs';
 export { ThemedActivityIndicator } from './ThemedActivityIndicator';
 export { useImageRetry } from './useImageRetry';
 export { BackGlass, ShareGlass } from '../../icons/roles/glassIcons';
-export { isWebUrl, openLink, openWebView, type WebPage } from './webPages';
+export { isWebUrl, openLink, openWebView, type LegalPage } from './webPages';

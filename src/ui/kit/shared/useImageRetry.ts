@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { AppState } from 'react-native';
-import { subscribeNetwork } from '@/platform/network';
+import { subscribeToNetwork } from '@/platform/network';
 
 const RETRY_DELAY_MS = 4000;
 
@@ -26,7 +26,7 @@ export function useImageRetry() {
     const timer = hasAutomaticRetry ? setTimeout(tryAgain, RETRY_DELAY_MS) : undefined;
     // Called only when the network is lost or restored, not with the current state. So this does
     // not repeat the load again and again.
-    const unsubscribeNetwork = subscribeNetwork((isConnected) => {
+    const unsubscribeNetwork = subscribeToNetwork((isConnected) => {
       if (isConnected) tryAgain();
     });
     const subscription = AppState.addEventListener('change', (state) => {

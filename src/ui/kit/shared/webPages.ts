@@ -9,7 +9,7 @@ function getPageLanguage(): string {
   return language.startsWith('id') || language === 'ind' ? 'en' : language;
 }
 
-const WEB_PAGES = {
+const LEGAL_PAGES = {
   privacy: { title: '隐私政策', getUrl: () => `${settings.siteUrl}/privacy` },
   agreement: { title: '用户协议', getUrl: () => `${settings.siteUrl}/terms` },
   charge: {
@@ -18,14 +18,14 @@ const WEB_PAGES = {
   },
 };
 
-export type WebPage = keyof typeof WEB_PAGES;
+export type LegalPage = keyof typeof LEGAL_PAGES;
 
 const openWebViewScreen = (url: string, title: string) =>
   router.push({ pathname: '/webview', params: { url, title } });
 
 /** Opens one of the app's own legal pages. */
-export function openWebView(page: WebPage): void {
-  const { title, getUrl } = WEB_PAGES[page];
+export function openWebView(page: LegalPage): void {
+  const { title, getUrl } = LEGAL_PAGES[page];
   openWebViewScreen(getUrl(), i18n.t(title));
 }
 

@@ -16,7 +16,7 @@ const TOAST_GAP = 8;
 /** Routes where the newest content is at the bottom, so toasts must not cover it. */
 const CHAT_ROUTES = new Set(['/chat', '/chat/group']);
 /** Height of the text below the chat's header that explains the header to new users. */
-const CHAT_GUIDE_HEIGHT = 80;
+const NEW_USER_GUIDE_HEIGHT = 80;
 
 /** Something on the screen that toasts must not cover. */
 type ToastObstacle = { kind: 'sheet' } | { kind: 'bottom view'; height: number };
@@ -52,10 +52,10 @@ export function useMoveToastsToTop(isActive: boolean): void {
 }
 
 /** Returns the height of the guide below the chat's header, or 0 if the guide is not needed. */
-function useChatGuideHeight(pathname: string): number {
+function useNewUserGuideHeight(pathname: string): number {
   const isNewUser = useAtomValue(isSignupAtom);
   const hasSeenGuide = useAtomValue(copilotHasShownAtom).editContact;
-  return pathname === '/chat' && isNewUser && !hasSeenGuide ? CHAT_GUIDE_HEIGHT : 0;
+  return pathname === '/chat' && isNewUser && !hasSeenGuide ? NEW_USER_GUIDE_HEIGHT : 0;
 }
 
 /**
@@ -66,7 +66,7 @@ function useChatGuideHeight(pathname: string): number {
 function useToastTopInChat(): number | undefined {
   const pathname = usePathname();
   const headerBottom = useHeaderPosition().bottom;
-  const guideHeight = useChatGuideHeight(pathname);
+  const guideHeight = useNewUserGuideHeight(pathname);
   return CHAT_ROUTES.has(pathname) ? headerBottom + guideHeight + TOAST_GAP : undefined;
 }
 

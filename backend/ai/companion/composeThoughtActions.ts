@@ -1,0 +1,156 @@
+import { painfulTopics, recognizeLanguage, subjectTopics } from './phrases';
+import type { Topic } from './phrases';
+import { pickUnusedLine } from './pickUnusedLine';
+import { getPromptField } from './getPromptField';
+import { MOMENT_REQUEST_PATTERN } from './requestableActions';
+import type { SpokenTexts } from './SpokenTexts';
+import type { ParsedPrompt } from './ParsedPrompt';
+import { findTopic, isLastingFact } from './topics';
+
+type RoleAction = { type: string } & Record<string, unknown>;
+
+/**
+ * Key under which the posts of all roles are stored together, so that no role repeats another
+ * role's post.
+ */
+const POSTS_STORAGE_KEY = 'moments';
+
+/**
+ * How much a role wants to share a post with the user's feed. The app publishes posts with a high
+ * score immediately, and 8 is always high enough.
+ */
+const POST_SHARE_WORTHINESS = { requested: 8, new: 6, repeated: 1 };
+
+/** Writes the role's next post and rates how much the role wants to share it. */
+function composePost(
+  { system, phrases, text, facts, spokenBefore }: ParsedPrompt,
+  spokenTexts: SpokenTexts,
+): RoleAction {
+  const own = `${spokenBefore}\n${getPromptField(system, ['你的动态'])}`;
+  const post = pickUnusedLine(
+    [...facts, ...phrases.moments],
+    `${spokenTexts.read(POSTS_STORAGE_KEY)}\n${own}`,
+  );
+  spokenTexts.add(POSTS_STORAGE_KEY, post);
+  const score = own.includes(post) ? POST_SHARE_WORTHINESS.repeated : POST_SHARE_WORTHINESS.new;
+  const isRequested = MOMENT_REQUEST_PATTERN.test(text);
+  return {
+    type: 'wx_post_draft',
+    post_content: post,
+    share_worthy: isRequested ? POST_SHARE_WORTHINESS.requested : score,
+  };
+}
+
+/**
+ * Limits for the memories in one reply. Facts beyond these limits are not lost, because they appear
+ * again in the next prompt.
+ */
+const MAX_MEMORIES = 2;
+const MAX_MEMORY_LENGTH = 200;
+
+/**
+ * Returns memories of new facts about the user. If the prompt demands a memory and there are no new
+ * facts, the user's latest statement becomes a memory.
+ */
+function composeMemoryActions(prompt: ParsedPrompt, isDemanded: boolean): RoleAction[] {
+  const { system, phrases, patterns, messages, statements } = prompt;
+  const known = getPromptField(system, ['记忆', '記憶']);
+  const toMemory = (text: string, importance: number): RoleAction => ({
+    type: 'create_memory',
+    memory_content: phrases.memory.replace('{words}', () =>
+      text.trim().slice(0, MAX_MEMORY_LENGTH),
+    ),
+    importance_score: importance,
+  });
+  const newest = messages.map((text) => text.replace(patterns.fillers, '')).toReversed();
+  const facts = [...newest, ...statements]
+    .filter((text) => isLastingFact(text, patterns) && !known.includes(text))
+    .slice(0, MAX_MEMORIES);
+  if (facts.length > 0) return facts.map((fact) => toMemory(fact, 7));
+  if (!isDemanded) return [];
+  const statement = statements.find((text) => !known.includes(text)) ?? messages.at(-1) ?? '';
+  return [toMemory(statement, 3)];
+}
+
+/**
+ * Returns the actions that the role takes besides writing messages. These are new memories and, on
+ * request, a post in the feed or a new nudge text.
+ */
+export function composeThoughtActions(
+  prompt: ParsedPrompt,
+  spokenTexts: SpokenTexts,
+): RoleAction[] {
+  const { system, phrases, text, spokenBefore } = prompt;
+  const rules = (system.split('### [messages]')[0] ?? '').split('\n');
+  const isDemanded = (type: string) =>
+    rules.some((rule) => rule.includes('thoughts') && rule.includes(type));
+
+  const thoughts = composeMemoryActions(prompt, isDemanded('create_memory'));
+  if (isDemanded('change_tap_suffix')) {
+    thoughts.unshift({
+      type: 'change_tap_suffix',
+      suffix: pickUnusedLine(phrases.nudgeSuffixes, spokenBefore),
+    });
+  }
+  if (MOMENT_REQUEST_PATTERN.test(text) || isDemanded('wx_post_draft')) {
+    thoughts.push(composePost(prompt, spokenTexts));
+  }
+  return thoughts;
+}
+
+/** Returns the role's reactions to events in the feed. The prompt lists one event per line. */
+export function composeMomentReactions(
+  prompt: ParsedPrompt,
+  spokenTexts: SpokenTexts,
+): RoleAction[] {
+  const events = prompt.system.split('### 待处理事件')[1]?.split('\n') ?? [];
+  return events.flatMap((event) => composeReactionsToEvent(event, prompt, spokenTexts));
+}
+
+function composeReactionsToEvent(
+  event: string,
+  prompt: ParsedPrompt,
+  spokenTexts: SpokenTexts,
+): RoleAction[] {
+  const text = /】"(.*?)" \(/.exec(event)?.[1] ?? '';
+  const postId = /【对方新动态】.*\(ID: ([^)\s]+)\)/.exec(event)?.[1];
+  if (postId) {
+    return [
+      { type: 'wx_like', id: postId },
+      composeMomentComment(text, postId, 'comment', prompt, spokenTexts),
+    ];
+  }
+  const [, ownPostId, commentId] =
+    /动态ID: ([^,)\s]+)(?:, 评论ID: ([^,)\s]+))?\)/.exec(event) ?? [];
+  if (!ownPostId) return [];
+  const reply = composeMomentComment(text, ownPostId, 'reply', prompt, spokenTexts);
+  return [commentId ? { ...reply, reply_to: commentId } : reply];
+}
+
+const COMMENT_TOPICS = new Set<Topic>([...painfulTopics, ...subjectTopics, 'joy', 'tiredness']);
+const REPLY_TOPICS = new Set<Topic>([
+  ...painfulTopics,
+  'thanks',
+  'laughter',
+  'affection',
+  'compliment',
+]);
+
+/** Writes a comment on the user's post, or a reply to the user's comment on the role's post. */
+function composeMomentComment(
+  text: string,
+  postId: string,
+  kind: 'comment' | 'reply',
+  { phrases }: ParsedPrompt,
+  spokenTexts: SpokenTexts,
+): RoleAction {
+  const topic = findTopic(text, (recognizeLanguage(text, phrases) ?? phrases).patterns);
+  const topics = kind === 'reply' ? REPLY_TOPICS : COMMENT_TOPICS;
+  const general = kind === 'reply' ? phrases.commentReplies : phrases.comments;
+  const fallback = topic && painfulTopics.has(topic) ? phrases.comforting : general;
+  const lines = topic && topics.has(topic) ? [...phrases.answers[topic], ...fallback] : general;
+  const firstBubbles = lines.map((line) => line.split(' | ')[0] ?? '');
+  const comment = pickUnusedLine(firstBubbles, spokenTexts.read(postId));
+  spokenTexts.add(postId, comment);
+  return { type: 'wx_comment', id: postId, comment_content: comment };
+}

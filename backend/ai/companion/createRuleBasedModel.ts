@@ -1,0 +1,208 @@
+import { composePostsAndComments } from '../../community/composePostsAndComments';
+import type { ChatJob, ChatModel, JobResult } from '../chatJob';
+import { composeRoleCard } from './composeRoleCard';
+import { composeBubbleStyleComment, composeReply } from './composeReply';
+import { countAnsweredMessages } from './countAnsweredMessages';
+import {
+  composeTransferDecision,
+  composeUnblockingDecision,
+  repairReplyInPrompt,
+} from './decisions';
+import { composeGroupReply } from './group/composeGroupReply';
+import { isGroupJob } from './group/parseGroupPrompt';
+import { toSimplified } from './phrases';
+import { parsePrompt } from './parsePrompt';
+import {
+  findRequestedActions,
+  findRequestedTestFailure,
+  removeEarlierTestRequests,
+} from './requestableActions';
+import { SpokenTexts } from './SpokenTexts';
+import { composeScene } from './composeScene';
+import { joinSentences } from './sentences';
+import type { ParsedPrompt } from './ParsedPrompt';
+import { composeCallOpening, composeCallReply } from './callReplies';
+import { chooseStickerForFeeling } from './stickers';
+import { summarize } from './summarize';
+import { composeMomentReactions, composeThoughtActions } from './composeThoughtActions';
+import { composeProactiveMessage } from './composeProactiveMessage';
+
+/**
+ * Types of jobs that may belong to a conversation, but whose results are not messages of the role.
+ */
+const JOB_TYPES_WITHOUT_MESSAGES = new Set([
+  'json_fix_free',
+  'summary',
+  'character_card_free',
+  'community',
+]);
+
+/**
+ * Limits for the stored user messages of a chat. Every reply searches all stored messages, so long
+ * messages are not stored.
+ */
+const MAX_USER_MESSAGES = 60;
+const MAX_MESSAGE_LENGTH = 500;
+
+/**
+ * The earlier messages of a chat, for the built-in companion. Prompts contain only the last few
+ * messages.
+ */
+interface ChatHistory {
+  /** The user's messages that the role's last reply has answered. */
+  readonly answered: string[];
+  /** The user's last messages, oldest first. */
+  readonly userMessages: string[];
+}
+
+const EMPTY_HISTORY: ChatHistory = { answered: [], userMessages: [] };
+
+/** Creates a rule-based model, which writes each result in the format that the prompt asks for. */
+export function createRuleBasedModel(): ChatModel {
+  const spokenTexts = new SpokenTexts();
+  const histories = new Map<string, ChatHistory>();
+
+  const answerChat = (job: ChatJob, cid: string): JobResult => {
+    const { type = '' } = job;
+    const history = histories.get(cid) ?? EMPTY_HISTORY;
+    const prompt = parsePrompt(job, spokenTexts.read(cid), history.userMessages);
+    const result = completeJob(type, skipAnsweredMessages(prompt, history.answered), spokenTexts);
+    if (result.status !== 'completed') return result;
+    if (cid && !JOB_TYPES_WITHOUT_MESSAGES.has(type)) {
+      spokenTexts.add(cid, extractTexts(result.completion));
+      histories.set(cid, {
+        answered: prompt.messages,
+        userMessages: mergeUserMessages(history.userMessages, prompt.messages),
+      });
+    }
+    const { completion } = result;
+    return prompt.isSimplified
+      ? { ...result, completion: convertToSimplifiedChinese(completion) }
+      : result;
+  };
+
+  const answerRound = (job: ChatJob, cid: string): JobResult => {
+    const history = histories.get(cid) ?? EMPTY_HISTORY;
+    const { result, spokenText, answeredTexts } = composeGroupReply(
+      job,
+      spokenTexts.read(cid),
+      history.answered,
+    );
+    spokenTexts.add(cid, spokenText);
+    if (cid) histories.set(cid, { ...history, answered: answeredTexts });
+    return result;
+  };
+
+  return {
+    answer: async (job) => {
+      const { cid = '' } = job;
+      return isGroupJob(job) ? answerRound(job, cid) : answerChat(job, cid);
+    },
+    deleteHistory: (cid) => {
+      spokenTexts.delete(cid);
+      histories.delete(cid);
+    },
+  };
+}
+
+/**
+ * Converts a reply to Simplified Chinese. Keeps the names of stickers, because the app finds
+ * stickers by name.
+ */
+const convertToSimplifiedChinese = (completion: string): string =>
+  completion.replace(/"name":"[^"]*"|[一-鿿]+/g, (part) =>
+    part.startsWith('"name"') ? part : toSimplified(part),
+  );
+
+const mergeUserMessages = (earlier: string[], messages: string[]): string[] => {
+  const short = messages.filter(({ length }) => length <= MAX_MESSAGE_LENGTH);
+  return [...new Set([...earlier, ...short])].slice(-MAX_USER_MESSAGES);
+};
+
+function skipAnsweredMessages(prompt: ParsedPrompt, answeredTexts: string[]): ParsedPrompt {
+  const count = countAnsweredMessages(prompt.messages, answeredTexts, prompt.patterns);
+  if (count === 0) return prompt;
+  const messages = prompt.messages.slice(count);
+  return { ...prompt, messages, text: messages.join('\n') };
+}
+
+function completeJob(type: string, prompt: ParsedPrompt, spokenTexts: SpokenTexts): JobResult {
+  // The companion cannot translate, because it only has fixed lines in each language.
+  if (type === 'translate') return { status: 'failed' };
+  const completion = completeNonReplyJob(type, prompt, spokenTexts);
+  if (completion !== undefined) return { status: 'completed', completion };
+  const requestedFailure = findRequestedTestFailure(prompt.messages);
+  return (
+    requestedFailure ?? { status: 'completed', completion: composeChatReply(prompt, spokenTexts) }
+  );
+}
+
+/** Returns all texts of a reply without its JSON structure. */
+function extractTexts(completion: string): string {
+  const texts = completion.matchAll(
+    /"(?:(?:post_|status_)?content|note|suffix|name)":("(?:[^"\\]|\\.)*")/g,
+  );
+  return [...texts].map(([, text = '""']) => JSON.parse(text) as string).join('\n') || completion;
+}
+
+/**
+ * Completes jobs other than ordinary replies, such as summaries and decisions. Returns undefined
+ * for ordinary replies.
+ */
+function completeNonReplyJob(
+  type: string,
+  prompt: ParsedPrompt,
+  spokenTexts: SpokenTexts,
+): string | undefined {
+  const { system } = prompt;
+  if (type === 'json_fix_free') return repairReplyInPrompt(prompt);
+  if (type === 'summary') return summarize(prompt);
+  if (type === 'community') return composePostsAndComments(prompt.text);
+  if (type === 'call_opening') return composeCallOpening(prompt);
+  if (type === 'character_card_free') return composeRoleCard(prompt.text);
+  if (system.includes('unblock_and_reply')) return composeUnblockingDecision(prompt);
+  if (system.includes('"reject"') && system.includes('"accept"'))
+    return composeTransferDecision(prompt);
+  if (type === 'background')
+    return JSON.stringify(createTextActions(composeProactiveMessage(prompt, spokenTexts)));
+  return undefined;
+}
+
+/** Joins bubbles if there are more than the user's settings allow. */
+function limitBubbleCount(bubbles: string[], { system }: ParsedPrompt): string[] {
+  const [, min, max] = /数组包含 (\d+) 到 (\d+) /.exec(system) ?? [];
+  if (!min || !max) return bubbles;
+  // The prompt contains a min and a max number of bubbles. The user's setting is halfway between
+  // them.
+  const limit = Math.max(1, Math.floor((Number(min) + Number(max)) / 2));
+  if (bubbles.length <= limit) return bubbles;
+  const rest = bubbles.slice(limit - 1);
+  return [...bubbles.slice(0, limit - 1), rest.reduce(joinSentences)];
+}
+
+/** Composes one role's reply: a scene, a sentence in a call, or actions in a chat. */
+function composeChatReply(original: ParsedPrompt, spokenTexts: SpokenTexts): string {
+  const prompt = removeEarlierTestRequests(original);
+  const { system } = prompt;
+  if (system.includes('角色姓名：')) return composeScene(prompt);
+  if (prompt.isCall) return composeCallReply(prompt);
+  const isChat = system.includes('# 任务：扮演');
+  if (!isChat) return composeReply(prompt).join(' ');
+
+  const requested = findRequestedActions(prompt);
+  const actions = requested
+    ? [...createTextActions(composeBubbleStyleComment(prompt)), ...requested]
+    : [
+        ...createTextActions(limitBubbleCount(composeReply(prompt), prompt)),
+        ...chooseStickerForFeeling(prompt),
+      ];
+  const wantsObject = system.includes('生成回复数据');
+  if (!wantsObject) return JSON.stringify(actions);
+  return JSON.stringify({
+    messages: actions,
+    thoughts: composeThoughtActions(prompt, spokenTexts),
+    reflection: composeMomentReactions(prompt, spokenTexts),
+  });
+}
+
+const createTextActions = (texts: string[]) => texts.map((content) => ({ type: 'text', content }));

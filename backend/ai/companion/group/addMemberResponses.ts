@@ -1,0 +1,68 @@
+import { MAX_TURNS_PER_ROUND, MIN_TURNS_PER_ROUND } from './createGroupRound';
+import type { GroupRound } from './createGroupRound';
+import { pickSentences } from './pickSentences';
+import { endsWithQuestion } from './questions';
+import type { GroupMember } from './parseGroupMembers';
+import type { AnswerTone } from './tone';
+
+/** How another member responds to an answer that is not a question, by the tone of the answer. */
+const RESPONSE_BY_TONE = { heavy: 'support', gentle: 'agree', light: 'tease' } as const;
+
+/** How the author of the answer reacts to the other member's response, by the kind of response. */
+const REACTIONS_BY_RESPONSE_KIND = {
+  asked: 'toAsked',
+  attend: 'toAsked',
+  tease: 'toTease',
+  agree: 'toAgree',
+  support: 'support',
+} as const;
+
+interface MemberResponseOptions {
+  /** All members, in the order in which they should speak next. */
+  queue: GroupMember[];
+  /**
+   * Whether the user has addressed only some of the members. If so, no other member adds a closing
+   * remark.
+   */
+  isPrivate: boolean;
+  tone: AnswerTone;
+}
+
+/** Adds responses of other members to the last answer, and a closing remark by one of them. */
+export function addMemberResponses(
+  round: GroupRound,
+  { queue, isPrivate, tone }: MemberResponseOptions,
+): void {
+  const { turns, say } = round;
+  const last = turns.at(-1);
+  if (!last) return;
+  const { speaker } = last;
+  const [first, second] = new Set(queue.filter((member) => member !== speaker));
+  if (!first) return addTurnsOfOnlyMember(round, speaker);
+
+  const isAsked = endsWithQuestion(last.sentences);
+  const canClose = !isPrivate && second !== undefined;
+  if (turns.length < MAX_TURNS_PER_ROUND - 1) {
+    const listening = Math.random() < 0.5 ? 'asked' : 'attend';
+    const kind = isAsked ? listening : RESPONSE_BY_TONE[tone];
+    say(first, kind, speaker);
+    if (!canClose || turns.length < MIN_TURNS_PER_ROUND || Math.random() < 0.5) {
+      say(speaker, REACTIONS_BY_RESPONSE_KIND[kind], first);
+    }
+  }
+  const isEnough = turns.length >= MIN_TURNS_PER_ROUND && Math.random() < 0.3;
+  if (!canClose || isEnough || turns.length >= MAX_TURNS_PER_ROUND) return;
+  if (isAsked) say(second, 'closeAsked', speaker);
+  else say(second, tone === 'light' ? 'closeLightly' : 'closeGently');
+}
+
+/**
+ * Adds two more turns for the same role if the group has no other member, because the app expects
+ * at least three turns.
+ */
+function addTurnsOfOnlyMember({ turns, getSpokenText }: GroupRound, speaker: GroupMember): void {
+  const { reactions, followUpQuestions } = speaker.phrases;
+  for (const lines of [reactions, followUpQuestions]) {
+    turns.push({ speaker, sentences: pickSentences(lines, getSpokenText()) });
+  }
+}

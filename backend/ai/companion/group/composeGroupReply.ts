@@ -1,0 +1,42 @@
+import type { ChatJob, JobResult } from '../../chatJob';
+import { countAnsweredMessages } from '../countAnsweredMessages';
+import { findRequestedGroupFailure } from './requestableGroupFailures';
+import { composeMemories } from './composeMemories';
+import { composeRound } from './composeRound';
+import { parseGroupPrompt } from './parseGroupPrompt';
+import { writeGroupReply } from './writeGroupReply';
+
+interface ComposedGroupReply {
+  result: JobResult;
+  /** All sentences of the roles, one per line. */
+  spokenText: string;
+  /** The texts of the user's messages that this reply has answered. */
+  answeredTexts: string[];
+}
+
+/**
+ * Writes one reply for all roles of a group. `earlierSpokenText` contains the roles' earlier sentences.
+ * `answeredTexts` contains the texts of the user's messages that the last reply has answered.
+ */
+export function composeGroupReply(
+  job: ChatJob,
+  earlierSpokenText = '',
+  answeredTexts: string[] = [],
+): ComposedGroupReply {
+  const prompt = parseGroupPrompt(job);
+  const texts = prompt.messages.map(({ text }) => text);
+  const bad = findRequestedGroupFailure(texts.at(-1) ?? '');
+  if (bad) return { result: bad, spokenText: '', answeredTexts: [] };
+  const shown = prompt.spokenBefore.map(({ sentence }) => sentence).join('\n');
+  const count = countAnsweredMessages(texts, answeredTexts, prompt.patterns);
+  const turns = composeRound(
+    { ...prompt, messages: prompt.messages.slice(count) },
+    `${earlierSpokenText}\n${shown}`,
+  );
+  const memories = prompt.wantsMemories ? composeMemories(prompt, turns) : undefined;
+  return {
+    result: { status: 'completed', completion: writeGroupReply(turns, memories) },
+    spokenText: turns.flatMap(({ sentences }) => sentences).join('\n'),
+    answeredTexts: texts,
+  };
+}

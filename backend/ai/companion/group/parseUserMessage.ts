@@ -1,0 +1,73 @@
+import type { GroupMember } from './parseGroupMembers';
+
+export interface UserMessage {
+  text: string;
+  /** The mentioned members, in order of mention. Empty if the message is for everybody. */
+  mentioned: GroupMember[];
+}
+
+const EVERYONE_MENTION = '@所有人';
+
+/** Reads a message from the group's history, without the user's name in front of it. */
+export function parseUserMessage(historyItem: string, members: GroupMember[]): UserMessage {
+  const [, hint = '', quoted = '', body = ''] =
+    /^(?:\[@(.+?)\] )?(?:\[引用(.{1,100}?)的訊息：「.*?」\])?(.*)$/s.exec(historyItem) ?? [];
+  const tapped = /^我拍了拍「(.+?)」/.exec(body)?.[1];
+  const named = [...hint.split('、'), quoted, tapped].flatMap((name) =>
+    members.filter((member) => member.name === name),
+  );
+  return {
+    text: normalizeGroupMessage(body, members, named),
+    mentioned: [
+      ...new Set(
+        body.includes(EVERYONE_MENTION)
+          ? members
+          : named.length > 0
+            ? named
+            : findMentionedMembers(body, members),
+      ),
+    ],
+  };
+}
+
+/** Finds the members whose names are part of the text. */
+const findMentionedMembers = (text: string, members: GroupMember[]): GroupMember[] =>
+  members
+    // Ignore names of one letter, which are usually other words in the text.
+    .filter(({ name }) => name.length > 1)
+    .map((member) => ({ member, position: text.search(createNamePattern(member.name)) }))
+    .filter(({ position }) => position >= 0)
+    .sort((a, b) => a.position - b.position)
+    .map(({ member }) => member);
+
+/**
+ * Matches the name, but not as a part of a longer word in Latin letters. In languages without
+ * spaces, any other character may be next to the name.
+ */
+function createNamePattern(name: string): RegExp {
+  const escaped = name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+  return new RegExp(`(?<![a-z0-9])${escaped}(?![a-z0-9])`, 'i');
+}
+
+/**
+ * Converts notes about stickers, photos and nudges to the format of private chats, and removes the
+ * names of members from texts.
+ */
+function normalizeGroupMessage(body: string, members: GroupMember[], named: GroupMember[]): string {
+  const sticker = /^我傳了一張貼圖(?:「(.*)」)?$/s.exec(body);
+  if (sticker) return `[貼圖：${sticker[1] ?? ''}]`;
+  if (body.startsWith('我拍了拍「'))
+    return named.length > 0 ? '(对方拍了拍你)' : '(对方拍了拍别人)';
+  if (body.startsWith('[圖片]')) return `(对方发送了一张图片${body.slice(4)})`;
+  const spoken = body.replace(/^\[語音\] ?/, '');
+  const names = members.map(({ name }) => name).sort((a, b) => b.length - a.length);
+  return [...names, EVERYONE_MENTION.slice(1)]
+    .reduce((text, name) => text.replaceAll(`@${name}`, ''), spoken || '(对方发送了一段语音)')
+    .replace(COMMAS_AROUND_NAME_PATTERN, '')
+    .replace(/(?<=\byou) (all|both|guys)\b|(?<=[你妳])們|(?<=너)희들?/gi, '')
+    .replace(/\bkalian\b/gi, 'kamu')
+    .trim();
+}
+
+/** Matches the commas that separated a removed name from the text. */
+const COMMAS_AROUND_NAME_PATTERN = /^[\s,，、]+|[\s,，、]+(?=[.!?。！？~～]*\s*$)/g;

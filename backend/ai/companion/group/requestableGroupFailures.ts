@@ -1,0 +1,30 @@
+import type { JobResult } from '../../chatJob';
+import { findRequestedTestFailure, LONG_TEST_REPLY } from '../requestableActions';
+
+const createCompletedResult = (completion: string): JobResult => ({
+  status: 'completed',
+  completion,
+});
+const createTurnXml = (id: string, sentence: string) =>
+  `<response><turn speakerId="${id}"><sentence>${sentence}</sentence></turn></response>`;
+
+/** Phrases that trigger invalid replies in groups, for testing. */
+const requestableGroupFailures: [RegExp, JobResult][] = [
+  [
+    /broken xml|壞掉的 ?xml/i,
+    createCompletedResult('<response><turn speakerId="r1"><sentence>This one never en'),
+  ],
+  [
+    /unknown speaker|不認識的角色/i,
+    createCompletedResult(createTurnXml('r9', 'Nobody here has my name.')),
+  ],
+  [
+    /plain text answer|純文字的回覆/i,
+    createCompletedResult('I have forgotten how this is to be written.'),
+  ],
+  [/very long answer|超長的回覆/i, createCompletedResult(createTurnXml('r1', LONG_TEST_REPLY))],
+];
+
+export const findRequestedGroupFailure = (text: string): JobResult | undefined =>
+  requestableGroupFailures.find(([pattern]) => pattern.test(text))?.[1] ??
+  findRequestedTestFailure([text]);

@@ -1,0 +1,55 @@
+/**
+ * Returns for each chat bubble of a line where `spokenText` last contains the bubble, highest
+ * position first. -1 means that the role has not said the bubble.
+ */
+const findSpokenBubblePositions = (line: string, spokenText: string): number[] =>
+  line
+    .split(' | ')
+    .map((bubble) =>
+      spokenText.includes(bubble) ? spokenText.lastIndexOf(bubble) + bubble.length : -1,
+    )
+    .sort((a, b) => b - a);
+
+/**
+ * Sorts lines by when the role last said them, oldest first. Compares the newest bubble of each
+ * line first, and then the oldest.
+ */
+const compareBubblePositions = (a: number[], b: number[]): number =>
+  (a[0] ?? 0) - (b[0] ?? 0) || (a.at(-1) ?? 0) - (b.at(-1) ?? 0);
+
+/**
+ * Picks a line that is completely new, or else the line that was said longest ago. Returns "" if
+ * there are no lines.
+ */
+export function pickUnusedLine(lines: readonly string[], spokenText = ''): string {
+  const rated = lines
+    .map((line) => ({ line, positions: findSpokenBubblePositions(line, spokenText) }))
+    .sort((a, b) => compareBubblePositions(a.positions, b.positions));
+  const [best] = rated;
+  if (!best) return '';
+  const equal = rated.filter(
+    ({ positions }) => compareBubblePositions(positions, best.positions) === 0,
+  );
+  return equal[Math.floor(Math.random() * equal.length)]?.line ?? '';
+}
+
+/** Number of characters at the end of a role's text that count as recent. */
+const RECENT_TEXT_LENGTH = 600;
+
+/** Whether every line was said, at least partly, within the last `length` characters. */
+export const wereAllLinesSaidRecently = (
+  lines: readonly string[],
+  spokenText: string,
+  length = RECENT_TEXT_LENGTH,
+): boolean => {
+  const recent = spokenText.slice(-length);
+  return lines.every((line) => (findSpokenBubblePositions(line, recent)[0] ?? -1) >= 0);
+};
+
+/**
+ * Returns the first line that has not been said yet. The fixed order makes the results of test
+ * requests predictable.
+ */
+export const pickFirstUnusedLine = (lines: readonly string[], spokenText: string): string =>
+  lines.find((line) => !wereAllLinesSaidRecently([line], spokenText, spokenText.length)) ??
+  pickUnusedLine(lines, spokenText);

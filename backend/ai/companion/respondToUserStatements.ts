@@ -1,0 +1,97 @@
+import { rephraseForRole } from './rephraseForRole';
+import { findSimilarSentences } from './facts';
+import { painfulTopics } from './phrases';
+import { pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
+import { pickMessageBubbles } from './pickMessageBubbles';
+import type { ParsedPrompt } from './ParsedPrompt';
+import { findTopic, isShortAnswer } from './topics';
+
+/** Length limits for a user's text that the role can repeat naturally. */
+const MIN_ECHO_LENGTH = 3;
+const MAX_ECHO_LENGTH = 80;
+
+const decideAtRandom = (probability: number): boolean => Math.random() < probability;
+
+/**
+ * Responds to the user's statements: comforts the user, asks a question, or tells something about
+ * the role.
+ */
+export function respondToUserStatements(statements: string[], prompt: ParsedPrompt): string[] {
+  const { phrases, patterns, spokenBefore, facts, isPainful } = prompt;
+  const [first = ''] = statements;
+  const isSingle = statements.length === 1;
+  const isAnswer = isSingle && isAnswerToLastQuestion(first, prompt);
+  const needsComfort = isPainful && (!isAnswer || wasLastQuestionPainful(prompt));
+  if (needsComfort && !wereAllLinesSaidRecently(phrases.comforting, spokenBefore)) {
+    return pickMessageBubbles(phrases.comforting, prompt);
+  }
+  const unsaidFacts = facts.filter((fact) => !spokenBefore.includes(fact));
+  if (isAnswer) {
+    const fact = pickUnusedLine(unsaidFacts);
+    const next = fact && decideAtRandom(0.5) ? phrases.tellingUnrelatedFact : phrases.newQuestions;
+    return [
+      ...pickMessageBubbles(phrases.forAnswerToRole, prompt),
+      ...pickMessageBubbles(next, prompt, { fact }),
+    ];
+  }
+  const related = findSimilarSentences(unsaidFacts, first, patterns);
+  if (isSingle && related.length > 0) {
+    return pickMessageBubbles(phrases.tellingRelatedFact, prompt, {
+      fact: pickUnusedLine(related),
+    });
+  }
+  return composeEchoOrRemark(statements, prompt);
+}
+
+/**
+ * Repeats the user's words or makes a general remark, often followed by a question or one of the
+ * role's sayings.
+ */
+function composeEchoOrRemark(statements: string[], prompt: ParsedPrompt): string[] {
+  const { phrases, spokenBefore, sayings } = prompt;
+  const [first = ''] = statements;
+  const isEcho = statements.length > 1 || (canEchoNaturally(first, prompt) && decideAtRandom(0.5));
+  const echo = isEcho ? echoStatements(statements, prompt) : undefined;
+  const bubbles = echo ?? pickMessageBubbles(phrases.reactions, prompt);
+  if (bubbles.length === 1 && decideAtRandom(0.8))
+    bubbles.push(...pickMessageBubbles(phrases.followUpQuestions, prompt));
+  const habit = pickUnusedLine(sayings, spokenBefore);
+  const isNewHabit =
+    habit !== '' && !wereAllLinesSaidRecently([habit], spokenBefore, spokenBefore.length);
+  if (isNewHabit && decideAtRandom(0.25)) bubbles.unshift(habit);
+  return bubbles;
+}
+
+/** Whether the text answers the role's last question, instead of telling something new. */
+const isAnswerToLastQuestion = (text: string, { patterns, lastQuestion }: ParsedPrompt): boolean =>
+  lastQuestion !== '' &&
+  !patterns.addressesRole.test(text) &&
+  (isShortAnswer(text, patterns) || findTopic(text, patterns) === 'agreement');
+
+/** Whether the role's last question was about something painful. */
+const wasLastQuestionPainful = ({ phrases, lastQuestion }: ParsedPrompt): boolean =>
+  [...painfulTopics]
+    .flatMap((topic) => phrases.answers[topic])
+    .concat(phrases.comforting)
+    .some((line) => line.endsWith(lastQuestion));
+
+/** Whether the role can repeat the text naturally. Only true for whole sentences about the user. */
+function canEchoNaturally(text: string, { phrases, patterns }: ParsedPrompt): boolean {
+  const echo = phrases.swapPersons(text);
+  const isSentence = /\S \S+ \S|[\u4e00-\u9fff]{4}/.test(text);
+  return isSentence && echo !== text && !/^["「]/.test(echo) && !patterns.addressesRole.test(text);
+}
+
+/** Repeats the statements in the role's words: "So you painted it green." */
+export function echoStatements(statements: string[], prompt: ParsedPrompt): string[] | undefined {
+  const { phrases, patterns, canEcho } = prompt;
+  const clauses = statements
+    .map((text) => getFirstClause(text.replace(patterns.fillers, '')))
+    .filter(({ length }) => length >= MIN_ECHO_LENGTH);
+  const echo = rephraseForRole(clauses.join(phrases.comma), phrases);
+  if (!canEcho || clauses.length === 0 || echo.length > MAX_ECHO_LENGTH) return undefined;
+  return pickMessageBubbles(phrases.echoes, prompt, { words: echo });
+}
+
+const getFirstClause = (text: string): string =>
+  (text.trim().split(/[.!?。！？|\n]/)[0] ?? '').trim();

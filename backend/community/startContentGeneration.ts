@@ -1,0 +1,96 @@
+import { setTimeout as delay } from 'node:timers/promises';
+import type { JobResult } from '../ai/chatJob';
+import { finalizeBill, startJob } from '../ai/jobs';
+import type { BotRow } from '../bots/bots';
+import type { Context } from '../context';
+import { charge } from '../economy/balance';
+import { ApiError } from '../http/errors';
+import type { Locale } from '../http/texts';
+import { createCommunityContentJob, parseGeneratedContent } from './communityBrief';
+import type { CommunityWritingBrief, GeneratedContent } from './communityBrief';
+import { getOrCreateCommunity, setCommunityStatus } from './communities';
+import { getNeighbourNames } from './neighbours';
+import { parseBotFields } from './posts';
+
+/** Duration of a generation. Long enough for users to notice that something is being written. */
+const GENERATION_DURATION_MS = 5000;
+
+export interface GenerationRequest {
+  bot: BotRow;
+  locale: Locale;
+  /**
+   * Path of the request. Tests can make the generation itself fail by adding a fault with this path
+   * and the method "JOB".
+   */
+  path: string;
+  price: number;
+  billTitle: string;
+  task: Pick<CommunityWritingBrief, 'posts' | 'comments' | 'before'>;
+  /** Stores the new posts or comments. Returns false if there are none. */
+  store: (written: GeneratedContent) => boolean;
+}
+
+const FAILED_RESULT: JobResult = { status: 'failed' };
+
+async function generateContent(
+  context: Context,
+  { bot, locale, path, task, store }: GenerationRequest,
+) {
+  const { nickname = '', persona, description } = parseBotFields(bot);
+  const brief: CommunityWritingBrief = {
+    language: locale,
+    role: { id: bot.id, name: nickname, about: persona ?? description ?? '' },
+    others: Object.values(getNeighbourNames(locale, nickname)),
+    ...task,
+  };
+  const fault = context.faults.take('JOB', path);
+  const [result] = await Promise.all([
+    context.model.answer(createCommunityContentJob(brief)),
+    delay(fault?.delay ?? GENERATION_DURATION_MS, undefined, { ref: false }),
+  ]);
+  if (fault?.status) return FAILED_RESULT;
+  if (result.status !== 'completed') return result;
+  const written = parseGeneratedContent(result.completion);
+  // If the backend was stopped while the model was writing, the database is closed and nothing can
+  // be stored.
+  if (!written || !context.db.open) return FAILED_RESULT;
+  const hasContent = context.db.transaction(() => store(written))();
+  return hasContent ? result : FAILED_RESULT;
+}
+
+/**
+ * Starts to write posts or comments. Each community has at most one generation at a time. A failed
+ * generation costs nothing.
+ */
+export function startContentGeneration(
+  context: Context,
+  userId: string,
+  order: GenerationRequest,
+): { id: string } {
+  const { bot, price, billTitle } = order;
+  const { db } = context;
+  if (getOrCreateCommunity(context, bot.id).status === 'GENERATING') {
+    throw new ApiError(409, 'CommunityIsGenerating');
+  }
+
+  const work = async (bill?: number | bigint) => {
+    const result = await generateContent(context, order).catch((error: Error) => {
+      context.log(`A community could not be written: ${error.stack}`);
+      return FAILED_RESULT;
+    });
+    // If the backend was stopped, the database is closed. At its next start, the backend marks this
+    // generation as failed.
+    if (!db.open) return result;
+    const isCompleted = result.status === 'completed';
+    setCommunityStatus(context, bot.id, isCompleted ? 'IDLE' : 'FAILED');
+    // Bills are refunded if the app does not fetch the result of the job. The app never fetches this
+    // result, because it is already stored in the community, so make the bill final now.
+    if (isCompleted && bill !== undefined) finalizeBill(context, bill);
+    return result;
+  };
+  return db.transaction(() => {
+    const bill = price > 0 ? charge(context, userId, billTitle, price) : undefined;
+    setCommunityStatus(context, bot.id, 'GENERATING');
+    return startJob(context, userId, () => work(bill), { bill });
+  })();
+}

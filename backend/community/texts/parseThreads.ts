@@ -1,0 +1,42 @@
+/** The neighbours: other roles that write in the community of every role. */
+export const neighbourIds = ['june', 'otto', 'pia', 'ravi', 'mei', 'leo', 'dora', 'sam'] as const;
+export type NeighbourId = (typeof neighbourIds)[number];
+
+export interface CommunityTexts {
+  /** Titles of the bills for new posts and for new comments. The app shows them unchanged. */
+  bills: { posts: string; comments: string };
+  names: Record<NeighbourId, string>;
+  /** Replacement names for neighbours who have the same name as the role. */
+  substituteNames: [string, string];
+  /**
+   * Posts with their comments. Each line begins with the id of the neighbour who writes it, or with
+   * "role" if the role writes it. "{name}" stands for the role's name.
+   */
+  threads: string;
+  /** Comments that fit any post. */
+  generalComments: string[];
+}
+
+export interface CommunityLine {
+  author: NeighbourId | 'role';
+  text: string;
+}
+
+export interface PostWithComments extends CommunityLine {
+  comments: CommunityLine[];
+}
+
+function parseCommunityLine(line: string): CommunityLine {
+  const [, by, text] = /^(?:- )?(\w+): (.+)$/.exec(line) ?? [];
+  if (!by || !text) throw new Error(`This line has no author or no text: ${line}`);
+  return { author: by as CommunityLine['author'], text };
+}
+
+export const parsePostsWithComments = (text: string): PostWithComments[] =>
+  text
+    .trim()
+    .split('\n\n')
+    .map((thread) => {
+      const [post = '', ...comments] = thread.split('\n');
+      return { ...parseCommunityLine(post), comments: comments.map(parseCommunityLine) };
+    });

@@ -1,0 +1,46 @@
+import type { Context } from '../context';
+import { CONTAINS_FILE_NAME_SQL } from '../database/migrations';
+
+interface TextColumn {
+  tableName: string;
+  name: string;
+}
+
+const FILE_NAME_PATTERN = /[0-9a-f]{32}\.[a-z0-9]+/g;
+
+/**
+ * Returns the name of a file without its folder. The name is enough to find the file in stored
+ * texts, because it is random and unique, while the folders in addresses differ.
+ */
+const getFileName = (key: string): string => key.slice(key.lastIndexOf('/') + 1);
+
+/** Returns the files that are in use by any record, such as a message, a role or a profile. */
+export function findReferencedFileKeys({ db }: Context, keys: readonly string[]): Set<string> {
+  const keysByFileName = new Map(keys.map((key) => [getFileName(key), key]));
+  const referencedKeys = new Set<string>();
+  const columns = db
+    .prepare(
+      `SELECT tables.name AS tableName, columns.name
+       FROM sqlite_schema AS tables JOIN pragma_table_info(tables.name) AS columns
+       WHERE tables.type = 'table' AND tables.name <> 'files' AND columns.type = 'TEXT'
+         -- Ids and types never contain names of files, so skip them.
+         AND columns.name NOT LIKE '%id' AND columns.name NOT LIKE '%type'`,
+    )
+    .all() as TextColumn[];
+  for (const { tableName, name } of columns) {
+    const texts = db
+      .prepare(`SELECT "${name}" FROM "${tableName}" WHERE "${name}" ${CONTAINS_FILE_NAME_SQL}`)
+      .pluck();
+    for (const text of texts.iterate() as Iterable<string>) {
+      for (const [fileName] of text.matchAll(FILE_NAME_PATTERN)) {
+        const key = keysByFileName.get(fileName);
+        if (key) referencedKeys.add(key);
+      }
+      if (referencedKeys.size === keys.length) return referencedKeys;
+    }
+  }
+  return referencedKeys;
+}
+
+export const isFileReferenced = (context: Context, key: string): boolean =>
+  findReferencedFileKeys(context, [key]).size > 0;

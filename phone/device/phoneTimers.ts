@@ -1,0 +1,63 @@
+import { clearTimeout, now, pause, setInterval, setTimeout } from './node';
+
+/**
+ * Max delay of short timers, in milliseconds. `settle` waits only for these timers, because they
+ * probably belong to the app's reaction to a press.
+ */
+const MAX_SHORT_TIMER_DELAY_MS = 300;
+/**
+ * Max number of rounds in `settle`. A limit is needed because some timers start new timers forever.
+ */
+const MAX_SETTLE_ROUNDS = 8;
+
+type TimerCallback = (...args: unknown[]) => void;
+
+/**
+ * Creates timer functions like those of the phone's JavaScript engine. `settle` waits for the
+ * timers that are about to fire.
+ */
+export function createPhoneTimers() {
+  const timers = new Map<number, ReturnType<typeof setTimeout>>();
+  const shortTimers = new Set<number>();
+  let last = 0;
+
+  const begin = (work: TimerCallback, delay = 0, ...args: unknown[]): number => {
+    const id = ++last;
+    const run = () => {
+      shortTimers.delete(id);
+      work(...args);
+    };
+    timers.set(id, setTimeout(run, delay));
+    if (delay <= MAX_SHORT_TIMER_DELAY_MS) shortTimers.add(id);
+    return id;
+  };
+  const repeat = (work: TimerCallback, delay?: number, ...args: unknown[]): number => {
+    timers.set(++last, setInterval(work, delay, ...args));
+    return last;
+  };
+  const clear = (id: number): void => {
+    clearTimeout(timers.get(id));
+    timers.delete(id);
+    shortTimers.delete(id);
+  };
+
+  return {
+    globals: {
+      setTimeout: begin,
+      clearTimeout: clear,
+      setInterval: repeat,
+      clearInterval: clear,
+      requestAnimationFrame: (work: (time: number) => void) => begin(() => work(now()), 16),
+      cancelAnimationFrame: clear,
+    },
+    /**
+     * Waits until all short timers have fired, including short timers that start while others fire.
+     */
+    async settle(): Promise<void> {
+      for (let step = 0; step < MAX_SETTLE_ROUNDS && shortTimers.size > 0; step += 1) {
+        const due = [...shortTimers];
+        while (due.some((id) => shortTimers.has(id))) await pause(10);
+      }
+    },
+  };
+}

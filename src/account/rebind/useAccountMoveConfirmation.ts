@@ -1,0 +1,37 @@
+import { useState } from 'react';
+import type { UserProfile } from '@/model';
+import type { PublicProfile } from './bindApi';
+import { moveAccount } from './moveAccount';
+
+/**
+ * The last steps of moving an account from the sibling app: the user enters a code, and confirms
+ * the move of the account that has created the code.
+ */
+export function useAccountMoveConfirmation(reloadProfile: () => Promise<UserProfile>) {
+  const [foundAccount, setFoundAccount] = useState<{ code: string; owner: PublicProfile }>();
+  const [isMoving, setIsMoving] = useState(false);
+
+  /** Never rejects: `moveAccount` shows its errors. */
+  const confirm = async () => {
+    if (!foundAccount) return;
+    setFoundAccount(undefined);
+    setIsMoving(true);
+    try {
+      await moveAccount(foundAccount.code, reloadProfile);
+    } finally {
+      setIsMoving(false);
+    }
+  };
+
+  return {
+    /**
+     * The owner of the account that will be moved. Undefined unless the user is being asked to
+     * confirm the move.
+     */
+    foundOwner: foundAccount?.owner,
+    askToConfirm: (code: string, owner: PublicProfile) => setFoundAccount({ code, owner }),
+    cancel: () => setFoundAccount(undefined),
+    confirm,
+    isMoving,
+  };
+}

@@ -1,0 +1,54 @@
+import { useTranslation } from 'react-i18next';
+import { useRemoteStickers, type StickerCategory } from '@/ai/stickers';
+import { sensorTrack } from '@/core/analytics';
+import { showErrorToast } from '@/core/api';
+import { useAtomValue } from '@/core/state';
+import { addOrRemoveStickerCategory, pendingCategoryChangesAtom } from './pendingCategoryChanges';
+
+/**
+ * Returns the data about a category for analytics events, which identify categories by their names.
+ */
+export const getCategoryAnalyticsInfo = ({ name }: StickerCategory) => ({
+  id: name,
+  type: 'STICKER',
+});
+
+/** Returns whether the user has added a category, with functions to add and remove the category. */
+export function useStickerCategoryToggle(category: StickerCategory) {
+  const { t } = useTranslation();
+  const {
+    hasAddedOfficialStickerCategory: addedCategories,
+    stickerStats,
+    addOfficialStickerCategory,
+    refetchCustomerStickers,
+    removeSticker,
+  } = useRemoteStickers();
+  const { id, name } = category;
+  const pendingChange = useAtomValue(pendingCategoryChangesAtom)[id];
+  const { currentOfficialEmojis = 0, maxOfficialEmojis = 0 } = stickerStats ?? {};
+  const track = (event: string) =>
+    sensorTrack.click(event, { content_info: getCategoryAnalyticsInfo(category) });
+
+  const showSaveError = (error: unknown) => {
+    showErrorToast(error, t('保存失败，请稍后重试'));
+    // Reload the collection, because the server may have made the change although the request
+    // failed.
+    void refetchCustomerStickers();
+  };
+  return {
+    isAdded: pendingChange ?? addedCategories.some((added) => added.id === id),
+    // The user can always undo a removal that the server has not confirmed, even if the collection
+    // is full.
+    canAdd: pendingChange === false || currentOfficialEmojis < maxOfficialEmojis,
+    add: () => {
+      track('add_emoji_click');
+      addOrRemoveStickerCategory(id, true, () => addOfficialStickerCategory(id, name)).catch(
+        showSaveError,
+      );
+    },
+    remove: () => {
+      track('remove_emoji_click');
+      addOrRemoveStickerCategory(id, false, () => removeSticker(id)).catch(showSaveError);
+    },
+  };
+}

@@ -1,0 +1,123 @@
+import type { LocalMessage, UserRecalledMessageAction } from '@/model';
+import { MESSAGE_RECALL_SEEN_PROBABILITY } from '../../recall/userRecall';
+
+/*
+ * When the user recalls a message before the role has read it, the app also deletes the role's
+ * replies to that message.
+ */
+
+type RecallState = UserRecalledMessageAction['recallState'];
+
+/** The messages of a reply that are still being displayed. */
+interface PartlyShownReply {
+  /** Id of the user's message that the reply answers. */
+  triggerUserMessageId: string;
+  messageIds: string[];
+}
+
+const isUserMessage = ({ role }: LocalMessage): boolean => role === 'user';
+
+/**
+ * Returns the ids of the role's messages between a message of the user and the next message of the
+ * user.
+ */
+export function getAssistantMessageIdsAfterUserMessage(
+  messages: readonly LocalMessage[],
+  userMessageId: string,
+): string[] {
+  const start = messages.findIndex(({ id }) => id === userMessageId);
+  if (start === -1) return [];
+  const later = messages.slice(start + 1);
+  const next = later.findIndex(isUserMessage);
+  return later
+    .slice(0, next === -1 ? undefined : next)
+    .filter(({ role }) => role === 'assistant')
+    .map(({ id }) => id);
+}
+
+/**
+ * Returns the ids of the role's replies to a message of the user: the messages whose
+ * `replyToUserMessageId` is the id of that message. If there are none, and the user has written
+ * nothing since, returns all later messages of the role.
+ */
+export function getAssistantMessageIdsToDiscardOnRecall(
+  messages: readonly LocalMessage[],
+  userMessageId: string,
+): string[] {
+  const tagged = messages.filter(
+    ({ role, replyToUserMessageId }) =>
+      role === 'assistant' && replyToUserMessageId === userMessageId,
+  );
+  if (tagged.length > 0) return tagged.map(({ id }) => id);
+  return messages.findLast(isUserMessage)?.id === userMessageId
+    ? getAssistantMessageIdsAfterUserMessage(messages, userMessageId)
+    : [];
+}
+
+/** Returns those of the given ids whose messages the chat shows. */
+export const getVisibleLinkedAssistantIds = (
+  messages: readonly LocalMessage[],
+  ids: readonly string[],
+): string[] => {
+  const shown = new Set(messages.map(({ id }) => id));
+  return ids.filter((id) => shown.has(id));
+};
+
+/**
+ * Decides whether the role had read a message before the user recalled it. If the user has sent
+ * another message after the recalled one, the result is always "seen". In all other cases, it is
+ * random.
+ */
+export function resolveUserRecallState(
+  messages: readonly LocalMessage[],
+  userMessageId: string,
+  random: () => number = Math.random,
+) {
+  const position = messages.findIndex(({ id }) => id === userMessageId);
+  const isFollowed = position !== -1 && messages.slice(position + 1).some(isUserMessage);
+  const isSeen = isFollowed || random() < MESSAGE_RECALL_SEEN_PROBABILITY;
+  const linkedAssistantIds = getAssistantMessageIdsToDiscardOnRecall(messages, userMessageId);
+  return {
+    recallState: (isSeen ? 'seen' : 'unseen') satisfies RecallState as RecallState,
+    linkedAssistantIds,
+    visibleLinkedAssistantIds: getVisibleLinkedAssistantIds(messages, linkedAssistantIds),
+  };
+}
+
+/**
+ * Returns the ids of the replies to a message, including messages that the chat does not show yet.
+ */
+export const mergeLinkedAssistantIdsForRecall = (
+  messages: readonly LocalMessage[],
+  userMessageId: string,
+  pendingBatch?: PartlyShownReply | null,
+): string[] => {
+  const pending =
+    pendingBatch?.triggerUserMessageId === userMessageId ? pendingBatch.messageIds : [];
+  return [
+    ...new Set([...getAssistantMessageIdsToDiscardOnRecall(messages, userMessageId), ...pending]),
+  ];
+};
+
+/**
+ * Returns the ids of the replies to delete after a recall. Returns an empty list if the role had
+ * read the recalled message.
+ */
+export const getAssistantIdsToDiscardOnUserRecall = ({
+  messages,
+  userMessageId,
+  recallState,
+  pendingBatch,
+}: {
+  messages: readonly LocalMessage[];
+  userMessageId: string;
+  recallState: RecallState;
+  pendingBatch?: PartlyShownReply | null;
+}): string[] =>
+  recallState === 'seen'
+    ? []
+    : mergeLinkedAssistantIdsForRecall(messages, userMessageId, pendingBatch);
+
+/** Whether to stop the display of the role's current reply when the user recalls a message. */
+export const shouldClearPendingDisplayOnUserRecall = (recallState: RecallState): boolean =>
+  recallState === 'unseen';

@@ -1,0 +1,103 @@
+import { MESSAGE_ACTION_TYPES } from '@/model';
+import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
+import { preprocessRoleRecalledMessageFromAi } from './readRecall';
+import { isReplyAction, type ParsedAiResponse, type ReplyAction } from './replyAction';
+import { removeRepeatedPieces } from './removeRepeatedPieces';
+
+const ACTION_LIST_FIELDS = ['messages', 'thoughts', 'reflection'] as const;
+
+/**
+ * Finds the actions in the parsed values of a reply, even if the model has used a different
+ * structure or different field names.
+ */
+export function collectReplyActions(values: unknown[]): ParsedAiResponse {
+  const result: ParsedAiResponse = { messages: [], thoughts: [], reflection: [] };
+  if (values.length < 2) {
+    collectActionsFromValue(values, result);
+    return result;
+  }
+
+  // Some models write the same list twice, so skip actions that an earlier list contains. Compare
+  // only the beginning of an action, because the second list may be cut off.
+  const earlierActions: string[] = [];
+  const isRepeated = (action: ReplyAction) => {
+    const beginning = toComparableText(action).slice(0, -1);
+    return earlierActions.some((earlier) => earlier.startsWith(beginning));
+  };
+  for (const value of removeRepeatedPieces(values)) {
+    const found = collectReplyActions([value]);
+    // Remove repetitions only within lists. The model may repeat a single text or action on
+    // purpose.
+    const isSingle = typeof value === 'string' || isReplyAction(value);
+    for (const list of ACTION_LIST_FIELDS) {
+      result[list].push(...found[list].filter((action) => isSingle || !isRepeated(action)));
+    }
+    earlierActions.push(...ACTION_LIST_FIELDS.flatMap((list) => found[list].map(toComparableText)));
+  }
+  return result;
+}
+
+/**
+ * Converts an action to text, to compare it with other actions. Two payments of the same amount are
+ * equal, even if their notes differ.
+ */
+const toComparableText = ({ type, amount, ...fields }: ReplyAction): string =>
+  amount ? JSON.stringify({ type, amount: String(amount) }) : JSON.stringify({ type, ...fields });
+
+/** Adds the actions in a value, at any depth, to the result. */
+function collectActionsFromValue(value: unknown, result: ParsedAiResponse): void {
+  if (typeof value === 'string') {
+    result.messages.push({ type: 'text', content: value });
+  } else if (Array.isArray(value)) {
+    value.forEach((item) => collectActionsFromValue(item, result));
+  } else if (isReplyAction(value) && !Array.isArray(value.messages)) {
+    collectAction(value, result);
+  } else if (typeof value === 'object' && value !== null) {
+    collectActionsFromFields(value, result);
+  }
+}
+
+function collectAction(originalAction: ReplyAction, result: ParsedAiResponse): void {
+  const type = normalizeActionType(originalAction.type);
+  // Some models split the text of a message into several parts, so collect each part.
+  if (type === 'text' && originalAction.content && typeof originalAction.content === 'object') {
+    collectActionsFromValue(originalAction.content, result);
+    return;
+  }
+  const action = preprocessRoleRecalledMessageFromAi(
+    type === originalAction.type ? originalAction : { ...originalAction, type },
+  );
+  if (action) result.messages.push(action);
+}
+
+function normalizeActionType(type: string): string {
+  // Most actions are text, so check that first.
+  if (type === 'text' || MESSAGE_ACTION_TYPES.has(type)) return type;
+  return REPLY_FORMAT_DEVIATIONS.textTypeAlias.pattern.test(type) ? 'text' : type.toLowerCase();
+}
+
+/** Names of fields that may contain messages, since some models do not use "messages". */
+const MESSAGE_FIELD_NAMES = new Set(
+  'messages actions content text message reply response answer data arguments choices'.split(' '),
+);
+
+function collectActionsFromFields(fields: object, result: ParsedAiResponse): void {
+  const { messages, thoughts, reflection } = fields as Partial<Record<string, unknown>>;
+  result.thoughts.push(...toReplyActions(thoughts));
+  result.reflection.push(...toReplyActions(reflection));
+  if (Array.isArray(messages) && messages.length > 0) {
+    collectActionsFromValue(messages, result);
+    return;
+  }
+  for (const [name, value] of Object.entries(fields)) {
+    if (MESSAGE_FIELD_NAMES.has(name)) {
+      collectActionsFromValue(value, result);
+    } else if (MESSAGE_ACTION_TYPES.has(name) && typeof value === 'object' && value) {
+      // Use the field's name as the type of the action, as in {"tap": {"suffix": "hat"}}.
+      collectActionsFromValue({ ...value, type: name }, result);
+    }
+  }
+}
+
+const toReplyActions = (value: unknown): ReplyAction[] =>
+  Array.isArray(value) ? value.filter(isReplyAction) : [];

@@ -1,0 +1,37 @@
+import { messageActionSchema, promptActionSchema } from '@/model';
+
+const KNOWN_ACTION_FIELDS = new Set(
+  [...messageActionSchema.options, ...promptActionSchema.options].flatMap(({ shape }) =>
+    Object.keys(shape),
+  ),
+);
+
+/**
+ * Whether the parser for broken JSON (`robustParseToArray`) has probably mistaken a part of the role's
+ * text for a field or a type. `value` is the result of the parser.
+ *
+ * Unknown fields alone are harmless, since models add some, such as the role's mood.
+ */
+export function isProbablyMisparsed(value: unknown): boolean {
+  if (typeof value !== 'object' || value === null) return false;
+  const fieldValues = Object.values(value);
+  if (fieldValues.some(isProbablyMisparsed)) return true;
+  if (Array.isArray(value)) return false;
+
+  // A type with spaces or punctuation is probably text. For example, the parser reads the type of
+  // `{"type":"text","See you!"}` as `text","See you!`.
+  const { type = '' } = value as { type?: unknown };
+  const hasTextInType = /\W/.test(String(type));
+
+  // An unescaped quotation mark can turn text into a field. For example, the parser reads
+  // `{"content":"Read "Dune", "Emma": both"}` as the content `Read "Dune` and a field named "Emma".
+  // So an unknown field is probably text if it has no value, or if a quotation mark is unpaired.
+  const unknownFields = Object.entries(value).filter(([name]) => !KNOWN_ACTION_FIELDS.has(name));
+  const hasTextAsField =
+    unknownFields.some(([, fieldValue]) => fieldValue === undefined) ||
+    (unknownFields.length > 0 && fieldValues.some(hasUnpairedQuote));
+  return hasTextInType || hasTextAsField;
+}
+
+const hasUnpairedQuote = (value: unknown): boolean =>
+  typeof value === 'string' && value.split('"').length % 2 === 0;

@@ -1,0 +1,30 @@
+import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
+import type { ReplyAction } from './replyAction';
+
+const { copiedPromptLine, copiedSticker, copiedNudge } = REPLY_FORMAT_DEVIATIONS;
+
+/**
+ * Splits a text at lines that the model has copied from the chat history in its prompt, such as
+ * "(你拍了拍对方)" (you nudged the user). Converts copied stickers and nudges to actions, and removes all
+ * other copied lines.
+ */
+export function replaceCopiedPromptLines(
+  action: ReplyAction,
+): ReplyAction | readonly ReplyAction[] {
+  const { type, content } = action;
+  if (type !== 'text' || typeof content !== 'string') return action;
+  if (!copiedPromptLine.pattern.test(content)) return action;
+  // The pattern has a capturing group, so `split` returns the copied lines at odd positions.
+  return content
+    .split(copiedPromptLine.pattern)
+    .flatMap((part, index) =>
+      index % 2 === 0 ? { type, content: part.trim() } : convertCopiedPromptLine(part),
+    );
+}
+
+function convertCopiedPromptLine(line: string): ReplyAction[] {
+  const stickerName = copiedSticker.pattern.exec(line)?.[1];
+  if (stickerName) return [{ type: 'sticker', name: stickerName }];
+  const suffix = copiedNudge.pattern.exec(line)?.[1];
+  return suffix === undefined ? [] : [{ type: 'tap', suffix }];
+}

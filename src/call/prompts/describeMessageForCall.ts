@@ -1,0 +1,188 @@
+import { formatTransferAmountForPrompt } from '@/ai';
+import { toTrimmedText } from '@/core/app/json';
+import { isCurrentUserId } from '@/core/profile/storedIds';
+import {
+  parseMessageContent,
+  type ContentKind,
+  type LocalMessage,
+  type MessageRole,
+} from '@/model';
+
+/**
+ * The texts that describe a message in the prompts of a call. All texts are empty if the prompts
+ * leave out this kind of message.
+ */
+interface MessageDescription {
+  /** The text of a text message. */
+  text?: string;
+  /** A short label for any other kind of message, such as "[圖片]" (image). */
+  label?: string;
+  /** The end of a sentence that begins with the sender's name, such as "傳了一張圖片" (sent an image). */
+  predicate?: string;
+}
+
+export type DescribableMessage = Pick<LocalMessage, 'role' | 'content'>;
+
+/**
+ * Returns a field of a stored message as trimmed text. Returns '' if the field is missing or has
+ * another type, since stored messages are not validated.
+ */
+type MessageFieldReader = (field: string) => string;
+
+interface MessageDetails {
+  readText: MessageFieldReader;
+  amount?: number;
+  sender: MessageRole;
+  userId?: string;
+}
+
+type MessageDescriber = (details: MessageDetails) => MessageDescription;
+
+/** Describes a chat message as text, for the prompts of a call. */
+export function describeMessageForCall(
+  { role, content }: DescribableMessage,
+  userId?: string,
+): MessageDescription {
+  const action = parseMessageContent(content);
+  const fields = new Map<string, unknown>(Object.entries(action));
+  const amount = fields.get('amount');
+  const describe = isKnownKind(action.type)
+    ? MESSAGE_DESCRIBERS[action.type]
+    : returnEmptyDescription;
+  return describe({
+    readText: (field) => toTrimmedText(fields.get(field)),
+    amount: typeof amount === 'number' ? amount : undefined,
+    sender: role,
+    userId,
+  });
+}
+
+const appendDetail = (start: string, separator: string, detail: string): string =>
+  detail ? start + separator + detail : start;
+
+const appendQuote = (start: string, text: string): string =>
+  text ? `${start}，內容是「${text}」` : start;
+
+const describeText: MessageDescriber = ({ readText }) => ({ text: readText('content') });
+
+const describeVoice: MessageDescriber = ({ readText }) => {
+  const text = readText('content') || readText('completion');
+  return {
+    label: text ? `[語音] ${text}` : '[語音訊息]',
+    predicate: appendQuote('傳了一則語音訊息', text),
+  };
+};
+
+const describeNudge: MessageDescriber = ({ readText }) => {
+  const suffix = readText('suffix');
+  return {
+    label: appendDetail('[拍一拍]', '對方的 ', suffix),
+    predicate: suffix ? `拍了拍 ${suffix}` : '拍了拍對方',
+  };
+};
+
+const returnEmptyDescription: MessageDescriber = () => ({});
+
+/**
+ * The verbs between a name and its value, such as "為" (is) in "金額為 5" (the amount is 5). Predicates
+ * are part of a sentence, so they need verbs. Labels, such as "[紅包]" (red packet), have none.
+ */
+const VERBS_BY_FORM = { predicate: { amount: '為', text: '是' }, label: { amount: '', text: '' } };
+type DescriptionForm = keyof typeof VERBS_BY_FORM;
+
+function describeMoney(amount: string, name: string, text: string, form: DescriptionForm): string {
+  const verbs = VERBS_BY_FORM[form];
+  const details = [
+    amount && `金額${verbs.amount} ${amount}`,
+    text && `${name}${verbs.text}「${text}」`,
+  ];
+  return details.filter(Boolean).join('，');
+}
+
+/**
+ * Whether the sender of a message about a transfer has paid. False for the message in which the
+ * receiver accepts the transfer.
+ */
+function isPaidBySender({ readText, sender, userId }: MessageDetails): boolean {
+  const payerId = readText('transferRoleId');
+  if (!payerId) return true;
+  // Compare with the user's id instead of the role's, since the role has different ids on the
+  // device and on the server.
+  const isPaidByUser = isCurrentUserId(payerId, userId);
+  return isPaidByUser === (sender !== 'assistant');
+}
+
+const describeTransfer: MessageDescriber = (details) => {
+  const { amount, readText } = details;
+  const money = amount === undefined ? '' : formatTransferAmountForPrompt(amount);
+  const describe = (form: DescriptionForm) => describeMoney(money, '備註', readText('note'), form);
+  const isPaid = isPaidBySender(details);
+  return {
+    label: appendDetail(isPaid ? '[發起轉帳]' : '[收到轉帳]', ' ', describe('label')),
+    predicate: appendDetail(
+      isPaid ? '發起了一筆轉帳' : '收到了一筆轉帳',
+      '，',
+      describe('predicate'),
+    ),
+  };
+};
+
+const describeRedPacket: MessageDescriber = ({ amount, readText }) => {
+  const money = amount === undefined ? '' : `${amount} Pirra`;
+  const blessing = readText('blessing');
+  const describe = (form: DescriptionForm) =>
+    blessing
+      ? describeMoney(money, '祝福語', blessing, form)
+      : describeMoney(money, '名稱', readText('redPacketName'), form);
+  return {
+    label: appendDetail('[紅包]', ' ', describe('label')),
+    predicate: appendDetail('傳了一個紅包', '，', describe('predicate')),
+  };
+};
+
+const describeCallRecord: MessageDescriber = ({ readText }) => {
+  if (readText('status') === 'cancelled') {
+    return { label: '[已取消的電話]', predicate: '撥了一通電話，但已取消' };
+  }
+  const duration = readText('durationText');
+  return {
+    label: appendDetail('[通話記錄]', ' 通話時間 ', duration),
+    predicate: appendDetail('和對方通過電話', '，通話時間為 ', duration),
+  };
+};
+
+/**
+ * Describes each kind of message. "format_error" is an old kind, for replies that could not be
+ * parsed.
+ */
+const MESSAGE_DESCRIBERS: Record<ContentKind | 'format_error', MessageDescriber> = {
+  text: describeText,
+  format_error: describeText,
+  voice_message: describeVoice,
+  user_voice: describeVoice,
+  user_image({ readText }) {
+    const imageDescription = readText('completion');
+    return {
+      label: appendDetail('[圖片]', ' ', imageDescription),
+      predicate: appendQuote('傳了一張圖片', imageDescription),
+    };
+  },
+  sticker({ readText }) {
+    const name = readText('name');
+    return {
+      label: appendDetail('[貼圖]', ' ', name),
+      predicate: appendDetail('傳了一張貼圖', '：', name),
+    };
+  },
+  transfer: describeTransfer,
+  red_packet: describeRedPacket,
+  call_record: describeCallRecord,
+  tap: describeNudge,
+  pat_user: describeNudge,
+  gift: returnEmptyDescription,
+  recalled_message: returnEmptyDescription,
+  group_hint: returnEmptyDescription,
+};
+
+const isKnownKind = (type: string): type is keyof typeof MESSAGE_DESCRIBERS =>
+  Object.hasOwn(MESSAGE_DESCRIBERS, type);

@@ -1,0 +1,129 @@
+import { logger } from '@/core/diagnostics';
+import { i18n } from '@/core/i18n';
+import type { CallRoomEvent, CallRoomEvents, CallRoomListener } from '@/platform/call-room';
+import {
+  AI_STATE_CMD_ID,
+  aiConversationApi,
+  parseAiStateMessage,
+  parseAiSubtitleMessage,
+  type AiConversationSession,
+  type AiStateMessage,
+  type AiSubtitleMessage,
+} from '../session';
+import type { Call } from './Call';
+import type { CallSegment } from './CallSegment';
+import { SILENCE_PROMPT } from './SilenceDetector';
+import { addSubtitle } from './subtitles';
+
+type RoomEventHandlers = { [Event in CallRoomEvent]: (params: CallRoomEvents[Event]) => void };
+
+/**
+ * Returns a listener that updates the call's state on the events of its room. The listener ignores
+ * events that arrive after the segment (one session of the call) has ended.
+ */
+export function createCallRoomListener(
+  call: Call,
+  segment: CallSegment,
+  { sessionId, uid }: AiConversationSession,
+  greeting: string,
+): CallRoomListener {
+  const { view } = call;
+  const greet = createGreetFunction(sessionId, greeting);
+
+  function handleAgentState({ state, roundid }: AiStateMessage): void {
+    logger.log('[TRTC] AI state', { state, roundid });
+    segment.silenceDetector.recordAgentState(state);
+    view.change({ aiState: state });
+  }
+
+  function handleSubtitle(subtitle: AiSubtitleMessage): void {
+    // Do not show the prompt for a new topic, which the app sends in the user's name when both
+    // sides are silent.
+    if (subtitle.text === SILENCE_PROMPT) return;
+    view.change(addSubtitle(view.getState(), subtitle));
+  }
+
+  const handlers: RoomEventHandlers = {
+    onEnterRoom({ result }) {
+      // `result` is the time needed to enter the room, or a negative error code.
+      const hasEntered = result > 0;
+      if (hasEntered) view.change({ phase: 'joined', statusText: i18n.t('通话中') });
+      else call.fail(i18n.t('进房失败'), i18n.t('连接失败'), { code: result });
+    },
+    onConnectionLost({ since }) {
+      // The screen shows times of the device's clock, which may have changed during the call. So add
+      // the duration to the time at which the call was connected.
+      const durationMs = segment.markConnectionLost(since);
+      const { connectedAt = Date.now() } = view.getState();
+      view.change({ connectionLostAt: connectedAt + durationMs });
+    },
+    onConnectionRecovery() {
+      segment.markConnectionRecovered();
+      view.change({ connectionLostAt: undefined });
+    },
+    onRemoteUserEnterRoom({ userId }) {
+      const isFirstEntry = segment.markConnected();
+      if (isFirstEntry) view.change({ connectedAt: Date.now() });
+      view.change({ remoteUserId: userId, statusText: i18n.t('对方已加入') });
+      call.audio
+        .reapplySpeaker()
+        .catch((error) => logger.error('[TRTC] reapplySpeaker failed', error));
+      void greet();
+    },
+    onRemoteUserLeaveRoom() {
+      view.change({ remoteUserId: undefined, statusText: i18n.t('对方已离开') });
+    },
+    onExitRoom({ reason }) {
+      // If the reason is 0, this device has left the room. In all other cases, the server has
+      // closed the room because no minutes are left.
+      const wasClosedByServer = reason !== 0;
+      call.endSegmentWithState({
+        phase: 'ended',
+        statusText: i18n.t('通话已结束'),
+        quotaExhausted: wasClosedByServer,
+      });
+    },
+    onRecvCustomCmdMsg({ cmdID, message }) {
+      if (cmdID !== AI_STATE_CMD_ID) return;
+      // The agent's state and the subtitles have the same command id, so try both parsers.
+      const stateMessage = parseAiStateMessage(message);
+      if (stateMessage) {
+        handleAgentState(stateMessage);
+        return;
+      }
+      const subtitle = parseAiSubtitleMessage(message);
+      if (subtitle) handleSubtitle(subtitle);
+    },
+    onUserVoiceVolume({ userVolumes }) {
+      const ownVolume = userVolumes.find(({ userId }) => !userId || userId === uid);
+      segment.silenceDetector.recordVolume(ownVolume?.volume ?? 0);
+    },
+    onError({ errCode, errMsg }) {
+      logger.error('[TRTC] listener onError', { errCode, errMsg });
+      call.fail(i18n.t(errMsg || '未知错误'), i18n.t('通话异常'), { code: errCode });
+    },
+  };
+  return (event, params) => {
+    if (!segment.signal.aborted) handlers[event](params);
+  };
+}
+
+/**
+ * Returns a function that makes the role greet the user, when the AI agent first enters the room.
+ * The function never rejects.
+ */
+function createGreetFunction(sessionId: string, greeting: string): () => Promise<void> {
+  let hasGreeted = false;
+  return async () => {
+    if (hasGreeted || !sessionId) return;
+    hasGreeted = true;
+    try {
+      await aiConversationApi.speak(sessionId, greeting);
+    } catch (error) {
+      // Allow another attempt, so that the role greets the user when the AI agent re-enters the
+      // room.
+      hasGreeted = false;
+      logger.error('[TRTC] speak on join failed', { sessionId }, error);
+    }
+  };
+}

@@ -1,0 +1,80 @@
+import { useEffect, useEffectEvent } from 'react';
+import {
+  accountAtom,
+  getContacts,
+  getGroups,
+  STORAGE_KEYS,
+  store,
+  SyncStorage,
+  useAtomValue,
+} from '@/core/state';
+import { recoverPickedPhoto, type RecoveredPhoto } from '@/platform/late-photo';
+import { openChat } from '@/roles/openChat';
+import { checkImage } from './chooseImage';
+
+/**
+ * A photo that was picked before a restart, with the id of its chat. The chat sends the photo when
+ * it opens.
+ */
+const recoveredPhotoAtom = accountAtom<{ chatId: string; photo: RecoveredPhoto } | null>(null);
+
+/**
+ * Finds the chat that a photo was picked for, and returns its id for routes. `chatId` is the id
+ * that the composer uses. For groups, this is the conversation id (`cid`) instead of the group's
+ * `id`.
+ */
+function findChatRoute(chatId: string): { routeId: string; isGroup: boolean } | undefined {
+  const group = getGroups().find(({ cid }) => cid === chatId);
+  if (group) return { routeId: group.id, isGroup: true };
+  const hasRole = getContacts().some(({ id }) => id === chatId);
+  return hasRole ? { routeId: chatId, isGroup: false } : undefined;
+}
+
+/**
+ * Finishes sending a photo if Android closed the app while the user was picking it. Android passes
+ * the photo to the restarted app. This function opens the chat of the photo, which then sends it. If
+ * the chat cannot be opened, the photo is sent when the user opens that chat.
+ */
+export async function openChatOfRecoveredPhoto(): Promise<void> {
+  const chatId = SyncStorage.getItem(STORAGE_KEYS.PHOTO_CHAT);
+  if (!chatId) return;
+  SyncStorage.removeItem(STORAGE_KEYS.PHOTO_CHAT);
+  const photo = await recoverPickedPhoto();
+  if (!photo) return;
+  const chat = findChatRoute(chatId);
+  if (!chat) return;
+  store.set(recoveredPhotoAtom, { chatId, photo });
+  // eslint-disable-next-line house/no-late-steps -- the app has just started, so the user is nowhere else
+  await openChat(chat.routeId, { isGroup: chat.isGroup });
+}
+
+interface RecoveredPhotoChat {
+  isInitialLoading: boolean;
+  handleSendImage: (uri: string) => unknown;
+}
+
+/**
+ * If a photo was picked for this chat before a restart, sends the photo as soon as the messages are
+ * loaded.
+ */
+export function useSendRecoveredPhoto(
+  chatId: string | undefined,
+  { isInitialLoading, handleSendImage }: RecoveredPhotoChat,
+): void {
+  const pending = useAtomValue(recoveredPhotoAtom);
+  const isForThisChat = pending !== null && pending.chatId === chatId;
+  const photo = isForThisChat && !isInitialLoading ? pending.photo : undefined;
+  const checkAndSend = useEffectEvent(async (recoveredPhoto: RecoveredPhoto) => {
+    const isReadable = await checkImage(recoveredPhoto);
+    // Send the photo even if the user has left the chat during the check. The photo is no longer in
+    // the atom, so it would be lost. `handleSendImage` still belongs to the chat of the photo.
+    if (isReadable) void handleSendImage(recoveredPhoto.uri);
+  });
+  useEffect(() => {
+    // An effect can run twice, but the photo must be sent only once, so check that the atom still
+    // contains the photo.
+    if (!photo || store.get(recoveredPhotoAtom)?.photo !== photo) return;
+    store.set(recoveredPhotoAtom, null);
+    void checkAndSend(photo);
+  }, [photo]);
+}

@@ -1,0 +1,36 @@
+import { router } from 'expo-router';
+import { Keyboard } from 'react-native';
+import { i18n } from '@/core/i18n';
+import { activeChatContactIdAtom, store } from '@/core/state';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import { requestMicrophonePermission } from '../voice/microphonePermission';
+
+const MICROPHONE_PERMISSION_REASON = 'ombrin 需要访问你的麦克风，以便正常使用语音通话功能';
+
+function callOrChooseVoice(id: string, contact?: Contact): void {
+  if (contact?.voice?.voiceId) {
+    Keyboard.dismiss();
+    router.push({ pathname: '/trtc/call', params: { id } });
+  } else {
+    toast.error(i18n.t('请先选择一个角色音色，才能使用语音通话哦'));
+    router.push({ pathname: '/chat/voice', params: { id, autoStartCall: '1' } });
+  }
+}
+
+/**
+ * Starts a voice call with a role from its chat. If the role has no voice yet, opens the screen
+ * where the user chooses a voice, which then starts the call. Resolves to whether the app may use
+ * the microphone.
+ */
+export async function startCallIfMicrophoneAllowed(
+  contactId: string,
+  contact?: Contact,
+): Promise<boolean> {
+  const isAllowed = await requestMicrophonePermission(MICROPHONE_PERMISSION_REASON);
+  if (!isAllowed) return false;
+  // In browsers, users can open another chat while the permission request is visible, so check the
+  // chat again.
+  if (store.get(activeChatContactIdAtom) === contactId) callOrChooseVoice(contactId, contact);
+  return true;
+}

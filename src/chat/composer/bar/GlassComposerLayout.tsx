@@ -1,0 +1,234 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, type SharedValue } from 'react-native-reanimated';
+import { Path } from 'react-native-svg';
+import { cn } from '@/core/app';
+import { Icon } from '@/ui/icons/Icon';
+import { AdaptiveGlass, RedDot, RnBlurView } from '@/ui/kit';
+import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
+import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
+import { DraftField } from '../field/DraftField';
+import { getTextFieldHeight } from '../field/fieldHeight';
+import { PanelBox } from '../panels/PanelBox';
+import { VoiceInput } from '../voice';
+import { ComposerButton } from './ComposerButton';
+import type { ComposerState } from './ComposerState';
+import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
+import {
+  ActionMenuButton,
+  InputModeButton,
+  ModelPillOrRecordingHint,
+  ParenthesesButton,
+  StickersButton,
+  TooLongHint,
+} from './controls';
+import { ComposerPanelContent } from './ComposerPanelContent';
+import { useCanSend } from './useCanSend';
+
+const ICON_SIZE = 28;
+const MAX_VISIBLE_LINES = 4;
+
+interface ComposerLayoutProps {
+  bar: ComposerState;
+}
+
+/**
+ * The composer as separate glass controls that float over the list. `LegacyComposerLayout` is the
+ * alternative.
+ */
+export function GlassComposerLayout({ bar }: ComposerLayoutProps) {
+  const { colors } = useTheme();
+  return (
+    <>
+      <View pointerEvents="box-none" className="pt-2" style={{ paddingBottom: bar.bottomPadding }}>
+        {bar.panels.visiblePanel === 'action' ? (
+          <ActionMenuBackdrop opacity={bar.panels.backdropOpacity} />
+        ) : null}
+        {bar.blockedStatusText ? (
+          <View className="pb-1">
+            <ChatBlockedComposerBanner variant="glass" text={bar.blockedStatusText} />
+          </View>
+        ) : null}
+        <View
+          pointerEvents={bar.isBlocked ? 'none' : 'box-none'}
+          className={cn('flex-row items-end gap-1.5 px-4', bar.isBlocked && 'opacity-30')}
+        >
+          {bar.switchInputMode ? (
+            <GlassCircle>
+              <InputModeButton
+                isVoice={bar.isVoice}
+                size={ICON_SIZE}
+                color={rgbToHex(colors.actionIcon)}
+                onPress={bar.switchInputMode}
+              />
+            </GlassCircle>
+          ) : null}
+          <TextOrVoiceInput bar={bar} />
+          <SendOrActionsButton bar={bar} />
+        </View>
+        <TooLongHint draft={bar.draft} />
+        <StickerOrActionPanel bar={bar} />
+      </View>
+      {/*
+       * The model pill or the recording hint is above the composer, in front of the message list. The
+       * list has extra padding at its end, so that the pill covers no message.
+       */}
+      <View pointerEvents="box-none" className="absolute inset-x-4 bottom-full mb-1">
+        <ModelPillOrRecordingHint bar={bar} />
+      </View>
+    </>
+  );
+}
+
+/** Blurs the chat behind the whole composer while the action menu is visible. */
+function ActionMenuBackdrop({ opacity }: { opacity: SharedValue<number> }) {
+  const { colors } = useTheme();
+  const animatedStyle = useAnimatedStyle(() => ({ opacity: opacity.value }));
+  return (
+    <Animated.View pointerEvents="none" style={[StyleSheet.absoluteFill, animatedStyle]}>
+      <RnBlurView
+        intensity={40}
+        backgroundColor={rgbToRgba(colors.surface, 0.6)}
+        style={StyleSheet.absoluteFill}
+      />
+    </Animated.View>
+  );
+}
+
+function GlassCircle({ tintColor, children }: { tintColor?: string; children: ReactNode }) {
+  return (
+    <AdaptiveGlass
+      isInteractive
+      tintColor={tintColor}
+      fallbackColor={tintColor}
+      style={styles.circle}
+    >
+      {children}
+    </AdaptiveGlass>
+  );
+}
+
+/**
+ * Shows the text field or the button for voice messages. If the message quotes another message, the
+ * quote is shown above.
+ */
+function TextOrVoiceInput({ bar }: ComposerLayoutProps) {
+  return (
+    <AdaptiveGlass style={styles.surface}>
+      <View className={bar.quotedMessage ? 'px-1.5 pt-1.5' : undefined}>
+        <QuotedMessagePreview
+          quotedMessage={bar.quotedMessage}
+          appearance="glass"
+          onClearQuote={bar.onClearQuote}
+        />
+      </View>
+      {bar.isVoice ? (
+        <View className="flex-row">
+          <VoiceInput setWarningInfo={bar.setVoiceHint} handleSendVoice={bar.sendVoice} />
+        </View>
+      ) : (
+        <View className="flex-row items-end">
+          <View
+            className="flex-1 flex-row"
+            style={{ maxHeight: getTextFieldHeight(MAX_VISIBLE_LINES) }}
+          >
+            <DraftField {...bar.textFieldProps} />
+          </View>
+          <ParenthesesButton onPress={bar.addParentheses} />
+          {bar.toggleStickers ? (
+            <StickersButton
+              isOpen={bar.panels.openPanel === 'sticker'}
+              size={ICON_SIZE}
+              className="w-10"
+              onPress={bar.toggleStickers}
+            />
+          ) : null}
+        </View>
+      )}
+    </AdaptiveGlass>
+  );
+}
+
+const SendArrowIcon = () => (
+  <Icon width={24} view={[24, 24]}>
+    <Path
+      d="M12 19V5.5M6 11l6-6 6 6"
+      stroke="#ffffff"
+      strokeWidth={2}
+      strokeLinecap="round"
+      strokeLinejoin="round"
+    />
+  </Icon>
+);
+
+/** Sends the draft. While the draft is empty, opens the action menu instead. */
+function SendOrActionsButton({ bar }: ComposerLayoutProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  if (useCanSend(bar)) {
+    return (
+      <GlassCircle tintColor={rgbToRgba(colors.primary, 0.9)}>
+        <ComposerButton
+          finishesWordItself
+          label={t('发送')}
+          icon={SendArrowIcon}
+          onPress={bar.send}
+        />
+      </GlassCircle>
+    );
+  }
+  if (!bar.toggleActions) return null;
+  return (
+    <View>
+      <GlassCircle>
+        <ActionMenuButton
+          isOpen={bar.panels.openPanel === 'action'}
+          size={ICON_SIZE}
+          onPress={bar.toggleActions}
+        />
+      </GlassCircle>
+      {bar.hasActionDot ? (
+        <RedDot type="community" className="absolute right-[3px] top-0.5" />
+      ) : null}
+    </View>
+  );
+}
+
+/** The sticker panel or the action menu, while one of them is visible. */
+function StickerOrActionPanel({ bar }: ComposerLayoutProps) {
+  const { colors } = useTheme();
+  const { panels, bottomPadding } = bar;
+  if (!panels.visiblePanel) return null;
+  return (
+    <PanelBox panels={panels} bottomPadding={bottomPadding}>
+      {panels.visiblePanel === 'action' ? (
+        <View className="px-4 pt-2">
+          <ComposerPanelContent bar={bar} />
+        </View>
+      ) : (
+        <View className="pt-2">
+          <RnBlurView
+            intensity={45}
+            backgroundColor={rgbToRgba(colors.surface, 0.42)}
+            style={styles.stickers}
+          >
+            <ComposerPanelContent bar={bar} />
+          </RnBlurView>
+        </View>
+      )}
+    </PanelBox>
+  );
+}
+
+const styles = StyleSheet.create({
+  circle: {
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  surface: { flex: 1, minHeight: 44, borderRadius: 22 },
+  stickers: { borderTopLeftRadius: 20, borderTopRightRadius: 20, overflow: 'hidden' },
+});

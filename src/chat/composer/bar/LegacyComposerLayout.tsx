@@ -1,0 +1,176 @@
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import { cn, isIos } from '@/core/app';
+import { Button, RedDot, RnBlurView } from '@/ui/kit';
+import { KEEP_FIELD_FOCUS_PROPS } from '@/ui/kit/KEEP_FIELD_FOCUS_PROPS';
+import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
+import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
+import { DraftField } from '../field/DraftField';
+import { PanelBox } from '../panels/PanelBox';
+import { VoiceInput } from '../voice';
+import type { ComposerState } from './ComposerState';
+import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
+import {
+  ActionMenuButton,
+  InputModeButton,
+  ModelPillOrRecordingHint,
+  ParenthesesButton,
+  StickersButton,
+  TooLongHint,
+} from './controls';
+import { ComposerPanelContent } from './ComposerPanelContent';
+import { LEGACY_SWITCH_MARGIN } from './modelPillLayout';
+import { useCanSend } from './useCanSend';
+import { useLongTextDetection } from './useLongTextDetection';
+
+interface ComposerLayoutProps {
+  bar: ComposerState;
+}
+
+/** The composer as a bar below the list of messages. `GlassComposerLayout` is the alternative. */
+export function LegacyComposerLayout({ bar }: ComposerLayoutProps) {
+  const { colors } = useTheme();
+  return (
+    <>
+      {/*
+       * Hide the chat's background image behind the composer, except on iPhones. On other devices,
+       * icons would be hard to see on the blurred image.
+       */}
+      {isIos ? null : (
+        <View
+          style={[StyleSheet.absoluteFill, { backgroundColor: rgbToHex(colors.chatBackground) }]}
+        />
+      )}
+      {bar.blockedStatusText ? (
+        <ChatBlockedComposerBanner text={bar.blockedStatusText} bottomInset={0} />
+      ) : null}
+      <RnBlurView
+        intensity={100}
+        backgroundColor={rgbToRgba(colors.surface, 0.6)}
+        className="pt-3"
+        style={{ paddingBottom: bar.bottomPadding }}
+      >
+        <View className="px-3">
+          <QuotedMessagePreview
+            quotedMessage={bar.quotedMessage}
+            appearance="legacy"
+            onClearQuote={bar.onClearQuote}
+          />
+          <ControlRow bar={bar} />
+          <TooLongHint draft={bar.draft} />
+        </View>
+        <StickerOrActionPanel bar={bar} />
+      </RnBlurView>
+      {/*
+       * The model pill or the recording hint is above the composer, in front of the message list. The
+       * list has extra padding at its end, so that the pill covers no message.
+       */}
+      <View
+        pointerEvents="box-none"
+        className="absolute inset-x-2 bottom-full"
+        style={{ marginBottom: LEGACY_SWITCH_MARGIN }}
+      >
+        <ModelPillOrRecordingHint bar={bar} />
+      </View>
+    </>
+  );
+}
+
+/** The text field or the button for voice messages, between the other controls. */
+function ControlRow({ bar }: ComposerLayoutProps) {
+  const { colors } = useTheme();
+  const iconColor = rgbToHex(colors.actionIcon);
+  const { isLong, onFieldLayout } = useLongTextDetection();
+  // Next to a long text, the controls on the right are stacked to leave more width to the text.
+  const isStacked = isLong && !bar.isVoice;
+  return (
+    <View
+      className={cn('flex-row items-end', bar.isBlocked && 'opacity-30')}
+      pointerEvents={bar.isBlocked ? 'none' : 'auto'}
+    >
+      {bar.switchInputMode ? (
+        <InputModeButton
+          isVoice={bar.isVoice}
+          color={iconColor}
+          className="-ml-1.5 w-10"
+          onPress={bar.switchInputMode}
+        />
+      ) : null}
+      {bar.isVoice ? (
+        <View className="mx-1 flex-1 flex-row">
+          <VoiceInput setWarningInfo={bar.setVoiceHint} handleSendVoice={bar.sendVoice} />
+        </View>
+      ) : (
+        <View className="mx-1 min-h-11 flex-1 flex-row items-end self-stretch rounded-[22px] bg-surface dark:bg-surface-muted">
+          <View className="flex-1 flex-row self-center" onLayout={onFieldLayout}>
+            <DraftField {...bar.textFieldProps} />
+          </View>
+          <ParenthesesButton onPress={bar.addParentheses} />
+        </View>
+      )}
+      <View className={isStacked ? 'items-center' : 'flex-row'}>
+        {bar.toggleStickers ? (
+          <StickersButton
+            isOpen={bar.panels.openPanel === 'sticker'}
+            color={iconColor}
+            className="w-10"
+            onPress={bar.toggleStickers}
+          />
+        ) : null}
+        <SendOrActionsButton bar={bar} />
+      </View>
+    </View>
+  );
+}
+
+/** Sends the draft. While the draft is empty, opens the action menu instead. */
+function SendOrActionsButton({ bar }: ComposerLayoutProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  if (useCanSend(bar)) {
+    return (
+      <Button
+        finishesWordItself
+        text={t('发送')}
+        className="ml-1 h-11 rounded-full bg-primary px-4"
+        textClassName="text-[16px] text-white"
+        onPress={bar.send}
+        {...KEEP_FIELD_FOCUS_PROPS}
+      />
+    );
+  }
+  if (!bar.toggleActions) return null;
+  return (
+    <View className="-mr-1.5">
+      <ActionMenuButton
+        isOpen={bar.panels.openPanel === 'action'}
+        color={rgbToHex(colors.actionIcon)}
+        className="w-10"
+        onPress={bar.toggleActions}
+      />
+      {bar.hasActionDot ? <RedDot type="community" className="absolute right-1 top-1.5" /> : null}
+    </View>
+  );
+}
+
+/** The sticker panel or the action menu, while one of them is visible. */
+function StickerOrActionPanel({ bar }: ComposerLayoutProps) {
+  const { colors } = useTheme();
+  const { panels, bottomPadding } = bar;
+  if (!panels.visiblePanel) return null;
+  return (
+    <PanelBox panels={panels} bottomPadding={bottomPadding}>
+      {panels.visiblePanel === 'action' ? (
+        <View className="px-4 pt-2">
+          <ComposerPanelContent bar={bar} />
+        </View>
+      ) : (
+        <View className="pt-2.5">
+          <View style={{ backgroundColor: rgbToHex(colors.chatBackground) }}>
+            <ComposerPanelContent bar={bar} />
+          </View>
+        </View>
+      )}
+    </PanelBox>
+  );
+}

@@ -1,0 +1,23 @@
+import { useEffect, useRef } from 'react';
+import { configAtom, store } from '@/core/state';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
+
+const DEFAULT_WAIT_SECONDS = 3;
+
+const doNothing = () => undefined;
+
+/**
+ * In the reply mode "wait", requests the role's reply when the user has not typed for some time.
+ * Call the returned function for each keystroke to restart this time.
+ */
+export function useRequestReplyAfterTyping(requestReply: () => void = doNothing): () => void {
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const callbacks = useStableCallbacks({ requestReply });
+  useEffect(() => () => clearTimeout(timer.current), []);
+  return () => {
+    const { replyMode, waitTime } = store.get(configAtom);
+    if (replyMode !== 'wait') return;
+    clearTimeout(timer.current);
+    timer.current = setTimeout(callbacks.requestReply, (waitTime || DEFAULT_WAIT_SECONDS) * 1000);
+  };
+}

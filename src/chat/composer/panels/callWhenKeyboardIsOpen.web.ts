@@ -1,5 +1,0 @@
-/** Calls `callback` immediately, because in browsers the keyboard never covers the panel. */
-export function callWhenKeyboardIsOpen(callback: () => void): () => void {
-  callback();
-  return () => undefined;
-}

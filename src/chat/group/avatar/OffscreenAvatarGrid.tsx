@@ -1,0 +1,135 @@
+import { useImperativeHandle, useRef, useState, type Ref } from 'react';
+import { View } from 'react-native';
+import type { RedrawnImageUri } from '@/platform/images';
+import { createQueue } from '@/platform/queue';
+import { captureView } from '@/platform/view-capture';
+import { APP_ICON, toImageSource, type GroupAvatarItem } from './avatarItems';
+import { CapturableImage } from './CapturableImage';
+import { GroupAvatarGrid } from './GroupAvatarGrid';
+import {
+  GROUP_AVATAR_SIZE,
+  layOutAvatarImages,
+  MAX_GROUP_AVATAR_IMAGES,
+} from './layOutAvatarImages';
+
+const JPEG_QUALITY = 0.9;
+
+/** How long to wait for the images to load, and then for each capture, in milliseconds. */
+const DRAWING_TIMEOUT_MS = 2500;
+/** The delay before the second attempt to capture the view, in milliseconds. */
+const CAPTURE_RETRY_DELAY_MS = 250;
+
+/** Resolves to the result of `work`, or rejects if that takes longer than `DRAWING_TIMEOUT_MS`. */
+async function rejectAfterTimeout<T>(work: Promise<T>, timeoutMessage: string): Promise<T> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const end = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error(timeoutMessage)), DRAWING_TIMEOUT_MS);
+  });
+  try {
+    return await Promise.race([work, end]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** Captures the view. Tries again once after a failure, since the view may not be drawn yet. */
+async function captureWithRetry(
+  view: View,
+  items: readonly GroupAvatarItem[],
+): Promise<RedrawnImageUri> {
+  const images = layOutAvatarImages(items.map(toImageSource));
+  const capture = () =>
+    rejectAfterTimeout(
+      captureView({
+        view,
+        images,
+        fallbackImage: APP_ICON,
+        size: GROUP_AVATAR_SIZE,
+        quality: JPEG_QUALITY,
+      }),
+      'group avatar capture failed',
+    );
+  try {
+    return await capture();
+  } catch {
+    await new Promise((resolve) => setTimeout(resolve, CAPTURE_RETRY_DELAY_MS));
+    return capture();
+  }
+}
+
+interface GridDrawingProps {
+  /** One to four avatars. */
+  items: readonly GroupAvatarItem[];
+  /** Called when all images have loaded. */
+  onReady: (view: View) => void;
+}
+
+function GridDrawing({ items, onReady }: GridDrawingProps) {
+  const view = useRef<View>(null);
+  const loadedCount = useRef(0);
+  // Each tile calls this function once, even if the app's icon has replaced a broken avatar.
+  const countLoadedImage = () => {
+    loadedCount.current += 1;
+    if (loadedCount.current === items.length && view.current) onReady(view.current);
+  };
+  return (
+    <View
+      aria-hidden
+      importantForAccessibility="no-hide-descendants"
+      style={{ position: 'absolute', left: -1920, top: 0, pointerEvents: 'none' }}
+    >
+      <GroupAvatarGrid
+        ref={view}
+        items={items}
+        size={GROUP_AVATAR_SIZE}
+        ImageComponent={CapturableImage}
+        onTileLoadEnd={countLoadedImage}
+      />
+    </View>
+  );
+}
+
+export interface OffscreenAvatarGridHandle {
+  /**
+   * Renders an avatar of the first four items, and resolves to the captured file. Several calls run
+   * one after another. Rejects if an image does not load in time, if the capture fails, or if there
+   * are no items.
+   */
+  renderToFile: (items: readonly GroupAvatarItem[]) => Promise<RedrawnImageUri>;
+}
+
+/**
+ * Renders group avatars outside the visible part of the screen, and captures them as files. Renders
+ * nothing until `renderToFile` is called.
+ */
+export function OffscreenAvatarGrid({ ref }: { ref: Ref<OffscreenAvatarGridHandle> }) {
+  // Each drawing has its own `id`, which is used as the React key. The key mounts a new view, which
+  // counts its loaded images from 0.
+  const [drawing, setDrawing] = useState<GridDrawingProps & { id: number }>();
+
+  useImperativeHandle(ref, () => {
+    const enqueue = createQueue();
+    let drawingCount = 0;
+
+    async function drawAndCapture(items: readonly GroupAvatarItem[]): Promise<RedrawnImageUri> {
+      const rendering = new Promise<View>((onReady) => {
+        drawingCount += 1;
+        setDrawing({ id: drawingCount, items, onReady });
+      });
+      try {
+        const view = await rejectAfterTimeout(rendering, 'group avatar image load timeout');
+        return await captureWithRetry(view, items);
+      } finally {
+        setDrawing(undefined);
+      }
+    }
+
+    return {
+      renderToFile: (items) =>
+        enqueue(() => drawAndCapture(items.slice(0, MAX_GROUP_AVATAR_IMAGES))),
+    };
+  }, []);
+
+  if (!drawing) return null;
+  return <GridDrawing key={drawing.id} items={drawing.items} onReady={drawing.onReady} />;
+}

@@ -1,0 +1,61 @@
+import { getGroupById, groupsAtom, store } from '@/core/state';
+import type { ChatGroup } from '@/model';
+
+type GroupUpdate = Partial<ChatGroup>;
+
+/**
+ * A group's preview is either a text or a translation key. If the update sets one of them, removes
+ * the other.
+ */
+function clearReplacedPreview(update: GroupUpdate): GroupUpdate {
+  if (update.lastMessage !== undefined) return { lastMessageI18n: undefined, ...update };
+  if (update.lastMessageI18n !== undefined) return { lastMessage: undefined, ...update };
+  return update;
+}
+
+/**
+ * Removes fields that are undefined. Groups are stored and compared as JSON, which has no undefined
+ * values.
+ */
+export const removeUndefinedGroupFields = (group: ChatGroup): ChatGroup =>
+  Object.fromEntries(
+    Object.entries(group).filter(([, value]) => value !== undefined),
+  ) as unknown as ChatGroup;
+
+/**
+ * Changes a group's record. Fields that are set to undefined are removed. Writes nothing if the
+ * record stays the same.
+ */
+export function updateGroup(
+  groupId: string,
+  update: GroupUpdate | ((group: ChatGroup) => GroupUpdate),
+): void {
+  const group = getGroupById(groupId);
+  if (!group) return;
+  const changes = clearReplacedPreview(typeof update === 'function' ? update(group) : update);
+  const changed = removeUndefinedGroupFields({ ...group, ...changes });
+  if (JSON.stringify(changed) === JSON.stringify(group)) return;
+  store.set(groupsAtom, (groups) =>
+    groups.map((known) => (known.id === groupId ? changed : known)),
+  );
+}
+
+/** Returns the group, or undefined if it was dismissed. */
+export function findExistingGroup(groupId: string): ChatGroup | undefined {
+  const group = getGroupById(groupId);
+  return group?.deleted ? undefined : group;
+}
+
+/**
+ * Returns the avatar if it may be stored in a group's record or in a message. Bundled images are
+ * numbers that change with each build, so they must not be stored.
+ */
+export const getStorableAvatar = (avatar: unknown): string | undefined =>
+  typeof avatar === 'string' && avatar ? avatar : undefined;
+
+/**
+ * Returns the id under which the group's messages are stored. Components pass the `group` that they
+ * have read from the store.
+ */
+export const getGroupChatId = (groupId: string, group = getGroupById(groupId)): string =>
+  group?.cid || groupId;

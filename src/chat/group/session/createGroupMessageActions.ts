@@ -1,0 +1,33 @@
+import type { OpenChat } from '../../session/OpenChat';
+import { loadMore, loadNewer } from '../../session/reading/paging';
+import { convertToAudio } from '../../session/sending/convertToAudio';
+import { deleteMessage, editMessage } from '../../session/sending/editMessages';
+import { syncMultipleMessages } from '../../session/sending/uploads';
+import { refreshGroupPreview } from './groupPreview';
+import type { GroupMessageActions } from './types';
+
+/**
+ * Returns the actions on existing messages. Deleting or editing a message also updates the group's
+ * preview in the list of chats.
+ */
+export const createGroupMessageActions = (
+  groupId: string,
+  chat: OpenChat,
+): GroupMessageActions => ({
+  loadMore: (options) => loadMore(chat, options),
+  loadNewer: () => loadNewer(chat),
+  deleteMessage(messageId) {
+    deleteMessage(chat, messageId);
+    void refreshGroupPreview(groupId, chat);
+  },
+  async editMessage(messageId, action) {
+    const editing = editMessage(chat, messageId, action);
+    // The chat already shows the new text, so update the preview without waiting for the upload.
+    void refreshGroupPreview(groupId, chat);
+    await editing;
+  },
+  convertToAudio: (messageId, spoken) => convertToAudio(chat, messageId, spoken),
+  async resendMessage(message) {
+    await syncMultipleMessages(chat, [message]);
+  },
+});

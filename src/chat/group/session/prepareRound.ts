@@ -1,0 +1,101 @@
+import { DEFAULT_MEMORY_COUNT, getSegmentedHistoryWindowLength, isBeingRecognized } from '@/ai';
+import { UNREADABLE_REPLY_ERROR_TEXT } from '@/ai/pipeline/run/replyFailure';
+import { getGroupById } from '@/core/state';
+import type { ChatGroup, GroupMember, LocalMessage } from '@/model';
+import { MessageRepository, shouldUseDatabase } from '@/store';
+import { compareMessages } from '../../session/sortMessages';
+import type { OpenChat } from '../../session/OpenChat';
+import { buildGroupDirectorContext, GroupReplyError } from '../director';
+import { buildGroupMemoryContext, shouldExtractGroupMemoriesThisRound } from '../memories';
+import { updateGroup } from '../records/updateGroup';
+import { fetchGroupMembers } from '../records/fetchGroupMembers';
+import type { GroupRoundInput } from '../rounds/types';
+import { GREETING_PROMPT } from './greetingPrompt';
+
+/** Thrown when all roles of a group have been deleted. */
+export class EmptyGroupError extends Error {}
+
+/**
+ * Returns the group's members. If this device does not have them yet, fetches and stores them.
+ * Rejects if the request fails or the group has no members.
+ */
+async function getOrFetchMembers(group: ChatGroup): Promise<GroupMember[]> {
+  if (group.members.length > 0) return group.members;
+  const fetched = await fetchGroupMembers(group);
+  // The group's screen may have fetched and stored the members meanwhile.
+  const stored = getGroupById(group.id)?.members ?? [];
+  if (stored.length > 0) return stored;
+  // The request has failed. The user can try again.
+  if (!fetched) throw new GroupReplyError('no_turns', UNREADABLE_REPLY_ERROR_TEXT);
+  if (fetched.length === 0) throw new EmptyGroupError();
+  updateGroup(group.id, { members: fetched });
+  return fetched;
+}
+
+/**
+ * Reads the newest stored messages, and adds messages that the screen shows although they could not
+ * be stored. The result is sorted from old to new.
+ */
+async function readNewestMessages(chat: OpenChat): Promise<LocalMessage[]> {
+  const { chatId } = chat;
+  const count = shouldUseDatabase(chatId) ? await MessageRepository.getCount(chatId) : 0;
+  const limit = getSegmentedHistoryWindowLength(count, DEFAULT_MEMORY_COUNT);
+  const stored = limit > 0 ? await MessageRepository.getMessages(chatId, { limit }) : [];
+  const storedIds = new Set(stored.map(({ id }) => id));
+  const [oldest] = stored;
+  const oldestTime = oldest?.createdAt ?? 0;
+  const { messages } = chat.latest.getView();
+  const unstored = messages.filter(
+    ({ id, createdAt }) => !storedIds.has(id) && createdAt > oldestTime,
+  );
+  return [...stored, ...unstored].sort(compareMessages);
+}
+
+/** Returns the ids of the user's messages since the last message of a member. */
+function findUnansweredMessageIds(messages: LocalMessage[]): string[] {
+  const lastReplyIndex = messages.findLastIndex(({ role }) => role === 'assistant');
+  return messages
+    .slice(lastReplyIndex + 1)
+    .filter((message) => message.role === 'user' && !isBeingRecognized(message))
+    .map(({ id }) => id);
+}
+
+/** The input for the AI, and the user's messages that the round answers. */
+interface PreparedRound {
+  input: GroupRoundInput;
+  /** Ids of the user's messages to which the members reply. */
+  askedIds: string[];
+}
+
+/** Returns the part of the input that is the same for replies and greetings. */
+const getCommonRoundInput = ({ id, cid, memorySyncEnabled }: ChatGroup) => ({
+  // Only groups that the server does not know lack a `cid`.
+  cid: cid || id,
+  enableMemories: memorySyncEnabled === true,
+});
+
+/** Reads the messages and members for a reply to the user's newest messages. */
+export async function prepareReplyRound(chat: OpenChat, group: ChatGroup): Promise<PreparedRound> {
+  const extractMemories = shouldExtractGroupMemoriesThisRound(group.interactionCount);
+  const members = await getOrFetchMembers(group);
+  const messages = await readNewestMessages(chat);
+  const names = members.map(({ name }) => name);
+  const context = [
+    ...buildGroupMemoryContext(group),
+    ...buildGroupDirectorContext(messages, DEFAULT_MEMORY_COUNT, names),
+  ];
+  return {
+    input: { ...getCommonRoundInput(group), members, context, extractMemories },
+    askedIds: findUnansweredMessageIds(messages),
+  };
+}
+
+/** Reads the members for a round in which they greet each other in a new group. */
+export async function prepareGreetingRound(group: ChatGroup): Promise<PreparedRound> {
+  const members = await getOrFetchMembers(group);
+  const context = [GREETING_PROMPT];
+  return {
+    input: { ...getCommonRoundInput(group), members, context, extractMemories: false },
+    askedIds: [],
+  };
+}

@@ -1,0 +1,38 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useRef } from 'react';
+import { consumeUnread, getUnreadCount } from '@/roles/unread';
+import type { OpenChat } from '../../session/OpenChat';
+import { loadChat } from '../../session/reading/loadChat';
+import { reloadChat } from '../../session/reading/paging';
+import { markGroupScreenVisible } from './activeGroupScreens';
+
+/**
+ * Keeps the group's unread count at zero while its screen has focus. Reloads the chat when the user
+ * returns to it or has cleared it.
+ */
+export function useReloadGroupChatOnFocus(
+  groupId: string,
+  chat: OpenChat,
+  clearMessagesTs = 0,
+): void {
+  /** The chat that had focus last. A chat that gets focus for the first time needs no reload. */
+  const focusedChat = useRef<OpenChat>(undefined);
+
+  useFocusEffect(
+    useCallback(() => {
+      const unregisterGroupScreen = markGroupScreenVisible(groupId);
+      // Without unread messages, do not call `consumeUnread`. It would remove the divider above the
+      // messages that were unread when the user last opened the chat.
+      if (getUnreadCount(groupId) > 0) consumeUnread(groupId);
+      if (focusedChat.current === chat) void reloadChat(chat);
+      focusedChat.current = chat;
+      return unregisterGroupScreen;
+    }, [groupId, chat]),
+  );
+
+  const lastClearTime = useRef(clearMessagesTs);
+  useEffect(() => {
+    if (clearMessagesTs && clearMessagesTs !== lastClearTime.current) void loadChat(chat);
+    lastClearTime.current = clearMessagesTs;
+  }, [chat, clearMessagesTs]);
+}

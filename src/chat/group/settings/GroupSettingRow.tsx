@@ -1,0 +1,65 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { sensorTrack } from '@/core/analytics';
+import type { GroupAnalyticsInfo } from '../../message/MessageContext';
+import { ChatSettingIcon, type ChatSettingIconName } from '@/ui/icons';
+import { SettingRow } from '@/ui/kit';
+
+interface GroupSettingRowProps {
+  groupInfo: GroupAnalyticsInfo;
+  icon: ChatSettingIconName;
+  /** The translation key of the title. */
+  titleKey: string;
+  right?: ReactNode;
+  isDestructive?: boolean;
+  /** The name of the row in analytics. If absent, presses send no event. */
+  content?: string;
+  event?: string;
+  /**
+   * The `source_page` of the analytics event. If absent, the event contains the real previous page.
+   * If empty, the event contains no previous page.
+   */
+  sourcePage?: string;
+  onPress: () => void;
+}
+
+/** An icon that does not shrink beside a long title. */
+export const SettingRowIcon = ({ name }: { name: ChatSettingIconName }) => (
+  <View className="shrink-0">
+    <ChatSettingIcon name={name} />
+  </View>
+);
+
+/** A row of the group settings that opens a page or a dialog. */
+export function GroupSettingRow({
+  groupInfo,
+  icon,
+  titleKey,
+  right,
+  isDestructive,
+  content,
+  event = 'edit_group_click',
+  sourcePage,
+  onPress,
+}: GroupSettingRowProps) {
+  const { t } = useTranslation();
+  return (
+    <SettingRow
+      title={t(titleKey)}
+      icon={<SettingRowIcon name={icon} />}
+      right={right}
+      isDestructive={isDestructive}
+      onPress={() => {
+        if (content) {
+          sensorTrack.click(event, {
+            content_info: { content },
+            group_info: groupInfo,
+            event_info: sourcePage === undefined ? undefined : { source_page: sourcePage },
+          });
+        }
+        onPress();
+      }}
+    />
+  );
+}

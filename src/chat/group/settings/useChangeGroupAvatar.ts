@@ -1,0 +1,78 @@
+import { showErrorToast } from '@/core/api';
+import { logger } from '@/core/diagnostics';
+import { getSessionSignal } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import {
+  confirmAvatarUploadForAudit,
+  IMAGE_UPLOAD_TOAST,
+  pickImg,
+  useAudit,
+} from '@/core/moderation';
+import { getGroupById } from '@/core/state';
+import { toast } from '@/platform/toast';
+import { useLeaveGuard } from '@/ui/kit';
+import { changeGroupOptimistically } from '../records/changeGroupOptimistically';
+import { updateGroupAvatar } from '../records/groupApi';
+import { useExclusiveTask } from '../../useExclusiveTask';
+
+const ignoreLeaveAttempt = () => undefined;
+
+/**
+ * Returns a function that lets the user choose an image as the group's avatar. The user cannot
+ * leave the screen until the image is uploaded. The function never rejects, and shows failures to
+ * the user.
+ */
+export function useChangeGroupAvatar(groupId: string): () => Promise<void> {
+  const { isAuditAndroid } = useAudit();
+  const { isBusy, run } = useExclusiveTask();
+  useLeaveGuard(isBusy, ignoreLeaveAttempt);
+
+  const change = async () => {
+    const signal = getSessionSignal();
+    try {
+      if (isAuditAndroid) {
+        const hasConsent = await confirmAvatarUploadForAudit();
+        if (!hasConsent || signal.aborted) return;
+      }
+      // `pickImg` also uploads the image, and shows a loading toast.
+      const avatar = await pickImg({ aspect: [1, 1] });
+      if (!avatar || signal.aborted) return;
+      // Do not wait: the group shows its new avatar already, so the user may leave the screen.
+      void saveAvatar(groupId, avatar);
+    } catch (error) {
+      logger.warning('[group] pick group avatar failed', error);
+      if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'), IMAGE_UPLOAD_TOAST);
+    }
+  };
+  return () => run(change);
+}
+
+/**
+ * Shows the uploaded image as the group's avatar immediately. If the server refuses the new avatar,
+ * restores the old one. Replaces the loading toast of `pickImg` by the result. Never rejects.
+ */
+async function saveAvatar(groupId: string, avatar: string): Promise<void> {
+  const cid = getGroupById(groupId)?.cid;
+  const send = async () => {
+    if (cid) await updateGroupAvatar(cid, avatar);
+  };
+  try {
+    const changes = { avatar, avatarAuditRejected: false };
+    const result = await changeGroupOptimistically(groupId, changes, send);
+    switch (result) {
+      case 'saved':
+        toast.success(i18n.t('切换成功'), IMAGE_UPLOAD_TOAST);
+        break;
+      case 'ended':
+        toast.dismiss(IMAGE_UPLOAD_TOAST.id);
+        break;
+      case 'superseded':
+        // Another image is being saved, so the loading toast stays for that image.
+        break;
+    }
+  } catch (error) {
+    toast.dismiss(IMAGE_UPLOAD_TOAST.id);
+    logger.warning('[group] update group avatar failed', error);
+    showErrorToast(error, i18n.t('更换失败，请稍后重试'));
+  }
+}

@@ -1,0 +1,37 @@
+import { formatTime } from '@/core/i18n/formatTime';
+import type { ReadReceiptStyleKey } from '@/ui/bubbles';
+
+/** What a read receipt needs to know about its message. */
+export interface ReceiptTagProps {
+  /** The time of the message. If undefined, only the read status is shown. */
+  createdAt?: number;
+  unread?: boolean;
+  recalled?: boolean;
+  /** Whether the message waits for the network or for moderation. */
+  waiting?: boolean;
+  sender?: 'user' | 'role';
+  hideReadStatus?: boolean;
+  /** The text colour of receipts inside the bubble. */
+  color?: string;
+}
+
+export interface ReceiptProps extends ReceiptTagProps {
+  /** Whether to hide the whole receipt. */
+  hideBasicInfo?: boolean;
+  /** A receipt style that overrides the style of the chat. */
+  themeKey?: ReadReceiptStyleKey;
+}
+
+export const getReceiptTime = ({ createdAt }: ReceiptTagProps): string | undefined =>
+  createdAt ? formatTime(createdAt, 'HH:mm') : undefined;
+
+/** Returns the translation key of the read status, such as "read" or "recalled". */
+export function getReadStatusTranslationKey({
+  recalled,
+  waiting,
+  unread,
+}: ReceiptTagProps): string {
+  if (recalled) return '已撤回';
+  if (waiting) return '等待网络';
+  return unread ? '未读' : '已读';
+}

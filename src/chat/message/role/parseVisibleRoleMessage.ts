@@ -1,0 +1,39 @@
+import {
+  getMessageKindsWith,
+  parseMessageContent,
+  type LocalMessage,
+  type MessageAction,
+} from '@/model';
+import { parseRoleRecalledMessageAction } from '@/store/sync';
+
+const VISIBLE_ROLE_MESSAGE_KINDS = getMessageKindsWith('isShownFromRole');
+
+/**
+ * Returns the text of a parsed message. AI models sometimes put the text into another field than
+ * `content`, such as `text_content`.
+ */
+function findActionText(action: MessageAction): string | undefined {
+  const { content, ...otherFields } = action as { content?: unknown };
+  const contentField = Object.entries(otherFields).find(
+    ([name, value]) => name.includes('content') && value,
+  );
+  const text = content || contentField?.[1];
+  return typeof text === 'string' ? text : undefined;
+}
+
+/**
+ * Returns the parsed content of a message from a role. Returns undefined if the message must not be
+ * shown.
+ */
+export function parseVisibleRoleMessage(message: LocalMessage): MessageAction | undefined {
+  const recalled = parseRoleRecalledMessageAction(message);
+  if (recalled) return recalled;
+
+  const action = parseMessageContent(message.content);
+  if (!VISIBLE_ROLE_MESSAGE_KINDS.has(action.type)) return undefined;
+  if (action.type !== 'text') return action;
+  const content = findActionText(action);
+  // If the text equals the stored content, the message is plain text instead of JSON. Hide the
+  // message, because it comes from an invalid reply.
+  return content && content !== message.content ? { ...action, content } : undefined;
+}

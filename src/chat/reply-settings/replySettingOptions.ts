@@ -1,0 +1,84 @@
+import { LANGUAGE_MAP } from '@/core/i18n';
+import type { Contact, Frequency } from '@/model';
+
+/** The reply settings for which the user selects an option from a list. */
+export type SelectableReplySettings = Required<
+  Pick<
+    Contact,
+    | 'stickersFrequency'
+    | 'pokeFrequency'
+    | 'momentFrequency'
+    | 'disableActionDescription'
+    | 'allowTransfer'
+    | 'languageCode'
+  >
+>;
+
+export type ReplySettingKey = keyof SelectableReplySettings;
+export type ReplySettingValue = SelectableReplySettings[ReplySettingKey];
+
+/** The labels of the frequencies, as translation keys. */
+export const FREQUENCY_MAP: Record<Frequency, string> = {
+  always: '经常',
+  sometimes: '偶尔',
+  never: '从不',
+};
+
+interface SelectableReplySetting<Value> {
+  title: string;
+  description?: string;
+  options: { value: Value; label: string }[];
+}
+
+/** All texts are translation keys, except for the names of languages. */
+export const REPLY_SETTING_OPTIONS: {
+  [Kind in ReplySettingKey]: SelectableReplySetting<SelectableReplySettings[Kind]>;
+} = {
+  stickersFrequency: {
+    title: '表情包频次',
+    description: '角色发送表情包的频次',
+    options: [
+      { value: 'always', label: '经常发送表情包' },
+      { value: 'sometimes', label: '偶尔发送表情包' },
+      { value: 'never', label: '不发送表情包' },
+    ],
+  },
+  pokeFrequency: {
+    title: '拍一拍频次',
+    description: '角色拍一拍你的频次',
+    options: [
+      { value: 'always', label: '经常拍一拍' },
+      { value: 'sometimes', label: '偶尔拍一拍' },
+      { value: 'never', label: '不允许拍一拍' },
+    ],
+  },
+  momentFrequency: {
+    title: '动态频次',
+    description: '角色发送动态的频次',
+    options: [
+      { value: 'always', label: '经常发送动态' },
+      { value: 'sometimes', label: '偶尔发送动态' },
+      { value: 'never', label: '不允许发动态' },
+    ],
+  },
+  disableActionDescription: {
+    title: '允许动作描述',
+    description: '角色回复中会包含（）内的动作或神态描写',
+    options: [
+      { value: false, label: '允许' },
+      { value: true, label: '不允许' },
+    ],
+  },
+  allowTransfer: {
+    title: '允许转账',
+    description: '是否允许角色向你转账',
+    options: [
+      { value: true, label: '允许' },
+      { value: false, label: '不允许' },
+    ],
+  },
+  languageCode: {
+    title: '角色语言',
+    options: Object.entries(LANGUAGE_MAP).map(([value, label]) => ({ value, label })),
+  },
+};

@@ -1,0 +1,29 @@
+import { useEffect } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import type { Contact, LocalMessage } from '@/model';
+import { announceToScreenReader } from '@/ui/kit/announceToScreenReader';
+import { summarizeMessage } from '../../message/content/summarizeMessage';
+
+interface ReplyForScreenReadersProps {
+  /** The chat's newest message. */
+  message?: LocalMessage;
+  contact?: Contact;
+}
+
+/** Makes screen readers announce new messages of the role, even if their focus is elsewhere. */
+export function ReplyForScreenReaders({ message, contact }: ReplyForScreenReadersProps) {
+  const text = message?.role === 'assistant' ? summarizeMessage(message, contact) : '';
+  // iOS has no live regions, so announce the message explicitly.
+  useEffect(() => {
+    if (text) announceToScreenReader(text);
+  }, [text]);
+  return (
+    <Text aria-live="polite" style={styles.unseen}>
+      {text}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  unseen: { position: 'absolute', width: 1, height: 1, overflow: 'hidden', opacity: 0 },
+});

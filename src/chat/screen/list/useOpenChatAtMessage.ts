@@ -1,0 +1,165 @@
+import { useEffect, useEffectEvent, useLayoutEffect, useReducer, useRef } from 'react';
+import type { LocalMessage } from '@/model';
+import type { ChatLayout } from '../layout/useChatLayout';
+
+interface OpenChatAtMessageInput {
+  /**
+   * Id of the message to scroll to when the chat opens. Must not change: `MessageList` mounts a new
+   * list for each target.
+   */
+  targetId?: string;
+  rows: LocalMessage[];
+  isLoading: boolean;
+  layout: Pick<ChatLayout, 'list' | 'isGlass' | 'leaveEnd' | 'followIfAtEnd'>;
+}
+
+/**
+ * The stages of opening a chat at a message:
+ * - "unmeasured": the list has not rendered its rows yet.
+ * - "measured": the hidden list scrolls to the message.
+ * - "highlighted": the message is in view and flashes.
+ * - "done": the list behaves like any other. Without a target, this is the only stage.
+ */
+type OpeningStage = 'unmeasured' | 'measured' | 'highlighted' | 'done';
+
+type OpeningEvent = 'rowsMeasured' | 'targetMissing' | 'targetReached' | 'highlightEnded';
+
+/** The stage that follows an event. In each stage, all other events are ignored. */
+const NEXT_STAGES: Record<OpeningStage, Partial<Record<OpeningEvent, OpeningStage>>> = {
+  unmeasured: { rowsMeasured: 'measured', targetMissing: 'done' },
+  measured: { targetReached: 'highlighted', targetMissing: 'done' },
+  highlighted: { highlightEnded: 'done' },
+  done: {},
+};
+
+const getNextStage = (stage: OpeningStage, event: OpeningEvent): OpeningStage =>
+  NEXT_STAGES[stage][event] ?? stage;
+
+/**
+ * How long a message counts as highlighted, in milliseconds. Must be longer than the animation that
+ * highlights the message.
+ */
+const HIGHLIGHT_MS = 1000;
+
+const waitForNextFrame = () => new Promise(requestAnimationFrame);
+
+/**
+ * Scrolls a row to the middle of the list. Scrolls twice, because the heights of the rows around it
+ * are only estimated at first. Never rejects: if scrolling fails, the list stays at its current
+ * position.
+ */
+async function jumpToRow(
+  list: ChatLayout['list'],
+  target: { index: number; mustScrollToEnd: boolean },
+  signal: AbortSignal,
+): Promise<void> {
+  for (let attempt = 0; attempt < 2; attempt += 1) {
+    await waitForNextFrame();
+    if (signal.aborted) return;
+    try {
+      if (target.mustScrollToEnd) {
+        await list.current?.scrollToEnd({ animated: false });
+      } else {
+        const { index } = target;
+        await list.current?.scrollToIndex({ index, viewPosition: 0.5, animated: false });
+      }
+    } catch {
+      // Ignore the error: the second attempt may succeed, and otherwise the list stays where it is.
+    }
+  }
+}
+
+/**
+ * Returns a function that runs a callback, or postpones it while `isPaused` is true. A callback
+ * that is postponed several times runs only once, so pass the same function each time, not a new
+ * arrow function.
+ */
+function usePostponedCallbacks(isPaused: boolean): (call: () => void) => void {
+  const postponedCalls = useRef(new Set<() => void>());
+  useEffect(() => {
+    if (isPaused) return;
+    const calls = [...postponedCalls.current];
+    postponedCalls.current.clear();
+    calls.forEach((call) => call());
+  }, [isPaused]);
+  return (call) => {
+    if (isPaused) postponedCalls.current.add(call);
+    else call();
+  };
+}
+
+/**
+ * Opens a chat at a message: scrolls to the message while the list is hidden, and then shows and
+ * highlights the message. If the message is not loaded, the chat opens at its end, as usual.
+ */
+export function useOpenChatAtMessage({
+  targetId,
+  rows,
+  isLoading,
+  layout,
+}: OpenChatAtMessageInput) {
+  const { list, isGlass, leaveEnd, followIfAtEnd } = layout;
+  const [stage, dispatch] = useReducer(
+    getNextStage,
+    targetId === undefined ? 'done' : 'unmeasured',
+  );
+  const isJumping = stage === 'unmeasured' || stage === 'measured';
+  const contentHeight = useRef(0);
+
+  const index = targetId === undefined ? -1 : rows.findIndex(({ id }) => id === targetId);
+  const isFound = index >= 0;
+  // The glass composer covers the end of the list. Scroll to the very end if the target is the last
+  // message, so that the composer does not cover this message.
+  const mustScrollToEnd = isGlass && index === rows.length - 1;
+
+  // Load more messages only after the jump, because new rows would move the target message.
+  const loadAfterJump = usePostponedCallbacks(isJumping);
+
+  useLayoutEffect(() => {
+    if (isJumping && isFound) leaveEnd();
+  }, [isJumping, isFound, index, leaveEnd]);
+
+  const finishJump = useEffectEvent(() => {
+    dispatch(isFound ? 'targetReached' : 'targetMissing');
+    if (isFound) followIfAtEnd(contentHeight.current);
+  });
+  // If the message is not loaded, there is no row to scroll to, so do not wait until the rows are
+  // measured.
+  const canJump = isJumping && !isLoading && (stage === 'measured' || !isFound);
+  useEffect(() => {
+    if (!canJump) return undefined;
+    const controller = new AbortController();
+    const { signal } = controller;
+    const jump = async () => {
+      if (index >= 0) await jumpToRow(list, { index, mustScrollToEnd }, signal);
+      await waitForNextFrame();
+      if (!signal.aborted) finishJump();
+    };
+    void jump();
+    return () => controller.abort();
+  }, [canJump, list, index, mustScrollToEnd]);
+
+  // End the highlight after a delay. Otherwise the message would flash again each time it scrolls
+  // into view.
+  useEffect(() => {
+    if (stage !== 'highlighted') return undefined;
+    const timer = setTimeout(() => dispatch('highlightEnded'), HIGHLIGHT_MS);
+    return () => clearTimeout(timer);
+  }, [stage]);
+
+  return {
+    /**
+     * Runs a function that loads more messages. If the list is still scrolling to the target
+     * message, runs the function afterwards.
+     */
+    loadAfterJump,
+    /** Whether the list is still hidden because it has not scrolled to the target message yet. */
+    isJumping,
+    highlightedId: stage === 'highlighted' ? targetId : undefined,
+    onContentSizeChange(height: number) {
+      contentHeight.current = height;
+      // The list calls this often, so check the stage first to prevent unnecessary re-renders.
+      if (isFound && stage === 'unmeasured') dispatch('rowsMeasured');
+    },
+  };
+}

@@ -1,0 +1,35 @@
+import { startTransition, useEffect, useState } from 'react';
+import type { LocalMessage } from '@/model';
+import { useIsPainted } from '@/ui/kit/useIsPainted';
+
+const SAMPLE_SENDERS = ['user', 'assistant', 'user', 'assistant'] as const;
+const sampleMessages = SAMPLE_SENDERS.map((role, index): LocalMessage => ({
+  id: `sample-${index}`,
+  role,
+  content: '…',
+  createdAt: 0,
+  syncStatus: 'synced',
+}));
+
+/**
+ * Whether the sample messages have been rendered since the app started. Set once, by the first
+ * screen that has painted them.
+ */
+let isWarmedUp = false;
+
+/**
+ * Returns sample messages for the chat screen that is rendered in the background. Rendering them
+ * loads the code of the rows, so that the first chat opens as fast as later ones. Returns undefined
+ * once the messages have been painted.
+ */
+export function useSampleMessages(isPrerenderedScreen: boolean): LocalMessage[] | undefined {
+  const [isRendering, setIsRendering] = useState(false);
+  const isScreenPainted = useIsPainted(isPrerenderedScreen);
+  const areSamplesPainted = useIsPainted(isRendering);
+  useEffect(() => {
+    if (!isScreenPainted || isWarmedUp) return;
+    isWarmedUp = areSamplesPainted;
+    startTransition(() => setIsRendering(!areSamplesPainted));
+  }, [isScreenPainted, areSamplesPainted]);
+  return isRendering && isPrerenderedScreen ? sampleMessages : undefined;
+}

@@ -1,0 +1,38 @@
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { useProfile } from '@/core/profile';
+import type { Contact } from '@/model';
+import { useContact } from '@/roles/contacts';
+import type { ChatSearchContext } from './useChatSearchContext';
+
+export interface ChatParticipant {
+  name: string;
+  avatar?: string | number;
+  /** All ids of this person that messages and payments may contain. */
+  ids: string[];
+}
+
+const removeEmptyIds = (...ids: (string | undefined)[]): string[] => ids.flatMap((id) => id || []);
+
+/** Returns the name and the avatar of the user and, in chats with a single role, of the role. */
+export function useChatParticipants({ chatId, groupId }: ChatSearchContext): {
+  me: ChatParticipant;
+  role: ChatParticipant;
+  contact?: Contact;
+} {
+  const { t } = useTranslation();
+  const { profile } = useProfile();
+  const contact = useContact(groupId ? '' : chatId).contact;
+  return {
+    me: {
+      name: profile.name || t('我'),
+      avatar: profile.avatar,
+      ids: removeEmptyIds(profile.id, profile.uid2),
+    },
+    role: {
+      name: contact?.name || t('对方'),
+      avatar: contact?.avatar,
+      ids: removeEmptyIds(contact?.id, contact?.serverId),
+    },
+    contact,
+  };
+}

@@ -1,0 +1,126 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { buildQiniuUrl, QINIU_MEDIA_URLS } from '@/core/uploads';
+import type { Contact, LocalMessage } from '@/model';
+import { files } from '@/platform/files';
+import { Sticker } from '../../message/content/Sticker';
+import { MessageContext } from '../../message/MessageContext';
+import { VoiceMessagePlayer } from '../../message/voice/VoiceMessagePlayer';
+import type { ChatSearchResultContent } from '../content/getChatSearchResultContent';
+import { Snippet } from './Snippet';
+import { useSearchColors } from './useSearchColors';
+
+const IMAGE_STYLE = { width: 110, height: 110 };
+const VOICE_STYLE = { borderTopLeftRadius: 0, borderTopRightRadius: 16 };
+/** The total width of the padding and the border around a transcript, in points. */
+const TRANSCRIPT_INSET_WIDTH = 30;
+
+/** `MessageContext` requires a function that edits the message, but search results are read-only. */
+const ignoreEdit = () => undefined;
+
+type ContentOfKind<Kind> = Extract<ChatSearchResultContent, { kind: Kind }>;
+
+interface SearchResultMediaProps<Content = ChatSearchResultContent> {
+  message: LocalMessage;
+  content: Content;
+  contact?: Contact;
+  query: string;
+  /** The available width, in points. */
+  width: number;
+}
+
+/** Returns a URI from which the device can load the image or the recording. */
+function resolveMediaUri({
+  uri,
+  qiniuKey,
+  kind,
+}: ContentOfKind<'image' | 'voice'>): string | undefined {
+  if (!qiniuKey) return uri && files.toLoadableUri(uri);
+  if (/^https?:\/\//i.test(qiniuKey)) return qiniuKey;
+  const key = qiniuKey.replace(/^\/+/, '');
+  return kind === 'image' ? buildQiniuUrl(key) : QINIU_MEDIA_URLS + key;
+}
+
+/**
+ * A voice message with its transcript. The voice messages of all senders have the same look, that of
+ * the user's messages.
+ */
+function VoiceResult({
+  message,
+  content,
+  contact,
+  query,
+  width,
+}: SearchResultMediaProps<ContentOfKind<'voice'>>) {
+  const { line } = useSearchColors();
+  return (
+    <View className="items-start gap-1">
+      {/*
+       * Hide the player from screen readers, because their users open the chat by pressing the row,
+       * and play the message there.
+       */}
+      <View aria-hidden>
+        <MessageContext.Provider value={{ message, contact, editMessage: ignoreEdit }}>
+          <VoiceMessagePlayer
+            disabled
+            isUser
+            url={resolveMediaUri(content)}
+            duration={content.duration}
+            style={VOICE_STYLE}
+          />
+        </MessageContext.Provider>
+      </View>
+      {content.text ? (
+        <View
+          className="max-w-full rounded-2xl border px-3.5 py-[7px]"
+          style={{ borderColor: line }}
+        >
+          <Snippet text={content.text} query={query} width={width - TRANSCRIPT_INSET_WIDTH} />
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+/** Whether `SearchResultMedia` can show the content. False for images whose file is unknown. */
+export const canShowResultMedia = (content: ChatSearchResultContent): boolean =>
+  content.kind === 'image' ? !!(content.qiniuKey || content.uri) : content.kind !== 'text';
+
+/** An image from the user. If the image cannot be loaded, shows its description. */
+function ImageResult({
+  content,
+  query,
+  width,
+}: Omit<SearchResultMediaProps<ContentOfKind<'image'>>, 'message'>) {
+  const [hasFailed, setHasFailed] = useState(false);
+  if (hasFailed) return <Snippet text={content.text} query={query} width={width} />;
+  return (
+    <View className="overflow-hidden rounded-xl bg-surface-muted">
+      <Image
+        source={resolveMediaUri(content)}
+        accessibilityLabel={content.text}
+        contentFit="cover"
+        cachePolicy="memory-disk"
+        style={IMAGE_STYLE}
+        onError={() => setHasFailed(true)}
+      />
+    </View>
+  );
+}
+
+/** The image, sticker or voice message of a search result. */
+export function SearchResultMedia({ content, ...props }: SearchResultMediaProps) {
+  switch (content.kind) {
+    case 'image':
+      return <ImageResult {...props} content={content} />;
+    case 'voice':
+      return <VoiceResult {...props} content={content} />;
+    case 'sticker': {
+      const { stickerId, name, image } = content;
+      return <Sticker sticker={{ id: stickerId, name, image }} size={80} />;
+    }
+    case 'text':
+      return null;
+  }
+}

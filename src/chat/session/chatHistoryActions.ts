@@ -1,0 +1,42 @@
+import type { ChatStateHandlers } from '@/ai';
+import { updateRecognitionMessage } from './media/updateRecognitionMessage';
+import type { RecognitionInput } from './media/types';
+import type { OpenChat } from './OpenChat';
+import { loadMore, loadNewer } from './reading/paging';
+import { convertToAudio } from './sending/convertToAudio';
+import { deleteMessage, editMessage } from './sending/editMessages';
+import { reveal } from './sending/stagedMessages';
+import { removeLocalMessages } from './sending/storeMessages';
+import { syncMultipleMessages } from './sending/uploads';
+import type { ChatHistoryActions } from './types';
+
+/** Returns the actions on existing messages that the chat's screen offers. */
+export const createChatHistoryActions = (chat: OpenChat): ChatHistoryActions => ({
+  setMessages: chat.setMessages,
+  loadMore: (options) => loadMore(chat, options),
+  loadNewer: () => loadNewer(chat),
+  syncMultipleMessages: (messages) => syncMultipleMessages(chat, messages),
+  deleteMessage: (messageId) => deleteMessage(chat, messageId),
+  editMessage: (messageId, action) => editMessage(chat, messageId, action),
+  convertToAudio: (messageId, spoken) => convertToAudio(chat, messageId, spoken),
+});
+
+/** Returns the functions that `useAIGeneration` calls to change what the chat shows. */
+export const createChatStateHandlers = (chat: OpenChat): ChatStateHandlers => ({
+  setStatus: (status) => chat.change({ status }),
+  setMessages: chat.setMessages,
+  showMessage: (message) => reveal(chat, message),
+  setUnreadMessageIds: (unreadMessageIds) => chat.change({ unreadMessageIds }),
+});
+
+/**
+ * Returns the functions that update or remove a message while its image or recording is converted
+ * to text.
+ */
+export const createRecognitionCallbacks = (
+  chat: OpenChat,
+): Required<Pick<RecognitionInput, 'updateRecognitionMessage' | 'removeLocalMessage'>> => ({
+  updateRecognitionMessage: (messageId, changes) =>
+    updateRecognitionMessage(chat, messageId, changes),
+  removeLocalMessage: (messageId) => removeLocalMessages(chat.latest, [messageId]),
+});

@@ -1,0 +1,124 @@
+import { getFailureMessage, mediaMessageIdsInProgress } from '@/ai';
+import { getSessionSignal } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { checkImage } from '@/core/uploads';
+import { parseMessageContent } from '@/model';
+import { checkLocalFileExists } from '@/platform/audio';
+import { toast } from '@/platform/toast';
+import { MessageRepository } from '@/store';
+import { IMAGE_REFUSED_TEXT, removeRefusedImageMessage } from './imageCopies';
+import { getLocalMediaUri, MEDIA_KINDS } from './mediaKinds';
+import { pollRecognitionResult, uploadAndRecognize } from './recognizeMedia';
+import { sendRedrawnImage } from './redrawImage';
+import type {
+  MediaAction,
+  MediaMessage,
+  MediaType,
+  RecognitionInput,
+  RecognitionRetryOutcome,
+  UploadedFile,
+} from './types';
+
+/**
+ * Tries again to upload a failed image or recording and to convert it to text, and then requests
+ * the role's reply. Never rejects: after a failure, the message is marked as failed again.
+ */
+export async function retryFailedMediaRecognition(
+  input: RecognitionInput,
+  { id: messageId, type }: MediaMessage,
+): Promise<RecognitionRetryOutcome> {
+  // Ignore a second press of the retry button, since a second job would cost money.
+  if (mediaMessageIdsInProgress.has(messageId)) return 'skipped';
+  const signal = getSessionSignal();
+  mediaMessageIdsInProgress.add(messageId);
+  try {
+    const message = await MessageRepository.getById(messageId);
+    const action = message && parseMessageContent(message.content);
+    if (!action || !isMediaActionOfType(action, type)) return 'skipped';
+    const outcome = await continueMediaRecognition(input, messageId, action);
+    if (outcome !== 'recognized') return outcome;
+    // Read the message a second time, since it now contains the text of the image or recording.
+    const recognized = await MessageRepository.getById(messageId);
+    if (recognized) input.handleGenerateWithReplyMode(recognized);
+    return outcome;
+  } catch (error) {
+    if (signal.aborted) return 'skipped';
+    const errorMsg = getFailureMessage(error, MEDIA_KINDS[type].texts.notUnderstood);
+    await input.updateRecognitionMessage(messageId, { status: 'failed', errorMsg });
+    return 'failed';
+  } finally {
+    mediaMessageIdsInProgress.delete(messageId);
+  }
+}
+
+const isMediaActionOfType = (action: { type: string }, type: MediaType): action is MediaAction =>
+  action.type === type;
+
+/**
+ * Repeats the recognition from the first step that has not succeeded yet. Rejects if a step fails.
+ */
+async function continueMediaRecognition(
+  input: RecognitionInput,
+  messageId: string,
+  action: MediaAction,
+): Promise<RecognitionRetryOutcome> {
+  const { type } = action;
+  const message = { id: messageId, type };
+  const waitForResult = async (jobId: string): Promise<RecognitionRetryOutcome> => {
+    const isRecognized = await pollRecognitionResult(input, message, jobId);
+    return isRecognized ? 'recognized' : 'failed';
+  };
+
+  const knownJobId = action.type === 'user_image' ? action.imageId : action.voiceId;
+  if (knownJobId) {
+    // Wait for the job that was already started, since it is paid for.
+    await input.updateRecognitionMessage(messageId, { status: 'recognizing', errorMsg: undefined });
+    return waitForResult(knownJobId);
+  }
+
+  const uri = await findLocalFile(action);
+  if (!uri) {
+    toast.error(i18n.t(MEDIA_KINDS[type].texts.fileMissingOnRetry));
+    return 'fileMissing';
+  }
+  const mustModerate = action.type === 'user_image' && action.auditPending;
+  const moderation = mustModerate ? await moderateImage(input, messageId, uri) : undefined;
+  if (moderation?.kind === 'refused') return 'failed';
+  const jobId = await uploadAndRecognize(input, message, { uri, uploaded: moderation?.file });
+  return waitForResult(jobId);
+}
+
+/** Returns the URI of the image or recording on this device. Undefined if the file is gone. */
+async function findLocalFile(action: MediaAction): Promise<string | undefined> {
+  const uri = getLocalMediaUri(action);
+  if (!uri) return undefined;
+  const exists = await checkLocalFileExists(uri).catch(() => false);
+  return exists ? uri : undefined;
+}
+
+/**
+ * Uploads an image for moderation. The returned file need not be uploaded again.
+ *
+ * If the image is refused, shows a toast. In a 1:1 chat, also removes the message. In a group, marks
+ * the message as failed instead.
+ */
+async function moderateImage(
+  { updateRecognitionMessage: updateMessage, removeLocalMessage }: RecognitionInput,
+  messageId: string,
+  uri: string,
+): Promise<{ kind: 'approved'; file: UploadedFile } | { kind: 'refused' }> {
+  await updateMessage(messageId, { status: 'uploading', errorMsg: undefined });
+  const { success, file } = await sendRedrawnImage(uri, checkImage);
+  if (success) {
+    await updateMessage(messageId, { auditPending: false });
+    return { kind: 'approved', file };
+  }
+  if (removeLocalMessage) {
+    removeRefusedImageMessage(messageId, removeLocalMessage);
+  } else {
+    const errorMsg = i18n.t(IMAGE_REFUSED_TEXT);
+    await updateMessage(messageId, { status: 'failed', errorMsg });
+    toast.error(errorMsg);
+  }
+  return { kind: 'refused' };
+}

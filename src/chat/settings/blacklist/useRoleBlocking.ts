@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { blockedMessageManager } from '@/ai/proactive/blocked';
+import { sensorTrack } from '@/core/analytics';
+import { runInBackground } from '@/core/diagnostics';
+import { getContacts, updateRole } from '@/core/state';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+
+const track = (isOn: boolean) =>
+  sensorTrack.click(isOn ? 'turn_on_click' : 'turn_off_click', {
+    content_info: { title: 'blacklist' },
+  });
+
+const REACTION_ERROR_CONTEXT = { module: 'chat', operation: 'reactToBlacklist' };
+
+/**
+ * Lets a role react to being blocked by the user. The role writes messages or, if it had blocked
+ * the user before, may unblock the user.
+ */
+function letRoleReactToBlock(role: Contact): void {
+  const hasRoleBlockedUser = role.blocked;
+  const reaction = hasRoleBlockedUser
+    ? blockedMessageManager.onUserBlockAI(role)
+    : blockedMessageManager.startFlow(role);
+  // The user can cancel the reaction by unblocking the role or clearing the chat. Cancelled
+  // reactions are not reported as failures.
+  runInBackground(reaction, REACTION_ERROR_CONTEXT);
+}
+
+/** Lets a role react to being unblocked. A role that has also blocked the user does not react. */
+function letRoleReactToUnblock(role: Contact): void {
+  const hasRoleBlockedUser = role.blocked;
+  if (hasRoleBlockedUser) return;
+  runInBackground(blockedMessageManager.unblockReaction(role), REACTION_ERROR_CONTEXT);
+}
+
+/**
+ * Returns functions that block and unblock a role, and the state of the dialog that asks the user
+ * for confirmation. The user can block only one role at a time.
+ */
+export function useRoleBlocking(contact: Contact) {
+  const { t } = useTranslation();
+  const [isAsking, setIsAsking] = useState(false);
+
+  /**
+   * Changes whether the user blocks the role. Returns the changed role, because the prompt for the
+   * role's reaction must describe the new state.
+   */
+  const setBlockedByUser = (blockedByUser: boolean): Contact => {
+    updateRole(contact.id, { blockedByUser });
+    track(blockedByUser);
+    return { ...contact, blockedByUser };
+  };
+
+  const block = () => {
+    setIsAsking(false);
+    letRoleReactToBlock(setBlockedByUser(true));
+  };
+
+  const unblock = () => {
+    toast(t('已将{{name}}从黑名单移除', { name: contact.name }));
+    letRoleReactToUnblock(setBlockedByUser(false));
+  };
+
+  return {
+    isAsking,
+    /** Called with the new state of the switch. Unblocks the role, or asks whether to block it. */
+    toggle(isOn: boolean) {
+      if (!isOn) return unblock();
+      const other = getContacts().find(({ blockedByUser }) => blockedByUser);
+      if (other) toast.error(t('你的黑名单已被{{name}}占满', { name: other.name }));
+      else setIsAsking(true);
+    },
+    block,
+    cancel: () => setIsAsking(false),
+  };
+}

@@ -1,0 +1,77 @@
+import { useNavigation } from 'expo-router';
+import type { NavigationProp, ParamListBase } from 'expo-router/react-navigation';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { reportError } from '@/core/diagnostics';
+import { getSessionSignal, rejectIfAborted } from '@/core/events';
+import type { Contact } from '@/model';
+import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
+import { useContact } from '@/roles/contacts';
+import { deleteChat } from '@/session';
+import { cancelAllOwedReplies } from '../../session/replies/owedReplies';
+import { clearOpenChat } from './clearOpenChat';
+import { reopenChat } from './reopenChat';
+
+/** The functions of `useContact` that `clearChat` needs. */
+type ContactUpdaters = Pick<
+  ReturnType<typeof useContact>,
+  'clearContactLastMessage' | 'updateContactPendingTransfers' | 'updateContactPendingRedPackets'
+>;
+
+/**
+ * Clears a chat on the device and on the server. Rejects if the deletion fails, or if the user
+ * signs out.
+ */
+export async function clearChat(chatId: string, role: ContactUpdaters): Promise<void> {
+  // Clear the screen and stop all replies before the deletion. Otherwise, the open chat could store
+  // deleted messages again. If the deletion fails, the messages reappear when the chat is reopened.
+  role.clearContactLastMessage();
+  clearOpenChat(chatId);
+  await rejectIfAborted(getSessionSignal(), deleteChat(chatId));
+  // Cancel the owed replies only after the deletion. If the deletion fails or the app closes, the
+  // chat still gets the replies that the user has paid for.
+  cancelAllOwedReplies(chatId);
+  role.updateContactPendingTransfers({ type: 'clear' });
+  role.updateContactPendingRedPackets({ type: 'clear' });
+}
+
+/**
+ * Asks the user for confirmation, and then clears a chat. Returns the state of the dialog, and the
+ * functions that its buttons call.
+ */
+export function useClearHistoryDialog({ id, name }: Contact) {
+  const { t } = useTranslation();
+  const navigation = useNavigation<NavigationProp<ParamListBase>>();
+  const role = useContact(id);
+  const [state, setState] = useState<'idle' | 'asking' | 'clearing'>('idle');
+
+  const clear = async () => {
+    if (state === 'clearing') return;
+    const signal = getSessionSignal();
+    setState('clearing');
+    try {
+      await clearChat(id, role);
+    } catch (error) {
+      // After a sign-out, this screen closes, so leave its state as it is.
+      if (signal.aborted) return;
+      const context = { module: 'chat', operation: 'clearChatHistory', chatId: id };
+      reportError(error, { ...context, chatName: name ?? '' });
+      // Show the error above the dialog, because the dialog may hide the API client's own toast,
+      // and the API client shows no toast while the device is offline.
+      toast.error(t('请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER_KEY });
+      setState('asking');
+      return;
+    }
+    toast.success(t('清空聊天记录成功'));
+    setState('idle');
+    reopenChat(navigation, id);
+  };
+
+  return {
+    isAsking: state !== 'idle',
+    isClearing: state === 'clearing',
+    ask: () => setState('asking'),
+    cancel: () => setState((current) => (current === 'clearing' ? current : 'idle')),
+    clear,
+  };
+}

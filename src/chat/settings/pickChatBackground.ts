@@ -1,0 +1,25 @@
+import { logger } from '@/core/diagnostics';
+import { getSessionSignal } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { IMAGE_UPLOAD_TOAST, pickImg } from '@/core/moderation';
+import { toast } from '@/platform/toast';
+
+/**
+ * Lets the user choose a background image for a chat. If the user leaves the screen, the upload
+ * continues. If the user chooses several images one after another, the last image is used.
+ */
+export async function pickChatBackground(
+  save: (address: string) => void,
+  chatId?: string,
+): Promise<void> {
+  const signal = getSessionSignal();
+  try {
+    const address = await pickImg({ purpose: chatId && `background-${chatId}` });
+    if (!address || signal.aborted) return;
+    save(address);
+    toast.success(i18n.t('切换成功'), IMAGE_UPLOAD_TOAST);
+  } catch (error) {
+    logger.warning('Failed to change the background of a chat', error);
+    if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'), IMAGE_UPLOAD_TOAST);
+  }
+}

@@ -1,0 +1,42 @@
+import type { ReactNode } from 'react';
+import { ScrollView, useWindowDimensions } from 'react-native';
+import { SectionTitle } from './SectionTitle';
+
+interface StyleListWithPreviewProps {
+  preview: ReactNode;
+  title: string;
+  /** An element at the end of the title's row. */
+  action?: ReactNode;
+  children: ReactNode;
+}
+
+/**
+ * The min height of the window in which the preview stays at the top, in points. In lower windows,
+ * the preview scrolls with the list.
+ */
+const MIN_HEIGHT_FOR_FIXED_PREVIEW = 640;
+
+/** A scrollable list of styles, with a preview above the list. */
+export function StyleListWithPreview({
+  preview,
+  title,
+  action,
+  children,
+}: StyleListWithPreviewProps) {
+  const isPreviewScrolling = useWindowDimensions().height < MIN_HEIGHT_FOR_FIXED_PREVIEW;
+  const header = (
+    <>
+      {preview}
+      <SectionTitle title={title}>{action}</SectionTitle>
+    </>
+  );
+  return (
+    <>
+      {isPreviewScrolling ? null : header}
+      <ScrollView className="flex-1" contentContainerClassName="grow pb-8">
+        {isPreviewScrolling ? header : null}
+        {children}
+      </ScrollView>
+    </>
+  );
+}

@@ -1,0 +1,63 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { AnalyticsProperties } from '@/core/analytics';
+import type { ReadReceiptStyleKey } from '@/ui/bubbles';
+import { goBackOrToTabs } from '@/ui/kit';
+import { createStoreItemsQuery } from '../storeItems';
+import { useChatStyle } from '../useChatStyle';
+import { useSaveChatStyle, type StyleChange } from '../useSaveChatStyle';
+import { getReadReceiptOptions, type ReadReceiptOption } from './receiptOptions';
+
+/** Sends a click event to analytics. */
+export type ClickTracker = (
+  event: string,
+  contentInfo: AnalyticsProperties['content_info'],
+) => void;
+
+/**
+ * Holds the read-receipt style that the user has selected, and saves it. At first, the style of the
+ * chat is selected. Once this style is loaded, only the user changes the selection.
+ */
+export function useReadReceiptChoice(cid: string | undefined, track: ClickTracker) {
+  const { t } = useTranslation();
+  const { resolvedStyle, isKnown } = useChatStyle(cid);
+  const styleInUse = resolvedStyle.readReceiptStyleKey;
+  const [selection, setSelection] = useState<ReadReceiptStyleKey>();
+  // This is not repeated, because a style is always set, even if it is only the default.
+  if (selection === undefined && isKnown) setSelection(styleInUse);
+  const selectedStyle = selection ?? styleInUse;
+  const list = useQuery(createStoreItemsQuery('READ_MESSAGE_STYLE'));
+  const options = getReadReceiptOptions(t('默认'), list.data);
+  const selectedOption = options.find(({ key }) => key === selectedStyle);
+  const { isSaving, save, keepScreenOpen } = useSaveChatStyle(cid);
+  return {
+    options,
+    /** Whether `options` contains the styles in the shop. */
+    areOptionsLoaded: list.data !== undefined,
+    listState: {
+      isLoading: list.isLoading,
+      isError: list.isError,
+      onRetry: () => void list.refetch(),
+    },
+    selectedStyle,
+    isSaved: selectedStyle === styleInUse,
+    canSave: cid !== undefined && selectedOption !== undefined && !isSaving,
+    select(option: ReadReceiptOption): void {
+      track('content_click', { id: option.id, type: 'READ_STYLE' });
+      setSelection(option.key);
+      keepScreenOpen();
+    },
+    /** Saves the selected style, and then closes the screen. */
+    save(): void {
+      if (!selectedOption) return;
+      const choice: StyleChange = {
+        // The server resets the style to the default if the id is null.
+        changes: { readStyleItemId: selectedOption.id ?? null },
+        handleSaved: () =>
+          track('edit_settings_click', { id: selectedOption.id, title: 'read_style' }),
+      };
+      void save(choice, goBackOrToTabs);
+    },
+  };
+}

@@ -1,0 +1,76 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { showErrorToast } from '@/core/api';
+import { getSessionSignal, rejectIfAborted, sendInOrder } from '@/core/events';
+import { queryClient, queryKeys } from '@/core/query';
+import { toast } from '@/platform/toast';
+import {
+  updateConversationPersonalization,
+  type ChatDetails,
+  type ChatPersonalization,
+} from '@/store/sync';
+import { useScreenTaskStarter } from '@/ui/kit';
+
+/**
+ * Saves changes to a conversation's style on the server, and updates the cached style that the
+ * bubbles use. Requests are sent one after another, so that the user's last choice is saved last.
+ * Rejects if the request fails.
+ */
+async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise<void> {
+  const queryKey = [queryKeys.chatDetails, cid];
+  await sendInOrder(queryKey.join(), async () => {
+    const { readStyleItemId } = queryClient.getQueryData<ChatDetails>(queryKey) ?? {};
+    await updateConversationPersonalization({ cid, readStyleItemId, ...changes });
+    queryClient.setQueryData<ChatDetails>(
+      queryKey,
+      (cachedDetails) => cachedDetails && { ...cachedDetails, ...changes },
+    );
+  });
+  void queryClient.invalidateQueries({ queryKey });
+}
+
+export interface StyleChange {
+  changes: ChatPersonalization;
+  /** Called after the server has accepted the changes, even if the user has left the screen. */
+  handleSaved: () => void;
+}
+
+/**
+ * Returns a function that saves a style for a conversation, and the state of that save. Shows the
+ * result in a toast. While `cid` is undefined, saving does nothing.
+ */
+export function useSaveChatStyle(cid: string | undefined) {
+  const { t } = useTranslation();
+  const beginTask = useScreenTaskStarter();
+  const [isSaving, setIsSaving] = useState(false);
+  return {
+    isSaving,
+    /**
+     * Call this when the user selects another style while the previous style is being saved. `save`
+     * then does not call `next`, so the screen stays open.
+     */
+    keepScreenOpen: () => void beginTask(),
+    /**
+     * Saves a style, and then calls `next`, for example to close the screen. Does not call `next`
+     * if the save fails or the user has left the screen. Never rejects.
+     */
+    async save({ changes, handleSaved }: StyleChange, next: () => void): Promise<void> {
+      if (!cid) return;
+      const signal = getSessionSignal();
+      const { isStillCurrent } = beginTask();
+      setIsSaving(true);
+      try {
+        await rejectIfAborted(signal, saveChatStyle(cid, changes));
+        handleSaved();
+        toast.success(t('保存成功'));
+        if (isStillCurrent()) next();
+      } catch (error) {
+        showErrorToast(error, t('保存失败'));
+      } finally {
+        setIsSaving(false);
+      }
+    },
+  };
+}
+
+export type ChatStyleSaver = ReturnType<typeof useSaveChatStyle>;

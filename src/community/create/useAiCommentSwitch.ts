@@ -1,0 +1,45 @@
+import { useState } from 'react';
+import { sensorTrack } from '@/core/analytics';
+import type { CommunityTracking } from '../home';
+import type { useCommunityAiGuard } from '../jobs';
+
+interface AiCommentSwitchOptions {
+  /** Whether the AI writes comments on this post. */
+  isOn: boolean;
+  /** The user's default setting for new posts. */
+  isOnByDefault: boolean;
+  onChange: (isOn: boolean) => void;
+  /** Runs an action after the user has confirmed the notice about the costs of AI. */
+  runWithAiNotice: ReturnType<typeof useCommunityAiGuard>['runWithAiNotice'];
+  tracking: CommunityTracking;
+}
+
+/**
+ * Provides the switch that lets the AI comment on a new post. While the switch differs from the
+ * user's default setting, a notice explains that it affects only this post.
+ */
+export function useAiCommentSwitch({
+  isOn,
+  isOnByDefault,
+  onChange,
+  runWithAiNotice,
+  tracking,
+}: AiCommentSwitchOptions) {
+  const [hasClosedNotice, setHasClosedNotice] = useState(false);
+
+  function change(newValue: boolean): void {
+    sensorTrack.click(newValue ? 'turn_on_click' : 'turn_off_click', {
+      ...tracking,
+      content_info: { title: 'auto_comment_enabled' },
+    });
+    setHasClosedNotice(false);
+    if (newValue) runWithAiNotice(() => onChange(true));
+    else onChange(false);
+  }
+
+  return {
+    change,
+    isNoticeVisible: isOn !== isOnByDefault && !hasClosedNotice,
+    closeNotice: () => setHasClosedNotice(true),
+  };
+}

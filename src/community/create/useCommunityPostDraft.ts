@@ -1,0 +1,65 @@
+import { atom, type WritableAtom } from 'jotai';
+import { useEffect, useState } from 'react';
+import { communityDraftsAtom, store, useAtomValue } from '@/core/state';
+import type { CommunityDraft } from '@/model';
+
+type DraftAtom = WritableAtom<CommunityDraft, [CommunityDraft], void>;
+
+/** Reads and writes the saved draft with this key. Returns `emptyDraft` if nothing is saved. */
+const createSavedDraftAtom = (key: string, emptyDraft: CommunityDraft): DraftAtom =>
+  atom(
+    (get) => get(communityDraftsAtom)[key] ?? emptyDraft,
+    (_get, set, draft) => set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: draft })),
+  );
+
+function saveDraftIfMissing(key: string, draft: CommunityDraft): void {
+  const isMissing = store.get(communityDraftsAtom)[key] === undefined;
+  if (isMissing) store.set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: draft }));
+}
+
+function deleteSavedDraft(key: string): void {
+  store.set(communityDraftsAtom, ({ [key]: _deleted, ...drafts }) => drafts);
+}
+
+/**
+ * Holds the draft of a post, and saves it after each change. Without a key, the draft exists only
+ * until the component unmounts. The key must not change while the component is mounted.
+ */
+export function useCommunityPostDraft(key: string | undefined, shouldGenerateComments: boolean) {
+  // An atom, so that `change` always reads the current draft, even after an `await`.
+  const [draftAtom] = useState((): DraftAtom => {
+    const emptyDraft: CommunityDraft = {
+      content: '',
+      imageUri: null,
+      autoGenerateComments: shouldGenerateComments,
+    };
+    return key ? createSavedDraftAtom(key, emptyDraft) : atom(emptyDraft);
+  });
+
+  // Save even an empty draft when the screen opens. This keeps the draft's comment setting, even if
+  // the user changes the default setting and then returns.
+  useEffect(() => {
+    if (key) saveDraftIfMissing(key, store.get(draftAtom));
+  }, [key, draftAtom]);
+
+  const change = (changes: Partial<CommunityDraft>): void =>
+    store.set(draftAtom, { ...store.get(draftAtom), ...changes });
+
+  return {
+    draft: useAtomValue(draftAtom),
+    change,
+    /** Sets or removes the image. Returns the file name of the previous image. */
+    exchangeImage(newName: string | null): string | null {
+      const oldName = store.get(draftAtom).imageUri;
+      change({ imageUri: newName });
+      return oldName;
+    },
+    /**
+     * Deletes the saved draft. Call this last, because any later change saves the draft again.
+     * Without a key, nothing is saved, so there is nothing to delete.
+     */
+    deleteDraft: () => {
+      if (key) deleteSavedDraft(key);
+    },
+  };
+}

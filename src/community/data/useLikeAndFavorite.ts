@@ -1,0 +1,36 @@
+import { useCallback } from 'react';
+import { i18n } from '@/core/i18n';
+import { queryClient } from '@/core/query';
+import { toast } from '@/platform/toast';
+import { setCommunityFavorite, type CommunityPost, type CommunityQueryKeyPrefix } from '../api';
+import { updatePostOptimistically } from './updatePostOptimistically';
+import { useCommunityLikeMutation } from './useCommunityLikeMutation';
+
+/**
+ * Returns functions that like a post or add it to the favourites, or that undo this. Each change
+ * shows immediately, and is reverted with a toast if the server rejects it. The functions never
+ * reject, and do nothing without a `botId`.
+ */
+export function useLikeAndFavorite(prefix: CommunityQueryKeyPrefix, botId: string) {
+  const toggleLike = useCommunityLikeMutation(queryClient, prefix, botId);
+  const toggleFavorite = useCallback(
+    async ({ id, favorited: wasFavorited }: CommunityPost): Promise<void> => {
+      if (!botId) return;
+      const favorited = !wasFavorited;
+      const isAccepted = await updatePostOptimistically({
+        cache: queryClient,
+        prefix,
+        postId: id,
+        changes: { favorited },
+        async sendChange() {
+          const saved = await setCommunityFavorite(botId, id, wasFavorited);
+          return { favorited: saved.favoritedByMe };
+        },
+        errorText: i18n.t(favorited ? '收藏失败' : '取消收藏失败'),
+      });
+      if (isAccepted) toast.success(i18n.t(favorited ? '已收藏' : '取消收藏'));
+    },
+    [prefix, botId],
+  );
+  return { toggleLike, toggleFavorite };
+}

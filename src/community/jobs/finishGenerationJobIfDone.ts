@@ -1,0 +1,177 @@
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { rejectIfAborted } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { queryClient, queryKeys } from '@/core/query';
+import { clearCommunityJob } from '@/core/state';
+import type { CommunityJob } from '@/model';
+import { toast } from '@/platform/toast';
+import {
+  communityQueryKeys,
+  getCharacterPosts,
+  getCommunity,
+  getCommunityComments,
+  getCommunityPost,
+  getCommunityQueryKeyPrefix,
+  type CommunityInfo,
+} from '../api';
+import { updatePost } from '../data/updatePost';
+
+/** Removes a job from the stored list, unless it was started again in the meantime. */
+export const removeStoredGenerationJob = ({
+  profileId,
+  roleId,
+  botId,
+  target,
+  startedAt,
+}: CommunityJob): void => clearCommunityJob(profileId, roleId, botId, target, startedAt);
+
+/**
+ * Checks once whether a generation job has ended. If so, loads the generated posts or comments, and
+ * removes the job from the stored list. Rejects if a request fails (except for the posts of the
+ * feed, see `reloadFeed`) or the signal is aborted. The job then stays in the list, to be checked
+ * again later.
+ */
+export async function finishGenerationJobIfDone(
+  job: CommunityJob,
+  signal: AbortSignal,
+): Promise<void> {
+  const settingsBefore = readCachedCommunityInfo(job)?.settings;
+  const info = await rejectIfAborted(signal, getCommunity(job.botId, WITHOUT_ERROR_TOASTS));
+  const storeInfo = () => cacheCommunityInfo(job, info, settingsBefore);
+
+  switch (info.status) {
+    case 'GENERATING':
+      // The status is also "GENERATING" while the server generates comments. Do not store the
+      // status in that case, or the feed would show that new posts are being generated.
+      if (job.target !== 'comments') storeInfo();
+      return;
+    case 'IDLE':
+      await loadGenerationResult(job, signal, storeInfo);
+      finishJob(job);
+      return;
+    default:
+      // The generation has failed.
+      storeInfo();
+      finishJob(job);
+      showGenerationFailure(job.target);
+  }
+}
+
+/**
+ * Loads the generated posts or comments, and stores the community's new info. Rejects like
+ * `finishGenerationJobIfDone`.
+ */
+async function loadGenerationResult(
+  job: CommunityJob,
+  signal: AbortSignal,
+  storeInfo: () => void,
+): Promise<void> {
+  switch (job.target) {
+    case 'feed':
+      // Reload the feed before storing the info. The status "IDLE" enables the feed's own query,
+      // which would otherwise request the posts a second time.
+      await reloadFeed(job, signal);
+      storeInfo();
+      break;
+    case 'comments':
+      storeInfo();
+      await reloadComments(job, signal);
+      break;
+    case 'author':
+      storeInfo();
+      await reloadAuthorPosts(job, signal);
+      break;
+  }
+}
+
+function finishJob(job: CommunityJob): void {
+  removeStoredGenerationJob(job);
+  // The server refunds failed jobs, so load the balance again.
+  void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
+}
+
+const getInfoQueryKey = (job: CommunityJob) =>
+  communityQueryKeys.info(getCommunityQueryKeyPrefix(job));
+
+const readCachedCommunityInfo = (job: CommunityJob) =>
+  queryClient.getQueryData<CommunityInfo>(getInfoQueryKey(job));
+
+/**
+ * Stores the community's info in the cache. `settingsBefore` are the settings from before the
+ * request. If the user has changed them since then, keeps the newer settings.
+ */
+function cacheCommunityInfo(
+  job: CommunityJob,
+  info: CommunityInfo,
+  settingsBefore: CommunityInfo['settings'] | undefined,
+): void {
+  const settings = readCachedCommunityInfo(job)?.settings;
+  const areSettingsNewer = settings && settings !== settingsBefore;
+  queryClient.setQueryData(getInfoQueryKey(job), areSettingsNewer ? { ...info, settings } : info);
+}
+
+/**
+ * Reloads the posts. Rejects only if the signal is aborted. If the posts cannot be loaded, the feed
+ * shows an error with a button to try again, so the job is not needed any more.
+ */
+async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  const prefix = getCommunityQueryKeyPrefix(job);
+  // Reload the comments as well. After a restart, the app does not know whether posts or comments
+  // were generated.
+  void queryClient.invalidateQueries({ queryKey: communityQueryKeys.allPosts(prefix) });
+  // Reload the page of the role as well, because the role may have written some of the new posts.
+  void queryClient.invalidateQueries({ queryKey: communityQueryKeys.characterPosts(prefix) });
+  await rejectIfAborted(
+    signal,
+    queryClient.invalidateQueries({ queryKey: communityQueryKeys.posts(prefix), exact: true }),
+  );
+}
+
+/**
+ * Loads the comments of the job's post. Rejects if a request fails, so that the job stays in the
+ * list. For that reason, it does not invalidate the query, which would never reject.
+ */
+async function reloadComments(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  // Jobs for comments always have a `postId`.
+  const { roleId, botId, postId = '' } = job;
+  const prefix = getCommunityQueryKeyPrefix(job);
+  const [firstPage, post] = await rejectIfAborted(
+    signal,
+    Promise.all([
+      getCommunityComments(botId, roleId, postId, undefined, WITHOUT_ERROR_TOASTS),
+      getCommunityPost(botId, roleId, postId, WITHOUT_ERROR_TOASTS),
+    ]),
+  );
+  queryClient.setQueryData(
+    communityQueryKeys.comments(prefix, postId),
+    toInfiniteQueryData(firstPage),
+  );
+  const { commentCount, displayCommentCount } = post;
+  updatePost(queryClient, prefix, postId, { commentCount, displayCommentCount });
+}
+
+/** Loads the posts of the community's role. Rejects if the request fails, like `reloadComments`. */
+async function reloadAuthorPosts(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  const prefix = getCommunityQueryKeyPrefix(job);
+  const firstPage = await rejectIfAborted(
+    signal,
+    getCharacterPosts(job.botId, job.roleId, undefined, WITHOUT_ERROR_TOASTS),
+  );
+  queryClient.setQueryData(
+    communityQueryKeys.characterPosts(prefix),
+    toInfiniteQueryData(firstPage),
+  );
+  void queryClient.invalidateQueries({ queryKey: communityQueryKeys.posts(prefix) });
+}
+
+/** Wraps the first page of a list in the form in which the query cache stores lists. */
+const toInfiniteQueryData = <Page>(firstPage: Page) => ({
+  pages: [firstPage],
+  pageParams: [undefined],
+});
+
+function showGenerationFailure(target: CommunityJob['target']): void {
+  toast.error(
+    target === 'comments' ? i18n.t('生成失败，请稍后重试') : i18n.t('社群更新失败，请稍后再试'),
+  );
+}

@@ -1,0 +1,26 @@
+import { getSessionSignal } from '@/core/events';
+import type { useCommunityAuthor } from '../data';
+import { showCommunityRefreshFailure, useNewPostsTracker, type CommunityTracking } from '../home';
+
+/**
+ * Returns a function that requests new posts by one role. The function never rejects: it shows a
+ * toast if the refresh fails. Also reports the result of each refresh to analytics.
+ */
+export function useRefreshAuthorPosts(
+  roleId: string,
+  { posts, isRefreshing, refreshCommunity }: ReturnType<typeof useCommunityAuthor>,
+  tracking: CommunityTracking,
+): () => Promise<void> {
+  const report = useNewPostsTracker(roleId, posts, tracking);
+  return async () => {
+    if (isRefreshing) return;
+    const signal = getSessionSignal();
+    const stopWaiting = report.waitForNewPosts('manual');
+    try {
+      await refreshCommunity();
+    } catch (error) {
+      stopWaiting();
+      if (!signal.aborted) showCommunityRefreshFailure(tracking, 'manual', error);
+    }
+  };
+}

@@ -1,0 +1,73 @@
+import { onlineManager } from '@tanstack/react-query';
+import { AxiosError, type AxiosResponse } from 'axios';
+import { isApiFailure, type ApiFailure } from './apiFailure';
+import { API_HEADER_KEYS } from './headers';
+import { http } from './http';
+import { isSignInPath, isStorageUpload, isTokenRefreshPath } from './paths';
+import { throwIfSessionEnded } from './prepareRequest';
+import { refreshTokens } from './refreshTokens';
+import { showAndConvertApiFailure } from './rejection';
+import { getToken } from './tokens';
+import type { ApiRequest } from './types';
+
+const RETRY_DELAYS_MS = [300, 1000];
+
+/**
+ * Sets the error code of timeouts on Android, where React Native reports them like other network
+ * errors. Only the private field `_response` of the request contains the reason.
+ */
+function setTimeoutErrorCode(failure: ApiFailure): void {
+  const { _response: reason } = Object(failure.request) as { _response?: unknown };
+  if (failure.code !== AxiosError.ERR_NETWORK || reason !== 'timeout') return;
+  failure.code = AxiosError.ECONNABORTED;
+  failure.message = `timeout of ${failure.config?.timeout}ms exceeded`;
+}
+
+/**
+ * Whether to retry a failed request. Retries only idempotent requests, because the server may have
+ * carried out the request although no response arrived. Does not retry while the device is offline,
+ * so that the user sees the error immediately.
+ */
+function canRetry(failure: ApiFailure, request: ApiRequest): boolean {
+  const isSafeToRepeat = request.method === 'get' || request.isRepeatable === true;
+  const hasNoResponse = failure.code === AxiosError.ERR_NETWORK && !failure.response;
+  const hasRetriesLeft = (request.retryCount ?? 0) < RETRY_DELAYS_MS.length;
+  return isSafeToRepeat && hasNoResponse && hasRetriesLeft && onlineManager.isOnline();
+}
+
+const needsNewToken = (failure: ApiFailure, request: ApiRequest): boolean =>
+  failure.response?.status === 401 &&
+  !request.hasTriedTokenRefresh &&
+  !isStorageUpload(request.url) &&
+  !isSignInPath(request.url) &&
+  !isTokenRefreshPath(request.url);
+
+async function retryAfterDelay(request: ApiRequest): Promise<AxiosResponse> {
+  const retries = request.retryCount ?? 0;
+  await new Promise((resolve) => setTimeout(resolve, RETRY_DELAYS_MS[retries]));
+  request.retryCount = retries + 1;
+  return http.request(request);
+}
+
+/**
+ * Sends a request again after a token refresh. If the refresh fails, rejects with the error of the
+ * refresh, because the user has already seen a message about it or is being signed out.
+ */
+async function resendWithNewToken(request: ApiRequest): Promise<AxiosResponse> {
+  request.hasTriedTokenRefresh = true;
+  await refreshTokens();
+  request.headers.set(API_HEADER_KEYS.ACCESS_TOKEN_KEY, getToken() ?? '');
+  return http.request(request);
+}
+
+/** Retries a failed request if a retry can succeed. Otherwise shows the error and rejects. */
+export async function retryOrRejectRequest(failure: unknown): Promise<AxiosResponse> {
+  if (!isApiFailure(failure)) throw failure;
+  const request = failure.config as ApiRequest | undefined;
+  if (request) throwIfSessionEnded(request);
+  // Do this before `canRetry`, which must not retry timeouts.
+  setTimeoutErrorCode(failure);
+  if (request && canRetry(failure, request)) return retryAfterDelay(request);
+  if (request && needsNewToken(failure, request)) return resendWithNewToken(request);
+  throw showAndConvertApiFailure(failure);
+}

@@ -1,0 +1,34 @@
+import { updateClient, type AvailableUpdate, type UpdateClient } from '@/platform/updates';
+import { logger } from '../diagnostics';
+import { HOT_UPDATER_UPDATE_STRATEGY } from './constants';
+
+interface FindBundleUpdateOptions {
+  client?: UpdateClient;
+  log?: Pick<typeof logger, 'error'>;
+  /** The update channel to check. By default, the app's own channel. */
+  channel?: string;
+}
+
+interface FindBundleUpdateResult {
+  update: AvailableUpdate | null;
+  /** If this is not empty, the check has failed, even if there is an update. */
+  errors: unknown[];
+}
+
+export async function findBundleUpdate({
+  client = updateClient,
+  log = logger,
+  channel,
+}: FindBundleUpdateOptions = {}): Promise<FindBundleUpdateResult> {
+  const errors: unknown[] = [];
+  const update = await client.checkForUpdate({
+    strategy: HOT_UPDATER_UPDATE_STRATEGY,
+    requestHeaders: {},
+    channel,
+    onError(error) {
+      log.error('HotUpdater check error:', error);
+      errors.push(error);
+    },
+  });
+  return { update, errors };
+}

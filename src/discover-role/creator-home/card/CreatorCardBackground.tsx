@@ -1,0 +1,48 @@
+import { Image } from 'expo-image';
+import { StyleSheet, View } from 'react-native';
+import { Blur, supportsAndroidLiveBlur, useAppWidth } from '@/ui/kit';
+import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
+
+const CREATOR_SEAL_IMAGES = {
+  light: require('../../../../assets/images/creators/creator-seal.png') as number,
+  dark: require('../../../../assets/images/creators/creator-seal-dark.png') as number,
+};
+
+/**
+ * The min screen width at which the seal is shown. On narrower screens, the name needs the space.
+ */
+const MIN_WIDTH_FOR_SEAL = 340;
+
+/**
+ * The translucent background of the profile card, with a seal in the corner. The seal is faint if a
+ * long name covers it.
+ */
+export function CreatorCardBackground({ isSealCovered }: { isSealCovered: boolean }) {
+  const { colorScheme } = useTheme();
+  const hasSeal = useAppWidth() >= MIN_WIDTH_FOR_SEAL;
+  return (
+    <View aria-hidden pointerEvents="none" style={[StyleSheet.absoluteFill, styles.ground]}>
+      {supportsAndroidLiveBlur ? (
+        <Blur tint={colorScheme} intensity={20} style={StyleSheet.absoluteFill} />
+      ) : null}
+      <View
+        style={[
+          StyleSheet.absoluteFill,
+          { backgroundColor: FIGMA_COLOR_TOKENS[colorScheme].surfaceUp80 },
+        ]}
+      />
+      {hasSeal ? (
+        <Image
+          source={CREATOR_SEAL_IMAGES[colorScheme]}
+          accessibilityLabel=""
+          style={[styles.seal, isSealCovered && { opacity: 0.3 }]}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  ground: { borderRadius: 40, overflow: 'hidden' },
+  seal: { position: 'absolute', top: 14, right: 16, width: 96, height: 96 },
+});

@@ -1,0 +1,26 @@
+import { useEffect } from 'react';
+import { updateRole } from '@/core/state';
+import type { Contact } from '@/model';
+import { isVersionChanged, mergeBotDetail, pickBotState, type EditorMode } from '@/roles';
+import type { PublishedRole } from './publishedRole';
+
+/** Updates a published role in its creator's own list. Does nothing for other users. */
+export function useSyncOwnRole(
+  ownRole: Contact | undefined,
+  publishedRole: PublishedRole | undefined,
+  creationMode: EditorMode,
+): void {
+  useEffect(() => {
+    // Only use the latest version, because cached versions may be older than the creator's last
+    // changes.
+    if (!ownRole || publishedRole?.source !== 'latest') return;
+    const { role: published } = publishedRole;
+    updateRole(ownRole.id, (role) => {
+      const isChanged = isVersionChanged(role.settingVersion, published.settingVersion);
+      const updated = isChanged
+        ? mergeBotDetail(role, published, 'settings')
+        : { ...role, ...pickBotState(published) };
+      return { ...updated, id: role.id, creationMode };
+    });
+  }, [ownRole, publishedRole, creationMode]);
+}

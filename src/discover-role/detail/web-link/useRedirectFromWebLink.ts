@@ -1,0 +1,108 @@
+import { router, useIsFocused } from 'expo-router';
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { checkIsLoggedIn } from '@/core/api';
+import type { Contact } from '@/model';
+import { toast } from '@/platform/toast';
+import { openChat } from '@/roles';
+import { OPENED_FROM_ROLE_PAGE } from '../../add/useStartChat';
+import type { RolePageStatus } from '../RoleLoadingPage';
+import { tryTrackOpenFromWebDeepLink } from './openFromWeb';
+
+/** The properties that analytics receives about a visit that began with a link on a website. */
+interface WebLinkVisit {
+  sourceUrl?: string;
+  /** The id of the template or bot in the link. */
+  linkId?: string;
+  /** The id and the name of the role on the page. Undefined until the role is loaded. */
+  shownPage?: { id?: string; title?: string };
+}
+
+/** A role's page, which a link from outside the app may have opened. */
+interface RoleWebLink {
+  isFromWeb: boolean;
+  /** The role in the user's own list whose chat the page can open. */
+  chatRole?: Contact;
+  /** Whether the user has pressed the button that adds the role and opens its chat. */
+  isChatRequested: boolean;
+  status: RolePageStatus;
+  unavailableToastId: string;
+  /** The visit to report to analytics. Undefined if this visit must not be reported. */
+  visit: WebLinkVisit | undefined;
+}
+
+/** Reports the visit to analytics. Returns false while the role's name or id is not known yet. */
+function tryToTrackPageVisit(
+  { linkId, shownPage, sourceUrl }: WebLinkVisit,
+  chatRole?: Contact,
+): boolean {
+  const page =
+    chatRole?.id && chatRole.name
+      ? {
+          surface: 'CHAT_DETAIL' as const,
+          templateId: chatRole.templateId || linkId,
+          pageId: chatRole.id,
+          pageTitle: chatRole.name,
+        }
+      : {
+          surface: 'DEFAULT_CHARACTER_DETAIL' as const,
+          templateId: shownPage?.id,
+          pageId: shownPage?.id,
+          pageTitle: shownPage?.title,
+        };
+  return tryTrackOpenFromWebDeepLink({ ...page, sourceUrlParam: sourceUrl });
+}
+
+type WebLinkDestination =
+  { kind: 'chat'; roleId: string } | { kind: 'tabs' } | { kind: 'rolePage' };
+
+function getWebLinkDestination({
+  chatRole,
+  isChatRequested,
+  status,
+}: RoleWebLink): WebLinkDestination {
+  // If the user has pressed the chat button, do not open the chat here, because the button's
+  // handler opens it.
+  if (chatRole?.id && !isChatRequested) return { kind: 'chat', roleId: chatRole.id };
+  return { kind: status === 'unavailable' ? 'tabs' : 'rolePage' };
+}
+
+/**
+ * Handles a role's page that was opened by a link from outside the app:
+ * - If the user already has the role, opens the chat instead of the page.
+ * - If the role is unavailable, shows a toast and opens the tabs instead of the page.
+ * - In all other cases, the page stays open.
+ *
+ * Also reports the visit to analytics, unless the role is unavailable. Does nothing if the page was
+ * opened inside the app.
+ */
+export function useRedirectFromWebLink(link: RoleWebLink): void {
+  const { t } = useTranslation();
+  const isFocused = useIsFocused();
+  const isReported = useRef(false);
+  const hasLeft = useRef(false);
+
+  // No dependency array, because each render may provide values that were missing before. The refs
+  // ensure that the page reports the visit once, and is replaced once.
+  useEffect(() => {
+    // Do nothing before the sign-in, because the app shows the sign-in page. Also do nothing while
+    // another screen covers this page, because `router.replace` would replace that screen.
+    if (!link.isFromWeb || !isFocused || !checkIsLoggedIn()) return;
+
+    // Report the visit before leaving the page, because the redirect changes the current page in
+    // analytics.
+    if (link.visit && !isReported.current) {
+      isReported.current = tryToTrackPageVisit(link.visit, link.chatRole);
+    }
+
+    const destination = getWebLinkDestination(link);
+    if (destination.kind === 'rolePage' || hasLeft.current) return;
+    hasLeft.current = true;
+    if (destination.kind === 'chat') {
+      void openChat(destination.roleId, { from: OPENED_FROM_ROLE_PAGE, replacesScreen: true });
+    } else {
+      toast.error(t('暂无数据，请稍后重试'), { id: link.unavailableToastId });
+      router.replace('/(tabs)');
+    }
+  });
+}

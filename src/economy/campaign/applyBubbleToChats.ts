@@ -1,0 +1,57 @@
+import { waitWithTimeout } from '@/core/api';
+import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
+import { queryClient, queryKeys } from '@/core/query';
+import { contactsAtom, groupsAtom, store } from '@/core/state';
+import { getChatDetails, updateConversationPersonalization, type ChatDetails } from '@/store/sync';
+
+/**
+ * Returns the ids of the conversations with all roles (AI characters) and groups, without
+ * duplicates.
+ */
+export function getAllConversationIds(): string[] {
+  const chats = [...store.get(contactsAtom), ...store.get(groupsAtom)];
+  return [...new Set(chats.flatMap(({ cid }) => cid || []))];
+}
+
+async function applyBubbleToChat(
+  cid: string,
+  chatBubbleItemId: string,
+  signal: AbortSignal,
+): Promise<void> {
+  const queryKey = [queryKeys.chatDetails, cid];
+  // The request replaces the style of the bubble and the style of the read receipt. To keep the
+  // read receipt, load its current style and send it as well. Stop after a sign-out, because the
+  // next request would be sent with another user's token.
+  const { readStyleItemId } =
+    queryClient.getQueryData<ChatDetails>(queryKey) ??
+    (await rejectIfAborted(signal, getChatDetails(cid)));
+  const style = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId } as const;
+  const update = updateConversationPersonalization({ cid, ...style, readStyleItemId });
+  await rejectIfAborted(signal, update);
+  queryClient.setQueryData<ChatDetails>(queryKey, (current) => {
+    if (!current) return current;
+    const { customChatBubbleConfig: _, ...details } = current;
+    return { ...details, ...style };
+  });
+}
+
+/**
+ * Applies a chat bubble from the store to all given conversations. If an update fails, still
+ * applies the bubble to the other conversations, and then rejects. Rejects with AbortedError after a
+ * sign-out.
+ */
+export async function applyBubbleToChats(itemId: string, cids: string[]): Promise<void> {
+  const signal = getSessionSignal();
+  const updates = await Promise.allSettled(
+    cids.map((cid) => applyBubbleToChat(cid, itemId, signal)),
+  );
+  throwIfAborted(signal);
+  // Reload what the open screens show. Wait for that only a few seconds, because the caller shows
+  // that it is busy until this function ends.
+  const outdatedKeys = [[queryKeys.chatDetails], [queryKeys.storeItems, 'PERSONALIZATION']];
+  await waitWithTimeout(
+    Promise.all(outdatedKeys.map((queryKey) => queryClient.invalidateQueries({ queryKey }))),
+  );
+  const failedUpdate = updates.find((update) => update.status === 'rejected');
+  if (failedUpdate) throw failedUpdate.reason;
+}

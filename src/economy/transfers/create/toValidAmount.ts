@@ -1,0 +1,16 @@
+const MAX_WHOLE_DIGITS = 9;
+const MAX_DECIMALS = 2;
+
+/** Turns typed or pasted text into a valid amount. */
+export function toValidAmount(text: string): string {
+  const digits = text.replace(/[^\d.]/g, '').replace(/^\./, '0.');
+  const [wholeDigits = '', ...decimals] = digits.split('.');
+  if (decimals.length === 0) return wholeDigits.replace(/^0+(?=\d)/, '').slice(0, MAX_WHOLE_DIGITS);
+  return `${wholeDigits.slice(0, MAX_WHOLE_DIGITS)}.${decimals.join('').slice(0, MAX_DECIMALS)}`;
+}
+
+/** Returns the amount in cents, or undefined if it is not positive. */
+export function toPositiveCents(amount: string): number | undefined {
+  const cents = Math.round(Number(amount) * 100);
+  return cents > 0 ? cents : undefined;
+}

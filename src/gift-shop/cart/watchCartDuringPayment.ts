@@ -1,0 +1,22 @@
+import { giftCartAtom, store } from '@/core/state';
+import { setGiftQuantity } from './addGiftToCart';
+
+/**
+ * Observes the cart during a payment, so that exactly the bought gifts can be removed afterwards.
+ * During the payment, the user may add more gifts, or empty the cart and fill it for another role.
+ * Call `stop` before `removeBoughtGifts`.
+ */
+export function watchCartDuringPayment(): { stop: () => void; removeBoughtGifts: () => void } {
+  const getQuantity = (id: string) => store.get(giftCartAtom).get(id) ?? 0;
+  let boughtGifts = [...store.get(giftCartAtom)];
+  const stop = store.sub(giftCartAtom, () => {
+    // Units that the user removes during the payment must not be removed again afterwards. If the
+    // user adds the same gift again, the new units are not paid, and stay in the cart.
+    boughtGifts = boughtGifts.map(([id, quantity]) => [id, Math.min(quantity, getQuantity(id))]);
+  });
+  return {
+    stop,
+    removeBoughtGifts: () =>
+      boughtGifts.forEach(([id, quantity]) => setGiftQuantity(id, getQuantity(id) - quantity)),
+  };
+}

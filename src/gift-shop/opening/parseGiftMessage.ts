@@ -1,0 +1,13 @@
+import { isValidJson } from '@/core/app';
+import type { GiftMessageAction, LocalMessage } from '@/model';
+
+export type OpenedGift = Partial<
+  Pick<GiftMessageAction, 'productCode' | 'cabinetEntryId' | 'message'>
+>;
+
+/** Returns the gift in a message, or undefined if the content is invalid. */
+export function parseGiftMessage(message?: LocalMessage | null): OpenedGift | undefined {
+  if (!message?.content || !isValidJson(message.content)) return undefined;
+  const gift = JSON.parse(message.content) as OpenedGift | null;
+  return gift && typeof gift === 'object' ? gift : undefined;
+}

@@ -1,0 +1,26 @@
+import type { GiftParamsItem } from '@/model';
+import type { GiftCheckoutResult } from '../catalogue/records';
+
+/**
+ * A bought gift, without the id of its entry in the role's cabinet. The id is known only after the
+ * server's response.
+ */
+export type PaidGift = Omit<GiftParamsItem, 'cabinetEntryId'>;
+
+/**
+ * Splits bought gifts into single units. Each unit contains the id of its entry in the role's
+ * cabinet, if the server has returned this id.
+ */
+export function splitIntoSingleGifts(
+  paidGifts: PaidGift[],
+  cabinetEntries: GiftCheckoutResult['gifts'] = [],
+): GiftParamsItem[] {
+  return paidGifts.flatMap((gift) => {
+    const entries = cabinetEntries.filter(({ productCode }) => productCode === gift.code);
+    return Array.from({ length: gift.quantity }, (_, unitIndex) => ({
+      ...gift,
+      quantity: 1,
+      cabinetEntryId: (entries[unitIndex] ?? entries[0])?.cabinetEntryId,
+    }));
+  });
+}

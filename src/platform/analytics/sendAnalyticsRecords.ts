@@ -1,0 +1,52 @@
+/** If the service does not respond in this time, the records are sent again later. */
+const RESPONSE_TIMEOUT_MS = 60_000;
+
+/** An event in the format of the analytics service. */
+export interface AnalyticsRecord {
+  type: 'track' | 'track_signup';
+  event: string;
+  time: number;
+  distinct_id: string;
+  anonymous_id: string;
+  login_id?: string;
+  original_id?: string;
+  lib: Record<string, string>;
+  properties: Record<string, unknown>;
+}
+
+/** Encodes a text as UTF-8 and then as Base64. `btoa` alone fails for non-Latin characters. */
+function toBase64(text: string): string {
+  const utf8 = encodeURIComponent(text).replace(/%([0-9A-F]{2})/g, (_, hex: string) =>
+    String.fromCharCode(parseInt(hex, 16)),
+  );
+  return btoa(utf8);
+}
+
+/**
+ * Sends records, and resolves to whether the caller can delete them. False if the service could not
+ * be reached, so that the caller sends the records again. True even if the service rejects the
+ * records, because it would reject them again. Never rejects.
+ */
+export async function sendAnalyticsRecords(
+  url: string,
+  records: AnalyticsRecord[],
+  { isClosing }: { isClosing: boolean },
+): Promise<boolean> {
+  const controller = new AbortController();
+  const timer = setTimeout(() => controller.abort(), RESPONSE_TIMEOUT_MS);
+  try {
+    const response = await fetch(url, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
+      body: `data_list=${encodeURIComponent(toBase64(JSON.stringify(records)))}`,
+      // Let the browser complete the request even if the user closes the page.
+      keepalive: isClosing,
+      signal: controller.signal,
+    });
+    return response.status < 500;
+  } catch {
+    return false;
+  } finally {
+    clearTimeout(timer);
+  }
+}

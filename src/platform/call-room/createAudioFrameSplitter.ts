@@ -1,0 +1,52 @@
+/**
+ * The format of the user's voice in messages to the server: samples per second, and samples per
+ * message.
+ */
+export const VOICE_SAMPLE_RATE = 16_000;
+const SAMPLES_PER_FRAME = 1_600;
+
+/**
+ * Returns a function that receives samples from a microphone, from -1 to 1 and at any sample rate.
+ * The function converts them to the format for sending, and passes each full frame to `onFrame`.
+ */
+export function createAudioFrameSplitter(onFrame: (frame: Int16Array<ArrayBuffer>) => void) {
+  let frame = new Int16Array(SAMPLES_PER_FRAME);
+  let frameLength = 0;
+  /**
+   * The sum and the number of the input samples since the last output sample. The next output
+   * sample is their mean.
+   */
+  let sum = 0;
+  let count = 0;
+  /**
+   * Determines when the next output sample is complete. Each input sample adds `VOICE_SAMPLE_RATE`.
+   * When the sum reaches the sample rate of the input, an output sample is complete, and that rate
+   * is subtracted. Integers prevent rounding errors.
+   */
+  let progress = 0;
+
+  function addSample(sample: number): void {
+    frame[frameLength] = Math.max(-1, Math.min(1, sample)) * 0x7fff;
+    frameLength += 1;
+    if (frameLength < SAMPLES_PER_FRAME) return;
+    const fullFrame = frame;
+    frame = new Int16Array(SAMPLES_PER_FRAME);
+    frameLength = 0;
+    onFrame(fullFrame);
+  }
+
+  return (samples: Float32Array, sampleRate: number): void => {
+    for (const sample of samples) {
+      sum += sample;
+      count += 1;
+      progress += VOICE_SAMPLE_RATE;
+      if (progress < sampleRate) continue;
+      const mean = sum / count;
+      sum = 0;
+      count = 0;
+      // If the microphone has a lower sample rate than the output, add the same value several
+      // times.
+      for (; progress >= sampleRate; progress -= sampleRate) addSample(mean);
+    }
+  };
+}

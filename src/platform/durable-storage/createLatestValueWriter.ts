@@ -1,0 +1,40 @@
+import type { DurableStore } from './types';
+
+/**
+ * Returns a function that writes the value of a key, or removes the key if the value is null. Only
+ * one write runs at a time. If several values are waiting, only the newest one is written. The
+ * function resolves when nothing is left to write, to whether the newest value was written. It never
+ * rejects; errors are passed to `onFailure`.
+ */
+export function createLatestValueWriter(
+  store: DurableStore,
+  key: string,
+  onFailure: (error: unknown) => void,
+) {
+  let next: { value: string | null } | undefined;
+  let writing: Promise<boolean> | undefined;
+
+  async function writeAll(): Promise<boolean> {
+    let isWritten = true;
+    while (next) {
+      const { value } = next;
+      next = undefined;
+      try {
+        if (value === null) await store.remove(key);
+        else await store.set(key, value);
+        isWritten = true;
+      } catch (error) {
+        isWritten = false;
+        onFailure(error);
+      }
+    }
+    writing = undefined;
+    return isWritten;
+  }
+
+  return (value: string | null): Promise<boolean> => {
+    next = { value };
+    writing ??= writeAll();
+    return writing;
+  };
+}

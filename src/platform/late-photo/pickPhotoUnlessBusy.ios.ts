@@ -1,0 +1,87 @@
+import { requireOptionalNativeModule } from 'expo';
+
+const nativeAlbum = requireOptionalNativeModule<{ isAlbumOpen(): Promise<boolean> }>(
+  'OmbrinLatePhoto',
+);
+
+/**
+ * How often to check whether the album is open. If it is not open at the first check, it has failed
+ * to open.
+ */
+const ALBUM_CHECK_INTERVAL_MS = 500;
+/** If a photo arrives later than this after the album has closed, iOS is downloading the photo. */
+const LOCAL_PHOTO_TIMEOUT_MS = 500;
+/** The timeout for a download. After this time, the user can open the album again. */
+const DOWNLOAD_TIMEOUT_MS = 60_000;
+
+/**
+ * Whether a picked photo has not arrived yet, for example because iOS is downloading it from
+ * iCloud. The album cannot be opened again in the meantime.
+ */
+let isWaitingForPhoto = false;
+let showLoading: (() => () => void) | undefined;
+
+/**
+ * Sets the function that shows the user that a photo is being downloaded. That function must return
+ * a callback, which hides the message when the download ends.
+ */
+export const setPhotoDownloadIndicator = (show: () => () => void): void => {
+  showLoading = show;
+};
+
+/**
+ * Opens the album with `pick`, and resolves to its result. If the previous photo has not arrived
+ * yet, resolves to undefined without opening the album. If iOS never delivers a photo, the promise
+ * for that photo stays pending, but the user can open the album again after a while.
+ */
+export async function pickPhotoUnlessBusy<T>(pick: () => Promise<T>): Promise<T | undefined> {
+  if (isWaitingForPhoto) return undefined;
+  const photo = pick();
+  isWaitingForPhoto = true;
+  void waitForPhoto(photo).finally(() => {
+    isWaitingForPhoto = false;
+  });
+  return photo;
+}
+
+/** Resolves to whether a promise resolves or rejects within the given time. Never rejects. */
+const settlesWithin = (promise: Promise<unknown>, timeoutMs: number): Promise<boolean> =>
+  Promise.race([
+    promise.then(
+      () => true,
+      () => true,
+    ),
+    new Promise<boolean>((resolve) => setTimeout(resolve, timeoutMs, false)),
+  ]);
+
+/**
+ * Waits until the user may open the album again. Normally, this is when the photo has arrived. The
+ * wait also ends if `pick` fails, if the album does not open, or after a timeout. Shows a loading
+ * message while iOS downloads the photo.
+ */
+async function waitForPhoto(photo: Promise<unknown>): Promise<void> {
+  const isPhotoPending = await hasAlbumClosedBeforePhoto(photo);
+  if (!isPhotoPending) return;
+  const hasArrived = await settlesWithin(photo, LOCAL_PHOTO_TIMEOUT_MS);
+  if (hasArrived) return;
+  const hideLoading = showLoading?.();
+  await settlesWithin(photo, DOWNLOAD_TIMEOUT_MS);
+  hideLoading?.();
+}
+
+/**
+ * Waits for the photo while the album is open. Resolves to true if the album has closed before the
+ * photo has arrived. Resolves to false if the photo has arrived, if `pick` has failed, or if the
+ * album was not open at the first check. Builds without the native module cannot check this, so the
+ * album counts as not open.
+ */
+async function hasAlbumClosedBeforePhoto(photo: Promise<unknown>): Promise<boolean> {
+  let hasOpened = false;
+  for (;;) {
+    const hasEnded = await settlesWithin(photo, ALBUM_CHECK_INTERVAL_MS);
+    if (hasEnded) return false;
+    const isOpen = await nativeAlbum?.isAlbumOpen().catch(() => false);
+    if (!isOpen) return hasOpened;
+    hasOpened = true;
+  }
+}

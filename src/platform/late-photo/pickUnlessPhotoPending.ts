@@ -1,5 +1,0 @@
-/**
- * Only calls `pick`. No check is necessary, because only on iPhones can the album close before the
- * photo has arrived.
- */
-export const pickUnlessPhotoPending = <T>(pick: () => Promise<T>): Promise<T | undefined> => pick();

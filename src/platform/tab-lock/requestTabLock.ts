@@ -1,0 +1,64 @@
+interface LockEventHandlers {
+  onGranted: () => void;
+  /** Another tab has taken the granted lock. */
+  onLost: () => void;
+}
+
+/**
+ * Requests a lock from the browser. Resolves when this tab has the lock, which it keeps until
+ * another tab takes it. Rejects if the lock is not granted.
+ */
+export const requestTabLock = (
+  name: string,
+  options: LockOptions,
+  { onGranted, onLost }: LockEventHandlers,
+): Promise<void> =>
+  new Promise((resolve, reject) => {
+    let isGranted = false;
+    // The browser calls this function with the lock, or with null if the lock is not available. It
+    // releases the lock when the returned promise settles, so this promise never does.
+    const keepLock = (lock: Lock | null): Promise<never> => {
+      if (!lock) throw new Error('Another tab has the lock');
+      isGranted = true;
+      onGranted();
+      resolve();
+      return new Promise(() => undefined);
+    };
+    navigator.locks.request(name, options, keepLock).catch((error: unknown) => {
+      // The browser also rejects the request when another tab takes the granted lock.
+      if (isGranted) onLost();
+      else reject(error);
+    });
+  });
+
+const WAIT_STEP_COUNT = 10;
+
+/**
+ * Waits for the given time in several short steps, so that a busy page can react to a granted lock
+ * in between. With a single timer, the page could notice the timeout before the lock, and assume
+ * that another tab holds the lock.
+ */
+async function waitInShortSteps(timeMs: number): Promise<void> {
+  for (let step = 0; step < WAIT_STEP_COUNT; step += 1) {
+    await new Promise((resolve) => setTimeout(resolve, timeMs / WAIT_STEP_COUNT));
+  }
+}
+
+/**
+ * Requests a lock without taking it from another tab. `end` resolves when the lock is granted. It
+ * rejects if another tab still has the lock after the timeout, or when `stop` is called.
+ */
+export function requestLockWithoutStealing(
+  name: string,
+  timeoutMs: number,
+  handlers: LockEventHandlers,
+): { end: Promise<void>; stop: () => void } {
+  const controller = new AbortController();
+  const stop = () => controller.abort();
+  void waitInShortSteps(timeoutMs).then(stop);
+  const end = requestTabLock(name, { signal: controller.signal }, handlers)
+    // Try once more, because the lock may have become free in the last moment. This request ends
+    // immediately.
+    .catch(() => requestTabLock(name, { ifAvailable: true }, handlers));
+  return { end, stop };
+}

@@ -1,5 +1,0 @@
-/** Stores nothing on phones, which have no tabs. */
-export const tabStorage = {
-  get: (_key: string): string | null => null,
-  set: (_key: string, _value: string | null): void => undefined,
-};

@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react';
+import { FormScrollView } from '@/ui/kit';
+
+interface RoleFormScrollViewProps {
+  /** The height of the save bar, which covers the end of the form. */
+  bottomPadding: number;
+  children: ReactNode;
+}
+
+/**
+ * Gives the scroll view the same round corners as its cards, so that a card at its top edge still
+ * looks round.
+ */
+const ROUND_CORNERS_STYLE = {
+  marginHorizontal: 16,
+  borderTopLeftRadius: 24,
+  borderTopRightRadius: 24,
+  overflow: 'hidden',
+} as const;
+
+export const RoleFormScrollView = ({ bottomPadding, children }: RoleFormScrollViewProps) => (
+  <FormScrollView
+    showsVerticalScrollIndicator={false}
+    style={ROUND_CORNERS_STYLE}
+    contentContainerStyle={{ paddingBottom: bottomPadding }}
+  >
+    {children}
+  </FormScrollView>
+);

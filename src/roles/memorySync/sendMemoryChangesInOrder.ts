@@ -1,0 +1,80 @@
+import { logger } from '@/core/diagnostics';
+import { AbortedError } from '@/core/events';
+import type { MemoryItem } from '@/model';
+import {
+  createMemory,
+  deleteMemory,
+  updateMemory,
+  type MemorySendOutcome,
+  type MemorySendTarget,
+} from './sendMemory';
+
+/** Changes to a role's memories that have not been sent to the server yet. */
+export interface MemoryChanges {
+  /** Newest first, like all lists of memories. */
+  newMemories: MemoryItem[];
+  updatedMemories: MemoryItem[];
+  deletedMemories: MemoryItem[];
+}
+
+/** The memories that the server has accepted, by their client ids. */
+export type AcceptedMemoriesByClientId = Map<string | undefined, MemoryItem>;
+
+export interface MemorySendResult {
+  acceptedMemories: AcceptedMemoriesByClientId;
+  /** The memories whose deletion has failed. */
+  undeleted: MemoryItem[];
+  failureCount: number;
+}
+
+interface SentMemory {
+  item: MemoryItem;
+  outcome: MemorySendOutcome | { kind: 'requestFailed' };
+}
+
+type SendMemory = (target: MemorySendTarget, item: MemoryItem) => Promise<MemorySendOutcome>;
+
+/** Sends one memory. Never rejects. */
+async function trySendMemory(
+  send: SendMemory,
+  target: MemorySendTarget,
+  item: MemoryItem,
+): Promise<SentMemory> {
+  try {
+    return { item, outcome: await send(target, item) };
+  } catch (error) {
+    // Only log the error. The caller counts the failures, and decides whether to tell the user.
+    if (!(error instanceof AbortedError)) logger.error('Failed to send a memory:', error);
+    return { item, outcome: { kind: 'requestFailed' } };
+  }
+}
+
+const hasFailed = ({ outcome }: SentMemory): boolean =>
+  outcome.kind !== 'accepted' && outcome.kind !== 'deleted';
+
+/**
+ * Sends the updates, then the new memories, then the deletions. Stops between these steps if the
+ * target's `shouldStop` returns true. Never rejects: the result counts the failures.
+ */
+export async function sendMemoryChangesInOrder(
+  target: MemorySendTarget,
+  { newMemories, updatedMemories, deletedMemories }: MemoryChanges,
+): Promise<MemorySendResult> {
+  const sendInParallel = async (items: MemoryItem[], send: SendMemory): Promise<SentMemory[]> =>
+    target.shouldStop() ? [] : Promise.all(items.map((item) => trySendMemory(send, target, item)));
+
+  const updates = await sendInParallel(updatedMemories, updateMemory);
+  // The list begins with the newest memory, but the server should receive the oldest memory first.
+  const creations = await sendInParallel(newMemories.toReversed(), createMemory);
+  const deletions = await sendInParallel(deletedMemories, deleteMemory);
+
+  const acceptedMemories: AcceptedMemoriesByClientId = new Map();
+  for (const { item, outcome } of [...updates, ...creations]) {
+    if ('memory' in outcome) acceptedMemories.set(item.clientMemoryId, outcome.memory);
+  }
+  return {
+    acceptedMemories,
+    undeleted: deletions.filter(hasFailed).map(({ item }) => item),
+    failureCount: [...updates, ...creations, ...deletions].filter(hasFailed).length,
+  };
+}

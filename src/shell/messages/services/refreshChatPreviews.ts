@@ -1,0 +1,123 @@
+import { logger } from '@/core/diagnostics';
+import { getUserId } from '@/core/profile/storedIds';
+import { getContacts, setContacts } from '@/core/state';
+import type { Contact, LastMessageInfo } from '@/model';
+import { getLastMessageInfo } from '@/roles';
+import { MessageRepository } from '@/store';
+
+/**
+ * How many messages to read for a preview. The latest messages can be of types without a preview,
+ * such as status changes, so reading only one message is not enough.
+ */
+const PREVIEW_MESSAGE_COUNT = 20;
+
+interface ChatPreview {
+  lastMessage: LastMessageInfo;
+  /** Undefined if the role has written none of the latest messages. */
+  lastMessageOfRole: LastMessageInfo | undefined;
+}
+
+const isEmptyChat = ({ lastMessageType }: LastMessageInfo | Contact): boolean =>
+  lastMessageType === 'text_empty';
+
+/**
+ * Builds a chat's preview from the messages on this device. Returns undefined if the chat must keep
+ * its current preview.
+ */
+async function readPreview(contact: Contact): Promise<ChatPreview | undefined> {
+  try {
+    const messages = await MessageRepository.getMessages(contact.id, {
+      limit: PREVIEW_MESSAGE_COUNT,
+    });
+    const { lastMsg, lastAssistantMsg } = getLastMessageInfo(messages, {
+      mode: 'both',
+      currentUserId: getUserId(),
+      contact,
+    });
+    if (!lastMsg) return undefined;
+    // If this device has no messages of the chat, keep the current preview, because it comes from
+    // the server or was set when the chat was cleared.
+    if (isEmptyChat(lastMsg) && !isEmptyChat(contact)) return undefined;
+    const hasMessageOfRole = lastAssistantMsg && !isEmptyChat(lastAssistantMsg);
+    return {
+      lastMessage: lastMsg,
+      lastMessageOfRole: hasMessageOfRole ? lastAssistantMsg : undefined,
+    };
+  } catch (error) {
+    const details = { contactId: contact.id, error };
+    logger.warning('[messages] refresh last message failed', details);
+    return undefined;
+  }
+}
+
+/**
+ * Returns the contact with the new preview, or the same object if the contact must keep its current
+ * preview or already has the new one. Rows of unchanged contacts do not re-render.
+ *
+ * An older preview never replaces a newer one, because this device may not have received the newest
+ * message yet. A preview of the same message only replaces the current one if `includesCurrent` is
+ * true.
+ */
+function applyPreview(
+  contact: Contact,
+  { lastMessage, lastMessageOfRole }: ChatPreview,
+  includesCurrent: boolean,
+): Contact {
+  const currentTime = contact.lastMessageTime ?? 0;
+  // The preview of an empty chat has no time. Use the time of the current preview, so that the two
+  // count as previews of the same message.
+  const newTime = lastMessage.lastMessageTime ?? currentTime;
+  const mayReplace = newTime > currentTime || (newTime === currentTime && includesCurrent);
+  if (!mayReplace) return contact;
+
+  const changes: Partial<Contact> = { ...lastMessage };
+  // Without a new message of the role, keep the stored one, which is older.
+  if (lastMessageOfRole) changes.lastAssistantMessage = lastMessageOfRole;
+  const fields = Object.keys(changes) as (keyof Contact)[];
+  const isUnchanged = fields.every(
+    (field) => JSON.stringify(changes[field]) === JSON.stringify(contact[field]),
+  );
+  return isUnchanged ? contact : { ...contact, ...changes };
+}
+
+interface RefreshChatPreviewsOptions {
+  isAffected: (contact: Contact) => boolean;
+  /** Aborting this signal while the messages are being read discards the new previews. */
+  signal: AbortSignal;
+  /**
+   * Whether to also rebuild previews that already show the latest message, for example to translate
+   * them.
+   */
+  includesCurrent: boolean;
+}
+
+/**
+ * Rebuilds the previews of the affected contacts from the messages on this device. Chats that
+ * cannot be read keep their preview. Never rejects.
+ */
+export async function refreshChatPreviews({
+  isAffected,
+  signal,
+  includesCurrent,
+}: RefreshChatPreviewsOptions): Promise<void> {
+  const previews = new Map<string, ChatPreview>();
+  // The database runs these queries one after another.
+  await Promise.all(
+    getContacts()
+      .filter(isAffected)
+      .map(async (contact) => {
+        const preview = await readPreview(contact);
+        if (preview) previews.set(contact.id, preview);
+      }),
+  );
+  if (signal.aborted) return;
+
+  // Read the contacts again, because they may have changed while the messages were being read.
+  const contacts = getContacts();
+  const refreshed = contacts.map((contact) => {
+    const preview = previews.get(contact.id);
+    return preview ? applyPreview(contact, preview, includesCurrent) : contact;
+  });
+  const hasChanged = refreshed.some((contact, index) => contact !== contacts[index]);
+  if (hasChanged) setContacts(() => refreshed);
+}

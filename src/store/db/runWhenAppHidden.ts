@@ -1,0 +1,28 @@
+import { AppState } from 'react-native';
+import { isWeb } from '@/platform/device';
+
+/**
+ * How long the app must be hidden before the work starts. Browsers wait a minute, because a page is
+ * also hidden during a reload or while the user picks a photo, and the work would delay a user who
+ * returns soon. Phones start immediately, because timers do not run in the background.
+ */
+const MIN_HIDDEN_TIME_MS = isWeb ? 60_000 : 0;
+
+/** Runs the work once, when the app is in the background. Returns a function that cancels it. */
+export function runWhenAppHidden(work: () => void): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const start = () => {
+    subscription.remove();
+    work();
+  };
+  const subscription = AppState.addEventListener('change', (state) => {
+    clearTimeout(timer);
+    if (state !== 'background') return;
+    if (MIN_HIDDEN_TIME_MS > 0) timer = setTimeout(start, MIN_HIDDEN_TIME_MS);
+    else start();
+  });
+  return () => {
+    clearTimeout(timer);
+    subscription.remove();
+  };
+}

@@ -1,0 +1,134 @@
+import { logger } from '@/core/diagnostics';
+import { getSessionSignal } from '@/core/events';
+import { getContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import type { MessageRow } from '../db/schema';
+import { messageToRow } from '../messages/rows';
+import { copyLegacyChat, readLegacyMessages } from './copyLegacyChat';
+
+/*
+ * Copies the chats of early app versions ("legacy chats") from the key-value store into the
+ * database. In this file, "migrated" means copied to the database, not uploaded to the server. The
+ * upload follows later (`HistoryUpload`).
+ */
+
+export interface KVMigrationProgress {
+  totalChats: number;
+  /** Includes the chats that earlier calls of `migrateFromKVStore` have copied. */
+  completedChats: number;
+  currentChat: string | null;
+  status: 'idle' | 'running' | 'completed' | 'failed';
+  error?: string;
+}
+
+const INITIAL_PROGRESS: KVMigrationProgress = {
+  totalChats: 0,
+  completedChats: 0,
+  currentChat: null,
+  status: 'idle',
+};
+
+/** The latest progress that any call of `migrateFromKVStore` has reported. */
+let latestProgress = INITIAL_PROGRESS;
+/**
+ * Ids of the chats that are already copied. Empty after each start of the app, and when the
+ * database is deleted.
+ */
+const copiedChatIds = new Set<string>();
+
+export const getMigrationProgress = (): KVMigrationProgress => ({ ...latestProgress });
+
+/** Whether all legacy chats are in the database. */
+export const isMigrated = (): boolean => SyncStorage.getItem(STORAGE_KEYS.DB_MIGRATED) === 'true';
+
+/** Whether the legacy messages of a chat are in the database, so that they can be uploaded. */
+export const isChatMigrated = (chatId: string): boolean =>
+  isMigrated() || copiedChatIds.has(chatId);
+
+/** Makes the next start copy the legacy chats again. Call this when the message database is deleted. */
+export function resetMigrationFlag(): void {
+  SyncStorage.removeItem(STORAGE_KEYS.DB_MIGRATED);
+  copiedChatIds.clear();
+  latestProgress = INITIAL_PROGRESS;
+}
+
+/**
+ * Copies the legacy chats into the database. By default, does nothing if all of them are copied.
+ *
+ * If one chat fails, copies the remaining chats before rejecting. The next call copies only the
+ * missing chats. If the user signs out, the copying stops and the promise resolves, although chats
+ * are missing. Call `isMigrated` to find out whether all chats are copied.
+ *
+ * A sign-out can start a second call while the first is running. No chat is then copied twice,
+ * because each copy is a transaction that first checks the database.
+ */
+export async function migrateFromKVStore(
+  onProgress?: (progress: KVMigrationProgress) => void,
+  skipIfMigrated = true,
+): Promise<void> {
+  if (skipIfMigrated && isMigrated()) {
+    logger.log('[Migration] Already migrated, skipping');
+    return;
+  }
+  const signal = getSessionSignal();
+  const chatIds = getContacts().map(({ id }) => id);
+  if (!chatIds.length) {
+    logger.log('[Migration] No chats to migrate');
+    SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
+    return;
+  }
+
+  let progress = INITIAL_PROGRESS;
+  const report = (changes: Partial<KVMigrationProgress>) => {
+    progress = { ...progress, ...changes };
+    latestProgress = progress;
+    onProgress?.(progress);
+  };
+  report({ totalChats: chatIds.length, status: 'running' });
+  logger.log(`[Migration] Starting migration of ${chatIds.length} chats`);
+  const outcome = await copyChats(chatIds, signal, report);
+  if (outcome.kind === 'aborted') return;
+  if (outcome.kind === 'failed') {
+    const { error } = outcome;
+    report({ status: 'failed', error: error instanceof Error ? error.message : 'Unknown error' });
+    logger.error('[Migration] Migration failed:', error);
+    throw error;
+  }
+  SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
+  report({ status: 'completed', currentChat: null });
+  logger.log('[Migration] Migration completed successfully');
+}
+
+type CopyOutcome =
+  | { kind: 'copied' }
+  /** The user has signed out. */
+  | { kind: 'aborted' }
+  /** Some chats could not be copied. `error` is the first error. */
+  | { kind: 'failed'; error: unknown };
+
+/** Copies the chats one after another. Continues with the next chat if one fails. Never rejects. */
+async function copyChats(
+  chatIds: string[],
+  signal: AbortSignal,
+  report: (changes: Partial<KVMigrationProgress>) => void,
+): Promise<CopyOutcome> {
+  let failure: CopyOutcome | undefined;
+  for (const chatId of chatIds) {
+    report({ currentChat: chatId });
+    try {
+      await copyLegacyChat(chatId, signal);
+      // After a sign-out, the database is deleted, so do not mark the chat as copied.
+      if (!signal.aborted) copiedChatIds.add(chatId);
+    } catch (error) {
+      failure ??= { kind: 'failed', error };
+    }
+    if (signal.aborted) return { kind: 'aborted' };
+    report({ completedChats: copiedChatIds.size });
+  }
+  return failure ?? { kind: 'copied' };
+}
+
+/** Returns the legacy messages that are not in the database yet, to save them before a sign-out. */
+export const readUnmigratedRows = (): MessageRow[] =>
+  getContacts()
+    .filter(({ id }) => !isChatMigrated(id))
+    .flatMap(({ id }) => readLegacyMessages(id).map((message) => messageToRow(id, message)));

@@ -1,0 +1,50 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { apiClient } from '@/core/api';
+import { appEvents, EVENTS } from '@/core/events';
+import { setBindCidReadyEmitted, SyncStorage } from '@/core/state';
+import { historyUpload } from './HistoryUpload';
+import { useChatHistoryUpload } from './useChatHistoryUpload';
+
+jest.mock('@/core/api', () => ({ apiClient: { getToken: jest.fn() } }));
+jest.mock('./HistoryUpload', () => ({
+  historyUpload: {
+    subscribe: () => () => {},
+    getSnapshot: jest.fn(),
+    attach: () => () => {},
+    startMigration: jest.fn(),
+  },
+}));
+
+const start = jest.mocked(historyUpload.startMigration);
+const state = { completedChatIds: [], pendingChatIds: [], failedChatIds: [], chatProgress: {} };
+const snapshot = { state, isOnline: true } as never;
+
+beforeEach(() => {
+  localStorage.clear();
+  setBindCidReadyEmitted(false);
+  start.mockClear();
+  jest.mocked(historyUpload.getSnapshot).mockReturnValue(snapshot);
+  jest.mocked(apiClient.getToken).mockReturnValue('token');
+});
+
+const emit = (event: typeof EVENTS.BIND_CID_READY | typeof EVENTS.KV_MIGRATION_COMPLETED) =>
+  act(() => {
+    if (event === EVENTS.BIND_CID_READY) setBindCidReadyEmitted(true);
+    appEvents.emit(event);
+  });
+
+it('starts when the legacy chats are copied and all chats have conversations', () => {
+  renderHook(useChatHistoryUpload);
+  emit(EVENTS.BIND_CID_READY);
+  expect(start).not.toHaveBeenCalled();
+  emit(EVENTS.KV_MIGRATION_COMPLETED);
+  expect(start).toHaveBeenCalledTimes(1);
+});
+
+it('does not start again after it was completed', () => {
+  SyncStorage.setItem('global_migration_state', JSON.stringify({ status: 'completed' }));
+  renderHook(useChatHistoryUpload);
+  emit(EVENTS.BIND_CID_READY);
+  emit(EVENTS.KV_MIGRATION_COMPLETED);
+  expect(start).not.toHaveBeenCalled();
+});

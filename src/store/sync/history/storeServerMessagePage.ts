@@ -1,0 +1,171 @@
+import type { LocalMessage } from '@/model';
+import { shouldUseDatabase } from '../../db/shouldUseDatabase';
+import { syncServerMessageFavorites } from '../../favorites/favoritesList';
+import type { HistoryRange } from '../../messages/completeRanges';
+import { MessageRepository, type MessageOperations } from '../../messages/MessageRepository';
+import { getQueuedDeletionIds, queueDeleteMessage } from '../offlineQueue';
+import { applyQueuedEdits } from '../queuedWrites';
+import { hasRequestInFlight } from '../messageRequestsInFlight';
+import { normalizeServerMessages, repairBrokenMessages } from '../serverMessages';
+import type { ServerMessage } from '../serverTypes';
+import { mergeWithStoredMessage, replaceContentIfRecalled } from './serverRecalls';
+
+/** A chat that has a conversation on the server. */
+export interface ServerChat {
+  chatId: string;
+  cid: string;
+}
+
+interface ServerMessagePage {
+  /** Newest first. */
+  messages: ServerMessage[];
+  /**
+   * The time range for which the page contains all messages. If set, the range is recorded as
+   * complete.
+   */
+  completeRange?: HistoryRange;
+  /** Ids of messages that have changed on this device since the page was requested. */
+  changedIds: ReadonlySet<string>;
+}
+
+export interface StoredMessagePage {
+  /** The messages of the page as they are now stored on this device, oldest first. */
+  messages: LocalMessage[];
+  /**
+   * Other messages of the chat whose quotes are now complete, because this page contains the quoted
+   * messages.
+   */
+  repaired: LocalMessage[];
+}
+
+/**
+ * Stores a page of server messages, and returns the messages to show. Keeps edits and deletions on
+ * this device that the server does not have yet.
+ */
+export async function storeServerMessagePage(
+  chat: ServerChat,
+  page: ServerMessagePage,
+): Promise<StoredMessagePage> {
+  const { chatId, cid } = chat;
+  const { changedIds, completeRange } = page;
+  const unchanged = page.messages.filter(({ clientMessageId }) => !changedIds.has(clientMessageId));
+  syncServerMessageFavorites(unchanged, cid);
+  if (!shouldUseDatabase(chatId)) {
+    return { messages: applyQueuedChanges(chatId, page.messages), repaired: [] };
+  }
+  return MessageRepository.inTransaction(async (repository) => {
+    const storedPage = await storePageMessages(repository, chatId, page);
+    if (completeRange) await repository.addCompleteRange(chatId, completeRange);
+    return storedPage;
+  });
+}
+
+/**
+ * Returns the messages to show while the database is not ready, oldest first. Applies the deletions
+ * and edits that are in the offline queue, but stores nothing.
+ */
+function applyQueuedChanges(chatId: string, newestFirst: ServerMessage[]): LocalMessage[] {
+  const deletedIds = getQueuedDeletionIds(chatId);
+  const remaining = newestFirst.filter(({ clientMessageId: id }) => !deletedIds.has(id)).reverse();
+  const messages = normalizeServerMessages(chatId, remaining).map(replaceContentIfRecalled);
+  return applyQueuedEdits(messages);
+}
+
+async function storePageMessages(
+  repository: MessageOperations,
+  chatId: string,
+  page: ServerMessagePage,
+): Promise<StoredMessagePage> {
+  if (page.messages.length === 0) return { messages: [], repaired: [] };
+  const { deletedIds, uploadedAgainIds } = await findDeletedMessageIds(repository, chatId, page);
+  uploadedAgainIds.forEach((id) => queueDeleteMessage(chatId, id));
+  const oldestFirst = page.messages
+    .filter(({ clientMessageId }) => !deletedIds.has(clientMessageId))
+    .reverse();
+
+  const ids = page.messages.map(({ clientMessageId }) => clientMessageId);
+  const quotedIds = oldestFirst.flatMap(({ quotedClientMessageId }) => quotedClientMessageId ?? []);
+  const storedMessages = await repository.getByIds([...new Set([...ids, ...quotedIds])]);
+  const storedById = new Map(storedMessages.map((message) => [message.id, message]));
+  const messages = normalizeServerMessages(chatId, oldestFirst, storedMessages).flatMap(
+    (message) => chooseMessageVersion(message, storedById.get(message.id), page.changedIds) ?? [],
+  );
+  // Write only changed messages. For messages that are newer on this device, `messages` contains
+  // the stored version, so they count as unchanged.
+  const changed = messages.filter(
+    (message) => !isMessageUnchanged(message, storedById.get(message.id)),
+  );
+  // eslint-disable-next-line no-restricted-syntax -- if this fails, the server still has the messages
+  await repository.insertBatch(chatId, changed);
+  const added = changed.filter(({ id }) => !storedById.has(id));
+  return { messages, repaired: await repairQuotes(repository, chatId, added) };
+}
+
+interface DeletedMessageIds {
+  /** Ids of messages that the user has deleted on this device. They must not be shown again. */
+  deletedIds: ReadonlySet<string>;
+  /**
+   * Those of them that must be deleted on the server once more, because another device has uploaded
+   * them again.
+   */
+  uploadedAgainIds: string[];
+}
+
+async function findDeletedMessageIds(
+  repository: MessageOperations,
+  chatId: string,
+  { messages, changedIds }: ServerMessagePage,
+): Promise<DeletedMessageIds> {
+  const ids = messages.map(({ clientMessageId }) => clientMessageId);
+  const deletedOnDeviceIds = await repository.getDeletedIds(ids);
+  const queuedDeletionIds = getQueuedDeletionIds(chatId);
+  return {
+    deletedIds: new Set([...deletedOnDeviceIds, ...queuedDeletionIds]),
+    // Skip messages that have changed on this device since the page was requested, because the page
+    // may be older than their deletion.
+    uploadedAgainIds: ids.filter(
+      (id) => deletedOnDeviceIds.has(id) && !queuedDeletionIds.has(id) && !changedIds.has(id),
+    ),
+  };
+}
+
+/**
+ * Decides between the server's version of a message and the stored version, and merges them if
+ * necessary. Returns undefined if the user has deleted the message on this device since the page was
+ * requested.
+ */
+function chooseMessageVersion(
+  message: LocalMessage,
+  stored: LocalMessage | undefined,
+  changedIds: ReadonlySet<string>,
+): LocalMessage | undefined {
+  // After a change on this device, the server's version is outdated, so keep the stored version.
+  const isNewerOnDevice = changedIds.has(message.id) || hasRequestInFlight(message.id);
+  if (isNewerOnDevice) return stored;
+  return stored ? mergeWithStoredMessage(message, stored) : replaceContentIfRecalled(message);
+}
+
+/** Compares only the fields that can change on the server after the first upload. */
+const isMessageUnchanged = (message: LocalMessage, stored: LocalMessage | undefined): boolean =>
+  stored !== undefined &&
+  message.content === stored.content &&
+  message.createdAt === stored.createdAt &&
+  message.syncStatus === stored.syncStatus &&
+  message.serverMessageId === stored.serverMessageId;
+
+/**
+ * Completes stored quotes whose quoted message was missing until now. `added` are the messages that
+ * were just added. Returns the messages that contain these quotes.
+ */
+async function repairQuotes(
+  repository: MessageOperations,
+  chatId: string,
+  added: LocalMessage[],
+): Promise<LocalMessage[]> {
+  const addedIds = added.map(({ id }) => id);
+  const broken = await repository.getBrokenQuoteMessages(chatId, addedIds);
+  const repaired = repairBrokenMessages(chatId, broken, added);
+  for (const { id, content } of repaired) await repository.replaceContentWithoutUpload(id, content);
+  // Read the messages again, because `replaceContentWithoutUpload` has changed their versions.
+  return repository.getByIds(repaired.map(({ id }) => id));
+}

@@ -1,0 +1,65 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { BubbleSlices } from './getBubbleSlices';
+
+// Only for browsers, because this file uses the browser's `Image`.
+
+interface BubbleImagesLoad {
+  /** Resolves when the images have loaded. Never rejects. */
+  whenFinished: Promise<void>;
+  hasFinished: boolean;
+}
+
+/**
+ * The loads that have started, by the key of the images. Bubbles with the same images share a load.
+ * Images that failed to load are not tried again before the page is reloaded.
+ */
+const startedLoads = new Map<string, BubbleImagesLoad>();
+
+/** Returns a key that identifies the images of a bubble. */
+const getSlicesKey = (slices: BubbleSlices): string => Object.values(slices).map(String).join('\n');
+
+async function preloadImage(url: string): Promise<void> {
+  const image = new Image();
+  image.src = url;
+  await image.decode();
+}
+
+/** Loads the images of a bubble, unless this has already been started. */
+function loadBubbleImages(slices: BubbleSlices): BubbleImagesLoad {
+  const key = getSlicesKey(slices);
+  const startedLoad = startedLoads.get(key);
+  if (startedLoad) return startedLoad;
+  const images = Object.values(slices).map((url) => preloadImage(String(url)));
+  const load: BubbleImagesLoad = {
+    // If some images fail to load, show the bubble with the remaining images.
+    whenFinished: Promise.allSettled(images).then(() => {
+      load.hasFinished = true;
+    }),
+    hasFinished: false,
+  };
+  startedLoads.set(key, load);
+  return load;
+}
+
+export const preloadBubbleImages = (slices: BubbleSlices): void => void loadBubbleImages(slices);
+
+/** Whether all images of a bubble have loaded, so that the browser can paint them together. */
+export function useHasLoadedBubbleImages(slices: BubbleSlices): boolean {
+  const key = getSlicesKey(slices);
+  /** The images that have finished loading since this component mounted. */
+  const [loadedKey, setLoadedKey] = useState<string>();
+  const areLoaded = loadedKey === key || startedLoads.get(key)?.hasFinished === true;
+  // `slices` may be a new object in each render, so the effect depends only on its key.
+  const startLoading = useEffectEvent(() => loadBubbleImages(slices).whenFinished);
+  useEffect(() => {
+    if (areLoaded) return undefined;
+    let isCurrent = true;
+    void startLoading().then(() => {
+      if (isCurrent) setLoadedKey(key);
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [key, areLoaded]);
+  return areLoaded;
+}

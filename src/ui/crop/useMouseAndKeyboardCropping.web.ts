@@ -1,0 +1,62 @@
+import { useEffect, useEffectEvent, type RefObject } from 'react';
+import type { View } from 'react-native';
+import type { ImageMover } from './moveImage';
+
+const MOVE_STEP = 10;
+const ZOOM_STEP = 1.1;
+
+/** What each key does. The image moves in the direction of the arrow. */
+const KEY_TO_MOVE: Partial<Record<string, Parameters<ImageMover>[0]>> = {
+  ArrowLeft: { x: -MOVE_STEP },
+  ArrowRight: { x: MOVE_STEP },
+  ArrowUp: { y: -MOVE_STEP },
+  ArrowDown: { y: MOVE_STEP },
+  '+': { zoom: ZOOM_STEP },
+  '=': { zoom: ZOOM_STEP },
+  '-': { zoom: 1 / ZOOM_STEP },
+};
+
+/**
+ * Converts a wheel event to a zoom factor. One step of a mouse wheel is about 100 pixels. Pinching
+ * on a trackpad sends much smaller values, with `ctrlKey` set.
+ */
+function getWheelZoom({ deltaY, deltaMode, ctrlKey }: WheelEvent): number {
+  const pixels = deltaMode === WheelEvent.DOM_DELTA_LINE ? deltaY * 33 : deltaY;
+  return Math.exp(-pixels * (ctrlKey ? 0.01 : 0.0015));
+}
+
+/**
+ * Lets the user edit the image without a touchscreen: wheel, trackpad, "+" and "-" zoom, arrow keys
+ * move.
+ */
+export function useMouseAndKeyboardCropping(
+  area: RefObject<View | null>,
+  moveImage: ImageMover,
+): void {
+  const handleWheel = useEffectEvent((event: WheelEvent) => {
+    event.preventDefault();
+    moveImage({ zoom: getWheelZoom(event) });
+  });
+  const handleKey = useEffectEvent((event: KeyboardEvent) => {
+    const move = KEY_TO_MOVE[event.key];
+    // Ignore keys with a modifier, because browsers use them for their own shortcuts.
+    if (!move || event.ctrlKey || event.metaKey || event.altKey) return;
+    event.preventDefault();
+    moveImage(move);
+  });
+
+  useEffect(() => {
+    const element = area.current as unknown as HTMLElement;
+    const onWheel = (event: WheelEvent) => handleWheel(event);
+    const onKeyDown = (event: KeyboardEvent) => handleKey(event);
+    // `preventDefault` keeps the browser from zooming the page, but only in a listener that is not
+    // passive.
+    element.addEventListener('wheel', onWheel, { passive: false });
+    // Listen on the document, because the area itself cannot have the keyboard focus.
+    document.addEventListener('keydown', onKeyDown);
+    return () => {
+      element.removeEventListener('wheel', onWheel);
+      document.removeEventListener('keydown', onKeyDown);
+    };
+  }, [area]);
+}

@@ -1,9 +1,0 @@
-import type { RefObject } from 'react';
-import type { View } from 'react-native';
-import type { ImageMover } from './moveImage';
-
-/** Does nothing on phones, where gestures move and zoom the image. */
-export function useMoveByMouseAndKeyboard(
-  _area: RefObject<View | null>,
-  _moveImage: ImageMover,
-): void {}

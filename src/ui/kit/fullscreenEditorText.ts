@@ -1,0 +1,31 @@
+import { accountAtom, store } from '@/core/state';
+import type { FullscreenFieldId } from './fullscreenFieldId';
+
+/** A form field's text that is passed to the full-screen editor. */
+interface FullscreenEditorText {
+  inputId: FullscreenFieldId;
+  text: string;
+  onSave: (text: string) => void;
+}
+
+/**
+ * The text that was last passed to the full-screen editor. Replaced when another field opens the
+ * editor, and cleared at sign-out.
+ */
+const fullscreenEditorTextAtom = accountAtom<FullscreenEditorText | null>(null);
+
+/**
+ * Passes a text to the full-screen editor. Do not use URL parameters for this, because they stay in
+ * the browser's history and cannot hold long texts.
+ */
+export const passToFullscreenEditor = (text: FullscreenEditorText): void =>
+  store.set(fullscreenEditorTextAtom, text);
+
+/**
+ * Returns the text that a form field has passed to the full-screen editor. Undefined after a page
+ * reload.
+ */
+export function getFullscreenEditorText(inputId?: string): FullscreenEditorText | undefined {
+  const passedText = store.get(fullscreenEditorTextAtom);
+  return passedText && passedText.inputId === inputId ? passedText : undefined;
+}

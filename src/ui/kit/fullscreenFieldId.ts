@@ -1,0 +1,31 @@
+/** The fields whose text can be edited in the full-screen editor. */
+export type FullscreenFieldId =
+  | 'aiPersona'
+  | 'speakingStyle'
+  | 'commonExpressions'
+  | 'memories'
+  | 'myPersona'
+  | 'summaryPrompt'
+  | 'summary'
+  | 'greeting'
+  | 'appearance'
+  | 'identity'
+  | 'intro'
+  | 'firstMeeting'
+  | 'creatorWords'
+  | 'creatorName';
+
+/** Fields for which the editor shows a long guide instead of the field's short placeholder. */
+const FIELDS_WITH_GUIDE: ReadonlySet<FullscreenFieldId> = new Set([
+  'aiPersona',
+  'speakingStyle',
+  'commonExpressions',
+  'greeting',
+  'appearance',
+  'identity',
+  'intro',
+  'firstMeeting',
+  'creatorWords',
+]);
+
+export const hasEditorGuide = (id: FullscreenFieldId) => FIELDS_WITH_GUIDE.has(id);
