@@ -19,11 +19,13 @@ export interface BackendOptions {
   aiUrl?: string;
   aiKey?: string;
   aiModel?: string;
-  /** Speech recognition for calls, instead of the server or program from the settings. */
+  /** Replaces the speech recognition from the settings, for example in tests. */
   speechRecognition?: SpeechRecognizer;
   /** Faults that are active from the start. */
   faults?: Fault[];
-  /** Whether programs on this machine may add faults and read sign-in codes. */
+  /**
+   * Whether programs on this machine, such as tests, may simulate faults and read sign-in codes.
+   */
   testing?: boolean;
   quiet?: boolean;
   /** Called with each new sign-in code. Prints the code by default. */
@@ -43,7 +45,7 @@ export interface Context {
   db: Database;
   filesDir: string;
   now: () => number;
-  /** How many milliseconds tests have moved the clock ahead. */
+  /** `ahead` is the time by which tests have advanced the clock, in milliseconds. */
   clock: { ahead: number };
   model: ChatModel;
   speechRecognition: SpeechRecognizer;

@@ -45,7 +45,8 @@ export async function startBackend(options: BackendOptions = {}): Promise<Runnin
     throw error;
   }
 
-  // Must run after `listenOnPort`: if the port is taken, another backend may be using the same data.
+  // Run these steps only after `listenOnPort`. If the port is taken, another backend may be running
+  // the jobs that these steps would mark as failed or start again.
   failInterruptedGenerations(context);
   resumeCompletions(context);
 

@@ -23,8 +23,8 @@ const setMicrophoneSound = (...parts: Buffer[]) =>
   fs.writeFileSync(microphoneFile, createWave(Buffer.concat(parts), SAMPLE_RATE));
 
 /**
- * The pending speech recognitions, one for each recording that the backend has received. Call an
- * entry with the words to recognise.
+ * The pending speech recognitions, one for each recording. To finish a recognition, call its
+ * function with the recognised words.
  */
 let recognitions: ((words: string) => void)[] = [];
 

@@ -26,7 +26,7 @@ async function checkMessagesAppearOnce(
   texts: string[],
 ): Promise<void> {
   await phone.openChat(role);
-  // Look for the message in the chat itself, because the list of chats shows the same text earlier.
+  // Wait for the texts in the chat itself, because the list of chats also shows them, but earlier.
   const own = phone.page.getByRole('group', { name: 'Me', exact: true });
   for (const text of texts) await own.filter({ hasText: text }).first().waitFor();
   const said = await phone.readMessages('Me');
@@ -42,7 +42,7 @@ test('crashes after a token refresh and while sending neither lose nor duplicate
   const tokenRefresh = page.waitForResponse(/app_auth_tokens\.refresh/);
   await page.goto(world.url);
   await tokenRefresh;
-  // Wait until the app has sent a request with the new tokens.
+  // Wait until the app has used its new tokens, so that the crash happens after the refresh.
   await page.waitForResponse(/\/v1\//);
   await browser.crash();
 
@@ -101,7 +101,8 @@ test('a sign-in and a sign-out both survive an immediate crash', async () => {
   phone = await browser.start();
   await phone.page.goto(world.url);
   await phone.waitForText('Noa');
-  // Quit normally, so that the tokens are on the disk before the sign-out.
+  // Quit normally, so that the tokens are on the disk. The crash after the sign-out could then
+  // bring them back.
   await browser.quit();
 
   phone = await browser.start();

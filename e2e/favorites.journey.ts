@@ -11,7 +11,7 @@ after(() => world.close());
 
 const FAVORITES_PATH = '/v1/chat/messages/favorites/';
 
-/** Adds a message to the favourites with its context menu. */
+/** Opens the context menu of a message, and chooses "Favorites". */
 async function addToFavorites({ page }: BrowserPhone, message: Locator): Promise<void> {
   await message.click({ button: 'right' });
   const favoriteResponse = page.waitForResponse(
@@ -22,7 +22,7 @@ async function addToFavorites({ page }: BrowserPhone, message: Locator): Promise
 }
 
 async function longPress({ context, page }: BrowserPhone, target: Locator): Promise<void> {
-  // Call `hover` to wait until the element has stopped moving.
+  // `hover` waits until the element has stopped moving, but `boundingBox` does not.
   await target.hover();
   const box = await target.boundingBox();
   assert(box);

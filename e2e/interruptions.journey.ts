@@ -103,9 +103,9 @@ const photoWithLocation = Buffer.concat([
 ]);
 
 /**
- * When the test reloads the page: `wait` milliseconds after a response from the path `since`, or
- * after the choice of the photo if `since` is undefined. The first reload waits 300 ms, because the
- * browser needs this time to store the photo.
+ * The moments at which the test reloads the page: `wait` milliseconds after a response from the
+ * path `since`. The first reload follows the choice of the photo, which the browser needs about 300
+ * ms to store.
  */
 const RELOAD_TIMES: [since: string | undefined, wait: number][] = [
   [undefined, 300],
@@ -120,8 +120,8 @@ test('a photo is analyzed once, even after reloads, and uploaded without its loc
   const { page } = phone;
   const keys: string[] = [];
   /**
-   * Idempotency keys of the requests to describe a photo. Requests with the same key belong to the
-   * same analysis.
+   * The photo analyses that the app has requested, by idempotency key. A repeated request has the
+   * same key, so it does not count as another analysis.
    */
   const jobs = new Set<string>();
   const questions: string[] = [];
@@ -160,8 +160,8 @@ test('a photo is analyzed once, even after reloads, and uploaded without its loc
     await page.reload();
     await rows.nth(round).waitFor();
     const retry = page.getByRole('button', { name: 'Not sent. Try again.' });
-    // If the reload has interrupted the upload, the upload only continues after a press on "Not
-    // sent. Try again.", so press this button whenever it is visible.
+    // If the reload has interrupted the upload, the app shows "Not sent. Try again." Press this
+    // button until the reply arrives.
     for (let tries = 0; questions.length === answered; tries += 1) {
       assert(tries < 300, `No reply arrived: ${since} ${wait}`);
       if (await retry.isVisible()) await retry.click().catch(() => undefined);

@@ -168,7 +168,8 @@ test('an invite code is rewarded once, even if the response is lost', async () =
   await enter();
   await phone.waitForText('You got 100 Pirra!');
 
-  // Remove the record of the used invite code, so that the app behaves like another device.
+  // Delete this device's record of the used code, as if the user had a new device. The server must
+  // still refuse a second code.
   await phone.page.evaluate(() => localStorage.removeItem('user_invited_code_claimed'));
   await world.addFault({ path: '/v1/campaign/invitation/bind', loseAnswer: true });
   await enter();

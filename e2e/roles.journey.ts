@@ -107,7 +107,7 @@ test('editing a role keeps its other data, and leaving with unsaved changes asks
   assert.equal((kept as { summary: string }).summary, 'Of dogs');
 
   await persona.fill('Half a thought');
-  // Wait as long as a user would before pressing the browser's Back button.
+  // Pause briefly, because no real user goes back within milliseconds of typing.
   await phone.page.waitForTimeout(200);
   await phone.page.goBack();
   await phone.waitForText('You have unsaved changes. Save them?');
@@ -161,7 +161,7 @@ test('arrow keys control the photo preview, not the carousel behind it', async (
     await lastCard.click();
     await (await chooser).setFiles([photoFile, photoFile]);
     await phone.waitForText('1/2');
-    // Wait as long as a user would before pressing keys.
+    // Wait half a second, because no user presses a key sooner.
     await page.waitForTimeout(500);
   };
   const pressArrowKey = async (key: string) => {

@@ -18,7 +18,7 @@ const files = fs
 /** Timeout for all journeys of a file. On a busy machine, a single journey takes minutes. */
 const FILE_TIMEOUT_MS = 900_000;
 
-/** Runs journeys. Resolves to the files with failures. */
+/** Runs journeys. Resolves to the files in which a journey has failed. */
 const runJourneys = (journeyFiles: string[], concurrency: number): Promise<string[]> =>
   new Promise((resolve) => {
     const failed = new Set<string>();

@@ -15,8 +15,8 @@ test('a second tab does not request the reply that the first tab is waiting for'
   await phone.waitForMoreMessages('Mika', 0);
   const greeting = (await phone.readMessages('Mika')).length;
 
-  // Wait for both requests before opening a second tab. From then on, the second tab can see that
-  // the role still has to reply.
+  // Open the second tab only after the first tab has sent the message and requested the reply.
+  // Before that, the second tab could not know about the reply.
   const isKnown = [/completions\/async/, /messages\/batch-import/].map((url) =>
     phone.page.waitForResponse(url),
   );

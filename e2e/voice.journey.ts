@@ -45,7 +45,8 @@ test('a voice can be cloned from a recording, assigned to a role, and deleted', 
   const voice = phone.page.getByRole('radio', { name: 'By the fire' });
   await voice.click();
   await phone.page.getByRole('radio', { name: 'By the fire', checked: true }).waitFor();
-  // Wait until the page can react to the Back button by asking about unsaved changes.
+  // Wait a moment. Otherwise, the page would not ask about unsaved changes yet when the user goes
+  // back.
   await phone.page.waitForTimeout(500);
   await phone.page.goBack();
   await question.getByRole('button', { name: 'Save' }).click();

@@ -16,8 +16,8 @@ import {
 } from './device/View';
 
 /**
- * Max number of times that `waitFor` checks the screen, at least 30 ms apart. Each check takes
- * longer on a busy machine, so `waitFor` then also waits longer in total.
+ * `waitFor` fails after this number of checks, which are at least 30 ms apart. A limit in seconds
+ * would be too short on a busy machine.
  */
 const MAX_ATTEMPTS = 2000;
 
@@ -182,8 +182,8 @@ export class User {
   }
 
   /**
-   * Drags a finger from the middle of an element. Resolves to whether a gesture recognizer received
-   * the drag.
+   * Drags a finger from the middle of an element. Resolves to false if the element does not react
+   * to the drag.
    */
   async drag(name: ElementName, distance: { x: number; y: number }): Promise<boolean> {
     const { target, ...from } = await this.waitForTouchTarget(name);
@@ -247,7 +247,10 @@ export class User {
     );
   }
 
-  /** Returns the field if it can be typed into, or a message that says why not. */
+  /**
+   * Returns the text field if the user can type into it. Otherwise, returns an error message with
+   * the reason.
+   */
   private findFocusedField(name: ElementName): View | string {
     const { frameOf, keyboard } = this.phone.screen;
     const field = this.query(name);
@@ -290,7 +293,6 @@ export class User {
     await pause(300);
   }
 
-  /** Closes the keyboard, which may cover other elements. */
   async hideKeyboard(): Promise<void> {
     const { keyboard } = this.phone.screen;
     if (keyboard.isUp()) await keyboard.close();

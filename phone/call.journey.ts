@@ -20,8 +20,8 @@ export default {
     user.phone.audio.setHeadphones(false);
     user.phone.audio.interrupt();
     await user.waitForMicrophone();
-    // Stay in the call for six seconds. After this time, Android mutes the earpiece if the app has
-    // not set up the microphone for calls.
+    // After six seconds, Android mutes the earpiece if the app has not set up the microphone for
+    // calls. Wait that long, so that the simulated phone would report this fault.
     await user.pause(6000);
     await user.press('Speaker off');
     await user.find('Speaker on');

@@ -38,7 +38,7 @@ export default {
     await user.press('Save');
     await user.find('Hello, how was your day?');
 
-    // The sheet belongs to this chat, so a link to another chat must close it.
+    // A link to another chat must close the sheet in which the user edits a message.
     await user.longPress('Hello, how was your day?');
     await user.press('Edit');
     await user.waitForKeyboard('Edit message');

@@ -8,7 +8,7 @@ import { signIn } from './signIn';
 export default {
   async 'every screen opens without errors and is accessible to screen readers'(user) {
     await signIn(user);
-    // The unread badge must be visible before the list of chats has been opened.
+    // The number of unread messages must be visible even before the user opens the list of chats.
     await user.find(/^\d+$/);
     await user.press('Messages');
     await user.find('Noa');

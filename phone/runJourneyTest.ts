@@ -5,7 +5,10 @@ import type { PhoneOptions } from './device/startPhone';
 import type { Journey } from './journey';
 import { startSimulatedUser } from './startSimulatedUser';
 
-/** One test of a journey. Each test starts the app in its own process. */
+/**
+ * The options for one test from a `*.journey.ts` file. Each test starts the app in a process of its
+ * own.
+ */
 export interface JourneyTestOptions extends Pick<
   PhoneOptions,
   'platform' | 'bundle' | 'folder' | 'backendUrl'

@@ -30,10 +30,7 @@ async function composeWhileMessageIsRefused(user: User): Promise<View> {
   return field;
 }
 
-/**
- * Returns the id of the user's group. Must run in the app, because it reads the app's local
- * storage.
- */
+/** Returns the id of the user's group from the app's local storage. */
 const findGroupId = (): string => JSON.parse(localStorage.getItem('groups') ?? '[]')[0].id;
 
 /** How the app deals with corrections, predictions and input methods of the keyboard. */
@@ -140,8 +137,8 @@ export default {
     await waitForText(user, newMemory, '');
 
     await user.hideKeyboard();
-    // Several elements are labelled "Edit", and `type` uses the last one. It is at the end of the
-    // list, so `type` fails unless the app moves it above the keyboard.
+    // This types into the last "Edit" field, at the end of the list. It fails if the app does not
+    // move that field above the keyboard.
     await user.type('Edit', 'We met in the rain');
     await user.hideKeyboard();
     await user.press('Save');

@@ -25,7 +25,7 @@ export default {
     user.phone.audio.setHeadphones(true);
     await user.press(/^Voice \d/);
     await user.waitForSound();
-    // After the headphones are disconnected, the rest of the message must not play aloud.
+    // After the headphones are disconnected, the loudspeaker must not play the rest of the message.
     user.phone.audio.setHeadphones(false);
     assert.equal(
       user.phone.audio.countPlayingSounds(),

@@ -32,7 +32,10 @@ function* listFiles(file: string): Generator<string> {
   else for (const name of fs.readdirSync(file).sort()) yield* listFiles(path.join(file, name));
 }
 
-/** Returns a hash of everything that affects the build. */
+/**
+ * Returns a hash of everything that affects the build. If the hash has changed, the app must be
+ * built again.
+ */
 function hashBuildInputs({ sourcePaths, args = [], settings = {} }: BuildOptions): string {
   const hash = createHash('sha256').update(JSON.stringify([args, settings]));
   for (const source of sourcePaths) {
@@ -48,9 +51,9 @@ function hashBuildInputs({ sourcePaths, args = [], settings = {} }: BuildOptions
 }
 
 /**
- * Makes Expo behave as on a terminal, because it reports its progress only there. On a terminal,
- * however, Expo replaces `console.error` to delay errors, and may exit before it prints them. So
- * this code makes `console.error` read-only.
+ * Makes Expo report its progress, which it does only on a terminal. On a terminal, Expo also
+ * replaces `console.error`, and may exit before it prints the errors. To prevent this,
+ * `console.error` becomes read-only.
  */
 const TERMINAL_EMULATION = `--import=data:text/javascript,${encodeURIComponent(`
   process.stdout.isTTY = true;

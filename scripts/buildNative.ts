@@ -31,7 +31,10 @@ async function compileBundle(script: string, work: string): Promise<Outcome> {
   ]);
 }
 
-/** Generates the native projects and deletes them again, unless they existed before. */
+/**
+ * Checks that the native projects can be generated. Deletes the projects afterwards, unless they
+ * existed before.
+ */
 async function generateProjects(): Promise<Outcome> {
   const folders = ['android', 'ios'].map((platform) => path.join(PROJECT_ROOT, platform));
   const isTemporary = !folders.some((folder) => fs.existsSync(folder));

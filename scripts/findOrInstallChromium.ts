@@ -37,7 +37,7 @@ export function findOrInstallChromium(): string {
   try {
     installChromium();
   } catch {
-    // Ignore this error: the message below explains what to do.
+    // Ignore this error: if Chromium is still missing, the error below explains what to do.
   }
   const installed = findChromium();
   if (installed) return installed;

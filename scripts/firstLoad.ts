@@ -13,7 +13,8 @@ const FIRST_LOAD_LIMIT_KB = 473;
 
 /**
  * Max compressed size of the additional files for the sign-in, in kilobytes. Currently about 211. A
- * large increase means that a file of the sign-in imports a feature's `index.ts`.
+ * large increase means that the sign-in loads a whole feature, because a file imports the feature's
+ * `index.ts`.
  */
 const SIGN_IN_LOAD_LIMIT_KB = 215;
 

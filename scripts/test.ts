@@ -18,7 +18,6 @@ interface StepOutcome extends Outcome {
   failed?: number;
 }
 
-/** Updates the displayed progress of a step. */
 type ProgressCallback = (state: string) => void;
 
 async function runStep(
@@ -61,7 +60,6 @@ function createProgressCounter(
   };
 }
 
-/** Returns all files in a folder whose names match a pattern. */
 const findFiles = (folder: string, ending: RegExp): string[] =>
   fs
     .readdirSync(path.join(PROJECT_ROOT, folder), { recursive: true, encoding: 'utf8' })
@@ -131,8 +129,8 @@ async function runBrowserJourneys(showProgress: ProgressCallback): Promise<StepO
     env: { ...process.env, CHROMIUM_PATH: browser },
     onOutput: createProgressCounter(/^(not )?ok /gm, total, showProgress),
   });
-  // Failed files run again, so there can be two counts. The second count covers only the repeated
-  // files.
+  // If a test file fails, it runs a second time, and each count is printed again. The second count
+  // covers only the repeated files.
   const counts = (what: string) =>
     [...outcome.output.matchAll(new RegExp(`\\n# ${what} (\\d+)`, 'g'))].map(([, n]) => Number(n));
   const [passed = 0] = counts('pass');

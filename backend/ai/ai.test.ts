@@ -195,7 +195,7 @@ it('a repeated idempotency key returns the same job, and charges once', async ()
   expect(new Set([first, ...others]).size).toBe(3);
   expect(before - (await balance())).toBe(2);
 
-  // Sending the same idempotency key again restarts a failed job.
+  // A failed job runs again if the app repeats the request with the same idempotency key, here "c".
   expect((await waitForJob(await ask(dora, 'c', 'a failing answer'), dora)).status).toBe('failed');
   expect((await waitForJob(await ask(dora, 'c'), dora)).status).toBe('completed');
   expect(before - (await balance())).toBe(3);

@@ -33,7 +33,7 @@ const MAX_REQUEST_BYTES = 4 * 1024 * 1024;
 
 /**
  * Returns the price in Pirra, the app's currency. Requests without a bill title are free, because
- * the app sends them without an action of the user.
+ * the app sends them by itself, not for an action of the user.
  */
 function getCompletionPrice(
   { billTitle, type, routingKey }: CompletionRequest,
@@ -84,7 +84,9 @@ export const resumeCompletions = (context: Context): void =>
     void runJob(context, id, work, bill);
   });
 
-/** Throws if the role was deleted, or if the request is based on outdated settings of the role. */
+/**
+ * Throws if the role was deleted, or if its settings have changed since the app last fetched them.
+ */
 function requireCurrentRoleSettings(
   context: Context,
   userId: string,

@@ -13,14 +13,20 @@ const JOB_TTL_MS = 7 * 24 * 60 * 60_000;
 /** If the app has not fetched a result within this time, its price is refunded. */
 const RESULT_FETCH_TIMEOUT_MS = 10 * 60_000;
 
-/** The key of a text that the app translates: "Something went wrong on the server". */
+/**
+ * Means "Something went wrong on the server". The app uses this Chinese text as the key of the
+ * translation.
+ */
 const SERVER_ERROR_TRANSLATION_KEY: typeof SERVER_ERROR_TEXT = '服务器出了点问题，请稍后再试';
 
-/** Whether a completion contains only JSON syntax, or a reply with an empty list of messages. */
+/**
+ * Whether the model has written nothing that the app can show: only JSON syntax, or an empty list
+ * of messages. The user does not pay for such a completion.
+ */
 const isEmptyCompletion = (completion: string): boolean =>
   /^(json|null|[\s`"[\]{}])*((messages|turns)"\s*:\s*\[\s*\][^]*)?$/.test(completion);
 
-/** A job that was interrupted when the server stopped. */
+/** A job that the server had not finished when it stopped. The job runs again after the restart. */
 export interface InterruptedJob {
   id: string;
   bill: number | null;
@@ -28,8 +34,8 @@ export interface InterruptedJob {
 }
 
 /**
- * Returns the interrupted jobs that can run again, because the app may still poll for their
- * results. Marks all other interrupted jobs as failed and deletes their bills.
+ * Returns the jobs that must run again after a restart of the server, because the app may still
+ * poll for their results. Marks all other interrupted jobs as failed, and deletes their bills.
  */
 export const recoverInterruptedJobs = ({ db, now }: Context): InterruptedJob[] =>
   db.transaction(() => {
@@ -41,28 +47,29 @@ export const recoverInterruptedJobs = ({ db, now }: Context): InterruptedJob[] =
       .all(now() - RESULT_FETCH_TIMEOUT_MS) as InterruptedJob[];
     const isLost = `status = 'pending' AND id NOT IN (SELECT value FROM json_each(?))`;
     const resumedIds = JSON.stringify(interrupted.map(({ id }) => id));
-    // Delete the bills before the jobs are marked as failed, because `isLost` only matches pending
-    // jobs.
+    // Refund the lost jobs by deleting their bills. Do this before the jobs are marked as failed,
+    // because `isLost` only matches pending jobs.
     db.prepare(`DELETE FROM bills WHERE id IN (SELECT bill_id FROM ai_jobs WHERE ${isLost})`).run(
       resumedIds,
     );
     db.prepare(`UPDATE ai_jobs SET status = 'failed' WHERE ${isLost}`).run(resumedIds);
-    // Resume each job only once, because a job that has crashed the server would crash it again.
+    // Delete the stored requests, so that no job is resumed twice. A job that has crashed the
+    // server would otherwise crash it at every start.
     db.prepare('UPDATE ai_jobs SET request = NULL WHERE request IS NOT NULL').run();
     db.prepare('DELETE FROM ai_jobs WHERE created_at < ?').run(now() - JOB_TTL_MS);
     return interrupted;
   })();
 
 /**
- * Makes a charge final, so that it is no longer refunded. Called when the user has received the
- * result.
+ * Makes a charge final, because the user has received the result. Only a bill that is linked to a
+ * job can be refunded, so remove the link.
  */
 export const finalizeBill = ({ db }: Context, bill: number | bigint) =>
   db.prepare('UPDATE ai_jobs SET bill_id = NULL WHERE bill_id = ?').run(bill);
 
 /**
- * Refunds the price of results that the app has not fetched in time, because the response was lost
- * or came too late. In these cases, the user has paid again for another request.
+ * Refunds jobs whose results the app has not fetched in time. The app then orders the same work
+ * again, so the user would otherwise pay twice.
  */
 export const refundUnfetchedJobs = ({ db, now }: Context, userId: string) =>
   db
@@ -82,9 +89,8 @@ const hasJob = ({ db }: Context, id: string): boolean =>
   db.prepare('SELECT 1 FROM ai_jobs WHERE id = ?').get(id) !== undefined;
 
 /**
- * Starts a job, unless a job with the same idempotency key exists. The app repeats a request if the
- * response was lost, or after a restart, but users must pay only once. Failed jobs cost nothing and
- * start again.
+ * Starts a job, or returns the existing job with the same idempotency key. So the user pays only
+ * once if the app repeats a request, for example after a lost response. Failed jobs start again.
  */
 export function getOrStartJob(
   context: Context,
@@ -111,8 +117,8 @@ interface JobOptions {
 }
 
 /**
- * Starts a job and immediately returns its id. The app polls for the result. The bill is cancelled
- * unless the job completes.
+ * Starts an AI job and returns its id without waiting for the result, which the app polls for. If
+ * the job fails, the bill is refunded.
  */
 export function startJob(
   context: Context,
@@ -170,7 +176,10 @@ interface JobRow {
   reject_warning: string | null;
 }
 
-/** Returns the state of a user's job. Fetching a completed result makes its bill final. */
+/**
+ * Returns the state of a user's job. Once the app has fetched a completed result, the price is no
+ * longer refunded.
+ */
 export function readJob(context: Context, userId: string, id: string) {
   const job = context.db
     .prepare(

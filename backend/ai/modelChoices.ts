@@ -1,7 +1,10 @@
 import { userRoute } from '../http/route';
 import type { Route } from '../http/route';
 
-/** The models that users can choose, besides the app's default "auto", which costs 1 Pirra. */
+/**
+ * The models that users can choose, with the price of a reply in Pirra (the app's currency). The
+ * default model "auto" is not in this list, and costs 1 Pirra.
+ */
 const MODEL_CHOICES = [
   {
     routingKey: 'warm',

@@ -9,8 +9,8 @@ interface ModelServerOptions {
 }
 
 /**
- * Timeout for the model's response. Much longer than the app's own timeout of one minute, because
- * users can extend that timeout several times.
+ * Timeout for the model's response. The app waits for only one minute, but the user can then
+ * continue to wait for the same response.
  */
 const RESPONSE_TIMEOUT_MS = 5 * 60_000;
 

@@ -23,7 +23,10 @@ export const findAccount = ({ db }: Context, kind: IdentityKind, identity: strin
   db.prepare(`SELECT id, ends_at AS endsAt FROM users WHERE ${kind} = ?`).get(identity) as
     Account | undefined;
 
-/** Signs in the account with this verified identity. Creates the account if necessary. */
+/**
+ * Signs the user in, and creates an account for new users. The caller must have verified that the
+ * identity, such as an e-mail address, belongs to the user.
+ */
 export function signIn(
   context: Context,
   request: ApiRequest,

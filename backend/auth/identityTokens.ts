@@ -22,7 +22,10 @@ export const identityTokenIssuers = {
   },
 } satisfies Record<string, TokenIssuer>;
 
-/** Whether the issuer's keys could not be fetched. The token itself may be valid. */
+/**
+ * Whether the token could not be checked, because fetching the issuer's keys has failed. The token
+ * may be valid.
+ */
 const isIssuerDown = (error: unknown): boolean =>
   !(error instanceof errors.JOSEError) ||
   error instanceof errors.JWKSTimeout ||

@@ -49,8 +49,8 @@ export function findUserByAccessToken({ db, now }: Context, token: string): stri
 }
 
 /**
- * Issues new tokens for a session. The old refresh token stays valid until the new one is used,
- * because the response may get lost, or the browser may crash before it has stored the new tokens.
+ * Issues new tokens for a session. The old refresh token stays valid until the app uses the new
+ * one, because the app may never receive or store the new tokens.
  */
 export function refreshSession(
   { db, now, accessTokenMs }: Context,

@@ -10,7 +10,8 @@ const DAY_SECONDS = 24 * 60 * 60;
 const TOKEN_PURPOSE = 'join-accounts';
 
 /**
- * Characters for codes. Characters that look alike are excluded, because people type these codes.
+ * The characters of the codes that link two accounts. Similar characters, such as O and 0, are
+ * missing, because people type these codes.
  */
 const LINK_CODE_CHARACTERS = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
 const LINK_CODE_LENGTH = 10;

@@ -20,7 +20,10 @@ export const toBotPage = (request: UserRequest, { items, ...page }: Page<BotRow>
   ...page,
 });
 
-/** Condition for the roles that the viewer may see. Creators also see their own private roles. */
+/**
+ * SQL condition for the roles that the viewer may see: approved public roles, and in the viewer's
+ * own list also private roles.
+ */
 const IS_VISIBLE_BOT_SQL = `
   (owner_id = :viewer AND :creator = :viewer)
   OR (COALESCE(standing ->> 'isPublic', 1)

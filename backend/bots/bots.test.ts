@@ -17,8 +17,8 @@ it('creating a role again with the same client id updates it', async () => {
   const updated = await create('After');
   expect(updated).toMatchObject({ id: created.id, nickname: 'After' });
   expect((await create('After')).settingVersion).toBe(updated.settingVersion);
-  // Shared links contain the bytes of the role's id, so the id must consist of pairs of hexadecimal
-  // digits.
+  // Shared links store each pair of hexadecimal digits of the id as one byte, so the id must
+  // consist of such pairs.
   expect(created.id).toMatch(/^([0-9a-f]{2})+$/);
   // Creating the role again in professional mode publishes the role.
   const newFields = { clientBotId: 'mine', nickname: 'After', creationMode: 'PROFESSIONAL' };

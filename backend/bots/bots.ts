@@ -25,8 +25,8 @@ export interface BotRow {
 }
 
 /**
- * Moderation status and restrictions of a role. On this server only tests and the seed data set
- * them.
+ * The moderation status of a role. This server never changes these values: they come only from
+ * tests and from the seed data.
  */
 interface BotModerationStatus {
   reviewStatus?: string;
@@ -40,11 +40,14 @@ interface NewBot {
   clientBotId?: string;
   templateId?: string;
   createdAt?: number;
-  /** Default: true for roles from the professional editor, unless they are copies. */
+  /**
+   * Whether other users can find the role. By default, this is true for roles from the professional
+   * editor that are not copies of another role.
+   */
   isPublic?: boolean;
 }
 
-/** The owner of all templates. These roles are not listed under any creator. */
+/** The owner id of all templates (ready-made roles), which belong to no user. */
 export const TEMPLATE_OWNER_ID = 'ombrin';
 
 export const botNotFound = () => new ApiError(404, 'BotNotFound', { code: 1009 });
@@ -129,7 +132,7 @@ export function deleteBot({ db, model }: Context, { id }: BotRow): void {
   for (const { cid } of chats as { cid: string }[]) model.deleteHistory?.(cid);
 }
 
-/** Converts a role to the format that the app reads. */
+/** Converts a role to the format that the app reads. Only the owner gets the private fields. */
 export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotRecord {
   const isOwner = bot.owner_id === viewerId;
   const storedFields = JSON.parse(bot.record) as BotFields;

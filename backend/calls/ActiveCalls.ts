@@ -31,7 +31,6 @@ export class ActiveCalls {
 
   findByUser = (userId: string): Call | undefined => this.activeCalls.get(userId);
 
-  /** Returns the call whose room these credentials belong to. */
   findByCredentials = ({ userId, userSig, roomId }: CallRoomParams): Call | undefined =>
     [...this.activeCalls.values()].find(
       ({ session }) =>

@@ -20,11 +20,11 @@ import { parseAgentCommand, parseRoomMessage } from './parseMessages';
 const ENTER_TIMEOUT_MS = 120_000;
 /** If the app does not reconnect within this time, the call ends. */
 const RECONNECT_TIMEOUT_MS = 15_000;
-/** Interval of keep-alive messages. If several are missing, the app reconnects. */
+/** Interval of keep-alive messages. Without these messages, the app reconnects. */
 const KEEP_ALIVE_INTERVAL_MS = 2000;
 /**
- * How often the user's remaining minutes are checked. The call ends when two checks in a row find
- * no minutes, so that the app has time to end the call first.
+ * The interval at which the server checks the user's remaining minutes. The server ends the call
+ * only when two checks in a row find no minutes, so that the app has time to end the call first.
  */
 const MINUTE_CHECK_INTERVAL_MS = 60_000;
 
@@ -108,9 +108,8 @@ export class Call {
   }
 
   /**
-   * Connects the user to the room. A new connection replaces the previous one and first gets the
-   * messages that the app has missed. `received` is the number of messages that the app already
-   * has.
+   * Connects the user to the room, also after a lost connection. `received` is the number of
+   * messages that the app already has. The server sends all later messages again.
    */
   enter(socket: WebSocket, origin: string, received: number): void {
     this.socket?.terminate();

@@ -13,8 +13,8 @@ import type { Sentence } from './splitIntoSentences';
  */
 const MIN_INTERRUPTION_MS = 500;
 /**
- * Min time that users need to react to the role's speech. If a user begins to speak earlier, the
- * user has not heard the role yet.
+ * The time that users need to react to the role's voice. If a user begins to speak sooner, the
+ * user's speech is not a reaction to the role, so it always gets a reply.
  */
 const MIN_REACTION_MS = 300;
 
@@ -51,7 +51,7 @@ interface SpeakingRound {
   id: string;
   startedAt: number;
   speakingSince?: number;
-  /** The part of the reply that has been played, including the current sentence. */
+  /** The sentences of the reply that have been played, and the sentence that is being played. */
   spokenText: string;
   /** Whether `spokenText` is the whole reply. */
   isComplete: boolean;
@@ -60,7 +60,7 @@ interface SpeakingRound {
 interface CallAgentOptions {
   /** The user's id in the room of the call. */
   userId: string;
-  /** The role's id in the room of the call. */
+  /** The id under which the role takes part in the call. */
   agentId: string;
   language: string;
   /** The system prompt and the messages before the call. */
@@ -93,7 +93,7 @@ export class CallAgent {
     this.reportState(this.state);
   }
 
-  /** Processes the next chunk of the user's audio. */
+  /** Adds the next chunk of the user's audio. If the user speaks, interrupts the role. */
   addAudio(samples: Buffer): void {
     const speech = this.detector.add(samples);
     if (!speech) return;
@@ -104,8 +104,8 @@ export class CallAgent {
       turn.reply?.cancel();
       turn.reply = undefined;
     }
-    // Sounds such as "hm" need no reply. The user made such a sound during the role's reply, but
-    // did not interrupt the reply.
+    // A sound such as "hm" does not interrupt the role's reply (`round`), and needs no reply
+    // itself.
     const needsReply = !turn.beganDuringReply || !this.round;
     if (speech.pause && needsReply) {
       turn.reply ??= this.prepareReply((signal) => this.options.recognize(turn.input, signal));
@@ -185,7 +185,8 @@ export class CallAgent {
     const userText = recognize(signal);
     const sentences = userText.then((text) => {
       const hasSpoken = text !== '';
-      // Even if this sound was only a cough, reply if the user's last message has no reply yet.
+      // If the sound was only a cough, still reply to the user's last message if that message has
+      // no reply yet.
       const isReplyMissing = !isReplying && this.dialogue.at(-1)?.role === 'user';
       const needsReply = hasSpoken || isReplyMissing;
       return needsReply && !signal.aborted ? this.composeReply(text, signal) : [];

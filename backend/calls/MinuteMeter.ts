@@ -37,8 +37,8 @@ export class MinuteMeter {
             userId,
             startedAt + this.chargedMinutes * MINUTE_MS,
           );
-          // Skip minutes that the user could not pay for. Otherwise, the user would pay for them
-          // with the next minutes that they buy.
+          // Skip minutes that the user could not pay for. Otherwise, these minutes would be charged
+          // as soon as the user buys new ones.
           this.chargedMinutes = this.hasMinute ? this.chargedMinutes + 1 : begunMinutes;
         }
       })();

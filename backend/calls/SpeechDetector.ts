@@ -1,6 +1,9 @@
 /** Samples per second. */
 const SAMPLE_RATE = 16_000;
-/** Minimum root mean square of speech. Samples range up to 32,767. */
+/**
+ * Quieter sounds do not count as speech. The loudness is the root mean square of the samples, which
+ * range up to 32,767.
+ */
 const MIN_SPEECH_LOUDNESS = 300;
 /**
  * Min duration of pauses. After a short pause, the user may continue. A long pause ends the user's
@@ -20,8 +23,8 @@ const MAX_TURN_MS = 30_000;
  */
 const AUDIO_BEFORE_SPEECH_MS = 300;
 /**
- * How far the received audio may be ahead of real time. After a lost connection, all missed audio
- * arrives at once, and audio beyond this limit is dropped.
+ * The max duration of missed audio to accept after a lost connection, when the app sends all of it
+ * at once. The rest is dropped.
  */
 const MAX_BACKLOG_MS = 20_000;
 
@@ -56,12 +59,15 @@ export interface SpeechChunk {
  * long pause.
  */
 export class SpeechDetector {
-  /** Audio that `add` has not returned yet. */
+  /** Received audio that `add` will return when the user speaks. */
   private pendingAudio: Buffer[] = [];
   private turnMs = 0;
   private quietMs = 0;
   private spokenMs = 0;
-  /** How far the received audio is ahead of real time. */
+  /**
+   * How much audio has arrived faster than in real time. After a lost connection, the app sends all
+   * missed audio at once.
+   */
   private aheadMs = 0;
   private lastAddedAt = performance.now();
 

@@ -200,8 +200,8 @@ test('the user can pause within a sentence, and add to it before the role replie
   expect(await nextReport()).toBe(2);
   expect(await nextReport()).toMatchObject({ text: recognizedText });
   await next('play');
-  // This sound is too short to interrupt the role. But the user began to speak before they could
-  // hear the role, so the sound counts as an answer.
+  // Normally, such a short sound does not interrupt the role. Here it does, because the user began
+  // to speak before hearing the role.
   recognizedText = 'and a cat';
   speak(0.3);
   speak(PAUSE_SECONDS, 0);
@@ -266,7 +266,8 @@ describe('minutes', () => {
     expect([await sendHeartbeat(), await sendHeartbeat()]).toEqual([15, 15]);
 
     backend.clock.ahead += 3 * MINUTE_MS;
-    // Four minutes were charged: two that began before midnight and two that began after midnight.
+    // Four minutes were charged. Two of them were before midnight, so only two free minutes of the
+    // new day are used.
     expect([await sendHeartbeat(), await readMinutes(client)]).toEqual([14, [2, 10]]);
     backend.clock.ahead -= 2 * MINUTE_MS;
     await sendHeartbeat();
@@ -346,7 +347,8 @@ test('a user who has lost the connection can return within 15 seconds', async ()
   const loseConnection = async (lost: WebSocket) => {
     lost.terminate();
     await once(lost, 'close');
-    // When the response to this request arrives, the server has noticed the lost connection.
+    // This request ensures that the server has noticed the lost connection before the test
+    // continues.
     expect(await isRunning()).toBe(true);
   };
 

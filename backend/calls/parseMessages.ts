@@ -28,6 +28,5 @@ function parseMessage<T>(schema: z.ZodType<T>, text: string): T | undefined {
   }
 }
 
-/** `parseRoomMessage` and `parseAgentCommand` return undefined for invalid messages. */
 export const parseRoomMessage = (text: string) => parseMessage(roomMessageSchema, text);
 export const parseAgentCommand = (text: string) => parseMessage(agentCommandSchema, text);

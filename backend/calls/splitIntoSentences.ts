@@ -5,8 +5,8 @@ export interface Sentence {
 }
 
 /**
- * Splits a text into sentences and begins to synthesize the first sentence, so that this sentence
- * can play before the others are ready.
+ * Splits a text into sentences. Also starts to synthesize the first sentence, because it is needed
+ * immediately.
  */
 export function splitIntoSentences(
   text: string,

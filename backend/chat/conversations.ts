@@ -15,7 +15,7 @@ export interface ConversationRow {
   created_at: number;
   clear_messages_ts: number | null;
   cleared_up_to: number;
-  /** Only set for groups. */
+  /** The name of a group. Null for all other conversations. */
   name: string | null;
   avatar: string | null;
   updated_at: number | null;

@@ -52,7 +52,6 @@ export const createFavoriteRoutes = (context: Context): Route[] => {
   ];
 };
 
-/** Maps the types of the favourites list to the types of messages. */
 const messageTypesByFavoriteType = {
   TEXT: 'text',
   IMAGE: 'user_image',

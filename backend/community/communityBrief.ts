@@ -15,9 +15,11 @@ export interface CommunityWritingBrief {
   language: Locale;
   role: { id: string; name: string; about: string };
   others: string[];
-  /** How many new posts to write. `before` counts the existing posts. */
+  /**
+   * How many posts to write, by the role and by others. `before` is how many posts already exist.
+   */
   posts?: PostCounts & { before: PostCounts };
-  /** Set instead of `posts`: how many comments to add to this post. */
+  /** The post that needs comments, and how many comments to write. Set instead of `posts`. */
   comments?: { count: number; author: string; text: string };
   /**
    * Existing texts that the new texts must not repeat, newest first: the community's posts or, if

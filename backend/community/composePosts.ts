@@ -6,7 +6,7 @@ import { communityTexts, neighbourIds, parsePostsWithComments } from './texts';
 import type { CommunityLine, PostWithComments } from './texts';
 import { communityScenes, parseActions } from './scenes';
 
-/** How many people may do the same thing in different posts, such as dancing without music. */
+/** How many different people can do the same thing in the posts, such as dancing without music. */
 const MAX_PEOPLE_PER_ACTION = 5;
 
 const hash = (text: string): string => createHash('md5').update(text).digest('hex');
@@ -36,13 +36,15 @@ const getWordSeparator = (text = ''): string => (/[\u3040-\u9fff]/.test(text) ? 
 const joinSentences = (sentences: string[]): string =>
   sentences.join(getWordSeparator(sentences[0]));
 
-/** Returns sentences of the persona about the role's life, in the first person. */
+/**
+ * Finds the sentences in the persona that describe the role, and converts them to the first person.
+ */
 function findRoleFacts({ language, role }: CommunityWritingBrief): string[] {
   const { toFirstPerson } = phrasebooks[language];
   const sentences = getFirstParagraphSentences(role.about);
   const isAboutRole = (sentence = '') => toFirstPerson(sentence) !== sentence;
-  // If the first sentence cannot be converted to the first person, the persona has another style or
-  // language, so use none of its sentences.
+  // If the first sentence does not describe the role in the third person, the persona is written in
+  // an unknown way, so use none of its sentences.
   if (!isAboutRole(sentences[0])) return [];
   const canOmitPronouns = /[\u3040-\u9fff\uac00-\ud7af]/.test(sentences[0] ?? '');
   return sentences

@@ -36,8 +36,8 @@ it.each<Locale>(['en', 'zh-TW', 'ja', 'ko', 'id'])(
     expect(texts.length).toBeGreaterThan(80);
     expect(new Set(texts).size).toBe(texts.length);
     expect(texts.join()).not.toMatch(/[{}]|undefined/);
-    // A few posts may be equal, because both communities use the same minor characters and the same
-    // dozen stories.
+    // A few posts may be the same in both communities, because all communities share the minor
+    // characters and a dozen stories.
     const shared = texts
       .slice(0, 10)
       .filter((text) => other.slice(0, 10).some((post) => post.text === text));

@@ -17,7 +17,8 @@ export const communityGenerationModes = ['MIXED', 'CHARACTER', 'NPC'] as const;
 const GENERATION_PRICES = { MIXED: 10, CHARACTER: 4, NPC: 8, comments: 5 };
 
 /**
- * Returns the price for new comments, which is lower if the post has little room left for comments.
+ * Returns the price for new comments. The price is lower if the post has almost reached its maximum
+ * number of comments.
  */
 const getCommentPrice = (remainingCount: number) =>
   Math.min(GENERATION_PRICES.comments, remainingCount);

@@ -5,8 +5,8 @@ import type { NeighbourId } from './texts';
 const splitName = (name: string) => name.toLowerCase().split(/[\s,]+/);
 
 /**
- * Whether a neighbour has the same name as the role, or shares a part of it. Chinese, Japanese and
- * Korean names have no spaces between their parts, so search for the part anywhere in the name.
+ * Whether the names of a neighbour and a role have a part in common. Chinese, Japanese and Korean
+ * names have no spaces, so search for the part instead of comparing words.
  */
 const hasCommonNamePart = (neighbour: string, role: string): boolean =>
   splitName(role).some((word) =>

@@ -13,7 +13,10 @@ export const MAX_COMMENTS_PER_POST = 50;
 
 interface PostOrCommentRow {
   id: number;
-  /** "role", or the id of a neighbour. */
+  /**
+   * "role" if the role itself is the author. Otherwise, the id of a neighbour, another character in
+   * the role's community.
+   */
   author: string;
   author_name: string;
   text: string;
@@ -25,8 +28,8 @@ export interface PostRow extends PostOrCommentRow {
   liked: number;
   favorited: number;
   /**
-   * An invented number of additional comments. The app shows the sum of this number and
-   * `comment_count`.
+   * An invented number. The app shows the sum of `onlookers` and `comment_count` as the number of
+   * comments.
    */
   onlookers: number;
   comment_count: number;

@@ -28,8 +28,8 @@ const settingsSchema = z.object({
 });
 
 /**
- * The database columns that store whether the user has liked a post or added it to the favourites,
- * by the last part of the route's path.
+ * The last part of two route paths, such as `/posts/:postId/like`, and the database column that
+ * each route changes.
  */
 const LIKE_AND_FAVORITE_COLUMNS = { like: 'liked', favorite: 'favorited' } as const;
 

@@ -19,8 +19,8 @@ export interface GenerationRequest {
   bot: BotRow;
   locale: Locale;
   /**
-   * Path of the request. Tests can make the generation itself fail by adding a fault with this path
-   * and the method "JOB".
+   * The path of the HTTP request that started the generation. To make the generation fail, tests
+   * add a fault for this path and the method "JOB".
    */
   path: string;
   price: number;
@@ -59,8 +59,8 @@ async function generateContent(
 }
 
 /**
- * Starts to write posts or comments. Each community has at most one generation at a time. A failed
- * generation costs nothing.
+ * Starts to write posts or comments in the background. Each community has at most one generation at
+ * a time. If the generation fails, the user does not pay.
  */
 export function startContentGeneration(
   context: Context,
@@ -83,8 +83,8 @@ export function startContentGeneration(
     if (!db.open) return result;
     const isCompleted = result.status === 'completed';
     setCommunityStatus(context, bot.id, isCompleted ? 'IDLE' : 'FAILED');
-    // Bills are refunded if the app does not fetch the result of the job. The app never fetches this
-    // result, because it is already stored in the community, so make the bill final now.
+    // Make the bill final now. Otherwise, it would be refunded, because the app never fetches the
+    // result of this job.
     if (isCompleted && bill !== undefined) finalizeBill(context, bill);
     return result;
   };

@@ -8,8 +8,8 @@ import { templateTags } from '../templates/templates';
  */
 const MIN_APP_VERSION = '1.0.0';
 /**
- * The version of the app that is under review in the app stores. Higher than any real version,
- * because no version is under review.
+ * The app treats this version and all later versions as under review by the app stores. No real
+ * version is that high.
  */
 const VERSION_IN_STORE_REVIEW = '999.0.0';
 

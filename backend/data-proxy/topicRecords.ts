@@ -1,6 +1,6 @@
 /**
- * Ready-made messages that start a conversation, by tag. The remote configuration lists the same
- * tags.
+ * Texts with which users can start a conversation, by tag. The tags must be the same as in
+ * `topicFilterTags` of the remote configuration, which the app shows as tabs.
  */
 const topicsByTag: Record<string, string[]> = {
   日常: [

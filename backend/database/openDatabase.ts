@@ -22,7 +22,7 @@ const errorExplanations = {
   SQLITE_BUSY: 'is in use by another program.',
 };
 
-/** Opens the database and runs missing migrations. */
+/** Opens the database. If the file is corrupt or in use, throws an error that says so. */
 export function openDatabase(file: string): Database.Database {
   try {
     return openAndMigrateDatabase(file);

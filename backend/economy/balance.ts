@@ -43,7 +43,9 @@ export function removeExpiredAmounts(context: Context, userId: string): void {
   }
 }
 
-/** Returns the balance, which is the sum of the user's bills. */
+/**
+ * Returns the balance: the sum of the rows in `bills`, each of which adds or subtracts an amount.
+ */
 export function readBalance(context: Context, userId: string): number {
   removeExpiredAmounts(context, userId);
   return context.db
@@ -69,7 +71,10 @@ export function requireSufficientBalance(context: Context, userId: string, price
   }
 }
 
-/** Adds an amount to the balance and returns the id of the bill. */
+/**
+ * Adds an amount to the user's balance. Each change of the balance is a row in `bills`, whose id is
+ * returned.
+ */
 export function addToBalance(context: Context, userId: string, title: string, amount: number) {
   removeExpiredAmounts(context, userId);
   return addBill(context, userId, title, amount, context.now());

@@ -8,8 +8,8 @@ import { toDateString } from './days';
 const DAILY_CAMPAIGN = 'daily';
 
 /**
- * Rewards for the first seven check-ins, 617 in total. Each reward is doubled, because the app
- * promises newcomers "617×2".
+ * The rewards for a user's first seven check-ins. The app promises newcomers "617×2": the rewards
+ * add up to 617, and each of them is doubled.
  */
 const NEWCOMER_POINTS = [60, 66, 70, 75, 80, 100, 166];
 const DAILY_POINTS = 80;

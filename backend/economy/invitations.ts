@@ -34,7 +34,7 @@ export const createInvitationRoutes = (context: Context): Route[] => [
 function getOrCreateInviteCode({ db }: Context, userId: string): string {
   const find = db.prepare('SELECT code FROM invite_codes WHERE user_id = ?').pluck();
   const add = db.prepare('INSERT OR IGNORE INTO invite_codes (user_id, code) VALUES (?, ?)');
-  // Repeats until the code is unique.
+  // If another user already has this random code, nothing is inserted, so try the next code.
   while (!find.get(userId)) add.run(userId, createInviteCode());
   return find.get(userId) as string;
 }

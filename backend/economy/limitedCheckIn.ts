@@ -19,8 +19,8 @@ interface RewardItem {
 }
 
 /**
- * A campaign that begins for each user when they sign up and lasts two weeks, so that everybody can
- * see it.
+ * The Mid-Autumn campaign. Instead of on a fixed date, it begins when a user signs up, so that
+ * every new user can see it.
  */
 const campaign = {
   key: 'mid-autumn-festival-2026',

@@ -88,8 +88,8 @@ function issueRedPacket(context: Context, request: UserRequest) {
   }
 
   const [redPacketName, blessing] = redPacketTexts[activity.id][locale];
-  // For currency that expires, the time of its expiry. For all other currency, the time until which
-  // the red packet can be opened.
+  // The time at which expiring currency expires. For all other currency, the deadline for opening
+  // the red packet.
   const expiresAt = activity.isTimed
     ? getEndOfDay(now() + EXPIRING_AMOUNT_TTL_DAYS * DAY_MS)
     : now() + DAY_MS;
@@ -139,8 +139,8 @@ function isRedPacketLimitReached(
 }
 
 /**
- * Finds a packet that is missing in the user's messages, because the response was lost or the app
- * was closed before it could store the packet. The user gets this packet again.
+ * Finds a red packet that the server has issued, but that is missing in the user's chats, for
+ * example because the response was lost. The user then gets the same red packet again.
  */
 const findUndeliveredRedPacketId = ({ db }: Context, userId: string, activityId: string) =>
   db

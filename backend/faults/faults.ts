@@ -43,7 +43,7 @@ export function createFaultRegistry(initial: Fault[] = []): FaultRegistry {
       const match = activeFaults.find(
         ({ fault, pattern }) => pattern.test(path) && (fault.method ?? method) === method,
       );
-      // Faults that affect all requests have a count of 0 from the start and stay active.
+      // Faults that affect all requests begin with a count of 0, so they never end here.
       if (match && match.remainingCount > 0) {
         match.remainingCount -= 1;
         if (match.remainingCount === 0) {

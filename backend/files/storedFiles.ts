@@ -7,8 +7,8 @@ import { FileResponse } from '../http/route';
 import { findReferencedFileKeys } from './findReferencedFileKeys';
 
 /**
- * The purposes of upload tokens, each with its allowed file extensions and their content types.
- * Files are served with the first type.
+ * The allowed file extensions for each kind of upload, with their content types. The backend serves
+ * a file with the first content type in the list.
  */
 const fileTypesByUploadKind = {
   IMAGE: {
@@ -72,7 +72,7 @@ const detectImageType = (content: Buffer): string | undefined => {
   return imageSignatures.find(([, pattern]) => pattern.test(firstBytes))?.[0];
 };
 
-/** Folders of files that are part of the backend, by the name in their address. */
+/** Folders with files that are part of the backend, by the folder name in the URLs of the files. */
 const builtInFolders = new Map([
   ['demo', join(__dirname, '..', 'seed', 'pictures')],
   ['roles', join(__dirname, '..', 'seed', 'pictures', 'roles')],

@@ -50,7 +50,7 @@ it('charges an order once, even if it arrives several times, and lists it as a b
   const { entries } = await shop.cabinet();
   const { orderId } = replies[0]!.body;
   expect(entries).toHaveLength(3);
-  // If all responses were lost, the app finds its order by the idempotency key.
+  // The app needs this key to find its order if the response was lost.
   expect(entries[0]).toMatchObject({ orderId, idempotencyKey: 'one' });
 });
 

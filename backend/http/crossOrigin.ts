@@ -13,8 +13,8 @@ export const isFromOtherMachine = ({ headers }: IncomingMessage): boolean =>
   headers.origin !== undefined && !isSameMachine(headers.origin, headers.host);
 
 /**
- * Allows requests from web pages on other ports of this machine, such as those of the development
- * server.
+ * Lets web pages on the same machine send requests to this server from another port. The pages of
+ * the development server need this.
  */
 export function setCorsHeaders(request: IncomingMessage, response: ServerResponse): void {
   const { origin } = request.headers;

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 
-/** Parameters of paged lists, in queries and bodies. */
+/** The parameters with which a request asks for one page of a list. */
 export const pageSchema = z.object({
   limit: z.coerce.number().int().min(1).max(200).default(20),
   /** A key that this server has returned: a number, or a position as "<time>_<id>". */

@@ -4,7 +4,6 @@ import type { Locale } from './texts';
 
 export type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
-/** A request, as route handlers receive it. */
 export interface ApiRequest {
   params: Record<string, string>;
   query: URLSearchParams;
@@ -17,7 +16,10 @@ export interface ApiRequest {
   rawBody: Buffer;
   /** Returns the parsed body. Throws a 400 error if the body does not match the schema. */
   body<T>(shape: ZodType<T>): T;
-  /** Like `body`, for the parameters of the query. */
+  /**
+   * Returns the parsed parameters of the query. Throws a 400 error if the parameters do not match
+   * the schema.
+   */
   fields<T>(shape: ZodType<T>): T;
   setHeader(name: string, value: string): void;
 }

@@ -86,8 +86,7 @@ export function createRequestHandler({ context, routes, webDir }: ServerOptions)
     sendJson(response, status, {
       message,
       ...details,
-      // Always send a text for the user, because the app would otherwise show the name of the
-      // error.
+      // Without `toast`, the app would show the technical `message` to the user.
       toast: translateText(locale, details.toast ?? 'serverFailed'),
     });
   }

@@ -11,10 +11,7 @@ interface StaticPage {
   text: string;
 }
 
-/**
- * Pages whose texts describe this local server. The terms of the hosted service are on its own
- * website.
- */
+/** Static pages, such as the terms of use. Their texts apply only to this local server. */
 const pages: StaticPage[] = [
   {
     paths: ['/privacy'],
@@ -66,8 +63,8 @@ const createPageRoute = (path: string, content: Buffer, type: string) =>
   );
 
 /**
- * Pages to which the app and shared links lead, such as the terms. Also the captcha that users
- * solve before they get a code by SMS.
+ * Creates the routes for web pages, such as the terms, and for the captcha that users solve before
+ * they get a code by SMS.
  */
 export const createPageRoutes = (context: Context): Route[] => [
   rolePageRoute(context),

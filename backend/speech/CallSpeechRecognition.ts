@@ -3,9 +3,8 @@ export interface UtteranceRecognizer {
   /** Adds audio: one channel of 16-bit samples, 16,000 per second. */
   add(samples: Buffer): void;
   /**
-   * Resolves to the text so far; more audio may follow. The text is empty if nothing was said, and
-   * undefined if the speech is not intelligible. The signal is aborted when the text is no longer
-   * needed.
+   * Resolves to the text of the audio so far: empty if nothing was said, undefined if the speech is
+   * unintelligible. `signal` is aborted when the text is no longer needed.
    */
   recognize(signal: AbortSignal): Promise<string | undefined>;
   /** Called after the last audio. */

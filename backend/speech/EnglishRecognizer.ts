@@ -14,7 +14,9 @@ import { runProgram } from './runProgram';
 const RESULT_TIMEOUT_MS = 30_000;
 const RETRY_DELAY_MS = 20;
 
-/** Undefined if the program is missing or was closed. */
+/**
+ * The recognized text. Undefined if the program for speech recognition is missing or was closed.
+ */
 type RecognizedText = string | undefined;
 
 /**
@@ -25,14 +27,20 @@ type RecognizedText = string | undefined;
 export class EnglishRecognizer {
   private readonly folder = mkdtempSync(join(tmpdir(), 'ombrin-hearing-'));
   private readonly soundPath = join(this.folder, 'sound.raw');
-  /** The pipe from which the program reads the names of sounds. */
+  /**
+   * The pipe to the speech recognition program. Writing "sound" to this pipe makes the program
+   * recognize the next sound.
+   */
   private readonly namePipe: Promise<FileHandle | undefined>;
   private program?: ChildProcess;
   private failure?: Error;
   private previous: Promise<unknown> = Promise.resolve();
   /** The text that the program has recognized in the current sound, or "" if there is none yet. */
   private text = '';
-  /** Resolves the promise for the text of the current sound. */
+  /**
+   * Passes the recognized text to the function that waits for this text. Replaced for each new
+   * sound.
+   */
   private resolveText = (_text?: string): void => {};
   isClosed = false;
 
@@ -96,7 +104,10 @@ export class EnglishRecognizer {
     return text;
   }
 
-  /** Opening the pipe fails until the program reads from it, so retry. */
+  /**
+   * Opens the pipe through which the speech recognition receives the sound. Tries again until the
+   * recognition program reads from the pipe, because opening fails before that.
+   */
   private async openSoundPipe(): Promise<Socket | undefined> {
     while (!this.isClosed) {
       try {
@@ -124,7 +135,10 @@ export class EnglishRecognizer {
     return text;
   }
 
-  /** Closes the recognizer. Remembers the error, unless the recognizer was already closed. */
+  /**
+   * Closes the recognizer, and makes `recognize` reject with the error. Ignores errors that occur
+   * after the recognizer was closed.
+   */
   private fail(error: Error): undefined {
     if (!this.isClosed) this.failure = error;
     this.close();

@@ -11,8 +11,8 @@ import { fixWaveHeader } from './wave';
 export type CallSpeechSynthesizer = (speech: SpeechRequest, language: string) => Promise<Buffer>;
 
 /**
- * Uses the speech server from the settings, or else a local program. If both fail, the role babbles
- * without words.
+ * Creates speech with the server from the settings, or else with a local program. If both fail,
+ * creates speech-like sounds without words.
  */
 export function createCallSpeechSynthesizer(
   settings: NodeJS.ProcessEnv,

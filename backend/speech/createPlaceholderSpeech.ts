@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { createWaveFromFloats } from './wave';
 
 const SAMPLE_RATE = 16_000;
-/** The number of samples between two steps of the sound towards the next vowel. */
+/** The sound moves towards the next vowel in steps. This is the number of samples per step. */
 const SAMPLES_PER_VOWEL_UPDATE = 80;
 
 /** The three resonance frequencies of each vowel, in hertz. */

@@ -3,8 +3,8 @@ import type { CallSpeechRecognition } from './CallSpeechRecognition';
 import { EnglishRecognizer } from './EnglishRecognizer';
 
 /**
- * The speech program adapts to the user's voice while it listens. After this amount of audio, it
- * has adapted: 1.5 seconds, in bytes.
+ * The amount of audio that the speech program needs to adapt to the user's voice: 1.5 seconds,
+ * which are 48,000 bytes.
  */
 const MIN_VOICE_ADAPTATION_BYTES = 48_000;
 

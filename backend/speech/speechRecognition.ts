@@ -9,7 +9,10 @@ import { createWave } from './wave';
  */
 type RecordingRecognizer = (wave: Buffer, language: string) => Promise<string | undefined>;
 
-/** Speech recognition works either on complete recordings or while the user is speaking. */
+/**
+ * Converts speech to text. A recognizer is either a function for complete recordings, or an object
+ * that listens while the user is speaking.
+ */
 export type SpeechRecognizer =
   RecordingRecognizer | { start(language: string): CallSpeechRecognition };
 
@@ -17,8 +20,8 @@ const SAMPLE_RATE = 16_000;
 const RECOGNITION_TIMEOUT_MS = 30_000;
 
 /**
- * Begins speech recognition for a call. If the recognizer needs complete recordings, it gets a
- * recording in each pause, but only one at a time.
+ * Begins speech recognition for a call. A recognizer that needs complete recordings gets a
+ * recording whenever the user pauses, one after another.
  */
 export function startCallSpeechRecognition(
   recognizer: SpeechRecognizer,

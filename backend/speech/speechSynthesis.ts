@@ -20,7 +20,10 @@ export function chooseServerVoice(voice: string, names: string[]): string {
   return names[place % names.length] ?? voice;
 }
 
-/** Uses the speech server from the settings, or else creates speech without words. */
+/**
+ * Returns a function that speaks texts. Without a speech server in the settings, the function
+ * creates meaningless sounds with the length and melody of the text.
+ */
 export function createSpeechSynthesizer({
   TTS_URL: url,
   TTS_KEY: key,

@@ -45,8 +45,8 @@ export const isWaveFile = (sound: Buffer): boolean =>
   sound.toString('latin1', 8, 16) === 'WAVEfmt ';
 
 /**
- * Returns the duration in seconds. Uses the length of the file, because servers that stream the
- * sound do not know the sizes for its header in advance.
+ * Returns the duration in seconds. Calculates the duration from the file's length, because the
+ * sizes in the header of a streamed sound may be wrong.
  */
 export const getWaveSeconds = (wave: Buffer): number =>
   (wave.length - HEADER_BYTES) / wave.readUInt32LE(28);

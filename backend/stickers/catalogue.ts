@@ -1,8 +1,8 @@
 import type { RemoteConfig } from '@/core/remote-config';
 
 /**
- * The sticker store. Roles choose stickers by name. If no name matches, a sticker for a similar
- * feeling is used, so names should contain a feeling.
+ * The sticker store. Each name should contain a feeling: if a role chooses a sticker that does not
+ * exist, the app sends a sticker with a similar feeling.
  */
 export const stickerCategories = [
   {
@@ -41,10 +41,10 @@ export const stickerCategories = [
   },
 ];
 
-/** The categories that every account has from the start. */
+/** The sticker categories that every new account gets as a gift. */
 export const initialStickerCategories = stickerCategories.filter(({ isGift }) => isGift);
 
-/** Converts the store to the format of the remote configuration. */
+/** Returns all sticker packs in the format of the app's remote configuration. */
 export const createStickerStoreConfig = (origin: string): RemoteConfig['stickersManager'] => ({
   categories: stickerCategories.map(({ id, name, cover, author, stickers }) => ({
     id,

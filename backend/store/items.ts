@@ -6,7 +6,10 @@ interface CatalogueItem {
   code: string;
   type: 'CHAT_BUBBLE_STYLE' | 'READ_MESSAGE_STYLE';
   tags?: string[];
-  /** Roles read the description, so that they can comment on a new bubble style. */
+  /**
+   * When the user chooses a new bubble style, the prompt contains its name and description, so that
+   * the role can comment on the style.
+   */
   texts: Record<Language, [name: string, description: string]>;
 }
 

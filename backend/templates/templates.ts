@@ -12,9 +12,7 @@ interface TemplateQuery {
   pageSize: number;
 }
 
-/**
- * Selects all templates. They are stored like other roles, so that users can share and open them.
- */
+/** Selects all templates. Templates are stored as roles of a built-in user. */
 const SELECT_TEMPLATES_SQL = `SELECT * FROM bots WHERE owner_id = '${TEMPLATE_OWNER_ID}' AND deleted = 0`;
 
 export function listTemplates({ db }: Context, origin: string, query: TemplateQuery) {

@@ -37,15 +37,15 @@ export const companionTextsByLanguage: Readonly<Record<string, string[]>> = Obje
 const positionsByText = new Map<string, number>();
 for (const bubbles of Object.values(companionTextsByLanguage)) {
   bubbles.forEach((phrase, position) => {
-    // Skip texts with placeholders, which never match literally.
+    // Skip texts with placeholders such as "{name}", because no displayed text contains the braces.
     if (!phrase.includes('{') && !positionsByText.has(phrase))
       positionsByText.set(phrase, position);
   });
 }
 
 /**
- * Patterns for texts that contain the name of another role in a group, with the position of each
- * text in `companionTextsByLanguage`.
+ * Patterns for texts that contain a role's name. A text has the same position in the lists of all
+ * languages, so `place` leads to its translation.
  */
 const textWithNamePatterns = Object.values(companionTextsByLanguage).flatMap((bubbles) =>
   bubbles.flatMap((phrase, position) => {

@@ -49,8 +49,9 @@ it('has every phrase of the companion in all languages, in the same order', () =
   const { en = [], ...others } = companionTextsByLanguage;
   const getPlaceholder = (words?: string) => words && (/{\w+}/.exec(words)?.[0] ?? 'none');
   for (const [language, bubbles] of Object.entries(others)) {
-    // Compare the placeholders of texts at the same position. If a language lacks a text or has an
-    // additional one, its later texts move to other positions, where the placeholders differ.
+    // If a language lacks a text, all its later texts move to a wrong position. The test finds
+    // this, because the texts at the same position then have different placeholders, such as
+    // `{name}`.
     const pairs = en.map((words, place) => [words, bubbles[place]]);
     expect([
       language,

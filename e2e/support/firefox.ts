@@ -5,7 +5,6 @@ import type { Browser } from 'playwright-core';
 // distributions.
 import { firefox } from 'playwright-core-firefox';
 
-/** Path of the installed Firefox, or undefined. */
 export const firefoxPath = (process.env.PATH ?? '')
   .split(path.delimiter)
   .flatMap((folder) => ['firefox-esr', 'firefox'].map((name) => path.join(folder, name)))

@@ -169,7 +169,6 @@ export class BrowserPhone {
     return this.page.getByRole('button', { name, exact: true }).click();
   }
 
-  /** Opens the chat with a role from the list of chats. */
   async openChat(role: string): Promise<void> {
     await this.page
       .getByRole('button', { name: new RegExp(role) })

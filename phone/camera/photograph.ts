@@ -61,10 +61,14 @@ async function createScreenshotSheets(
 }
 
 /**
- * Takes a screenshot of every screen as a phone lays it out, and one of the same screen in a
- * browser: `tsx phone/camera/photograph.ts android|ios [parts of routes]`. `DARK=1` uses the dark
- * theme. `FLAT=1` removes the phone's system bars, so that its screenshots match those of the
- * browser exactly. `LETTERS=1.353` enlarges the phone's texts by this factor.
+ * Takes a screenshot of each screen as a phone lays it out, and another one in a browser, to
+ * compare them.
+ *
+ * Usage: `tsx phone/camera/photograph.ts android|ios [parts of routes]`, with these optional
+ * environment variables:
+ * - `DARK=1` uses the dark theme.
+ * - `FLAT=1` removes the phone's system bars, which browsers do not have.
+ * - `LETTERS=1.353` enlarges the phone's texts by this factor.
  */
 async function main(): Promise<void> {
   const [platform = 'android', ...routeFilters] = process.argv.slice(2);

@@ -2,8 +2,8 @@ import type { NativeValue } from '../device/NativeValue';
 import { createTextMeasurer } from '../device/measureText';
 
 /**
- * Maps each font to the widths of its characters, relative to the font size. The system font has
- * the two entries `regular` and `bold`. The remaining entries are the app's own fonts.
+ * Maps each font to the widths of its characters, as fractions of the font size. The keys `regular`
+ * and `bold` stand for the system font.
  */
 export type CharacterWidthsByFont = Record<string, Record<string, number>>;
 

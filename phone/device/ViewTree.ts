@@ -11,7 +11,10 @@ export class ViewTree {
   readonly roots = new Map<number, View[]>();
   /** Functions that receive each event of a view, in addition to React's own handlers. */
   readonly listeners = new Set<ViewEventListener>();
-  /** Whether the system shows a modal. `simulateScreen` replaces this function. */
+  /**
+   * Whether a modal is on the screen. `simulateScreen` replaces this function with one that also
+   * simulates how modals open and close.
+   */
   isModalOpen: (dialog: View) => boolean = ({ props }) => props.visible !== false;
   dispatch: DispatchEvent = () => undefined;
 
@@ -20,8 +23,8 @@ export class ViewTree {
 
   register(view: View): View {
     this.viewsByTag.set(view.tag, view);
-    // Reanimated passes views between its runtimes. This key marks them as opaque values, which are
-    // not copied.
+    // This key makes Reanimated treat the view as a native object, which animations receive without
+    // a copy.
     return Object.assign(view, { REANIMATED_MAGIC_KEY: true });
   }
 
@@ -44,7 +47,8 @@ export class ViewTree {
   }
 
   /**
-   * Sets props like a native animation. The animated props stay when React renders the view again.
+   * Sets props directly on a view, as native animations do. React does not reset these props when
+   * it renders the view again.
    */
   animate(tag: number, props: Record<string, unknown>): void {
     this.animatedProps.set(tag, { ...this.animatedProps.get(tag), ...props });

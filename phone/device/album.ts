@@ -9,7 +9,10 @@ import type { Platform } from './reactNative';
 interface AlbumOptions {
   platform: Platform;
   folder: string;
-  /** Whether a modal of the app is still closing. */
+  /**
+   * Whether a modal of the app is still closing. During that time, an iPhone does not open the
+   * album.
+   */
   isModalClosing: () => boolean;
   onProblem: (problem: string) => void;
 }
@@ -60,7 +63,8 @@ export function simulatePhotoAlbum({ platform, folder, isModalClosing, onProblem
       }
       return { canceled: false, assets: [{ ...ALBUM_PHOTO, uri: createPhotoFile(folder) }] };
     },
-    // Return no photo here, because the app gets the photo from its own module `OmbrinLatePhoto`.
+    // Return no photo here. If Android restarts the app while the album is open, the app gets the
+    // photo from `latePhoto` below.
     getPendingResultAsync: async () => null,
   };
 
@@ -106,8 +110,8 @@ export function simulatePhotoAlbum({ platform, folder, isModalClosing, onProblem
   };
 
   /**
-   * The app's own module `OmbrinLatePhoto`, which returns a photo that was chosen after the system
-   * had ended the app.
+   * Simulates the native module `OmbrinLatePhoto`. If Android has ended the app while the user was
+   * choosing a photo, this module returns the photo after the restart.
    */
   const latePhoto = {
     take: async () => {

@@ -8,9 +8,15 @@ import { EventEmitter, SharedObject } from './sharedObjects';
 
 /** Duration of every simulated sound, in seconds. */
 const SOUND_DURATION_S = 1.5;
-/** After `remove`, the app must release a sound player within this many milliseconds. */
+/**
+ * The phone reports a problem if the app does not release a removed sound player within this many
+ * milliseconds, because the player would keep using memory.
+ */
 const PLAYER_RELEASE_TIMEOUT_MS = 1000;
-/** Max number of sound players that can exist at once on an Android phone. */
+/**
+ * If more sound players than this exist at once, the phone reports a problem, because real Android
+ * phones have a limit.
+ */
 const MAX_SOUND_PLAYERS = 40;
 /**
  * Max number of seeks in one sound. More seeks mean that the app restarts the sound again and again
@@ -57,7 +63,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
   const activeRecorders = new Set<AudioRecorder>();
   /** Whether an iPhone silences other apps during recordings. */
   let silencesOtherApps = false;
-  /** Whether other apps on an iPhone are silent at the moment. */
+  /** Whether the app has silenced other apps on the simulated iPhone, such as music players. */
   let areIphoneAppsSilent = false;
   /**
    * The timer that checks the audio state after a recording has ended. Cancelled if another
@@ -65,15 +71,15 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
    */
   let stateCheck: ReturnType<typeof setTimeout> | undefined;
   /**
-   * Whether other apps are silent. On Android, the app's own native module silences them as long as
-   * its event `headphonesChange` has a listener.
+   * Whether the app has silenced other apps, such as music players. On Android, the app does so as
+   * long as the event `headphonesChange` has a listener.
    */
   const areOtherAppsSilent = (): boolean =>
     platform === 'ios' ? areIphoneAppsSilent : deviceEvents.listenerCount('headphonesChange') > 0;
 
   /**
-   * Changes the audio session. On an iPhone, this stops open microphones without an event, so the
-   * app does not notice. Reports this as a problem.
+   * Changes the audio session. Reports a problem if an iPhone's microphone is open, because a real
+   * iPhone would stop the microphone without an event for the app.
    */
   function setAudioSession(next: string): void {
     if (platform === 'ios' && next !== audioSession && openMicrophones.size > 0) {
@@ -88,9 +94,8 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
     earpieceTimer = undefined;
   };
   /**
-   * Starts the timeout after which Android mutes the earpiece. Cancels the timeout if a microphone
-   * for calls is open and the loudspeaker is off. Android checks this whenever a microphone opens
-   * or closes.
+   * Starts the timeout after which Android mutes the earpiece. While the loudspeaker is off, an
+   * open microphone for calls prevents this.
    */
   function startEarpieceTimeout(): void {
     if (platform === 'ios') return;
@@ -104,8 +109,8 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
   }
 
   /**
-   * A sound player. `remove` only removes the player from the library's list, so the sound
-   * continues until the app pauses or releases the player.
+   * A sound player. As in the real library, `remove` does not stop the sound: the app must also
+   * call `pause` or `release`.
    */
   class AudioPlayer extends SharedObject {
     readonly id = crypto.randomUUID();
@@ -194,8 +199,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
       clearInterval(this.timer);
     }
     private load(source: unknown): void {
-      // Check only `uri`, because assets from an over-the-air update are local files without other
-      // fields.
+      // Check only `uri`, because sounds from an over-the-air update have no other fields.
       if (!(source as { uri?: string }).uri) return onProblem('The sound has no URI');
       setTimeout(() => {
         this.isLoaded = true;

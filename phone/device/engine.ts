@@ -70,7 +70,8 @@ export function simulateJavaScriptEngine(writeLog: (level: string, words: unknow
       hasPromise: () => true,
       enablePromiseRejectionTracker: () => undefined,
     },
-    // Use plain functions, which Reanimated can copy to its own runtime.
+    // Replace Node's console with plain functions, because Reanimated copies the console to its own
+    // JavaScript runtime.
     console: Object.fromEntries(
       CONSOLE_METHODS.map((level) => [level, (...words: unknown[]) => writeLog(level, words)]),
     ),

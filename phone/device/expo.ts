@@ -23,7 +23,10 @@ interface ExpoOptions {
   appConfig: object;
   request: SendRequest;
   start: StartConditions;
-  /** Whether a modal of the app is still closing. */
+  /**
+   * Whether a modal of the app is still closing. During this time, iPhones cannot open the photo
+   * album.
+   */
   isModalClosing: () => boolean;
   onProblem: (problem: string) => void;
 }

@@ -11,7 +11,6 @@ export const readFile = (uri: string): Buffer => fs.readFileSync(toPath(uri));
 const PHOTO_BASE64 =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==';
 
-/** Writes a tiny image file and returns its URI. */
 export function createPhotoFile(folder: string): string {
   const file = path.join(folder, 'cache', 'photo.png');
   fs.writeFileSync(file, Buffer.from(PHOTO_BASE64, 'base64'));
@@ -39,8 +38,8 @@ export function simulateFileSystem(documents: string, cache: string, request: Se
     if (areDownloadsInterrupted) {
       fs.writeFileSync(toPath(to), body.subarray(0, body.length / 3));
       if (isForeground) throw new Error('unexpected end of stream');
-      // Downloads of other session types never settle: Android does not report the error, and an
-      // iPhone keeps retrying in the background.
+      // An interrupted background download never settles: Android does not report the error, and an
+      // iPhone keeps retrying.
       return new Promise<never>(() => undefined);
     }
     fs.writeFileSync(toPath(to), body);

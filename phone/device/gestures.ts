@@ -5,9 +5,9 @@ import { containsView, isWindow, SCREEN_SIZE, type Point, type View } from './Vi
 interface GestureRecognizer {
   kind: string;
   config: { enabled?: boolean };
-  /** Tag of the view that the recognizer is attached to. */
+  /** The id of the view to which the recognizer is attached. */
   view?: number;
-  /** Whether events go to Reanimated's runtime instead of React Native's. */
+  /** Whether the gesture's callbacks run in Reanimated's own JavaScript runtime. */
   isWorklet?: boolean;
 }
 

@@ -1,9 +1,8 @@
 import type { Platform } from './reactNative';
 
 /**
- * Simulates what moves a focused field above the keyboard on Android: the system, or the keyboard
- * library while one of its hooks is mounted. When any hook unmounts, the library hands control back
- * to the system too early, even if other hooks are still mounted.
+ * Detects when both the system and the app move a text field above Android's keyboard. The keyboard
+ * library causes this fault when one of its hooks unmounts while another is still mounted.
  */
 export function simulateInputMode(
   platform: Platform,
@@ -25,8 +24,8 @@ export function simulateInputMode(
       },
     },
     /**
-     * Called when the keyboard opens. Reports a problem if both the system and the app move the
-     * window.
+     * Called when the keyboard opens. Reports a problem if the screen would move twice: once by the
+     * system, and once by the app.
      */
     check: () => {
       if (platform === 'ios' || mode === 'resize' || mountedHooks === 0) return;

@@ -132,8 +132,8 @@ export function simulateKeyboard(
     }
     if (!dialogs.isInFront(view)) return;
     if (view.props.showSoftInputOnFocus !== false) void move(true, isOther);
-    // This field shows no keyboard. On an iPhone, close the keyboard of the previous field. On
-    // Android, it stays open.
+    // The field shows no keyboard of its own. An iPhone then closes the keyboard of the previous
+    // field, but Android keeps that keyboard open.
     else if (platform === 'ios') void move(false);
   }
 

@@ -35,7 +35,10 @@ export function applyTextScale(style: Style): Style {
   return { ...style, fontSize: fontSize * scale, lineHeight: lineHeight * scale };
 }
 
-/** Splits a text into its nested texts, each with the styles that it inherits. */
+/**
+ * Splits a text into parts that each have a single style. A text can contain nested texts, for
+ * example a bold word.
+ */
 export function getTextRuns(view: View, inheritedStyle: Style = {}): TextRun[] {
   if (view.name === 'RCTRawText') {
     return [{ text: String(view.props.text ?? ''), style: applyTextScale(inheritedStyle) }];

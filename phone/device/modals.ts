@@ -36,8 +36,8 @@ export function simulateModals(
   const ignoredTags = new Set<number>();
 
   /**
-   * Finds all modals in a view. `isCovered` marks modals of a covered screen, which an iPhone does
-   * not show.
+   * Finds all modals in a view. `isCovered` means that another screen covers the modal's screen. An
+   * iPhone does not show such a modal.
    */
   const find = (view: View, host: number, isCovered = false): FoundModal[] => {
     const inner = isWindow(view) ? view.tag : host;
@@ -127,7 +127,8 @@ export function simulateModals(
     isCoveredByModal: (view: View): boolean =>
       [...openModals.values()].some(({ modal }) => !containsView(tree.current(modal), view)),
     /**
-     * Whether the window of this view has the focus. Without the focus, Android opens no keyboard.
+     * Whether the keyboard can open for this view. On Android, a view in a modal has to wait until
+     * the modal's window has the focus.
      */
     isInFront: (view: View): boolean =>
       ![...openModals.values()].some(

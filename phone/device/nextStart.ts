@@ -1,7 +1,6 @@
 import fs from 'node:fs';
 import path from 'node:path';
 
-/** Conditions for the next start of the app. */
 export interface StartConditions {
   /** The deep link that opens the app. */
   link?: string;

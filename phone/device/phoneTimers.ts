@@ -1,8 +1,8 @@
 import { clearTimeout, now, pause, setInterval, setTimeout } from './node';
 
 /**
- * Max delay of short timers, in milliseconds. `settle` waits only for these timers, because they
- * probably belong to the app's reaction to a press.
+ * Max delay of the timers for which `settle` waits, in milliseconds. Such short timers probably
+ * belong to the app's reaction to a press.
  */
 const MAX_SHORT_TIMER_DELAY_MS = 300;
 /**

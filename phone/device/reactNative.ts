@@ -6,7 +6,7 @@ import { SAFE_AREA_INSETS, SCREEN_SIZE } from './View';
 export type Platform = 'android' | 'ios';
 export type EmitEvent = (event: string, payload: unknown) => void;
 
-/** Simulates React Native's own native modules. */
+/** Returns replacements for React Native's own native modules, by name. */
 export function simulateReactNative(
   platform: Platform,
   emit: EmitEvent,

@@ -25,8 +25,8 @@ interface ScrollSizes {
 }
 
 /**
- * The wrapper that sets the extra space at the end of a list on Android. On an iPhone, the list
- * itself has a prop for this space.
+ * The native view that wraps each list on Android, and sets the extra space at the end of the list.
+ * On iPhones, the list has a prop for this space.
  */
 const LIST_WRAPPER_VIEW_NAME = 'ClippingScrollViewDecoratorView';
 
@@ -70,9 +70,8 @@ export function simulateScrolling(tree: ViewTree) {
   }
 
   /**
-   * Returns how far a change of the content has moved the first visible row. The list then scrolls
-   * by this distance, so that the row stays in place. Returns 0 for lists without this feature
-   * (`maintainVisibleContentPosition`).
+   * Returns how far the first visible row has moved because the content has changed. The list then
+   * scrolls by this distance, so that the row stays in place on the screen.
    */
   function getRowMovement({ tag, props }: View, rows: ListRow[], from: Point): number {
     const { minIndexForVisible } = props.maintainVisibleContentPosition ?? {};

@@ -23,7 +23,7 @@ parentPort.on('message', ({ call, id, args }) => {
       : { type: 'text', data: String(data) }));
 });`;
 
-/** Simulates React Native's native module for web sockets. */
+/** Replaces the native module for web sockets. The sockets themselves run in a worker thread. */
 export function simulateWebSockets(emit: EmitEvent, resolveUrl: (url: string) => string) {
   const worker = new Worker(WORKER_CODE, {
     eval: true,

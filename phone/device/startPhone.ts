@@ -134,7 +134,7 @@ export async function startPhone(options: PhoneOptions) {
     nativeFabricUIManager: screen.manager,
     nativeModuleProxy: new Proxy({}, { get: (_, name) => nativeModules[String(name)] ?? null }),
     __nativeComponentRegistry__hasComponent: () => true,
-    // The app does not use React Native's old architecture, so there are no constants for views.
+    // The constants of views for React Native's old architecture. The app has no such views.
     RN$LegacyInterop_UIManager_getConstants: () => ({}),
     RN$LegacyInterop_UIManager_getConstantsForViewManager: () => null,
     RN$LegacyInterop_UIManager_getDefaultEventTypes: () => [],

@@ -45,8 +45,8 @@ export function simulateTouches(tree: ViewTree, layout: Layout, platform: 'andro
   }
 
   /**
-   * Creates a touch on a view. The timestamps are parameters, because a busy phone reports touches
-   * late.
+   * Creates a touch on a view. The caller chooses the times of the touch events, to simulate a busy
+   * phone that reports touches late.
    */
   function touch(target: View, { x, y }: Point) {
     const touchData = { identifier: 0, target: target.tag, pageX: x, pageY: y, force: 1 };

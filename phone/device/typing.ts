@@ -15,8 +15,8 @@ export interface UncommittedInput {
 interface FieldState {
   text: string;
   /**
-   * Number of changes by the user. When the app sets the text, it sends the number of the last
-   * change that it has seen.
+   * How often the user has changed the text. Changes by the app are ignored if they are based on an
+   * older count.
    */
   editCount: number;
 }
@@ -39,7 +39,7 @@ export const nativeTyping = {
 /** Whether an iPhone's keyboard shows inline predictions, as it does by default. */
 let hasPredictions = true;
 
-/** Simulates text fields: how the user and the app change their text. */
+/** Simulates the text fields of a phone, whose text the user and the app can change. */
 export function simulateTyping(
   tree: ViewTree,
   platform: 'android' | 'ios',
@@ -48,7 +48,10 @@ export function simulateTyping(
 ) {
   const fields = new Map<number, FieldState>();
   let uncommitted: (UncommittedInput & { field: View }) | undefined;
-  /** Events that a busy app has not received yet. Undefined while events are sent immediately. */
+  /**
+   * Text changes that the phone has not sent to the app yet, because the app is busy. Undefined if
+   * the app is not busy.
+   */
   let delayedEvents: (() => void)[] | undefined;
 
   const fieldOf = ({ tag, props }: View): FieldState =>
@@ -67,7 +70,8 @@ export function simulateTyping(
   /** Replaces the text of a field. Cuts off the letters beyond the field's `maxLength`. */
   function write(view: View, newText: string, word?: UncommittedInput): void {
     const prediction = (platform === 'ios' && hasPredictions && word?.prediction) || '';
-    // Add the inline prediction, because React Native reports it as part of the text.
+    // iPhones show a prediction of the next letters inside the field. React Native reports the
+    // prediction as part of the text, so add it here.
     const text = newText.slice(0, view.props.maxLength) + prediction;
     uncommitted = word && { ...word, field: view };
     if (text !== fieldOf(view).text) change(view, text);
@@ -96,8 +100,8 @@ export function simulateTyping(
     }
   }
 
-  // On an iPhone, commit an auto-corrected word when the user touches something outside of the
-  // field. The app receives the touch before the corrected text.
+  // Simulate the iPhone's autocorrection: when the user touches something outside of the field, the
+  // app first receives the touch, and then the corrected text.
   tree.listeners.add((view, type) => {
     // If the field loses the focus while an input method is composing a word, keep the unfinished
     // letters.
@@ -145,8 +149,8 @@ export function simulateTyping(
     },
     read: (view: View): string => fieldOf(view).text,
     /**
-     * Changes the text on behalf of the app. Does nothing if the user has changed the text since
-     * the app last saw it.
+     * Sets the text on behalf of the app. `edits` is the number of the user's edits that the app
+     * knows. If the user has typed since then, the app's text is outdated and ignored.
      */
     setTextByApp(view: View, edits: number, text: string): void {
       const field = fieldOf(view);
@@ -158,8 +162,8 @@ export function simulateTyping(
       view.props.text = text;
     },
     /**
-     * Checks that the text alignment of a field does not change while the user is composing a word
-     * with an input method, because such a change interrupts the input method.
+     * Reports a problem if the text alignment of a field changes while the user is composing a word
+     * with an input method. Such a change would interrupt the input method.
      */
     update(): void {
       if (!uncommitted?.isComposing) return;

@@ -22,7 +22,10 @@ interface UiRuntime {
   [name: string]: unknown;
 }
 
-/** A value that is passed to Reanimated's runtime. */
+/**
+ * A value that React Native passes to the separate JavaScript runtime for animations. `deserialize`
+ * creates a copy of the value there.
+ */
 export class SerializedValue {
   readonly __serializableRef = true;
   private cachedValue: unknown;
@@ -30,7 +33,7 @@ export class SerializedValue {
 
   constructor(
     private readonly create: () => unknown,
-    /** The original value in React Native's runtime. */
+    /** The value in React Native's runtime, before it was copied to Reanimated's runtime. */
     public original: unknown,
     private readonly isCacheable = false,
   ) {}
@@ -98,8 +101,8 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
     );
 
   /**
-   * Maps the placeholders for functions in Reanimated's runtime to the real functions in React
-   * Native's runtime.
+   * The React Native function for each placeholder. Code in Reanimated's runtime cannot call these
+   * functions directly, so it gets placeholders.
    */
   const functions = new WeakMap<object, (...args: unknown[]) => unknown>();
   const serializeFunction = (call: (...args: unknown[]) => unknown) =>
@@ -169,7 +172,7 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
         }, 16);
       }
     },
-    // The native code of Reanimated itself adds the following globals.
+    // On a phone, the native code of Reanimated provides the following functions.
     _updateProps: (changes: { shadowNodeWrapper: { tag: number }; updates: object }[]) =>
       changes.forEach(({ shadowNodeWrapper, updates }) =>
         screen.animate(
@@ -192,8 +195,8 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
 
   const host = {
     /**
-     * Runs Reanimated's setup code. `pieces` repeats three values: code, location and source map.
-     * Only the code is needed.
+     * Runs Reanimated's setup code. In `pieces`, each piece of code is followed by its location and
+     * its source map, which are not needed here.
      */
     loadUnpackers: (...pieces: string[]) =>
       pieces.forEach((code, i) => i % 3 === 0 && vm.runInContext(`(${code})()`, ui as never)),
@@ -272,8 +275,7 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
       callOnReactNative(settle as never, [value]),
   };
   /**
-   * Calls a worklet, which is a function in Reanimated's runtime, with an event. Waits for all
-   * earlier calls to finish first.
+   * Calls a function in Reanimated's runtime (a worklet) with an event, after all earlier calls.
    */
   const call = (worklet: SerializedValue, time: number, event: object): void => {
     runLater(() => {

@@ -12,9 +12,9 @@ jest.mock('react-native-keyboard-controller', () =>
 );
 
 /**
- * A modal that calls `onShow` and `onDismiss` immediately. The app waits for these calls before it
- * opens the next modal on an iPhone. Unlike on a phone, unmounting an open modal also calls
- * `onDismiss`, so that the tests need not wait.
+ * A modal without animations, which calls `onShow` and `onDismiss` immediately. The app waits for
+ * these calls before it opens the next modal. Unlike on a phone, unmounting an open modal also
+ * calls `onDismiss`.
  */
 jest.mock('react-native/Libraries/Modal/Modal', () => {
   const { Component, createElement } = jest.requireActual<typeof import('react')>('react');

@@ -6,7 +6,7 @@ export type Language = (typeof LANGUAGES)[number];
 export type Dictionary = Record<string, string>;
 export type Dictionaries = Record<Language, Dictionary>;
 
-/** Maps the keys of texts to the languages for which an exception applies. */
+/** For each text, the languages whose translation may break a rule of this check. */
 type LanguageExceptions = Record<string, readonly Language[]>;
 
 export interface DictionaryExceptions {
@@ -16,19 +16,23 @@ export interface DictionaryExceptions {
    */
   lineBreaks: LanguageExceptions;
   /**
-   * Parts of sentences whose translation must begin with a space, although the Chinese key does
-   * not.
+   * Texts that the app joins with a previous text, so their translation must begin with a space. The
+   * Chinese key needs no space.
    */
   spaceBefore: LanguageExceptions;
   /**
-   * Parts of sentences whose translation must end with a space, although the Chinese key does not.
+   * Texts that the app joins with a following text, so their translation must end with a space. The
+   * Chinese key needs no space.
    */
   spaceAfter: LanguageExceptions;
 }
 
 const FULL_WIDTH_PUNCTUATION = /[，。！？：（）]/u;
 
-/** Characters that a language does not use. */
+/**
+ * Characters that must not occur in the texts of a language, such as Chinese punctuation in English
+ * texts.
+ */
 const FORBIDDEN_CHARACTERS: Record<Language, RegExp> = {
   en: FULL_WIDTH_PUNCTUATION,
   id: FULL_WIDTH_PUNCTUATION,

@@ -16,7 +16,10 @@ interface CodeCheckResult {
   unused: string[];
 }
 
-/** Compares the texts in a folder's code with the keys of the dictionaries. */
+/**
+ * Finds texts in the code that are missing in the dictionaries, and dictionary entries that no code
+ * uses.
+ */
 export function checkTextsInCode(folder: string, keys: ReadonlySet<string>): CodeCheckResult {
   const missing: string[] = [];
   const literals = new Set<string>();

@@ -46,7 +46,7 @@ export const untranslatedTexts: ReadonlySet<string> = new Set([
   '${month}月${day}日',
   '人设设定',
   '当前角色信息：',
-  // Log messages.
+  // Texts in logs, which only developers read.
   '刷新登录态失败:',
   '登录态初始化失败:',
 ]);
@@ -64,7 +64,10 @@ export const UNTRANSLATED_FILE_PATTERN =
 
 const LANGUAGES_WITH_SPACES = ['en', 'id', 'ko'] as const;
 
-/** Intended differences between a text and its key, with the languages that they apply to. */
+/**
+ * Texts whose translations intentionally differ from the Chinese text, for example in their line
+ * breaks, with the languages concerned.
+ */
 export const dictionaryExceptions: DictionaryExceptions = {
   lineBreaks: {
     '所有群成员将退出此群，': ['en', 'ja', 'ko', 'zh_tw'],

@@ -48,8 +48,8 @@ interface Payment {
   /** Whether the user can make this payment only once. The server then rejects a second payment. */
   isOnce?: boolean;
   /**
-   * Loads the code of the payment in a new tab. Returns a function that opens the confirmation
-   * modal. That function returns another function, which confirms the payment.
+   * Loads the code for the payment again, as a new browser tab does. The returned function opens the
+   * confirmation modal, and returns a function that confirms the payment.
    */
   load: (chatId: string) => () => () => Promise<void>;
   /** Returns how many times the user has received what the payment is for. */
@@ -152,7 +152,7 @@ const payments: Record<string, Payment> = {
   },
 };
 
-/** Renders a hook. Returns a function that calls a callback with the hook's latest result. */
+/** Renders a hook. Returns a function that gives the test access to the hook's latest result. */
 function runHook<Values>(useValues: () => Values) {
   const { act, createElement } = jest.requireActual<typeof reactModule>('react');
   const { create } = jest.requireActual('react-test-renderer');
@@ -314,7 +314,8 @@ describe.each(Object.entries(payments))('%s', (_, payment) => {
     await setFault({ delay: 100, loseAnswer: true });
     const paying = tab.openConfirmation()();
     await tab.whenOrderSent;
-    // The test cannot stop the old tab, as a reload does. Instead, make its later requests fail.
+    // A real reload stops all scripts of the old page. Simulate this by making the old page's later
+    // requests fail.
     tab.setServer(brokenServerUrl);
     const reloaded = await openTab(payment);
     await paying;

@@ -7,7 +7,10 @@ import type { Dictionaries, TextLoader } from './types';
 
 export type * from './types';
 
-/** Phones have the texts of all languages in the bundle. */
+/**
+ * The texts that are available when the app starts. Phones have the texts of all languages, so
+ * there is nothing to load later.
+ */
 export const initialTexts: Dictionaries = { en, ind: id, ja, ko, 'zh-TW': zh_tw };
 
 export const loadLanguageTexts: TextLoader | undefined = undefined;

@@ -46,7 +46,7 @@ export interface MemoryItem {
   pendingUpdate?: boolean;
 }
 
-/** The newest message of a chat, for the list of chats. */
+/** The preview of a chat in the list of chats: its newest message. */
 export interface LastMessageInfo {
   lastMessage: string;
   lastMessageRole?: MessageRole;
@@ -54,7 +54,7 @@ export interface LastMessageInfo {
   lastMessageType?: string;
 }
 
-/** Data about a role that exists only on this device. */
+/** The state of a role's chat, such as its newest message and whether it is pinned. */
 export interface ContactListState extends Partial<LastMessageInfo> {
   lastAssistantMessage?: LastMessageInfo;
   status?: string;
@@ -135,15 +135,14 @@ export interface Contact extends ContactListState {
   canEditReason?: string;
   settingVersion?: string | number;
   /**
-   * The version of the user's copy of the role on the server. In contrast, `settingVersion` can be
-   * the version of the public role.
+   * The version of the user's own copy of a public role. `settingVersion` can be the version of the
+   * public role itself.
    */
   ownVersion?: string | number;
   roleType?: string;
 
   /** Whether the role has blocked the user. */
   blocked?: boolean;
-  /** Whether the user has blocked the role. */
   blockedByUser?: boolean;
 }
 

@@ -1,4 +1,3 @@
-/** A message that the user has added to the favourites. */
 export interface FavoriteItem {
   id: string;
   /** The id of the message in its chat. */

@@ -1,6 +1,6 @@
 /** A purchased gift, as the chat shows it. */
 export interface GiftParamsItem {
-  /** The id of the product. */
+  /** The id of the product in the gift shop. */
   id: string;
   /** The name in the buyer's language. */
   name: string;

@@ -1,6 +1,5 @@
 import type { LastMessageInfo } from './contact';
 
-/** A role in a group chat. */
 export interface GroupMember {
   roleId: string;
   name: string;
@@ -8,7 +7,7 @@ export interface GroupMember {
   cid?: string;
 }
 
-/** A role that the user has selected in a list. */
+/** The data of a role that the user can select in a list, for example for a new group. */
 export interface PickedRole {
   id: string;
   name: string;
@@ -40,8 +39,8 @@ export interface ChatGroup {
   deleted?: boolean;
   lastMessage?: string;
   /**
-   * A preview that is translated when it is shown. Replaces `lastMessage` for all messages except
-   * text messages.
+   * The translation key of a preview such as "[Image]". Used instead of `lastMessage` if the newest
+   * message is not a text.
    */
   lastMessageI18n?: { key: string; params?: Record<string, string> };
   lastMessageTime?: number;

@@ -30,10 +30,11 @@ export interface LocalMessage {
   /** The id of the user's message to which this message replies. Not stored. */
   replyToUserMessageId?: string;
   /**
-   * Whether the user has unlocked a message that the role recalled. Set by the server, not stored.
+   * Whether the user has unlocked a message that the role recalled. Comes from the server, and is
+   * not stored on this device.
    */
   isPeeked?: boolean;
-  /** Whether the message was recalled. Set by the server, not stored. */
+  /** Whether the message was recalled. Comes from the server, and is not stored on this device. */
   isRecalled?: boolean;
 }
 
@@ -63,7 +64,10 @@ export interface QuotedMessage {
   senderId: string;
   /** At most 60 characters. */
   previewText: string;
-  /** Whether the quoted message could not be found when the quote was created. */
+  /**
+   * Whether this quote is only a placeholder, because the quoted message is not on this device yet.
+   * `role` may then be wrong.
+   */
   contentUnavailable?: boolean;
   imageUri?: string;
   url?: string;

@@ -10,21 +10,21 @@ interface MoneyParams {
 }
 
 /**
- * A transfer of money by the user, or the user's response to a role's transfer. The chat stores it
- * as a message.
+ * A transfer of money by the user, or the user's response to a role's transfer. Passed to the chat,
+ * which stores it as a message.
  */
 export interface TransferParams extends MoneyParams {
   transferAction: TransferAction;
   /**
-   * The role's message about the transfer, with its new content. Only set if the user responds to
-   * such a message.
+   * The role's message about the transfer, updated with the user's response. Only set if the user
+   * responds to a role's transfer.
    */
   updatedOriginalMessage?: LocalMessage;
 }
 
 /**
- * A red packet (a gift of money) from a role that the user has opened or claimed. The chat then
- * updates the message of the red packet.
+ * Describes that the user has opened or claimed a red packet, which is a gift of money from a role.
+ * The chat uses this to update the message of the red packet.
  */
 export interface RedPacketParams extends MoneyParams {
   contactId: string;

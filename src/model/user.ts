@@ -33,7 +33,7 @@ export interface ChatConfig {
   replyMode: 'immediately' | 'wait' | 'scroll';
   currentTheme: string;
   translateLanguage: string;
-  /** The AI model that the user has chosen. */
+  /** The key of the AI model that the user has chosen. */
   routingKey: string;
   autoTranslate: boolean;
   /**
@@ -49,7 +49,7 @@ export interface ChatConfig {
 /** The signed-in user. */
 export interface UserProfile {
   id: string;
-  /** The id of the user's linked account in the sibling app. */
+  /** The id of the user's account in Tascal, the sibling app, if the accounts are joined. */
   uid2?: string;
   name: string;
   /** The status text under the name. */

@@ -13,7 +13,8 @@ import { getGroupById } from '@/core/state';
 type NewestMessagesLoader = (chatId: string) => Promise<void>;
 
 /**
- * Set once at the start of the app. Tests do not set this function, so chats open without waiting.
+ * Set by `setNewestMessagesLoader` at the start of the app. Undefined in tests, where chats open
+ * without waiting.
  */
 let loadNewestMessages: NewestMessagesLoader | undefined;
 
@@ -30,7 +31,7 @@ export async function loadNewestChatMessages(id: string): Promise<void> {
 /** Loads a chat's newest messages in advance, before the user opens the chat. */
 export const preloadChat = (id: string): void => void loadNewestChatMessages(id);
 
-/** Opens a chat in the screen that was rendered in advance. */
+/** Opens a chat in the spare screen, which was rendered in advance to save time. */
 type SpareScreenOpener = (params: Record<string, string>) => void;
 
 let openInSpareScreen: SpareScreenOpener | undefined;
@@ -42,13 +43,13 @@ let openInSpareScreen: SpareScreenOpener | undefined;
 export function registerSpareChatScreen(open: SpareScreenOpener): () => void {
   openInSpareScreen = open;
   return () => {
-    // Another screen may have registered itself since then.
+    // If another screen was registered in the meantime, keep that screen.
     if (openInSpareScreen === open) openInSpareScreen = undefined;
   };
 }
 
 /**
- * Returns the function that opens a chat in the spare screen, which was rendered in advance.
- * Returns undefined if there is no spare screen. Only the list of chats prepares one.
+ * Returns a function that opens a chat in the spare screen, which was rendered in advance to save
+ * time. Returns undefined if no spare screen is ready.
  */
 export const getSpareScreenOpener = (): SpareScreenOpener | undefined => openInSpareScreen;

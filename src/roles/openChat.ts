@@ -36,20 +36,22 @@ function showChat(id: string, { isGroup, messageId, from, replacesScreen }: Open
     router.replace(chat);
     return;
   }
-  // The spare screen only supports chats with a single role.
+  // Show the chat in the spare screen, which was rendered in advance and therefore opens faster.
+  // This screen only supports chats with a single role.
   const showInSpareScreen = isGroup ? undefined : getSpareScreenOpener();
   if (showInSpareScreen) showInSpareScreen(params);
   else router.push(chat);
 }
 
 /**
- * Opens a chat and marks its messages as read. Does nothing if the chat is already being opened, or
- * if the user presses another chat before the first page is loaded. Never rejects.
+ * Opens a chat and marks its messages as read. If the user quickly presses several chats, only the
+ * last one opens. Never rejects.
  */
 export async function openChat(id: string, options: OpenChatOptions = {}): Promise<void> {
   if (requestedChatId === id) return;
   requestedChatId = id;
-  // The user hardly notices this wait, so open the chat even if the screen has changed since.
+  // Load the newest messages first, so that the chat does not open empty. This takes only a moment,
+  // so do not check whether the user has left the screen in the meantime.
   if (!options.messageId) await loadNewestChatMessages(id);
   // If the user has pressed another chat in the meantime, do not open this chat.
   if (requestedChatId !== id) return;

@@ -91,7 +91,10 @@ async function signOut(): Promise<void> {
   apiClient.clearToken();
 }
 
-/** Advances the timers of the app. The backend responds in real time. */
+/**
+ * Advances the mocked time in small steps. After each step, waits for the backend, which runs in
+ * real time.
+ */
 async function advanceMinutes(count: number): Promise<void> {
   for (let seconds = 0; seconds < count * 60; seconds += 5) {
     await jest.advanceTimersByTimeAsync(5000);
@@ -156,7 +159,7 @@ it('uploads each message once after an hour of failures', async () => {
 it('restores unsent messages when their user signs in again', async () => {
   await setFault({ status: 503 });
   await write(0, ['unsent']);
-  // Tests that the database can be closed before it was opened, because a session may end early.
+  // Close the database before the sign-out, as if the session ended before the database was opened.
   await closeDatabase();
   await signOut();
 

@@ -37,8 +37,8 @@ export interface ParsedPrompt {
   /** Statements from the user's earlier messages, newest first. */
   statements: string[];
   /**
-   * Statements from messages that may no longer be part of the prompt. The user may have deleted
-   * these messages, so the role only refers to them when the user asks a question.
+   * Statements from the user's stored messages, which may be older than the prompt. The user may
+   * have deleted the messages, so the role uses these statements only to answer questions.
    */
   olderStatements: string[];
   /** The role's last reply if the reply ended with a question. If not, an empty string. */

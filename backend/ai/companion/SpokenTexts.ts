@@ -5,8 +5,9 @@
 const MAX_SPOKEN_LENGTH = 8000;
 
 /**
- * Remembers what roles have said in each conversation, and about each post. Needed because a prompt
- * may not contain the role's last reply yet.
+ * Remembers what roles have said in each conversation, and about each post, so that they do not
+ * repeat themselves. The prompt is not enough, because it may not contain the role's last reply
+ * yet.
  */
 export class SpokenTexts {
   private readonly texts = new Map<string, string>();

@@ -9,8 +9,8 @@ import type { ParsedPrompt } from './ParsedPrompt';
 import { isAppNote, isLastingFact, isStatement } from './topics';
 
 /**
- * Themes of questions that the role answers again when the user repeats them. Repeated questions
- * about other themes may be evaded.
+ * The role always answers questions about these themes, even if the user repeats a question. Other
+ * repeated questions may get an evasive answer.
  */
 const ALWAYS_ANSWERED_THEMES = new Set<QuestionTheme | undefined>(['work', 'home', 'origin']);
 
@@ -29,8 +29,8 @@ export function answerAboutRole({
 }: ParsedPrompt): PreparedAnswer {
   const matching = findFacts(facts, text, patterns, phrases);
   const isOpenQuestion = patterns.themes.self.test(text);
-  // Answer open questions with the first fact that is still unsaid, because personas begin with the
-  // most important facts.
+  // If the user asks about the role in general, answer with the first fact that the role has not
+  // mentioned yet. Personas begin with the most important facts.
   const firstUnsaid = isOpenQuestion && matching.find((fact) => !spokenBefore.includes(fact));
   const fact = firstUnsaid || pickUnusedLine(matching, spokenBefore);
   const name = findRequestedName(fact, text);
@@ -59,7 +59,7 @@ export function answerAboutRole({
 const EARLIER_MENTION_PATTERN =
   /\b(it|its|he|his|him|she|her|they|their|them|dia|mereka)\b|nya\b|[他她牠它]|걔|그 ?애|その子/i;
 
-/** Matches one or two words that only make sense after the role's last reply: "What kind?" */
+/** Matches short questions that refer to the role's last reply, such as "What kind?" */
 const ELLIPTICAL_QUESTION_PATTERN = /^[a-z']+( [a-z']+)?\?*$/i;
 
 /** Matches yes-or-no questions about the world: "Is Spanish hard?" */
@@ -121,8 +121,8 @@ export function answerFromEarlierMessages(prompt: ParsedPrompt): PreparedAnswer 
   const related = aboutWork.length > 0 ? aboutWork : findSimilarSentences(told, text, patterns, 1);
   if (related.length > 0) return createMemoryAnswer(prompt, related);
 
-  // Whether the question is as general as "What did I tell you?", in contrast to "Did I tell you
-  // about my exam?".
+  // An open question, such as "What did I tell you?", names no topic that could be compared, so the
+  // text is not even similar to itself.
   const isOpenQuestion = findSimilarSentences([text], text, patterns, 1).length === 0;
   if (!isOpenQuestion) return { lines: phrases.forgetting };
   if (LAST_MESSAGE_QUESTION_PATTERN.test(text) && previousMessage && !isAppNote(previousMessage)) {

@@ -18,10 +18,11 @@ export function composeCallReply(prompt: ParsedPrompt): string {
     : composeReply({ ...prompt, messages: [newest] });
   const sentences = splitSentences(bubbles.join(' '));
   if (patterns.topics.crisis.test(newest)) return sentences.reduce(joinSentences);
-  // Keep the last sentence, which usually continues the conversation, for example with a question.
+  // Keep the answer short: only the first sentence, and the last one, which is often a question to
+  // the user.
   return [...sentences.slice(0, 1), ...sentences.slice(1).slice(-1)].reduce(joinSentences);
 }
 
-/** Returns the role's first sentences in a call. */
+/** Returns what the role says when it answers a call. */
 export const composeCallOpening = (prompt: ParsedPrompt): string =>
   pickMessageBubbles(prompt.phrases.pickingUp, prompt).join(' ');

@@ -31,8 +31,7 @@ export const collectStatements = (
         userLanguage.patterns.tellsName.test(sentence) ||
         (isStatement(sentence, userLanguage.patterns) && !isTestRequest(sentence)),
     )
-    // Skip a statement if a longer version adds a name: "I had a cat" and "I had a cat, her name
-    // was Luna".
+    // Skip "I had a cat" if there is also "I had a cat, her name was Luna".
     .filter(
       (sentence, _, all) => !all.some((other) => other.startsWith(sentence + userLanguage.comma)),
     );
@@ -74,8 +73,8 @@ function removeMemoryPrefix(text: string, memoryKind: 'memory' | 'summary'): str
 }
 
 /**
- * Returns the user's own sentences from one of the role's memories. A memory can also be the
- * summary of a call.
+ * Returns the user's sentences that are quoted in a memory. Memories of chats and of calls have
+ * different formats, so this function tries both formats.
  */
 export const splitMemoryIntoSentences = (memory: string): string[] => [
   ...splitSentences(removeMemoryPrefix(memory, 'memory')),

@@ -22,7 +22,7 @@ export const composeBubbleStyleComment = (prompt: ParsedPrompt): string[] =>
   prompt.hasNewBubbles ? pickMessageBubbles(prompt.phrases.forNewBubbles, prompt) : [];
 
 interface MessageWithAnswer {
-  /** The message's most important sentence, which the role responds to. */
+  /** Undefined if no prepared answer fits, because the user only states something. */
   point: string;
   /** Undefined for statements, which have no fixed answer. */
   answer?: PreparedAnswer;
@@ -45,7 +45,8 @@ function answerMessages(prompt: ParsedPrompt): string[] {
   const last = answers.at(-1);
   if (!last) return [...opening, ...respondToUserStatements(statements, prompt)];
 
-  // Answer the last message in full, and each earlier message with one bubble.
+  // First repeat the user's statements, then answer the earlier questions briefly, and the last
+  // question in full.
   const echo = statements.length > 0 ? echoStatements(statements, prompt) : undefined;
   const earlier = answers
     .slice(0, -1)
@@ -63,8 +64,8 @@ function answerMessages(prompt: ParsedPrompt): string[] {
 function answerMessage(text: string, prompt: ParsedPrompt, isLast: boolean): MessageWithAnswer {
   const { patterns } = prompt;
   const point = findMainSentence(text, prompt);
-  // Treat a long text as a story, unless its main sentence is a question or painful. A story has no
-  // fixed answer.
+  // The user is telling a story if the text is long, and its main sentence is neither a question
+  // nor about something painful. A story needs no specific answer.
   const isStory =
     isLongText(text) &&
     !patterns.isQuestion.test(point) &&
@@ -79,7 +80,7 @@ function answerMessage(text: string, prompt: ParsedPrompt, isLast: boolean): Mes
 const pickAnswerBubbles = ({ lines, values }: PreparedAnswer, prompt: ParsedPrompt): string[] =>
   pickMessageBubbles(lines, prompt, values);
 
-/** Shortens an answer to the bubble that contains the requested fact. */
+/** Returns only the message bubble that contains the requested fact. */
 function shortenAnswer(answer: PreparedAnswer, prompt: ParsedPrompt): string | undefined {
   const bubbles = pickAnswerBubbles(answer, prompt);
   const [value = ''] = Object.values(answer.values ?? {});

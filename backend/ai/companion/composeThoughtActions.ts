@@ -10,14 +10,14 @@ import { findTopic, isLastingFact } from './topics';
 type RoleAction = { type: string } & Record<string, unknown>;
 
 /**
- * Key under which the posts of all roles are stored together, so that no role repeats another
- * role's post.
+ * The storage key of the posts of all roles, which the app calls "moments". All roles share the
+ * key, so that no role repeats another role's post.
  */
 const POSTS_STORAGE_KEY = 'moments';
 
 /**
- * How much a role wants to share a post with the user's feed. The app publishes posts with a high
- * score immediately, and 8 is always high enough.
+ * How much a role wants to share a post with the user's feed, from 0 to 10. The score of a
+ * requested post is so high that the app always publishes the post immediately.
  */
 const POST_SHARE_WORTHINESS = { requested: 8, new: 6, repeated: 1 };
 
@@ -49,8 +49,8 @@ const MAX_MEMORIES = 2;
 const MAX_MEMORY_LENGTH = 200;
 
 /**
- * Returns memories of new facts about the user. If the prompt demands a memory and there are no new
- * facts, the user's latest statement becomes a memory.
+ * Returns memories of new facts about the user. If there are no new facts, but the prompt demands a
+ * memory, uses one of the user's statements.
  */
 function composeMemoryActions(prompt: ParsedPrompt, isDemanded: boolean): RoleAction[] {
   const { system, phrases, patterns, messages, statements } = prompt;

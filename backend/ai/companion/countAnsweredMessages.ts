@@ -2,9 +2,9 @@ import { isPainfulConversation } from './mood';
 import type { LanguagePatterns } from './phrases';
 
 /**
- * Returns how many of the user's new messages the last reply has already answered. If the user
- * sends another message before a reply arrives, the next request contains the answered message
- * again. Painful messages count as unanswered, so that the next reply responds to them, too.
+ * Returns how many of these messages the last reply has already answered, so that the next reply
+ * skips them. Returns 0 if an answered message was about something painful, because the next reply
+ * should respond to that message, too.
  */
 export function countAnsweredMessages(
   messages: string[],

@@ -38,15 +38,15 @@ const JOB_TYPES_WITHOUT_MESSAGES = new Set([
 ]);
 
 /**
- * Limits for the stored user messages of a chat. Every reply searches all stored messages, so long
- * messages are not stored.
+ * Limits for the user's messages that this model remembers in each chat. Without limits, replies
+ * would become slow, because each reply searches all of these messages.
  */
 const MAX_USER_MESSAGES = 60;
 const MAX_MESSAGE_LENGTH = 500;
 
 /**
- * The earlier messages of a chat, for the built-in companion. Prompts contain only the last few
- * messages.
+ * The earlier messages of a chat. The built-in companion remembers them, because prompts contain
+ * only the last few messages.
  */
 interface ChatHistory {
   /** The user's messages that the role's last reply has answered. */
@@ -146,8 +146,8 @@ function extractTexts(completion: string): string {
 }
 
 /**
- * Completes jobs other than ordinary replies, such as summaries and decisions. Returns undefined
- * for ordinary replies.
+ * Completes a job such as a summary or a decision. Returns undefined if the job is an ordinary
+ * reply.
  */
 function completeNonReplyJob(
   type: string,
@@ -172,8 +172,8 @@ function completeNonReplyJob(
 function limitBubbleCount(bubbles: string[], { system }: ParsedPrompt): string[] {
   const [, min, max] = /数组包含 (\d+) 到 (\d+) /.exec(system) ?? [];
   if (!min || !max) return bubbles;
-  // The prompt contains a min and a max number of bubbles. The user's setting is halfway between
-  // them.
+  // The prompt only contains a range around the number of bubbles that the user has set. So the
+  // middle of the range is the user's setting.
   const limit = Math.max(1, Math.floor((Number(min) + Number(max)) / 2));
   if (bubbles.length <= limit) return bubbles;
   const rest = bubbles.slice(limit - 1);

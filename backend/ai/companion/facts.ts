@@ -2,15 +2,15 @@ import { themes } from './phrases';
 import type { LanguagePatterns, Phrasebook, QuestionTheme } from './phrases';
 
 /**
- * Weights of terms when two texts are compared. A single Chinese character counts less than a word,
- * since it may match by chance.
+ * The weights of terms that two texts have in common. A Chinese character counts less than a word,
+ * because it may match by chance.
  */
 const WORD_WEIGHT = 2;
 const CHINESE_CHARACTER_WEIGHT = 1;
 
 /**
- * Returns the terms by which two texts are compared, with their weights. Terms are Chinese
- * characters and the first five letters of words.
+ * Splits a text into weighted terms, to compare it with other texts. A term is a Chinese character,
+ * or the first five letters of a word.
  */
 function getWeightedTerms(text: string, { stopWords }: LanguagePatterns): Map<string, number> {
   // Cut Korean words after two syllables to remove their endings.

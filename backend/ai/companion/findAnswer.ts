@@ -16,7 +16,8 @@ import { findTopic, isAboutRole, isShortAnswer, isForgettable } from './topics';
 const MOOD_TOPICS = new Set<Topic>([...painfulTopics, 'tiredness', 'joy']);
 
 /**
- * Finds the answer to `prompt.text`. Returns undefined for statements, which have no fixed answer.
+ * Returns the prepared answer to `prompt.text`. Returns undefined for ordinary statements, to which
+ * the caller responds.
  */
 export function findAnswer(prompt: ParsedPrompt): PreparedAnswer | undefined {
   const { phrases, patterns, text } = prompt;
@@ -52,12 +53,14 @@ function answerStatementOnTopic(topic: Topic, prompt: ParsedPrompt): PreparedAns
   // Do not talk about subjects such as food while the user is sad.
   if (isPainful) return undefined;
   const isAboutUser = patterns.mentionsUser.test(text);
-  // Look for facts about the role that fit a remark such as "Cute cat!".
+  // Look for a fact about the role that is similar to the remark. After "Cute cat!", the role can
+  // mention its own cat.
   const related = isAboutUser ? [] : findSimilarSentences(facts, text, patterns);
   const fact = related.find((one) => !spokenBefore.includes(one));
   if (fact) return { lines: phrases.tellingRelatedFact, values: { fact } };
   if (isShortAnswer(text, patterns) && wasLastQuestionAbout(topic, prompt)) return undefined;
-  // "I'm a teacher" matches the topic "study", although the sentence is about work.
+  // Correct the topic of sentences such as "I'm a teacher", which match "study", but are about
+  // work.
   const isWork = topic === 'study' && patterns.tellsJob.test(text);
   return answerTopic(isWork ? 'work' : topic, prompt);
 }
@@ -94,15 +97,16 @@ const TOPICS_WITH_ONE_ANSWER = new Set<Topic>(['dwelling', 'partner', 'experienc
 function answerRemark(remarkTopic: Topic, prompt: ParsedPrompt): PreparedAnswer | undefined {
   const { phrases, patterns, text, spokenBefore, facts, lastQuestion, age } = prompt;
   if (remarkTopic === 'age' && age) return { lines: phrases.tellingAge };
-  // After a question by the role, "Yes" is the user's answer, not a remark with a fixed reply.
+  // If the role has just asked a question, "yes" answers this question, so do not reply to "yes" as
+  // a separate remark.
   if (remarkTopic === 'agreement' && lastQuestion) return undefined;
   const matching = TOPICS_WITH_FACTS.has(remarkTopic)
     ? findFacts(facts, text, patterns, phrases)
     : [];
   const unsaid = matching.find((fact) => !spokenBefore.includes(fact));
   if (unsaid) return { lines: phrases.answeringWithFact, values: { fact: unsaid } };
-  // The role has already said this fact. Repeat the fact, because a general line could contradict
-  // it.
+  // The role has already told this fact. Tell the same fact again, because a ready-made answer
+  // could contradict it.
   const mustRepeat = matching.length > 0 && TOPICS_WITH_ONE_ANSWER.has(remarkTopic);
   if (mustRepeat)
     return {
@@ -131,8 +135,8 @@ const wasLastQuestionAbout = (topic: Topic, { phrases, lastQuestion }: ParsedPro
   lastQuestion !== '' && phrases.answers[topic].some((line) => line.endsWith(lastQuestion));
 
 /**
- * Answers a message about a topic. Returns undefined if the role has recently said its lines about
- * the topic and the message needs no answer.
+ * Answers a message about a topic with prepared lines. If the role has recently said all of these
+ * lines, answers only messages that need an answer, such as questions.
  */
 function answerTopic(topic: Topic, prompt: ParsedPrompt): PreparedAnswer | undefined {
   const { phrases, patterns, text, spokenBefore } = prompt;

@@ -1,8 +1,8 @@
 import { phrasebooks } from './phrases';
 
 /**
- * The beginning of each memory that the built-in companion writes in Chinese. It looks like a
- * label, but belongs to the text of the field.
+ * The text with which the built-in companion begins each memory in Chinese. `getPromptField` must
+ * not mistake it for the label of the next field.
  */
 const MEMORY_PREFIX = phrasebooks['zh-TW'].memory.replace('{words}', '');
 

@@ -30,7 +30,8 @@ export function isPainfulConversation(messages: string[], patterns: LanguagePatt
 }
 
 /**
- * Whether the text ends with several exclamation marks, which show that the user needs no comfort.
+ * Whether the text ends with several exclamation marks. The role then does not comfort the user,
+ * even if the conversation was sad.
  */
 export const endsWithExclamationMarks = (text: string): boolean => /[!！]{2,}$/.test(text.trim());
 
@@ -43,8 +44,8 @@ const lossTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];
 const lightheartedTopics: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'boredom'];
 
 /**
- * Returns a line's longest bubble, which identifies the line. Short bubbles such as "Come here."
- * occur in several lines.
+ * Returns the longest bubble (message) of a prepared line, by which the line can be recognised.
+ * Short bubbles such as "Come here." occur in several lines.
  */
 const getLongestBubble = (line: string): string =>
   line

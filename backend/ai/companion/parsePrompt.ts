@@ -22,8 +22,8 @@ const NEW_BUBBLES_NOTE_PATTERN =
 const RECALL_NOTE_PATTERN = /^补充事件：用户刚刚撤回/m;
 
 /**
- * The text that a prompt contains instead of a message that the user has recalled. If the new
- * messages lack this text, `parseConversation` adds it, so that the role reacts to the recall.
+ * In prompts, this text replaces a message that the user has recalled. The role reacts to the text,
+ * so `parseConversation` adds the text if it is missing.
  */
 const RECALLED_MESSAGE_PLACEHOLDER = '(对方撤回了一条消息)';
 
@@ -98,8 +98,8 @@ export function parsePrompt(
   const earlier = before.map((text) => normalizeUserText(text, userLanguage));
   const messages = after.map((text) => normalizeUserText(text, userLanguage));
 
-  // Only search the text before the user's information, because prompts for calls use the same
-  // label for the personas of the user and the role.
+  // Search only the part about the role. In prompts for calls, the part about the user contains a
+  // persona with the same label.
   const description = system.split('## 對方資訊')[0] ?? '';
   const memories = getPromptField(description, ['记忆', '記憶']);
   const told = collectStatements({ earlier, memories, systemPrompt: system }, userLanguage);

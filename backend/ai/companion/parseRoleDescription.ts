@@ -7,7 +7,10 @@ import type { ParsedPrompt } from './ParsedPrompt';
 
 type EnglishPronoun = 'He' | 'She' | 'They';
 
-/** Pronouns that replace the role's name at the beginning of a sentence. */
+/**
+ * Pronouns that replace the role's name at the beginning of a sentence. For English,
+ * `findEnglishPronoun` chooses the pronoun.
+ */
 const pronounsByPhrasebook = new Map([
   [phrasebooks['zh-TW'], '她'],
   [phrasebooks.ja, '彼'],
@@ -35,14 +38,20 @@ function replaceName(sentence: string, names: string[], pronoun: string): string
   return isOwner ? POSSESSIVES[pronoun as EnglishPronoun] + rest.slice(2) : pronoun + rest;
 }
 
-/** Matches sentences about other people, such as "He was strict" in a persona about a woman. */
+/**
+ * Maps the role's pronoun to a pattern for sentences about other people. For example, if the role
+ * is a "he", a sentence that begins with "She" is about somebody else.
+ */
 const OTHER_PERSON_PATTERNS: Record<string, RegExp> = {
   He: /^(She|Her|They|Their)\b/,
   She: /^(He|His|They|Their)\b/,
   They: /^(He|His|She|Her)\b/,
 };
 
-/** Returns the sentences of the persona that the role can say, from its own point of view. */
+/**
+ * Returns the sentences of the persona in the first person, so that the role can say them about
+ * itself.
+ */
 function getPersonaFacts(persona: string, name: string, phrases: Phrasebook): string[] {
   const names = [name, ...name.split(' ').filter(({ length }) => length > 1)].filter(Boolean);
   const pronoun = pronounsByPhrasebook.get(phrases) ?? findEnglishPronoun(persona);
@@ -73,7 +82,7 @@ const AGE_PATTERN =
 const findAge = (facts: string[]): string =>
   AGE_PATTERN.exec(facts.join(' '))?.slice(1).find(Boolean) ?? '';
 
-/** Parses the description of the role in a prompt. */
+/** Reads the role's age, facts and typical phrases from its description in a prompt. */
 export function parseRoleDescription(
   description: string,
   phrases: Phrasebook,

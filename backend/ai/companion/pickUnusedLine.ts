@@ -1,6 +1,6 @@
 /**
- * Returns for each chat bubble of a line where `spokenText` last contains the bubble, highest
- * position first. -1 means that the role has not said the bubble.
+ * Returns where each chat bubble of a line last occurs in `spokenText`, the role's earlier
+ * messages. The latest position comes first. -1 means that the bubble is new.
  */
 const findSpokenBubblePositions = (line: string, spokenText: string): number[] =>
   line
@@ -11,8 +11,8 @@ const findSpokenBubblePositions = (line: string, spokenText: string): number[] =
     .sort((a, b) => b - a);
 
 /**
- * Sorts lines by when the role last said them, oldest first. Compares the newest bubble of each
- * line first, and then the oldest.
+ * Sorts the line first that the role has not said for the longest time. `a` and `b` are the
+ * positions of each line's bubbles in the chat, latest first.
  */
 const compareBubblePositions = (a: number[], b: number[]): number =>
   (a[0] ?? 0) - (b[0] ?? 0) || (a.at(-1) ?? 0) - (b.at(-1) ?? 0);
@@ -47,8 +47,8 @@ export const wereAllLinesSaidRecently = (
 };
 
 /**
- * Returns the first line that has not been said yet. The fixed order makes the results of test
- * requests predictable.
+ * Returns the first line that the role has not said yet. Replies to test phrases use this function
+ * instead of a random choice, so that the result is predictable.
  */
 export const pickFirstUnusedLine = (lines: readonly string[], spokenText: string): string =>
   lines.find((line) => !wereAllLinesSaidRecently([line], spokenText, spokenText.length)) ??

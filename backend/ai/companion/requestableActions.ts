@@ -94,7 +94,10 @@ export const LONG_TEST_REPLY =
     .repeat(60)
     .trim();
 
-/** Invalid JSON that even tolerant parsers cannot read, because of the brackets before the JSON. */
+/**
+ * A reply that the app cannot parse, for testing how the app repairs replies. Because of the
+ * brackets before the JSON, even tolerant parsers fail.
+ */
 const UNREADABLE_REPLY =
   'Sure [smiles] {"type": "text" "content": "This answer had to be mended first."';
 
@@ -125,13 +128,16 @@ export function findRequestedActions(prompt: ParsedPrompt): ReplyAction[] | unde
   return requestableActions.find(([pattern]) => pattern.test(request))?.[1](prompt);
 }
 
-/** Whether a message is a phrase with which tests request an action or a broken reply. */
+/**
+ * Whether a message is a test phrase, such as "send me a sticker". Such phrases make the role
+ * perform an action, or make the reply fail.
+ */
 export const isTestRequest = (message: string): boolean =>
   [...requestableActions, ...requestableFailures].some(([pattern]) => pattern.test(message));
 
 /**
- * Removes earlier messages in which the user asks for a certain action or failure, so that
- * the role does not respond to them again.
+ * Removes earlier test requests from the prompt, so that the role does not respond to them again. A
+ * test request is a phrase that triggers an action of the role, such as "send me a sticker".
  */
 export const removeEarlierTestRequests = (prompt: ParsedPrompt): ParsedPrompt => ({
   ...prompt,

@@ -75,7 +75,10 @@ const wasLastQuestionPainful = ({ phrases, lastQuestion }: ParsedPrompt): boolea
     .concat(phrases.comforting)
     .some((line) => line.endsWith(lastQuestion));
 
-/** Whether the role can repeat the text naturally. Only true for whole sentences about the user. */
+/**
+ * Whether it sounds natural if the role repeats the text, as in "So you painted it green." The text
+ * must be a whole sentence about the user.
+ */
 function canEchoNaturally(text: string, { phrases, patterns }: ParsedPrompt): boolean {
   const echo = phrases.swapPersons(text);
   const isSentence = /\S \S+ \S|[\u4e00-\u9fff]{4}/.test(text);

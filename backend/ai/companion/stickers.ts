@@ -51,7 +51,10 @@ const isFriendlySticker = ({ name }: Sticker): boolean => {
   return !topic || !painfulTopics.has(topic);
 };
 
-/** Chooses a sticker that the prompt offers, or else a sticker that every account has. */
+/**
+ * Returns a sticker for a user who has asked for one. Prefers the stickers that the prompt lists,
+ * and otherwise uses one that every account has.
+ */
 export function chooseRequestedSticker({ system, spokenBefore }: ParsedPrompt) {
   const offered = parseOfferedStickers(system).filter(isFriendlySticker);
   const standard = initialStickerCategories

@@ -20,8 +20,8 @@ const shortenSentence = (sentence: string): string =>
     : `${sentence.slice(0, MAX_SENTENCE_LENGTH).replace(/\s+\S*$/, '')}…`;
 
 /**
- * Summarizes a chat or call by quoting the user's lasting facts and last questions. If space
- * remains, adds the longest sentences.
+ * Summarizes a chat or call by quoting the user: first lasting facts and the last questions, then
+ * the longest other sentences.
  */
 export function summarize({ system, phrases, patterns, text: transcript }: ParsedPrompt): string {
   // In calls, the role's lines begin with its name. In chats, they begin with "assistant".
@@ -31,8 +31,8 @@ export function summarize({ system, phrases, patterns, text: transcript }: Parse
     .map(parseTranscriptLine)
     .filter(({ text }) => !isAppNote(text));
   const usersLines = lines.filter(({ speaker }) => speaker !== (roleNameInCall ?? 'assistant'));
-  // If the user has said nothing, summarize the role's messages. Only the summary of a call may be
-  // empty.
+  // If the user has written nothing, summarize the role's messages. In calls, return an empty
+  // summary instead.
   const canBeEmpty = roleNameInCall !== undefined;
   const summarized = usersLines.length > 0 || canBeEmpty ? usersLines : lines;
 

@@ -4,7 +4,10 @@ import type { LanguagePatterns, Phrasebook, Topic } from './phrases';
 /** Whether the text is a note of the app about a sticker, photo or other event. */
 export const isAppNote = (text: string): boolean => /^[[(（]/.test(text);
 
-/** Prepares the user's text for the patterns of its language. Does not change the app's notes. */
+/**
+ * Normalizes the user's text, so that the patterns of its language match. Notes from the app, which
+ * begin with a bracket, stay unchanged.
+ */
 export const normalizeUserText = (text: string, language: Phrasebook): string =>
   isAppNote(text) ? text : language.normalize(text);
 
@@ -26,7 +29,6 @@ const topicsOverriddenByLaughter = new Set<Topic>([
   'anger',
 ]);
 
-/** Returns the first known topic that matches the text. */
 export function findTopic(
   text: string,
   { topics, negatedFeelings }: LanguagePatterns,
@@ -55,14 +57,14 @@ export const isAboutRole = (text: string, patterns: LanguagePatterns): boolean =
   (patterns.themes.self.test(text) ||
     (patterns.addressesRole.test(text) && !patterns.mentionsUser.test(text)));
 
-/** Whether the text is a statement of the user, even an unimportant one. */
+/** Whether the user tells something. False for questions, greetings and very short texts. */
 export const isStatement = (text: string, patterns: LanguagePatterns): boolean =>
   !isAppNote(text) &&
   text.length >= (/[\u3040-\u9fff\uac00-\ud7af]/.test(text) ? 4 : 10) &&
   !patterns.isQuestion.test(text) &&
   !isForgettable(text, patterns);
 
-/** Topics of messages that contain nothing to remember, such as greetings and requests. */
+/** Messages about these topics, such as greetings, contain no facts to remember. */
 const FORGETTABLE_TOPICS = new Set<Topic | undefined>([
   'crisis',
   'boundary',
@@ -118,7 +120,10 @@ export const isShortAnswer = (text: string, patterns: LanguagePatterns): boolean
   !SHORT_STATEMENT_PATTERN.test(text) &&
   estimateWordCount(text) <= 3;
 
-/** Matches short texts that are still statements: "He is kind", 「書いてみた」. */
+/**
+ * Matches short statements, such as "He is kind" or 「書いてみた」. Without this pattern, they would count
+ * as short answers to a question.
+ */
 const SHORT_STATEMENT_PATTERN =
   /^((it|he|she|they|there|this|that|dia|orangnya)\b|[他她牠彼]|걔|그 )|(た|てる)[よねの]?$|[했었았였]어$|了$/i;
 

@@ -1,4 +1,4 @@
-/** The neighbours: other roles that write in the community of every role. */
+/** Ids of the neighbours: invented characters who post and comment in every role's community. */
 export const neighbourIds = ['june', 'otto', 'pia', 'ravi', 'mei', 'leo', 'dora', 'sam'] as const;
 export type NeighbourId = (typeof neighbourIds)[number];
 
@@ -6,7 +6,7 @@ export interface CommunityTexts {
   /** Titles of the bills for new posts and for new comments. The app shows them unchanged. */
   bills: { posts: string; comments: string };
   names: Record<NeighbourId, string>;
-  /** Replacement names for neighbours who have the same name as the role. */
+  /** Other names for neighbours (invented authors) who would have the same name as the role. */
   substituteNames: [string, string];
   /**
    * Posts with their comments. Each line begins with the id of the neighbour who writes it, or with

@@ -3,8 +3,8 @@ import { createGradient, ellipse, path } from './shapes';
 const ink = '#41617a';
 
 /**
- * Draws a small cloud with a white outline. The faces are the same as those of Mochi, the other
- * sticker character.
+ * Draws a sticker character, a small cloud with a white outline. `face` is one of the faces of
+ * Mochi, the other character.
  */
 export function drawCloud(face: string): string {
   const { definition, fill } = createGradient(['#ffffff', '#f1faff', '#bfe3f8']);

@@ -99,7 +99,7 @@ const window = asScreen(
     wateringCan,
 );
 
-/** The house from outside, with the only light in the street. */
+/** The greenhouse from outside, at night. */
 const outside = (() => {
   const random = createRandom(31);
   const fireflies = Array.from({ length: 14 }, () => {

@@ -1,6 +1,6 @@
 import type { Locale } from '../../http/texts';
 
-/** What the first friend remembers about a new user, newest first. */
+/** What a new user's first role remembers about the user, newest first. */
 export const firstMemories: Record<Locale, string[]> = {
   en: [
     'They have yet to hear me play the cello.',

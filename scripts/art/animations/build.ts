@@ -108,7 +108,10 @@ export const stroke = (color: string, width: number, opacity = 100): LottieShape
     lj: 2,
   }) as LottieShape;
 
-/** The default transform. Some Lottie players require a transform at the end of each group. */
+/**
+ * A transform that changes nothing. Some Lottie players require a transform at the end of each
+ * group.
+ */
 const defaultTransform = {
   ty: 'tr',
   p: createStaticValue([0, 0]),

@@ -13,7 +13,7 @@ interface Bubble {
   colors?: [string, string];
   /** Whether the tail of the speech bubble is on the right. */
   isTurned?: boolean;
-  /** Clothes, in the coordinates of the original drawing: 572 wide, with the centre at 512, 493. */
+  /** Clothes, drawn for a bubble that is 572 wide and has its centre at (512, 493). */
   clothes?: LottieGroup[];
 }
 

@@ -88,7 +88,7 @@ const cloud = (x: number, y: number, size: number, drift: number, opacity: numbe
     ),
   });
 
-/** Returns the bridge's vertical position at a horizontal position. */
+/** Returns the y coordinate of the bridge, an arch whose top is in the middle. */
 const getBridgeHeight = (x: number) => 610 + ((x - 195) / 195) ** 2 * 74;
 
 /** A magpie that flies to the right. */

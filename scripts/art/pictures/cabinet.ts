@@ -38,8 +38,8 @@ const frames = {
 };
 
 /**
- * The illuminated niche behind each gift. The top of the gift's image covers the niche's upper
- * edge.
+ * The background of each gift in the cabinet: a lit niche. The gift covers the upper edge, so draw
+ * no details there.
  */
 const niches = inBothSchemes('economy/cabinet/gift-item-bg', frames, (file, colors) => {
   const [top, middle, deep] = colors.frame;

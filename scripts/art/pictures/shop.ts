@@ -3,7 +3,10 @@ import { embedSvg, linearGradient, sparkle } from '../shapes';
 
 const stripes = Array.from({ length: 13 }, (_, at) => at * 30);
 
-/** The header of the shop, an awning. The shop's cards scroll under its round edge. */
+/**
+ * The header of the shop: a striped awning. The image is transparent below the awning, because the
+ * shop's cards scroll there.
+ */
 const headers = inBothSchemes(
   'economy/shop/giftshop-header-bg',
   {

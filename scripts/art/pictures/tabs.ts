@@ -25,7 +25,7 @@ const { renderToStaticMarkup } = read('react-dom/server') as {
 };
 
 const draw = (file: string, Icon: ComponentType): Picture => ({
-  // Remove the opacity, because the system itself makes the icons of inactive tabs paler.
+  // Remove the icon's own opacity, because iPhones already make the icons of inactive tabs paler.
   ...picture(
     file,
     [28, 28],

@@ -1,6 +1,9 @@
 import type { Pixels } from './pixels';
 
-/** A colour with its channels multiplied by the opacity, so that faint colours count as similar. */
+/**
+ * A colour whose red, green and blue are multiplied by the opacity. So two almost transparent
+ * colours count as similar, even if one is red and the other is blue.
+ */
 type PremultipliedColor = [red: number, green: number, blue: number, opacity: number];
 
 interface Tone {
@@ -13,7 +16,10 @@ interface Group {
   mean: PremultipliedColor;
   /** Index of the channel in which the colours vary most. */
   widest: number;
-  /** Variance of the colours in the channel `widest`, multiplied by the number of pixels. */
+  /**
+   * How much the colours of the group differ, weighted by their pixels. The group with the largest
+   * value is split next.
+   */
   spread: number;
 }
 
@@ -74,7 +80,10 @@ function choosePalette(tones: Tone[]): PremultipliedColor[] {
   return groups.map(({ mean }) => mean).sort((a, b) => a[3] - b[3] || a[0] - b[0]);
 }
 
-/** Returns how different two colours look on black or on white, whichever difference is larger. */
+/**
+ * Returns how different two colours look on black and on white. The larger difference counts,
+ * because transparent colours may differ only on one of these backgrounds.
+ */
 function getDifference(from: PremultipliedColor, to: PremultipliedColor): number {
   const veil = from[3] - to[3];
   let sum = 0;

@@ -33,27 +33,23 @@ export async function importCloudBackup(text: string, accountId: string): Promis
   assertAccountSignedIn(accountId);
   if (!moments) return { user_id: accountId };
   store.set(momentsAtom, parseBackupMoments(moments));
-  // The atom has also stored the moments, but its JSON text may differ from the text of the backup.
-  // Store exactly that text, because `recordCloudSync` stores a hash of it, to find changes.
+  // Replace the text that the atom has stored by the original text of the backup. `recordCloudSync`
+  // stores a hash of the original text, so any other formatting would count as a change.
   SyncStorage.setItem(STORAGE_KEYS.MOMENTS, moments);
   return { moments, user_id: accountId };
 }
 
-/**
- * The result of restoring the moments from the cloud. If an error occurs, the functions below
- * reject instead.
- */
+/** The result of restoring the moments from the cloud, unless an error occurs. */
 export type MomentsRestoreOutcome =
   | 'restored'
   /** There is no backup, or no backup contains moments. */
   | 'noMoments'
   /**
-   * Another user has signed in while the backup was being downloaded, so nothing was changed. During
-   * the import that follows, the functions below reject with AbortedError instead.
+   * Another user has signed in while the backup was being downloaded, so nothing was changed. If
+   * this happens later, during the import, the functions below reject with AbortedError instead.
    */
   | 'accountChanged';
 
-/** Downloads a cloud backup and imports it. */
 async function importUploadedBackup(
   { url, createdAt }: BackupFile,
   accountId: string,
@@ -67,9 +63,9 @@ async function importUploadedBackup(
 }
 
 /**
- * Replaces the moments on this device with the moments of the newest intact cloud backup. Rejects
- * with `UnusableBackupError` if all backups are deleted or corrupt. Also rejects if a backup cannot
- * be downloaded now. `onBeforeImport` is called before each backup. Shows no toasts.
+ * Replaces the moments on this device with the moments of the newest cloud backup that is intact.
+ * Rejects with `UnusableBackupError` if there are only corrupt or deleted backups, and with another
+ * error if a download fails. Calls `onBeforeImport` before each attempt.
  */
 export async function importNewestBackup(
   accountId: string,
@@ -112,8 +108,8 @@ export async function restoreFromCloud(
     if (isRestored) toast.success(i18n.t('恢复成功'), RESTORE_TOAST);
     return outcome;
   } finally {
-    // After a success, the toast shows the result. In all other cases, it still shows the progress,
-    // so remove it.
+    // If nothing was restored, the toast still says that the restore is in progress, so remove the
+    // toast.
     if (!isRestored) toast.dismiss(RESTORE_TOAST.id);
   }
 }

@@ -37,9 +37,8 @@ function moveLegacyChat(oldId: string, newId: string): void {
 }
 
 /**
- * Replaces the ids of the preset roles (AI characters) with ids that belong to the account, because
- * early app versions used the same ids for all users. Moves the stored chats of these roles to the
- * new ids.
+ * Gives the preset roles new ids that belong to the account, and moves their stored chats to these
+ * ids. Early app versions used the same ids for all users.
  */
 export const batchFixContactsIds = (contacts: Contact[], accountId: string): Contact[] =>
   contacts.map((contact) => {

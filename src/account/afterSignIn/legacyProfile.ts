@@ -18,7 +18,10 @@ interface LegacyProfile extends Partial<Omit<UserProfile, 'id' | 'birthday' | 'a
 
 export const hasLegacyProfile = (): boolean => !!SyncStorage.getItem(STORAGE_KEYS.PROFILE);
 
-/** Returns undefined if no profile is stored, or if its text is corrupt. */
+/**
+ * Reads the profile that early app versions stored on the device. Returns undefined if there is no
+ * such profile, or if it is corrupt.
+ */
 export function readLegacyProfile(): LegacyProfile | undefined {
   const stored = tryParse(SyncStorage.getItem(STORAGE_KEYS.PROFILE));
   return typeof stored === 'object' && stored !== null ? stored : undefined;

@@ -22,7 +22,8 @@ function tryRestoreLocalMoments(accountId: string): boolean {
     const backup = restoreLocalMomentsBackup(accountId);
     return backup !== false;
   } catch (error) {
-    // Another user has signed in, so do not continue with the cloud backup.
+    // An `AbortedError` means that another user has signed in, so do not continue with the cloud
+    // backup.
     if (error instanceof AbortedError) throw error;
     logger.error('本地动态备份已损坏:', error);
     return false;
@@ -30,8 +31,8 @@ function tryRestoreLocalMoments(accountId: string): boolean {
 }
 
 /**
- * Merges the moments in the cloud, which may come from other devices, into the moments on this
- * device. Never rejects: after a failure, the next upload merges them.
+ * Merges the moments in the cloud, for example from other devices, into the moments on this device.
+ * Never rejects: if the merge fails, the next upload repeats it.
  */
 async function mergeCloudMoments(accountId: string): Promise<void> {
   try {

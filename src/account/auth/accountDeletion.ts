@@ -25,8 +25,8 @@ async function backUpMomentsBeforeDeletion(): Promise<void> {
 }
 
 /**
- * Schedules the deletion on the server. If that fails, shows the reason and rejects. After a
- * success, the upload of the roles' memories stays paused until the next sign-in.
+ * Schedules the deletion of the account on the server. If the request fails, shows the reason and
+ * rejects. If it succeeds, the upload of memories stays paused until the next sign-in.
  */
 async function scheduleDeletion(days: number): Promise<void> {
   try {
@@ -47,15 +47,16 @@ async function scheduleDeletion(days: number): Promise<void> {
  */
 export async function deactivateAccount(days = 7): Promise<void> {
   await scheduleDeletion(days);
-  // The server will delete the account, so do not report errors from here on as a failed deletion.
+  // The deletion is now scheduled on the server. It has succeeded, even if the data on this device
+  // cannot be deleted.
   try {
     await clearAllStorage({ force: true, preserveMoments: false });
   } catch (error) {
     // Another user has signed in during the clean-up, so do not change the new session.
     if (error instanceof AbortedError) return;
     logger.error('注销后清理本地数据失败:', error);
-    // `resetSession` tries to delete the data again, and signs the user out even if that fails.
-    // Unsynced data may then stay on the device, where only the same account can restore it.
+    // `resetSession` tries again to delete the data, and signs the user out in any case. If
+    // unsynced data stays on the device, only the same account can restore this data.
     await resetSession();
     return;
   }

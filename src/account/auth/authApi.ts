@@ -15,8 +15,8 @@ export interface SignInDetails extends SignInResponse {
   /** The user's first name. Only sign-ins with Apple have it. */
   givenName?: string;
   /**
-   * Whether this account was joined with an account of the sibling app. Only set if the app was
-   * closed after joining the accounts, and its next start continues the sign-in.
+   * Whether this account was joined with an account of the sibling app. Undefined until the app has
+   * tried to join them.
    */
   isRebound?: boolean;
 }
@@ -30,8 +30,8 @@ const post = <T = unknown>(path: string, body: object): Promise<T> =>
   apiClient.post<T>(`/v1/auth/${path}`, body);
 
 /**
- * Sends a sign-in request. Does not store the tokens or show errors, because the user may have
- * chosen another way to sign in by the time the server responds.
+ * Sends a sign-in request. The caller stores the tokens and shows errors, because the user may have
+ * cancelled the sign-in before the response arrives.
  */
 async function sendSignInRequest(path: string, body: object): Promise<AcceptedSignIn> {
   let tokens: SignInTokens | undefined;
@@ -44,7 +44,7 @@ async function sendSignInRequest(path: string, body: object): Promise<AcceptedSi
   return { ...response, tokens };
 }
 
-/** Sends a code to a phone number by SMS, if the solution of the captcha is correct. */
+/** Sends a sign-in code by SMS. `captchaVerifyParam` is the user's solution of the captcha. */
 export const getSmsWithCaptcha = (mobilePhoneNumber: string, captchaVerifyParam: string) =>
   post('loginOrSignup/sms/getWithCaptcha', {
     areaCode: '86',
@@ -55,7 +55,7 @@ export const getSmsWithCaptcha = (mobilePhoneNumber: string, captchaVerifyParam:
 export const verifySmsCode = (areaCode: string, mobilePhoneNumber: string, verifyCode: string) =>
   sendSignInRequest('loginOrSignup/sms/verify', { areaCode, mobilePhoneNumber, verifyCode });
 
-/** Sends a code to an e-mail address. */
+/** Makes the server send a sign-in code to this e-mail address. Does not return the code. */
 export const getEmailCode = (email: string) => post('loginOrSignup/email/get', { email });
 
 export const verifyEmailCode = (email: string, code: string) =>

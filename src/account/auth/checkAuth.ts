@@ -42,14 +42,14 @@ function continueWithLocalData(error?: unknown): void {
 }
 
 /**
- * Whether an error means that the server no longer accepts the session. Call this only for a token
- * refresh and for requests after it. Before a refresh, the status 401 may only mean that the access
- * token has expired.
+ * Whether an error means that the session has ended on the server. Call this function only for
+ * errors of a token refresh or of later requests. Before a refresh, the status 401 may only mean
+ * that the access token has expired.
  */
 function isSessionExpiredError(error: unknown): boolean {
   if (isRejectedByServer(error, [401])) return true;
-  // A request that needs a new token rejects with the error of the token refresh. If there was no
-  // refresh token, the error is not an API failure.
+  // The request may have failed because the tokens could not be refreshed. `error` then comes from
+  // the refresh request, or is no API failure if there was no refresh token.
   const isRefreshError = !isApiFailure(error) || isTokenRefreshPath(error.config?.url);
   return isRefreshError && shouldResetSession(error);
 }
@@ -77,7 +77,10 @@ function startAnalytics(): void {
   void updateAdjustInfo();
 }
 
-/** Loads data that other screens will need soon, and installs an update of the app. */
+/**
+ * Starts work that the user does not wait for: loads data for other screens, and installs an update
+ * of the app.
+ */
 function startBackgroundTasks(isBetaUser: boolean | undefined): void {
   void prefetchLimitedCheckin();
   void queryClient.prefetchQuery({
@@ -89,8 +92,8 @@ function startBackgroundTasks(isBetaUser: boolean | undefined): void {
 }
 
 /**
- * Moves the profile that an early app version stored on this device to the account, if the account
- * needs it.
+ * If the account has no profile yet, uploads the profile that an early app version has stored on
+ * this device.
  */
 async function migrateLegacyProfile(profile: UserProfile): Promise<void> {
   if (!shouldMigrateData(profile)) return;
@@ -142,12 +145,11 @@ async function handleAuthCheckError(
 }
 
 /**
- * Opens the session of the signed-in user: refreshes the tokens, and then loads the account. Opens
- * the sign-in screen if no user is signed in.
+ * Refreshes the tokens of the signed-in user, and then loads the account. Opens the sign-in screen
+ * if no user is signed in.
  *
- * Resolves to true if the roles are up to date. Resolves to false if the user was signed out, or if
- * the app has shown an error and continues with the data on the device. Rejects only if the tokens
- * of an expired session cannot be deleted.
+ * Resolves to whether the roles are up to date, which is false, for example, while the device is
+ * offline. Rejects only if the tokens of an expired session cannot be deleted.
  */
 export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean> {
   if (!apiClient.getToken()) {

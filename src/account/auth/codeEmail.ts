@@ -13,7 +13,8 @@ export const lastCodeEmailAddressAtom = persistedAtom('sign_in_code_address', ''
  */
 export function useEmailWithValidCode(): string {
   const address = useAtomValue(lastCodeEmailAddressAtom);
-  // A sign-out sets this time to null, so codes that were sent before the sign-out are ignored.
+  // When the last code was sent, also by e-mail. A sign-out sets this time to null, because the
+  // code is then useless.
   const sentAt = useAtomValue(smsSentTimestampAtom);
   const [mountedAt] = useState(Date.now);
   return sentAt !== null && mountedAt - sentAt < EMAIL_CODE_TTL_MS ? address : '';

@@ -30,6 +30,5 @@ export const hasClientErrorStatus = (error: unknown): boolean => {
 
 const PHONE_TAKEN_ERROR_CODE = 1005;
 
-/** Whether the phone number belongs to another account. */
 export const isPhoneTakenError = (error: unknown): boolean =>
   getServerError(error).code === PHONE_TAKEN_ERROR_CODE;

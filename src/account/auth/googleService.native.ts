@@ -27,6 +27,9 @@ export const googleService = {
     return data.idToken;
   },
 
-  /** Returns nothing, because Google adds the token to the URL only in browsers. */
+  /**
+   * Always returns undefined, because phones get the token from `login`. Only browsers return from
+   * Google with a token in the URL.
+   */
   takeReturnedToken: (): string | undefined => undefined,
 };

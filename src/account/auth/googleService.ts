@@ -24,8 +24,9 @@ export const googleService = {
   isAvailable: CLIENT_ID !== '',
 
   /**
-   * Opens Google's page. The promise never resolves, because the browser leaves this page. Rejects
-   * if the user returns with the browser's back button.
+   * Opens Google's page. The browser leaves the app for that, so the promise never resolves, and
+   * `takeReturnedToken` returns the token later. Rejects if the user comes back with the browser's
+   * back button.
    */
   login(): Promise<string> {
     const requestState = createId();

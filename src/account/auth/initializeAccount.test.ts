@@ -61,7 +61,7 @@ async function beginSignIn(): Promise<void> {
 
 async function interruptSignIn(): Promise<void> {
   await beginSignIn();
-  // Simulate a reload of the page, after which the app no longer knows that a sign-in was running.
+  // Simulate a reload of the page, after which `isSigningIn` returns false.
   markSignInComplete();
 }
 

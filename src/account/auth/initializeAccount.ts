@@ -15,13 +15,19 @@ import { getUnfinishedSignIn, hasCompletedSignIn, type UnfinishedSignIn } from '
 type AppStartAction =
   | { kind: 'loadAccount' }
   | { kind: 'continueSignIn'; unfinishedSignIn: UnfinishedSignIn }
-  /** The user has begun to sign in since the app started. That sign-in also loads the account. */
+  /**
+   * Nothing to do: the user has already begun to sign in, and the sign-in also loads the account.
+   */
   | { kind: 'nothing' };
 
-/** Repeats what a browser crash has undone, and then decides how to continue. */
+/**
+ * Repeats the latest sign-in, sign-out or token refresh if a browser crash has undone it, and then
+ * decides how to continue. Browsers write changes to the disk with a delay, so a crash can undo
+ * them.
+ */
 async function restoreSessionAndChooseAction(): Promise<AppStartAction> {
-  // Check this before the first `await`, because the user may begin to sign in while this function
-  // runs.
+  // Look for an interrupted sign-in before the first `await`. Later, the user may have begun a new
+  // sign-in, which would look like the interrupted sign-in.
   const wasInterrupted = !isSigningIn() && getUnfinishedSignIn() !== null;
   const isSignInRestored = await restoreLostSession();
   const unfinishedSignIn = getUnfinishedSignIn();
@@ -56,8 +62,8 @@ async function signInWithStoredTokens({
 }
 
 /**
- * Continues a sign-in after the server has accepted the code or token. If the user's moments (posts)
- * cannot be restored, shows the error, and leaves the sign-in screen open.
+ * Completes a sign-in that the server accepted before the app restarted. If this fails, shows the
+ * error and stays on the sign-in screen.
  */
 async function continueSignIn(unfinishedSignIn: UnfinishedSignIn): Promise<void> {
   openSignInScreen();
@@ -69,9 +75,8 @@ async function continueSignIn(unfinishedSignIn: UnfinishedSignIn): Promise<void>
     toast.dismiss(API_ERROR_TOAST.id);
     return;
   }
-  // The account may be signed in nevertheless: if only its roles (AI characters) could not be
-  // loaded, or if another tab has signed in with the same account. In that case, open the app, which
-  // loads the roles at its next start.
+  // The account may be signed in anyway, for example if only its roles (AI characters) could not be
+  // loaded. In that case, open the app, which loads the roles at its next start.
   const isSignedIn = hasCompletedSignIn() && getUserId() === unfinishedSignIn.reply.profile.uid;
   if (!isSignedIn) return;
   markSignInComplete();

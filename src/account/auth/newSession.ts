@@ -12,7 +12,7 @@ import type { SignInTokens } from './signInTokens';
 type SessionPhase =
   /** The account's tokens are stored, but the device still has the previous account's data. */
   | { kind: 'tokensStored'; accessToken: string | null }
-  /** The account owns the data on this device. A sign-out aborts `sessionSignal`. */
+  /** The data on the device now belongs to this account. A sign-out aborts `sessionSignal`. */
   | { kind: 'ownsDevice'; sessionSignal: AbortSignal }
   /** The sign-in was undone, because it has failed or the user has cancelled it. */
   | { kind: 'undone' };
@@ -37,9 +37,8 @@ export class NewSession {
   }
 
   /**
-   * Signs the account in by storing its tokens. Until `complete` is called, a cancellation of the
-   * sign-in, which aborts `attempt`, signs the account out again. Throws if the sign-in was already
-   * cancelled.
+   * Signs the user in by storing the tokens. If `attempt` is aborted before `complete` is called,
+   * the user is signed out again.
    */
   static begin({ profile, tokens }: AcceptedSignIn, attempt: AbortSignal): NewSession {
     throwIfAborted(attempt);
@@ -57,7 +56,8 @@ export class NewSession {
       case 'tokensStored':
         return accessToken === this.phase.accessToken;
       case 'ownsDevice':
-        // The API client may have refreshed the token, so compare the user ids instead.
+        // Compare the user ids, because the API client may have replaced the access token since the
+        // sign-in.
         return !this.phase.sessionSignal.aborted && getUserId() === this.uid;
       case 'undone':
         return false;
@@ -68,7 +68,10 @@ export class NewSession {
     if (!this.isSignedIn()) throw new AbortedError('Another session has taken over');
   }
 
-  /** Resolves to the result of a step, but rejects with AbortedError if the session has ended. */
+  /**
+   * Waits for a step of the sign-in. Rejects with AbortedError if the session has ended in the
+   * meantime.
+   */
   async rejectIfEnded<Result>(step: Promise<Result>): Promise<Result> {
     const result = await step;
     this.throwIfEnded();
@@ -86,34 +89,37 @@ export class NewSession {
   }
 
   /**
-   * Deletes nothing if the same account signs in again, or if the data is from before the app had
-   * accounts.
+   * Deletes the previous account's data from this device. Keeps the data if the same account signs
+   * in again, or if the data is from an app version without accounts.
    */
   private async deletePreviousAccountData(): Promise<void> {
     if (getUserId() === this.uid) return;
     const isKept = await this.rejectIfEnded(shouldKeepLegacyData());
     if (isKept) return;
-    // Before the deletion, this function saves unsynced data, which can take some seconds. If the
-    // sign-in is cancelled meanwhile, keep the data: its owner may have signed in again.
+    // Pass `isSignedIn`, so that nothing is deleted if the sign-in is cancelled while the previous
+    // user's unsynced data is still being saved.
     await clearSessionData({ force: true }, this.isSignedIn);
     queryClient.clear();
   }
 
   private becomeOwner(): void {
     SyncStorage.setItem(STORAGE_KEYS.USER_ID, this.uid);
-    // Deleting the previous account's data has aborted the previous signal, so read the new signal.
+    // Read the session's signal only now, because deleting the previous account's data has aborted
+    // the earlier signal.
     this.phase = { kind: 'ownsDevice', sessionSignal: getSessionSignal() };
   }
 
-  /** Keeps the account signed in when the user leaves the sign-in pages. */
+  /**
+   * Finishes the sign-in. From now on, leaving the sign-in pages no longer signs the account out.
+   */
   complete(): void {
     this.attempt.removeEventListener('abort', this.undo);
     markSignInComplete();
   }
 
   /**
-   * Signs the account out again, unless another session has replaced this one. `tokens` keeps the
-   * tokens, so that the user can repeat the sign-in with the same code.
+   * Reverts the sign-in, unless another session has replaced this one. `tokens` still contains the
+   * tokens afterwards, so that the user can try again with the same code.
    */
   readonly undo = (): void => {
     const wasSignedIn = this.isSignedIn();

@@ -17,7 +17,10 @@ import { hasFinishedRegistration, markSignInUnfinished } from './unfinishedSignI
  * session, and repeats it.
  */
 
-/** The session of a sign-in or token refresh that a browser crash has undone, with its tokens. */
+/**
+ * A session, with its tokens, that a browser crash has removed from the storage or replaced by an
+ * older state.
+ */
 type LostSession = Extract<RevertedSessionChange, { kind: 'session' }>['session'];
 
 /**
@@ -27,13 +30,13 @@ type LostSession = Extract<RevertedSessionChange, { kind: 'session' }>['session'
 function endRegistrationIfFinished({ origin }: LostSession): void {
   if (!store.get(isRegisteringAtom) || !hasFinishedRegistration(origin)) return;
   endRegistration();
-  // Leave the registration screens. If the app was opened on another screen, stay there.
+  // If the app was opened on a registration screen, show the main screen instead.
   if (getLinkingURL()?.includes('/register/')) openAsOnlyScreen('/(tabs)');
 }
 
 /**
- * Restores the tokens of a token refresh that a browser crash has undone. The user is still signed
- * in.
+ * A browser crash can replace the newest tokens with older ones. Stores the newest tokens again.
+ * The user is still signed in.
  */
 function restoreRefreshedTokens(session: LostSession): void {
   storeTokens(session);
@@ -41,13 +44,13 @@ function restoreRefreshedTokens(session: LostSession): void {
 }
 
 /**
- * Restores the tokens of a sign-in that a browser crash has undone. The caller must continue that
- * sign-in, which also decides whether the user still has to register. Resolves to false if the user
- * has signed in since the crash, because the new session must be kept.
+ * Signs the user in again after a browser crash has undone the sign-in. The caller must then
+ * continue the sign-in, for example with the registration. Resolves to false if the user has
+ * already signed in again.
  */
 async function restoreSignIn(session: LostSession, hadToken: boolean): Promise<boolean> {
-  // The crash has also undone the sign-out from an earlier session, so the tokens of that session
-  // are stored again. End that session first.
+  // If a token is stored, it belongs to an earlier session, which the user had ended before the
+  // crash. End that session again.
   if (hadToken) await resetSession();
   if (apiClient.getToken()) return false;
   storeSession(session);

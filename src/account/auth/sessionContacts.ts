@@ -21,9 +21,12 @@ const isAwaitingUpload = ({ id, serverId, cid }: Contact): boolean =>
   id !== OFFICIAL_ASSISTANT_ID && !serverId && !cid;
 
 interface MergeContactsOptions {
-  /** Whether to delete the roles that exist only on this device. */
+  /** Whether to delete orphans: roles that exist on this device, but not on the server. */
   discardOrphans: boolean;
-  /** The ids of the roles that were on this device before the server's roles were requested. */
+  /**
+   * The ids of the roles that were on this device before the server's roles were requested. Roles
+   * that are not in this set are new, so they are kept even if the response does not contain them.
+   */
   idsBeforeRequest: ReadonlySet<string>;
 }
 
@@ -37,8 +40,8 @@ function mergeAccountContacts(
   { discardOrphans, idsBeforeRequest }: MergeContactsOptions,
 ): Contact[] {
   const local = getStoredContacts(accountId);
-  // An empty list is no proof that the user has deleted all roles on another device. So keep the
-  // roles on this device.
+  // If the server returns no roles, keep the roles on this device. An empty list does not prove
+  // that the user has deleted all roles.
   if (remote.length === 0 && !discardOrphans) return addAssistantIfEmpty(local);
   const rolesOfServer = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
   if (discardOrphans) return rolesOfServer;
@@ -50,8 +53,8 @@ function mergeAccountContacts(
 }
 
 /**
- * Updates the roles on the device from the server. `discardOrphans` deletes the roles that exist
- * only on this device. Changes nothing if the session ends, which aborts `signal`.
+ * Fetches the user's roles and stores them on the device. `discardOrphans` deletes the roles that
+ * exist only on this device. Changes nothing if `signal` is aborted during the request.
  */
 export async function updateContactsFromServer(
   accountId: string,

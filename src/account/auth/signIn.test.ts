@@ -82,7 +82,7 @@ test.each([
     ...createServer('anna'),
     [STORE_FILE]: async () => {
       if (moment === STORE_FILE) beginNewSignIn();
-      // Let the new sign-in finish before the first sign-in continues.
+      // Let the new sign-in finish before the sign-out continues.
       await new Promise((resolve) => setTimeout(resolve, 30));
       return createServer('anna')[STORE_FILE]!;
     },
@@ -184,7 +184,7 @@ test('the accounts are joined only once if the user repeats the sign-in meanwhil
     ...createServer('anna'),
     [VERIFY]: newcomer,
     [JOIN]: async () => {
-      // The server accepts the joining code only once.
+      // A second request fails, because the code that joins the accounts can only be used once.
       if (repeatedSignIn) return { status: 400 };
       cancelSignIn();
       repeatedSignIn = signInByCode();
@@ -355,7 +355,8 @@ test('a cancelled sign-in does not delete the data of the user who signs in next
   const annasReply = await verifyEmailCode('a@b.c', '123456');
   SyncStorage.setItem('chat:anna-role', '[{"role":"user","content":"Hi"}]');
   let nextSignIn: Promise<SignInOutcome> | undefined;
-  // Ben's sign-in copies old messages to the database before it deletes Anna's data.
+  // The first database statement runs shortly before Ben's sign-in deletes Anna's data. At this
+  // moment, cancel Ben's sign-in and sign in as Anna.
   testDatabaseSettings.beforeStatement = () => {
     testDatabaseSettings.beforeStatement = null;
     cancelSignIn();

@@ -31,13 +31,11 @@ import { clearUnfinishedSignIn, storeUnfinishedSignIn } from './unfinishedSignIn
 /** How a sign-in ended. If a sign-in fails, `signIn` rejects instead. */
 export type SignInOutcome =
   | 'signedIn'
-  /**
-   * The user has left the sign-in page, or another sign-in or a sign-out has ended this sign-in.
-   */
+  /** The user has left the sign-in page, begun another sign-in or signed out. */
   | 'cancelled'
   /**
-   * The user is signed in, but the roles could not be loaded. The error was shown. The first screen
-   * is not open, and the account is signed out again if the user leaves the sign-in page.
+   * The user is signed in, but the roles could not be loaded, and the user has seen the error.
+   * Leaving the sign-in page signs the user out again.
    */
   | 'incomplete';
 
@@ -61,7 +59,7 @@ async function requestSignIn(
 
 /** The result of preparing the device for the account. */
 interface DevicePreparationResult {
-  /** Whether the account was joined with an account of the sibling app. */
+  /** Whether the account was joined with the user's account in Tascal, the sibling app. */
   isRebound: boolean;
   /** Whether the device has moments that are not in the cloud yet. */
   needsBackup: boolean;
@@ -78,10 +76,11 @@ async function prepareDeviceForAccount(
 ): Promise<DevicePreparationResult> {
   const { isSignUp, givenName, profile } = reply;
   try {
-    // Store the sign-in, so that the next start of the app can continue it if the app closes now.
+    // If the app closes during the next steps, its next start continues the sign-in with this data.
     storeUnfinishedSignIn({ method, reply });
     const isRebound = await session.rejectIfEnded(joinSiblingAppAccountOnce(method, reply));
-    // The accounts can be joined only once, so store the result for the next start as well.
+    // The server joins two accounts only once. Store the result, because the next start may have to
+    // continue this sign-in.
     storeUnfinishedSignIn({ method, reply: { ...reply, isRebound } });
 
     await session.takeOverDevice();
@@ -93,7 +92,8 @@ async function prepareDeviceForAccount(
     clearUnfinishedSignIn();
     return { isRebound, needsBackup };
   } catch (error) {
-    // Without the restored moments, the app would later upload an empty backup.
+    // Sign the user out again. Otherwise the app would later upload an empty backup, because the
+    // moments were not restored.
     session.undo();
     throw error;
   }
@@ -143,8 +143,8 @@ export async function signIn(
       trackLoginFailed(method, error);
       throw error;
     }
-    // Remove the toast that says "Verifying…". If the user has begun another sign-in, which aborts
-    // `attempt`, that sign-in uses the same toast.
+    // Remove the toast that says "Verifying…". If a newer sign-in has aborted this one, keep the
+    // toast, because the newer sign-in uses it, too.
     if (!attempt.aborted) toast.dismiss(API_ERROR_TOAST.id);
     return 'cancelled';
   }

@@ -1,7 +1,10 @@
 import { toast } from '@/platform/toast';
 import { API_ERROR_TOAST } from './failures';
 
-/** The latest sign-in. After a failure, it stays set until the user leaves the page. */
+/**
+ * The latest sign-in that is not complete. A failed sign-in also counts, until the user leaves the
+ * page.
+ */
 let newestAttempt: AbortController | undefined;
 
 /** Whether a sign-in has begun since the app started, and is not complete yet. */
@@ -17,7 +20,10 @@ export function beginSignInAttempt(): AbortSignal {
   return newestAttempt.signal;
 }
 
-/** Marks the user as signed in, so that leaving the sign-in pages no longer cancels the sign-in. */
+/**
+ * Call this after a successful sign-in. Otherwise, leaving the sign-in pages would cancel the
+ * sign-in.
+ */
 export function markSignInComplete(): void {
   newestAttempt = undefined;
 }

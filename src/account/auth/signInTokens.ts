@@ -1,11 +1,11 @@
 import { apiClient } from '@/core/api';
 
 /**
- * The tokens of a sign-in. If they are stored, the user is signed in. Otherwise, only this object
- * has them.
+ * The tokens that the server has returned for a sign-in. The user is signed in as soon as the
+ * tokens are stored on the device.
  */
 export class SignInTokens {
-  /** A function that stores the tokens. Undefined if they are already stored. */
+  /** Stores the tokens on the device. Undefined if the tokens are already stored. */
   private storeHeldTokens: (() => void) | undefined;
 
   private constructor(storeHeldTokens: (() => void) | undefined) {
@@ -13,21 +13,21 @@ export class SignInTokens {
   }
 
   /**
-   * Creates an object for new tokens, which are not stored yet. `storeTokens` must store them on
-   * the device.
+   * Creates an object for tokens that are not stored on the device yet. The method `store` calls
+   * `storeTokens`.
    */
   static createUnstored(storeTokens: () => void): SignInTokens {
     return new SignInTokens(storeTokens);
   }
 
-  /** Creates an object for the tokens that are already stored on the device. */
+  /** Use this if the tokens are already stored on the device. */
   static createStored(): SignInTokens {
     return new SignInTokens(undefined);
   }
 
   /**
-   * Whether the tokens are only in this object, and not in the storage. In that case, a repeated
-   * sign-in can use them.
+   * Whether the tokens exist only in this object. If so, the user's next attempt to sign in can use
+   * these tokens without another request.
    */
   get isUnstored(): boolean {
     return this.storeHeldTokens !== undefined;
@@ -40,8 +40,8 @@ export class SignInTokens {
   }
 
   /**
-   * Signs the user out by removing the stored tokens, and keeps the tokens in this object. All
-   * other data stays on the device. Until the app closes, the user can continue the sign-in.
+   * Signs the user out by removing the tokens from the storage. This object still keeps the tokens,
+   * so that the user can continue the sign-in until the app closes.
    */
   removeFromStorage(): void {
     this.storeHeldTokens = apiClient.removeTokensTemporarily();

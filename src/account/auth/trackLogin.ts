@@ -21,7 +21,6 @@ export function trackLoginSucceeded(method: SignInMethod, isSignUp: boolean): vo
   sensorTrack.track(event, { content_info: { source: method } });
 }
 
-/** Reports a failed sign-in to analytics. */
 export function trackLoginFailed(method: SignInMethod, error: unknown): void {
   const content =
     error instanceof Error ? error.message : i18n.t('{{source}}登录失败', { source: method });

@@ -39,16 +39,13 @@ export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
   checkIsLoggedIn() ? readStoredJson<UnfinishedSignIn | null>(UNFINISHED_SIGN_IN_KEY, null) : null;
 
 /**
- * Marks a sign-in as unfinished, so that the app restores the user's moments (posts) again. Needed
- * after a browser crash that has undone the sign-in and removed the moments. `origin` is the
- * sign-in as JSON.
+ * Makes the app repeat the last steps of a sign-in that a browser crash has undone, such as
+ * restoring the user's moments (posts). `origin` is the sign-in as JSON.
  */
 export const markSignInUnfinished = (origin: string): void =>
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, origin);
 
-/**
- * Parses the sign-in with which a session began. The session's backup contains the sign-in as JSON.
- */
+/** Parses the data of the sign-in that began a session, which is stored as JSON. */
 export const parseSignInJson = (origin: string | null | undefined): UnfinishedSignIn | null =>
   origin ? (tryParse(origin) as UnfinishedSignIn) : null;
 
@@ -57,7 +54,8 @@ export const parseSignInJson = (origin: string | null | undefined): UnfinishedSi
  * `origin` is the sign-in as JSON.
  */
 export const hasFinishedRegistration = (origin: string): boolean =>
-  // For new users, `isSignUp` is true until `markRegistrationFinished` is called.
+  // `isSignUp` is false for users who already had an account. For new users, it becomes false when
+  // they finish the registration.
   parseSignInJson(origin)?.reply.isSignUp === false;
 
 /**

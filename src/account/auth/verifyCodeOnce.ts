@@ -17,10 +17,7 @@ type VerificationCodeState =
    */
   | { kind: 'deletionPending'; cancelToken: string };
 
-/**
- * The state of each code by its `codeKey`. Codes that were never checked, or that the server has
- * rejected, have no state.
- */
+/** The states of the codes that the server is checking or has accepted, by `codeKey`. */
 const verificationCodeStates = new Map<string, VerificationCodeState>();
 
 /** Cancels the deletion of the account and signs the user in. */
@@ -33,7 +30,8 @@ async function cancelAccountDeletion(
     verificationCodeStates.set(codeKey, { kind: 'accepted', reply });
     return reply;
   } catch (error) {
-    // If the server has not rejected the token, the user can try again with the same code.
+    // If the server has rejected the token, delete the token. Otherwise, keep the token, so that
+    // the user can try again with the same code.
     if (hasClientErrorStatus(error)) verificationCodeStates.delete(codeKey);
     else verificationCodeStates.set(codeKey, { kind: 'deletionPending', cancelToken });
     throw error;
@@ -70,8 +68,8 @@ export function verifyCodeOnce(
 ): Promise<AcceptedSignIn> {
   const state = verificationCodeStates.get(codeKey);
   if (state?.kind === 'checking') return state.reply;
-  // A complete sign-in has moved the tokens from the response to the storage. The response is then
-  // useless, so ask the server again.
+  // An earlier response can be used again only if its tokens are not stored yet. After a complete
+  // sign-in, the server must check the code again.
   if (state?.kind === 'accepted' && state.reply.tokens.isUnstored) {
     return Promise.resolve(state.reply);
   }
@@ -79,7 +77,7 @@ export function verifyCodeOnce(
     state?.kind === 'deletionPending'
       ? cancelAccountDeletion(codeKey, state.cancelToken)
       : checkCode(codeKey, verify);
-  // When the server responds, `cancelDeletion` or `checkCode` replaces the state "checking".
+  // `cancelAccountDeletion` or `checkCode` replaces this state when the server responds.
   verificationCodeStates.set(codeKey, { kind: 'checking', reply });
   return reply;
 }

@@ -16,7 +16,7 @@ import {
 
 export interface ExportedFile {
   name: string;
-  /** Size of the file in bytes. */
+  /** In bytes. */
   size: number;
 }
 
@@ -26,7 +26,8 @@ export interface ExportedFile {
  */
 async function readExportedFileOfAccount(name: string): Promise<ExportedFile | undefined> {
   const size = await getFileSize(name);
-  // If the file is missing, still return its name, so that the user can remove it from the list.
+  // A size of 0 means that the file is missing. Still return its name, so that the user can remove
+  // it from the list.
   if (size === 0) return { name, size };
   try {
     const text = await getFile(name);

@@ -37,8 +37,8 @@ export function useMomentsImport() {
         if (isStillCurrent()) router.dismissTo('/(tabs)');
       }, SUCCESS_MESSAGE_TIME_MS);
     } catch (error) {
-      // If the account has changed during the import, `error` is an AbortedError, for which no
-      // toast appears.
+      // `showFailure` shows no toast for an `AbortedError`, which means that the account has
+      // changed during the import.
       showFailure(error);
     }
   };

@@ -32,7 +32,10 @@ const sceneId =
     ? process.env.EXPO_PUBLIC_CAPTCHA_SCENE_ID_BETA
     : process.env.EXPO_PUBLIC_CAPTCHA_SCENE_ID;
 
-/** The captcha's settings from the environment variables. A change takes effect after a restart. */
+/**
+ * The captcha's settings, from the environment variables. After a switch to another server, the
+ * settings change only when the app restarts.
+ */
 export const CAPTCHA_DEFAULT_CONFIG: CaptchaConfig = {
   region: 'cn',
   prefix: process.env.EXPO_PUBLIC_CAPTCHA_PREFIX ?? 'local0',

@@ -1,8 +1,9 @@
 import type { Ref } from 'react';
 
 /**
- * The result that the captcha shows to the user. The captcha service defines the names of the
- * fields.
+ * The result of a captcha. `captchaResult` is whether the user's solution was correct, and
+ * `bizResult` is whether the action that the captcha protects has succeeded. The captcha service
+ * defines the names.
  */
 export interface CaptchaResult {
   captchaResult: boolean;

@@ -10,11 +10,9 @@ export const toScriptLiteral = (value: unknown): string =>
   });
 
 /**
- * A message that the captcha's page sends to the app. First comes "ready". Then, for each solution:
- * 1. The captcha service passes the solution to the page, which sends "verify" to the app.
- * 2. The app asks the server to check the solution, and passes the result to the page's function
- *    `handleVerifyResult`.
- * 3. The service shows the result, and the page sends "bizResult".
+ * A message that the captcha's page sends to the app. After "verify", the app must pass the
+ * server's decision to the page's function `handleVerifyResult`. The page then shows the decision
+ * and sends "bizResult".
  */
 export type CaptchaMessage =
   /** `data` is a text for developers. */
@@ -33,7 +31,10 @@ export type CaptchaMessage =
  * app on phones does not keep the source text of functions.
  */
 
-/** The options of the captcha service, which defines their names. */
+/**
+ * The options that the captcha service expects. The service defines their names, so do not rename
+ * them.
+ */
 export interface CaptchaServiceOptions {
   SceneId: string;
   mode: 'embed';
@@ -47,9 +48,8 @@ export interface CaptchaServiceOptions {
 }
 
 /**
- * Defines `post`, which sends a `CaptchaMessage` to the app: on phones through the web view's
- * bridge, in browsers to the parent window. The parent is always the app, which creates this page
- * from a string. So the target can be "*".
+ * Defines the function `post`, which sends a `CaptchaMessage` to the app. In browsers, the receiver
+ * can be "*" (any page), because the parent window is always the app, which has created this page.
  */
 export const SEND_TO_APP_SCRIPT = `
   function post(type, data) {
@@ -63,8 +63,8 @@ export const SEND_TO_APP_SCRIPT = `
   }`;
 
 /**
- * Waits for the script of the captcha service, and shows the captcha. For each solution, the service
- * calls `captchaVerifyCallback` and waits for its promise, which `handleVerifyResult` resolves.
+ * Waits for the script of the captcha service, and shows the captcha. After the user has solved the
+ * captcha, the service waits until the app calls `handleVerifyResult`.
  */
 export const buildStartCaptchaScript = (options: CaptchaServiceOptions) => `
   var pendingResolve = null;

@@ -21,8 +21,8 @@ export interface CaptchaCallbacks {
   /** Called when the captcha is visible. */
   onReady?: () => void;
   /**
-   * Called when the captcha closes: after a success, or because the user has closed it. If the user
-   * closes the captcha while a correct solution is being checked, called for both reasons.
+   * Called when the captcha closes. If the user closes the captcha while a correct solution is
+   * being checked, called a second time after the success.
    */
   onClose?: () => void;
 }
@@ -47,7 +47,6 @@ export function useCaptchaSession(
   showResult: (result: CaptchaResult) => void,
 ) {
   const [isOpen, setIsOpen] = useState(false);
-  /** The reason why the captcha cannot be used, or null. */
   const [error, setError] = useState<string | null>(null);
   /** Closes the captcha some time after a success. */
   const closeTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -112,7 +111,7 @@ export function useCaptchaSession(
     isOpen,
     open,
     close,
-    /** If this is set, an error message with a button for `retry` must replace the captcha's page. */
+    /** If this is set, show an error message with a button for `retry` instead of the captcha. */
     error,
     retry: () => setError(null),
     handleMessage,

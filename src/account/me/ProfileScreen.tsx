@@ -38,7 +38,8 @@ export function ProfileScreen() {
   const [isStatusOpen, setIsStatusOpen] = useState(false);
   const preferences = useChatPreferenceBadge();
   const { isCreator } = useCreatorProfile();
-  // This value needs no state, because each sign-in and sign-out mounts this screen again.
+  // `checkIsLoggedIn` does not re-render this screen. This is no problem, because each sign-in and
+  // sign-out mounts the screen again.
   const canSendFeedback = !!settings.feedbackUrl && checkIsLoggedIn();
 
   return (

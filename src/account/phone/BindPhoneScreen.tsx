@@ -1,7 +1,6 @@
 import { SignedInOnly } from '../sign-in/SignedInOnly';
 import { PhoneNumberForm } from './PhoneNumberForm';
 
-/** The screen on which signed-in users bind a phone number. */
 export const BindPhoneScreen = () => (
   <SignedInOnly>
     <PhoneNumberForm heading="綁定手機號" areaCode="+86" type="bind" />

@@ -1,7 +1,6 @@
 import { Circle, Path, Rect } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 
-/** An illustration of a phone with a check mark. */
 export const PhoneIllustration = () => (
   <Icon width={100} view={[100, 100]}>
     <Circle cx={50} cy={50} r={46} fill="#FF9CBE" fillOpacity={0.2} />

@@ -18,7 +18,10 @@ import { useSecondsUntilResend } from '../sign-in/useSecondsUntilResend';
 
 interface PhoneNumberFormProps {
   heading: string;
-  /** The country code, shown before the number. Only a label: all numbers have the same code. */
+  /**
+   * The country code that is shown before the number. It is not sent to the server, because all
+   * numbers have the same country code.
+   */
   areaCode?: string;
   /** Whether the code is used to sign in or to bind the number to the account. */
   type: 'login' | 'bind';

@@ -21,7 +21,6 @@ function parseBirthday(text?: string): Date {
   return isValid(day) ? day : DEFAULT_BIRTHDAY;
 }
 
-/** A sheet in which the user chooses their birthday. */
 export function BirthdayModal({ show, onClose }: ProfileEditorProps) {
   const { t } = useTranslation();
   const { birthday } = useProfile().profile;

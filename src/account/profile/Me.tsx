@@ -14,7 +14,6 @@ import { NameModal } from './NameModal';
 
 type EditableField = 'name' | 'gender' | 'birthday';
 
-/** Returns a function that lets the user pick an avatar, and saves it. */
 function useAvatarPicker(): () => Promise<void> {
   const { t } = useTranslation();
   const { update } = useProfile();

@@ -40,8 +40,8 @@ interface ProfileEditorOptions<Field extends EditableField> {
 }
 
 /**
- * Resolves to whether the moderation service accepts a text. If not, shows a toast. Rejects if the
- * service cannot check the text.
+ * Asks the moderation service whether a text is allowed, and shows a toast if not. Rejects if the
+ * check fails.
  */
 async function isTextAllowed(
   text: string,
@@ -70,7 +70,7 @@ export function useProfileEditor<Field extends EditableField>({
   const [isSaving, setIsSaving] = useState(false);
   const beginWork = useScreenTaskStarter();
 
-  /** Never rejects. */
+  /** Saves the value. Never rejects: errors appear in a toast. */
   const save = async (value: NonNullable<UserProfile[Field]>) => {
     if (isSaving) return;
     setIsSaving(true);

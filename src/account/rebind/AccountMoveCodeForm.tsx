@@ -5,8 +5,8 @@ import { getTascalUserInfo, type PublicProfile } from './bindApi';
 
 interface AccountMoveCodeFormProps {
   /**
-   * Called when the code is valid. `owner` is the account in the sibling app that has created the
-   * code.
+   * Called when the code is valid. `owner` is the account in Tascal, the sibling app, that has
+   * created the code.
    */
   onFound: (code: string, owner: PublicProfile) => void;
 }

@@ -15,7 +15,7 @@ const CodeButtonDrawing = () => (
   </View>
 );
 
-/** Explains where to find the code in the sibling app. */
+/** Explains where users find the code for moving their account from Tascal, the sibling app. */
 export const AccountMoveCodeHint = () => (
   <View className="gap-3 rounded-2xl bg-text/5 p-4">
     <ThemedText type="moment" className="font-medium">

@@ -3,7 +3,10 @@ import { Button, GlassModal, ThemedText } from '@/ui/kit';
 
 interface ConfirmAccountMoveModalProps {
   visible: boolean;
-  /** The name of the account that will replace this account. */
+  /**
+   * The name of the user's account in the sibling app (Tascal). The data of that account will
+   * replace the data of this account.
+   */
   nickname: string;
   onCancel: () => void;
   onConfirm: () => void;

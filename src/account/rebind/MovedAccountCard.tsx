@@ -4,7 +4,7 @@ import { queryKeys } from '@/core/query';
 import { ThemedText } from '@/ui/kit';
 import { getPublicProfile } from './bindApi';
 
-/** Shows the account of the sibling app that was joined with this account. */
+/** Shows the user's account in Tascal, the sibling app, which is joined with this account. */
 export function MovedAccountCard({ uid }: { uid: string }) {
   const { data } = useQuery({
     queryKey: [queryKeys.profile, uid],

@@ -4,7 +4,7 @@ import { toast } from '@/platform/toast';
 import { Button } from '@/ui/kit';
 import { API_ERROR_TOAST } from '../auth/failures';
 
-/** The URL scheme that opens the sibling app. */
+/** The URL scheme that opens Tascal, the sibling app. */
 const TASCAL_URL_SCHEME = process.env.EXPO_PUBLIC_TASCAL_SCHEME ?? '';
 
 /**

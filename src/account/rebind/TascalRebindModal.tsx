@@ -12,15 +12,14 @@ import { useAuth } from '../auth/useAuth';
 import { prepareTascalRebindMigration } from './rebindState';
 
 /**
- * Runs only one preparation at a time, because each preparation creates a code on the server and
+ * Prepares only one account join at a time. Each preparation creates a new code on the server and
  * replaces the stored code.
  */
 const queueRebindPreparation = createQueue();
 
 /**
- * Prepares joining an old account with an account of the sibling app, which creates a code on the
- * server. Returns true when the code is stored on this device. Returns false for accounts that need
- * not be joined.
+ * Creates a code on the server that joins an old account with an account of the sibling app.
+ * Returns whether this device has stored the code.
  */
 function usePrepareAccountJoin(): boolean {
   const { id, createdAt, uid2 } = useProfile().profile;
@@ -28,18 +27,20 @@ function usePrepareAccountJoin(): boolean {
   /** The id of the account for which a code is stored. */
   const [preparedId, setPreparedId] = useState<string>();
 
-  // Prepare again whenever the profile changes, because the account may no longer have to be joined.
+  // Prepare again whenever the profile changes, because the account may have been joined with the
+  // sibling app's account in the meantime.
   useEffect(() => {
     if (!id) return undefined;
     let isProfileCurrent = true;
     const prepare = async () => {
-      // Skip this preparation if the profile has changed while the previous one was running.
+      // Preparations run one after another. Skip this preparation if the profile has changed in the
+      // meantime.
       if (!isProfileCurrent) return;
       const state = await prepareTascalRebindMigration(id, createdAt, uid2, loginType);
       if (isProfileCurrent) setPreparedId(state?.sourceUserId);
     };
     queueRebindPreparation(prepare).catch((error: unknown) => {
-      // Without a code, the prompt does not appear. The next start of the app tries again.
+      // Only log the error, because the next start of the app tries again.
       logger.error('Failed to prepare Tascal rebind migration:', error);
     });
     return () => {
@@ -86,15 +87,15 @@ function JoinAccountsPrompt() {
 }
 
 function useIsSignedIn(): boolean {
-  // A change of the token does not re-render this component, because the token is not React state.
-  // But each sign-in and sign-out also changes the route, so re-render with the route.
+  // Re-render when the route changes, because the token is not React state. Each sign-in and
+  // sign-out changes the route.
   usePathname();
   return !!apiClient.getToken();
 }
 
 /**
- * Joins old accounts with the user's account in the sibling app. First prepares this in the
- * background, and then asks the user to sign in again, because the next sign-in joins the accounts.
+ * Asks users with an old account to sign in again. The next sign-in joins the old account with the
+ * user's account in Tascal, the sibling app.
  */
 export function TascalRebindModal() {
   const isSignedIn = useIsSignedIn();

@@ -8,13 +8,16 @@ export interface PublicProfile {
 const JOIN_ACCOUNTS_PATH = '/v1/auth/bind/uid2';
 
 /**
- * Creates a code for joining the signed-in account with an account of the sibling app. The code is
- * valid for `ttl` seconds.
+ * Creates a code for joining the signed-in account with an account of the sibling app Tascal. The
+ * code is valid for `ttl` seconds.
  */
 export const generateTascalCode = (ttl: number) =>
   apiClient.post<{ code: string }>(`${JOIN_ACCOUNTS_PATH}/code`, { ttl });
 
-/** Returns the profile of the account that has created the code. */
+/**
+ * Finds the account in the sibling app Tascal that has created the code. Returns its public
+ * profile.
+ */
 export const getTascalUserInfo = (code: string) =>
   apiClient.post<PublicProfile>(`${JOIN_ACCOUNTS_PATH}/check`, { code });
 

@@ -4,13 +4,15 @@ import type { SignInTokens } from '../auth/signInTokens';
 import { verifyPendingTascalRebindMigration } from './rebindState';
 
 /**
- * Whether the accounts were joined, by the tokens of the sign-in. If the user repeats a sign-in with
- * the same code, the tokens are the same object, so the first result is found. It is a promise,
- * because the user can repeat the sign-in while the accounts are still being joined.
+ * For each sign-in, whether the accounts were joined. If the user signs in again with the same
+ * code, the `SignInTokens` object is the same, so the first result is used again.
  */
 const accountJoinResults = new WeakMap<SignInTokens, Promise<boolean>>();
 
-/** Resolves to whether the accounts were joined. Never rejects: errors are reported. */
+/**
+ * Joins the user's account with an account of the sibling app. Resolves to false after an error, so
+ * that the sign-in can continue.
+ */
 async function joinSiblingAppAccount(method: SignInMethod): Promise<boolean> {
   if (method !== 'apple' && method !== 'mobile_phone_number') return false;
   try {
@@ -23,9 +25,9 @@ async function joinSiblingAppAccount(method: SignInMethod): Promise<boolean> {
 }
 
 /**
- * Joins the user's account with an account of the sibling app, if a code for this was stored before
- * the sign-in. Resolves to whether the accounts are joined. The server accepts the code only once,
- * so a repeated sign-in resolves to the first result. Never rejects.
+ * Joins the user's account with an account of the sibling app, if a code for this is stored.
+ * Resolves to whether the accounts are joined. Each code works only once, so further calls for the
+ * same sign-in return the first result.
  */
 export function joinSiblingAppAccountOnce(
   method: SignInMethod,

@@ -38,8 +38,8 @@ async function joinAccounts(
     await verifyTascalCode(code);
   } catch (error) {
     throwIfAborted(signal);
-    // The accounts may be joined although the response was lost. The server then rejects the code if
-    // the user tries again. In both cases, the profile contains the id of the joined account.
+    // The server may have joined the accounts although the request has failed, for example because
+    // the response was lost. The profile then contains `uid2`, the id of the joined account.
     const { uid2 } = await rejectIfAborted(signal, reloadProfile());
     if (!uid2) throw error;
   }
@@ -53,13 +53,13 @@ async function joinAccounts(
 
 /** Replaces the data on this device with the data of the joined account, and opens the tabs. */
 async function switchToJoinedAccount(id: string): Promise<void> {
-  // First restore the joined account's moments. If all of its backups are corrupt, this rejects,
-  // and the user keeps the old moments.
+  // Restore the moments of the joined account before deleting the old data. If all backups are
+  // corrupt, this call rejects, and the old moments stay.
   const outcome = await importNewestBackup(id);
   assertAccountSignedIn(id);
   const areMomentsRestored = outcome === 'restored';
-  // Delete the former roles and memories. The restored moments have already replaced the former
-  // moments. If the joined account has no moments, also delete the former moments.
+  // Delete the data of the previous account. Keep restored moments, because they belong to the
+  // joined account.
   deleteLocalData({ keepsMoments: areMomentsRestored });
   if (areMomentsRestored) toast.success(i18n.t('迁移成功'), API_ERROR_TOAST);
 
@@ -73,12 +73,10 @@ async function switchToJoinedAccount(id: string): Promise<void> {
 }
 
 /**
- * Moves the account that has created the code in the sibling app into this account. Shows the
- * result. Never rejects. There are three possible results:
- * - The accounts are joined, and this device has the data of the joined account.
- * - The accounts are joined, but their data could not be loaded completely. Later, the next start of
- *   the app loads the roles (AI characters), and the next sign-in loads the moments (posts).
- * - The accounts could not be joined, and no data has changed.
+ * Joins the user's account in Tascal (the sibling app), which has created the code, with this
+ * account. Shows the result. Never rejects.
+ * If the accounts are joined, but their data cannot be loaded now, the next start of the app loads
+ * the roles, and the next sign-in loads the moments (posts).
  */
 export async function moveAccount(
   code: string,
@@ -89,7 +87,8 @@ export async function moveAccount(
     await switchToJoinedAccount(id);
   } catch (error) {
     logger.error('Tascal migration failed:', error);
-    // Only the errors of requests, and those written for the user, have a text that helps the user.
+    // Only failed requests and `UserFacingError` have a text that users understand. For all other
+    // errors, show a general text.
     const hasUserFacingText = isApiFailure(error) || error instanceof UserFacingError;
     if (hasUserFacingText) showSignInError(error);
     else showErrorToast(error, i18n.t(MOVE_FAILED_TEXT));

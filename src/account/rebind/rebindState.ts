@@ -12,11 +12,14 @@ import { generateTascalCode, verifyTascalCode } from './bindApi';
  * 3. `verifyPendingTascalRebindMigration` sends the code, which joins the accounts.
  */
 
-/** The code that joins the accounts at the next sign-in, as it is stored on this device. */
+/**
+ * The stored code that joins the user's old account with the account in the sibling app at the next
+ * sign-in.
+ */
 interface RebindState {
   /**
-   * "failed" means that the accounts could not be joined, for whatever reason. The app never tries
-   * again, because each attempt requires the user to sign out.
+   * "failed" means that the accounts could not be joined. The app never tries again, because the
+   * user would have to sign out for each attempt.
    */
   status: 'pending' | 'failed';
   code: string;
@@ -25,7 +28,9 @@ interface RebindState {
 }
 
 export const TASCAL_REBIND_CODE_TTL_SECONDS = 1_728_000;
-/** Only accounts created before this time are joined with an account of the sibling app. */
+/**
+ * Only accounts that are older than this can be joined with an account in Tascal, the sibling app.
+ */
 export const TASCAL_REBIND_CUTOFF = Date.parse('2026-07-10T11:30:00+08:00');
 
 /** Timestamps below this value are in seconds, not in milliseconds. */
@@ -45,8 +50,8 @@ function parseCreationTime(createdAt: CreationTime): number {
 }
 
 /**
- * Whether to prepare joining this account with an account of the sibling app. `uid2` is the id of
- * that account, if the accounts are already joined.
+ * Whether the app should prepare to join this account with the user's account in the sibling app.
+ * `uid2` is the id of that other account, if the accounts are already joined.
  */
 export const shouldPrepareTascalRebind = (
   createdAt: CreationTime,
@@ -72,15 +77,18 @@ const storeRebindState = (state: RebindState): void =>
 const deleteRebindState = (): void => SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
 
 /**
- * Returns the stored code for joining this account with an account of the sibling app. Returns null
- * if no code is stored, or if joining has already failed.
+ * Returns the stored data for joining this account with the user's account in the sibling app.
+ * Returns null if there is nothing to join, or if an attempt has failed.
  */
 export function getTascalRebindMigrationState(): RebindState | null {
   const state = readRebindState();
   return state?.status === 'pending' ? state : null;
 }
 
-/** Creates and stores the code that joins the accounts at the next sign-in. */
+/**
+ * Creates the code that links this account to the user's account in the sibling app. Stores the
+ * code for the next sign-in.
+ */
 async function createRebindState(sourceUserId: string): Promise<RebindState> {
   try {
     await rejectIfAborted(getSessionSignal(), pauseAndDrainContactMemorySync('tascal-rebind'));
@@ -95,12 +103,11 @@ async function createRebindState(sourceUserId: string): Promise<RebindState> {
 }
 
 /**
- * Prepares joining an old account with an account of the sibling app: creates a code, and stores
- * it. The next sign-in sends the code, which joins the accounts. Until then, the roles' memories
- * are not uploaded.
+ * Prepares to join an old account with an account of the sibling app. Creates a code, which the
+ * next sign-in sends to the server, and pauses the upload of the roles' memories until then.
  *
- * Resolves to null if the accounts are already joined or cannot be joined. Rejects if no code can be
- * created.
+ * Resolves to null if the accounts are already joined or cannot be joined. Rejects if no code can
+ * be created.
  */
 export async function prepareTascalRebindMigration(
   sourceUserId: string,
@@ -115,20 +122,19 @@ export async function prepareTascalRebindMigration(
     !!sourceUserId && !hasFailed && shouldPrepareTascalRebind(createdAt, uid2, loginType);
   if (canJoin) return createRebindState(sourceUserId);
 
-  // An earlier preparation may have paused the upload of the memories, so continue the upload.
+  // `createRebindState` may have paused the upload of memories earlier, so resume the upload.
   resumeContactMemorySync('tascal-rebind');
-  // Delete the state only if the accounts are joined or can never be joined. Otherwise, its status
-  // "failed" must prevent further attempts.
+  // The state is useless once the accounts are joined, or if they can never be joined. Otherwise,
+  // keep the state, because its status "failed" prevents further attempts.
   const isStateUseless = !!uid2 || loginType === LoginType.GOOGLE;
   if (ownState && isStateUseless) deleteRebindState();
   return null;
 }
 
 /**
- * Joins this account with an account of the sibling app, if `prepareTascalRebindMigration` has
- * stored a code. Resolves to the id of the account that has created the code, or to null if there
- * is no code. Rejects if joining fails. The app then never tries it again, even if only the network
- * has failed.
+ * Sends the stored code, which joins this account with the user's account in the sibling app.
+ * Resolves to the id of the account that was signed in when the code was created, or to null if no
+ * code is stored. If the request fails, rejects and never sends the code again.
  */
 export async function verifyPendingTascalRebindMigration(): Promise<string | null> {
   const state = getTascalRebindMigrationState();

@@ -11,7 +11,10 @@ export function useAccountMoveConfirmation(reloadProfile: () => Promise<UserProf
   const [foundAccount, setFoundAccount] = useState<{ code: string; owner: PublicProfile }>();
   const [isMoving, setIsMoving] = useState(false);
 
-  /** Never rejects: `moveAccount` shows its errors. */
+  /**
+   * Moves the account after the user has confirmed the move. Never rejects: `moveAccount` shows its
+   * errors.
+   */
   const confirm = async () => {
     if (!foundAccount) return;
     setFoundAccount(undefined);
@@ -25,8 +28,8 @@ export function useAccountMoveConfirmation(reloadProfile: () => Promise<UserProf
 
   return {
     /**
-     * The owner of the account that will be moved. Undefined unless the user is being asked to
-     * confirm the move.
+     * The owner of the account that will be moved, while the user is being asked to confirm the
+     * move. Otherwise undefined.
      */
     foundOwner: foundAccount?.owner,
     askToConfirm: (code: string, owner: PublicProfile) => setFoundAccount({ code, owner }),

@@ -29,7 +29,6 @@ function PhoneDrawing({ y, color }: { y: number; color: string }) {
   );
 }
 
-/** An arrow from one phone to another. */
 export const AccountMoveIllustration = () => (
   <View className="mt-6">
     <Icon width={150} height={300} view={[150, 300]}>

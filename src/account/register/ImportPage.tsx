@@ -11,7 +11,7 @@ function endRegistrationAndOpenTab(tab: '/(tabs)' | '/(tabs)/discover-role'): vo
   openAsOnlyScreen(tab);
 }
 
-/** Offers to replace the new account with an account of the sibling app. */
+/** Offers to replace the new account with the user's account in the sibling app Tascal. */
 export const ImportPage = () => (
   <RegistrationStepPage
     step={MAX_STEP}

@@ -9,7 +9,7 @@ interface ReferralSourceChipsProps {
   onChoose: (option: ReferralSourceOption) => void;
 }
 
-/** A group of chips. The user can select one chip. */
+/** Lets a new user select how they have heard of the app. */
 export function ReferralSourceChips({ options, chosen, onChoose }: ReferralSourceChipsProps) {
   const { t } = useTranslation();
   return (

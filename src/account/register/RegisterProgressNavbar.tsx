@@ -12,7 +12,6 @@ interface RegisterProgressNavbarProps {
   onBack?: () => void;
 }
 
-/** Shows the number of the current step, and a button that returns to the previous step. */
 export function RegisterProgressNavbar({
   currentStep,
   totalSteps = MAX_STEP,

@@ -7,8 +7,8 @@ import { canOpenRegistrationSteps } from './registration';
  * the last step.
  */
 export function RegistrationGuard({ children }: { children: ReactNode }) {
-  // Keep the value of the first render. The last step opens the next screen itself, so do not
-  // redirect when the registration ends.
+  // Check this only on the first render. After the last step, the app already opens the next
+  // screen, and a redirect would replace that screen.
   const [hasSteps] = useState(canOpenRegistrationSteps);
   return hasSteps ? children : <Redirect href="/" />;
 }

@@ -2,7 +2,6 @@ import { Circle, Path, Rect } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-/** If `isSelected` is set, the icon is white, like the text of its option. */
 interface ReferralSourceIconProps {
   isSelected: boolean;
 }

@@ -13,9 +13,7 @@ export interface ReferralSourceOption {
   value: string;
   text: string;
   Icon: ComponentType<{ isSelected: boolean }>;
-  /**
-   * What the user can enter in the text field for details. Also determines the icon of the field.
-   */
+  /** The kind of text that the user can enter as details. */
   details: 'link' | 'description';
   /** The placeholder of the text field for details. By default, the name of the option. */
   placeholder?: string;

@@ -24,7 +24,7 @@ const PREVIEW_COLORS = {
   },
 } as const;
 
-/** A miniature of the chat list. */
+/** Shows the chat list in miniature, in the colours of the scheme. */
 function ColorSchemePreview({ scheme, width }: { scheme: ColorScheme; width: number }) {
   const { background, avatar, header, row, content } = PREVIEW_COLORS[scheme];
   return (
@@ -53,7 +53,6 @@ interface ColorSchemeOptionProps {
   onPress: () => void;
 }
 
-/** A radio button for a colour scheme, with a preview of the app. */
 export function ColorSchemeOption({
   scheme,
   label,

@@ -3,7 +3,6 @@ import { toast } from '@/platform/toast';
 import { ConfirmModal } from '@/ui/kit';
 import { useAuth } from '../auth/useAuth';
 
-/** Asks for confirmation, then signs out. */
 export function LogoutModal({ show, onClose }: { show: boolean; onClose: () => void }) {
   const { t } = useTranslation();
   const { logout } = useAuth();

@@ -5,7 +5,7 @@ import { Navbar, SettingGroup, SettingRow } from '@/ui/kit';
 import { DeleteAccountModal } from './DeleteAccountModal';
 import { LinkRow } from './LinkRow';
 
-/** The screen with rarely used settings. */
+/** The settings page "Other", with the backup of moments and the deletion of the account. */
 export function OtherSettings() {
   const { t } = useTranslation();
   const [isDeleting, setIsDeleting] = useState(false);

@@ -10,7 +10,10 @@ interface RadioRowProps {
   onPress: () => void;
 }
 
-/** A radio button for cards that also contain other elements, or that use their own icons. */
+/**
+ * One option of a list in a card. The caller provides the icon that shows whether the option is
+ * selected.
+ */
 export const RadioRow = ({ label, isChosen, icon, onPress }: RadioRowProps) => (
   <Pressable
     accessibilityRole="radio"

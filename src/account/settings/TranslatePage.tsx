@@ -8,7 +8,6 @@ import { Navbar, SettingGroup, SettingRow } from '@/ui/kit';
 import { TranslateIcon } from './TranslateIcon';
 import { TranslateLanguageSheet } from './TranslateLanguageSheet';
 
-/** The screen with the settings for translations in chats. */
 export function TranslatePage() {
   const { t } = useTranslation();
   const [config, setConfig] = useAtom(configAtom);

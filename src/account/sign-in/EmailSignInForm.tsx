@@ -9,7 +9,10 @@ import { useIsTakingLong } from './useIsTakingLong';
 
 const MAX_EMAIL_LENGTH = 254;
 
-/** A form that sends a sign-in code to an e-mail address. */
+/**
+ * The first step of the sign-in by e-mail: the user enters an address, to which the server sends a
+ * code.
+ */
 export function EmailSignInForm() {
   const { t } = useTranslation();
   const { address, setAddress, hasCode, secondsLeft, canSend, isSending, send, openCodeEntry } =

@@ -7,8 +7,8 @@ import { SwingingView } from './SwingingView';
 const GRADIENT_SWING_DISTANCE = 40;
 
 /**
- * A gradient that moves slowly behind the sign-in screens. It does not use the app's animation
- * library, because that would delay the first screen of new users.
+ * A gradient that moves slowly behind the sign-in screens. Does not use the app's animation
+ * library, because the library would delay the first screen of new users.
  */
 export function FlowGradientBackground({ children }: { children: ReactNode }) {
   const { colors } = useTheme();

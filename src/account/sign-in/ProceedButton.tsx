@@ -8,7 +8,6 @@ interface ProceedButtonProps extends Pick<ButtonProps, 'text' | 'disabled' | 'on
   isBusy: boolean;
 }
 
-/** The button that leads to the next page of the sign-in and registration. */
 export const ProceedButton = ({ isBusy, disabled, onPress, text }: ProceedButtonProps) => (
   <Button
     variant="confirm"

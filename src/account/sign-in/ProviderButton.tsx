@@ -13,7 +13,6 @@ interface ProviderButtonProps extends Pick<ButtonProps, 'variant' | 'className' 
   onPress: () => void;
 }
 
-/** A badge on the button of the user's last sign-in method. */
 export function LastUsedBadge() {
   const { t } = useTranslation();
   return (

@@ -10,7 +10,6 @@ import { LastUsedBadge, ProviderButton } from './ProviderButton';
 import { canSignInWithApple, canSignInWithGoogle } from './signInMethods';
 import { useProviderSignIn } from './useProviderSignIn';
 
-/** Buttons to sign in with Apple or Google. */
 export function ProviderButtons() {
   const { t } = useTranslation();
   const { colors } = useTheme();

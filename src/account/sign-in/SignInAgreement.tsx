@@ -34,8 +34,8 @@ const NON_BREAKING_SPACE = '\u00a0';
 const LINK_LINE_STYLE = { lineHeight: scaleWithTextSize(28) };
 
 /**
- * The sentence which says that users accept the agreement by signing in. Its translated parts
- * contain the spaces between them.
+ * The sentence which says that users accept the agreement by signing in. The translations of the
+ * links contain the spaces around the links.
  */
 export function SignInAgreement() {
   const { t } = useTranslation();

@@ -19,8 +19,8 @@ import { useLogoHidingScrollProps } from './useLogoHidingScrollProps';
 import { canSignInWithEmail } from './signInMethods';
 
 /**
- * In browsers, the second font is a fallback: until the first font has loaded, and for characters
- * that it does not contain.
+ * Browsers use the second font until the first font has loaded, and for characters that the first
+ * font lacks.
  */
 const DISPLAY_FONT = isWeb ? 'JingNanBoBo, System' : 'JingNanBoBo';
 
@@ -91,7 +91,6 @@ function SignInPageContent() {
 /** In browsers, the server is always known, because it has served the page. */
 const hasServerUrl = () => isWeb || getEnvironmentUrl() !== '';
 
-/** The first screen for users who are not signed in. */
 export const SignInScreen = () => (
   <SignedOutOnly>{hasServerUrl() ? <SignInPageContent /> : <MissingServerNotice />}</SignedOutOnly>
 );

@@ -5,9 +5,8 @@ import { openAsOnlyScreen } from '@/session';
 const SIGNED_OUT_PAGES_PATTERN = /\/(setting\/(sign-in|phone-login|verify-code)|webview)\b/;
 
 /**
- * Opens the sign-in screen. Does nothing if the user is already on a sign-in page, because
- * reopening the screen would clear the input. Also does nothing on phones, unless a link has opened
- * the app: there, the tabs redirect to the sign-in screen.
+ * Opens the sign-in screen, unless the user is already on a sign-in page, where this would clear
+ * the input. If the app was not opened by a URL, the tabs open the sign-in screen instead.
  */
 export function openSignInScreen(): void {
   const url = getLinkingURL();

@@ -6,15 +6,16 @@ import { getTascalRebindMigrationState } from '../rebind/rebindState';
 const isGoogleAvailable = channelFeatures.googleLogin && googleService.isAvailable;
 
 /**
- * Whether to offer the sign-in by e-mail. Overseas builds offer it only if Google is not available.
+ * Whether to offer the sign-in by e-mail. Builds for the mainland always offer it, and overseas
+ * builds only if Google is not available.
  */
 export const canSignInWithEmail = channelFeatures.emailLogin || !isGoogleAvailable;
 
 export const canSignInWithApple = isIos && !channelFeatures.emailLogin;
 
 /**
- * Whether to offer the sign-in with Google. False if the next sign-in will join this account with
- * an account of the sibling app, which does not support Google.
+ * Whether to offer the sign-in with Google. False if the next sign-in joins this account with one
+ * in Tascal, the sibling app, which does not support Google.
  */
 export const canSignInWithGoogle = (): boolean =>
   isGoogleAvailable && !getTascalRebindMigrationState();

@@ -23,7 +23,6 @@ export function useEmailCodeRequest() {
   const secondsLeft = hasCode ? countdown : 0;
   const canSend = secondsLeft === 0 && address.trim() !== '';
 
-  /** Opens the screen on which the user enters the code. */
   const openCodeEntry = () => {
     const email = normalizeEmail(address);
     router.push({ pathname: '/setting/verify-code', params: { email, type: 'login' } });

@@ -29,7 +29,7 @@ function useGoogleRedirect(onToken: (token: string) => void): void {
     if (token) onToken(token);
   });
   useEffect(() => {
-    // Use a timer, because `onToken` sets state, which effects must not do synchronously.
+    // Use a timer, because `onToken` sets state, and effects should not set state directly.
     const timer = setTimeout(takeToken);
     return () => clearTimeout(timer);
   }, []);
@@ -47,7 +47,7 @@ export function useProviderSignIn() {
    */
   const [running, setRunning] = useState<SignInProvider | null>(null);
 
-  /** Never rejects. */
+  /** Runs `signIn`. Never rejects: errors are shown to the user. */
   const runSignIn = async (provider: SignInProvider, signIn: () => Promise<unknown>) => {
     if (running) return;
     setRunning(provider);

@@ -3,7 +3,6 @@ import type { StickerCategory } from '@/ai/stickers';
 import { Picture } from '@/ui/kit';
 import { StickerCategoryButton } from './StickerCategoryButton';
 
-/** A row of the sticker store. Pressing it shows the stickers of the category. */
 export const StickerCategoryItem = ({
   category,
   onPress,

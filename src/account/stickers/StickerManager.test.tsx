@@ -48,8 +48,8 @@ test('the store stays visible if adding to an empty collection fails', async () 
     'POST /v1/emoji/upload_official_emoji': { status: 0 },
   });
   fireEvent.press(add());
-  // The request may have succeeded although its response was lost. So the app reloads the
-  // collection, with three attempts.
+  // One request adds the stickers. The response is lost, but the request may have succeeded, so the
+  // app makes three attempts to reload the collection.
   await waitFor(() => expect(calls).toHaveLength(4));
   await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
   expect(add()).toBeEnabled();

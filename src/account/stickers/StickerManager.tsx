@@ -10,7 +10,6 @@ import { StickerCategoryItem } from './StickerCategoryItem';
 import { StickersModal } from './StickersModal';
 import { getCategoryAnalyticsInfo } from './useStickerCategoryToggle';
 
-/** Loads the categories of the sticker store. */
 function useStickerStore() {
   const {
     remoteStickerData,
@@ -21,8 +20,8 @@ function useStickerStore() {
     customStickersError,
     refetchStickers,
   } = useRemoteStickers();
-  // `customStickers` is never empty after loading, because it then has a category for the user's own
-  // stickers, even if the user has none.
+  // After loading, `customStickers` always has a category for the user's own stickers, even if the
+  // user has none. So an empty list means that the stickers are still loading.
   const isCollectionLoaded = customStickers.length > 0;
   return {
     // Wait for the user's collection before showing the categories. Otherwise, each of their buttons
@@ -37,8 +36,8 @@ function useStickerStore() {
 /** Opens and closes the modal that shows the stickers of a category. */
 function useStickerCategoryModal() {
   const { show, dismiss, visible } = useModal(ModalIds.stickersModal);
-  // The list of open modals is global, so the modal would stay open when the user returns to this
-  // screen. Close it when the user leaves.
+  // Close the modal when the user leaves this screen. Otherwise, the modal would still be open when
+  // the user returns, because the list of open modals is global.
   useEffect(() => () => dismiss(), [dismiss]);
   /** The category in the modal. Kept after closing, so that the modal can fade out. */
   const [category, setCategory] = useState<StickerCategory>();

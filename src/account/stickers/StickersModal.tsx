@@ -38,7 +38,8 @@ function StickerAuthorLink({ category }: { category: StickerCategory }) {
 }
 
 /**
- * Shows a sticker. Removes the background colour after loading, because stickers are transparent.
+ * Shows a sticker. The grey background is only visible while the image loads, because it would
+ * shine through the transparent sticker.
  */
 function StickerImage({ sticker, size }: { sticker: StickerItem; size: number }) {
   const [isLoaded, setIsLoaded] = useState(false);

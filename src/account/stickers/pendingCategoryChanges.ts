@@ -8,9 +8,11 @@ import { accountAtom, store } from '@/core/state';
 export const pendingCategoryChangesAtom = accountAtom<Record<string, boolean | undefined>>({});
 
 /**
- * Shows immediately that a category was added or removed, and then sends the change.
- * `saveAndReload` must resolve only after the collection was reloaded, because the screen then shows
- * the reloaded collection. Rejects if the change cannot be saved.
+ * Adds or removes a sticker category. The screen shows the change immediately, and `saveAndReload`
+ * sends it to the server. Rejects if the change cannot be saved.
+ *
+ * `saveAndReload` must also reload the collection before it resolves. Otherwise, the screen would
+ * briefly show the old collection.
  */
 export const addOrRemoveStickerCategory = (
   id: string,

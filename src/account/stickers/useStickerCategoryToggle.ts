@@ -13,7 +13,7 @@ export const getCategoryAnalyticsInfo = ({ name }: StickerCategory) => ({
   type: 'STICKER',
 });
 
-/** Returns whether the user has added a category, with functions to add and remove the category. */
+/** Lets the user add a sticker category to their collection, or remove the category. */
 export function useStickerCategoryToggle(category: StickerCategory) {
   const { t } = useTranslation();
   const {
@@ -37,8 +37,8 @@ export function useStickerCategoryToggle(category: StickerCategory) {
   };
   return {
     isAdded: pendingChange ?? addedCategories.some((added) => added.id === id),
-    // The user can always undo a removal that the server has not confirmed, even if the collection
-    // is full.
+    // While the server is still removing the category, the user can add it again, even if the
+    // collection is full.
     canAdd: pendingChange === false || currentOfficialEmojis < maxOfficialEmojis,
     add: () => {
       track('add_emoji_click');

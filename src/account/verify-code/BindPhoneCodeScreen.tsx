@@ -15,9 +15,9 @@ import { CHINA_AREA_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode
 import { ReplaceBindPhoneModal } from './ReplaceBindPhoneModal';
 
 /**
- * Finds out whether a phone number is bound although the request has failed. That happens if the
- * response was lost. If the user then tries again, the server rejects the code, because it accepts
- * each code only once.
+ * Checks whether the phone number is bound to the account. Call this after a failed request to bind
+ * the number: perhaps only the response was lost. A retry would then fail, because each code is
+ * valid only once.
  */
 async function checkIsBound(
   phone: string,
@@ -50,14 +50,15 @@ export function BindPhoneCodeScreen({ phone }: { phone: string }) {
       throwIfAborted(signal);
       if (isPhoneTakenError(error)) setIsTaken(true);
       const isBound = await rejectIfAborted(signal, checkIsBound(phone, refetch));
-      // Reject even if the modal opens, so that the screen behind it shows the server's message.
+      // Throw the error, so that the screen shows the server's message, even if
+      // `ReplaceBindPhoneModal` has opened in front of the screen.
       if (!isBound) throw error;
     }
     toast.dismiss(API_ERROR_TOAST.id);
     sensorTrack.track('account_bind_success', { content_info: { source: 'bind' } });
     toast.success(t('绑定成功'));
-    // The number is bound, so nothing may reject from here on: the screen would report a failure.
-    // `refetch` never rejects.
+    // The number is already bound. From here on, only call functions that never reject, because the
+    // screen would show an error as a failed binding.
     await refetch();
     if (isStillCurrent()) openAsOnlyScreen('/(tabs)');
     return true;

@@ -10,12 +10,12 @@ import { DigitKeypad, useKeypadHeight } from './DigitKeypad';
 import { CodeRetryButtons } from './CodeRetryButtons';
 import { useCodeEntry } from './useCodeEntry';
 
-/** The time from sending the code until the captcha has closed and faded out. */
+/** How long the captcha stays visible after the code was sent, including its closing animation. */
 const CAPTCHA_CLOSE_TIME_MS = CAPTCHA_CLOSE_DELAY + 500;
 
 /**
- * Calls `focus` after the screen has opened, and each time after a code was sent. Before an SMS, the
- * app shows a captcha. An open captcha would keep the keyboard focus, so wait until it has closed.
+ * Calls `focus` after the screen has opened, and after each new code. Waits until the captcha has
+ * closed, because an open captcha would keep the keyboard focus.
  */
 function useFocusAfterCodeSent(focus: () => void): void {
   const sentAt = useAtomValue(smsSentTimestampAtom);
@@ -33,16 +33,15 @@ interface CodeEntryScreenProps {
   sentTo: string;
   length: number;
   /**
-   * Checks the code. Resolves to false if the check was interrupted and the same code can be tried
-   * again.
+   * Checks the code. Rejects if the code is wrong. Resolves to false if the check was interrupted,
+   * so that the user can try the same code again.
    */
   verifyCode: (code: string) => Promise<boolean>;
   onResend: () => void;
-  /** The modals of the screen. */
+  /** Modals that the screen may show, such as a captcha. */
   children?: ReactNode;
 }
 
-/** The layout of the screens on which users enter a code. */
 export function CodeEntryScreen({
   sentTo,
   length,

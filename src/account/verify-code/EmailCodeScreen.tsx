@@ -5,7 +5,6 @@ import { CodeEntryScreen } from './CodeEntryScreen';
 
 const EMAIL_CODE_LENGTH = 6;
 
-/** Signs in with the code from an e-mail. */
 export function EmailCodeScreen({ email }: { email: string }) {
   const { t } = useTranslation();
   const { emailLogin } = useSignIn();

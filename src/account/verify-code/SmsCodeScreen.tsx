@@ -4,7 +4,10 @@ import { useSmsCodeRequest } from '../captcha/useSmsCodeRequest';
 import { CodeEntryScreen } from './CodeEntryScreen';
 import { CHINA_AREA_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode';
 
-/** Signs in with the code from an SMS. */
+/**
+ * The screen on which users enter the code from an SMS to sign in. `phone` is a Chinese number
+ * without the area code.
+ */
 export function SmsCodeScreen({ phone }: { phone: string }) {
   const { t } = useTranslation();
   const { smsLogin } = useSignIn();

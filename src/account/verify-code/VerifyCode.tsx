@@ -9,18 +9,21 @@ import { BindPhoneCodeScreen } from './BindPhoneCodeScreen';
 import { EmailCodeScreen } from './EmailCodeScreen';
 import { SmsCodeScreen } from './SmsCodeScreen';
 
-/** `type` is "login" if the code signs the user in, or "bind" if it binds the phone number. */
+/**
+ * `type` is the purpose of the code: "login" for a sign-in, "bind" to add the phone number to the
+ * account.
+ */
 type VerifyCodeParams = { email?: string; phone?: string; type?: string };
 
 /** Whether the code binds the phone number to the signed-in account, instead of signing in. */
 function isBindingPhone({ email, type }: VerifyCodeParams, isSignedIn: boolean): boolean {
   if (email) return false;
-  // The router provides `type` later than `phone`. Until then, decide by the session: signed-in
-  // users bind their number, and all others sign in.
+  // The router sets `type` later than `phone`. Until then, assume that signed-in users bind their
+  // number, and that all others sign in.
   return type ? type === 'bind' : isSignedIn;
 }
 
-/** Signs in with a code. Cancels the sign-in when the user leaves the screen. */
+/** The screen for the code of a sign-in. Leaving the screen cancels the sign-in. */
 function SignInCodeScreen({ email, phone }: VerifyCodeParams) {
   useEffect(() => cancelSignIn, []);
   if (email) return <EmailCodeScreen email={email} />;

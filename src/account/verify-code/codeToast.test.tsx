@@ -11,7 +11,10 @@ jest.mock('expo-router', () => ({}));
 const config = { headers: new AxiosHeaders() };
 const answer = { status: 400, data: { toast: 'Wrong' }, statusText: '', headers: {}, config };
 
-/** Rejects like the API client, which shows the server's message before rejecting. */
+/**
+ * Simulates that the server refuses the code. Like the API client, shows the server's message in a
+ * toast before rejecting.
+ */
 async function rejectCode(): Promise<boolean> {
   throw showAndConvertApiFailure(new AxiosError('failed', '', config, {}, answer) as ApiFailure);
 }
@@ -20,8 +23,8 @@ test('each error message stays visible long enough to be read', async () => {
   jest.useFakeTimers();
   const { result } = renderHook(() => ({ entry: useCodeEntry(6, rejectCode), ...useToaster() }));
   const shown = () => result.current.toasts.filter((it) => it.visible).map((it) => it.message);
-  // Wait after each attempt. The second attempt begins while the first toast is fading out, and the
-  // third after the second toast has disappeared.
+  // Because of these pauses, the second attempt begins while the first toast is fading out, and the
+  // third attempt after the second toast has disappeared.
   for (const pause of [1500, 10_000, 0]) {
     await act(async () => result.current.entry.enterText('123456'));
     await act(async () => jest.advanceTimersByTime(3000));

@@ -28,9 +28,10 @@ function getEntryAfterFailure(code: string, error: unknown): CodeEntry {
 }
 
 /**
- * Controls how long the toast about a check stays visible. The toast shows the progress, and after a
- * failure its reason. A toast that is not visible must not be removed: the library would then hide
- * the next toast with the same id.
+ * Removes the toast about a code check: immediately after a success, or when the user leaves the
+ * screen after a failure.
+ * Remove the toast only while it is visible. Otherwise, the library would hide the next toast with
+ * the same id.
  */
 function useCodeCheckToast() {
   const mustRemove = useRef(false);
@@ -53,14 +54,14 @@ function useCodeCheckToast() {
 }
 
 /**
- * Returns the state of a code that the user enters. Checks the code as soon as all digits are
- * entered, and shows the progress and errors in a toast. `verifyCode` resolves to false if the
- * check was interrupted, so that the user can try the same code again.
+ * Holds the code that the user is entering, and verifies the code after the last digit.
+ * `verifyCode` resolves to false if the check was interrupted, so that the user can try the same
+ * code again.
  */
 export function useCodeEntry(length: number, verifyCode: (code: string) => Promise<boolean>) {
   const { t } = useTranslation();
   const [shownEntry, setShownEntry] = useState<CodeEntry>({ code: '', status: 'editing' });
-  // Several key presses can arrive before the next render. `shownEntry` is then outdated, so all
+  // The current entry. After a key press, `shownEntry` is outdated until the next render, so all
   // functions below read this ref.
   const entry = useRef(shownEntry);
   const updateEntry = (changes: Partial<CodeEntry>) => {
@@ -78,7 +79,7 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
     try {
       const isAccepted = await verifyCode(code);
       if (isAccepted) checkToast.remove();
-      // The check was interrupted, and the toast shows the reason.
+      // If the check was interrupted, the toast shows the reason, so keep the toast.
       else checkToast.keepUntilLeaving();
       updateEntry({ status: isAccepted ? 'editing' : 'unchecked' });
     } catch (error) {

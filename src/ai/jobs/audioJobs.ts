@@ -80,8 +80,8 @@ export async function getAiAudioAsync(
     const { duration } = await getAiAudioDuration(storageKey);
     return { data: url, duration };
   } catch (error) {
-    // This includes jobs that have succeeded without a readable file: the server then refuses to
-    // return the duration. The next attempt must submit a new job.
+    // Remove the id of a job that has failed for good, so that the next attempt submits a new job.
+    // A job whose audio file is unreadable fails only here, when the app requests the duration.
     if (isPermanentJobError(error)) onJob?.(undefined);
     throw error;
   }

@@ -14,7 +14,10 @@ export const BILL_TITLE_SOLO_RECALL = '单聊 - 撤回消息';
 export const BILL_TITLE_GROUP_SEND_MESSAGE = '群聊 - 发送消息';
 /** "Group chat - Generate brief card". */
 export const BILL_TITLE_GROUP_GENERATE_BRIEF = '群聊 - 生成小卡';
-/** "Test - Evaluation of prompts". Only developers see this title, so it is not translated. */
+/**
+ * In English: "Test - Evaluation of prompts". Only developers see this title, so it has no
+ * translation.
+ */
 export const BILL_TITLE_PROMPT_EVALUATION = '测试 - Prompt 效果评测';
 
 // Older names of two titles above, kept for compatibility.
@@ -28,7 +31,9 @@ const GIFT_TITLE_WITH_RECEIVER = '送礼物给 {{name}}';
 /** "Limited-time red packet from {{name}}". */
 const RED_PACKET_TITLE = '{{name}}给你发的红包（限时）';
 
-/** Maps old titles, and titles that name a sales channel or a platform, to the current titles. */
+/**
+ * Maps old bill titles, and titles that name a sales channel, to titles that the app can translate.
+ */
 const CURRENT_TITLES_BY_OLD_TITLE: ReadonlyMap<string, string> = new Map(
   Object.entries({
     发送消息: BILL_TITLE_SOLO_SEND,
@@ -40,7 +45,7 @@ const CURRENT_TITLES_BY_OLD_TITLE: ReadonlyMap<string, string> = new Map(
   }),
 );
 
-/** The current titles that have a translation. */
+/** The titles of bill entries that the app can translate. All other titles are shown unchanged. */
 const BILL_TITLES_WITH_TRANSLATION: ReadonlySet<string> = new Set([
   // AI jobs
   BILL_TITLE_SOLO_SEND,
@@ -106,8 +111,7 @@ function parseGiftTitle(title: string): { receiverName?: string } | undefined {
   const match = GIFT_PATTERN.exec(title) ?? GIFT_WITH_RECEIVER_PATTERN.exec(title);
   if (!match) return undefined;
   const receiverName = match[1]?.trim();
-  // Some titles contain the price instead of the receiver's name, so do not use an amount as the
-  // name.
+  // Some titles contain the price, such as "10 Pirra", instead of the receiver's name.
   const hasName = receiverName && !PIRRA_AMOUNT_PATTERN.test(receiverName);
   return hasName ? { receiverName } : {};
 }

@@ -14,11 +14,9 @@ import { pollResult, type JobDetails } from './pollResult';
 
 /**
  * The progress of an AI job:
- * - "ordered": the app is sending the request. The backend may have received the request already,
- *   and charged the user.
- * - "submitted": the backend has accepted the request, and the job's id is known.
- * - "ended": repeating the request is useless. The text has arrived, the request was refused or
- *   never sent, or the job has failed or has timed out too often.
+ * - "ordered": the request is being sent. The user may already have paid.
+ * - "submitted": the backend has accepted the request, and the job has an id.
+ * - "ended": the job has succeeded or failed for good. Do not repeat the request.
  */
 export type AiJobState = 'ordered' | 'submitted' | 'ended';
 
@@ -56,12 +54,11 @@ const fetchCompletionDetails = (id: string): Promise<JobDetails> =>
 const MAX_JOB_TIMEOUTS = 5;
 
 /**
- * How often waiting for a job has timed out, by job id. Jobs that have ended are removed. All
- * others stay until the app restarts.
+ * How many timeouts each job has had, by job id. After `MAX_JOB_TIMEOUTS`, the app gives up on the
+ * job.
  */
 const timeoutCountsByJobId = new Map<string, number>();
 
-/** Counts a timeout of a job. Returns the number of its timeouts so far. */
 function incrementTimeoutCount(jobId: string): number {
   const count = (timeoutCountsByJobId.get(jobId) ?? 0) + 1;
   timeoutCountsByJobId.set(jobId, count);
@@ -69,9 +66,8 @@ function incrementTimeoutCount(jobId: string): number {
 }
 
 /**
- * Waits for a job, and resolves to its text. Rejects if the job has failed, or is still running
- * after the timeout. Calls `onJob` with "ended" after a success, and after an error that makes it
- * useless to wait for the same job again.
+ * Waits for a job, and resolves to its text. Rejects if the job fails or is still running after the
+ * timeout. Calls `onJob` with "ended" when there is no reason to wait for the job again.
  */
 async function waitForCompletion(
   jobId: string,
@@ -96,10 +92,7 @@ async function waitForCompletion(
   }
 }
 
-/**
- * Submits a job, and resolves to its id. Calls `onJob` with "ordered" before the request, and with
- * "ended" if the request has failed and repeating it is useless.
- */
+/** Submits a job, and resolves to its id. Reports the progress to `onJob` (see `AiJobState`). */
 async function submitJob(
   messages: readonly AiMessage[],
   type: AiJobType | undefined,
@@ -111,18 +104,19 @@ async function submitJob(
   try {
     return await submitCompletionJob(messages, type, routingKey, options);
   } catch (error) {
-    // If the response to the request was lost, the backend may have accepted the job. In that case,
-    // do not report "ended", because repeating the request may still succeed.
+    // Report "ended" only if the backend has certainly not accepted the job. If just the response
+    // was lost, the caller can try the same job again.
     if (!mayHaveSucceeded(error)) onJob?.('ended');
     throw error;
   }
 }
 
 /**
- * Requests a text from a language model of the backend, and resolves to that text. With
- * `options.jobId`, waits for that job instead of submitting a new one. Rejects if the job is
- * refused, fails, or is still running after the timeout. After a rejection, the caller can wait for
- * the same job again, unless `onJob` was called with "ended".
+ * Requests a text from a language model of the backend. With `options.jobId`, waits for that job
+ * instead of submitting a new one.
+ *
+ * Rejects if the job fails or is still running after the timeout. If `onJob` was not called with
+ * "ended", the caller can wait for the same job again.
  */
 export async function getBackendAiAsync(
   messages: readonly AiMessage[],
@@ -146,9 +140,8 @@ export async function getBackendAiAsync(
 }
 
 /**
- * Requests a text from the language model that the user has chosen. Despite the name of this
- * function, the text need not be JSON. All requests of the app to language models go through this
- * function. It removes useless fields from the messages, and then calls `getBackendAiAsync`.
+ * Sends messages to the language model that the user has chosen, and resolves to the model's text.
+ * Despite the name of this function, the text need not be JSON.
  */
 export async function getAiJson(
   messages: readonly AiMessage[],

@@ -21,7 +21,10 @@ export type AiJobType =
   | 'call_opening';
 
 export interface CompletionRequestOptions {
-  /** The id of the role on the server. Only sent if `botSettingVersion` is also set. */
+  /**
+   * The id of the role on the server. Only sent together with `botSettingVersion`, the version of
+   * the role's settings.
+   */
   botTemplateId?: string;
   botSettingVersion?: string | number;
   /** The job's title on the user's bill. A translation key. */
@@ -69,7 +72,6 @@ function buildCompletionBody(
   };
 }
 
-/** Submits a job to the backend, and resolves to the job's id. */
 export async function submitCompletionJob(
   messages: readonly AiMessage[],
   type: AiJobType | undefined,

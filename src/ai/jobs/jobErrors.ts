@@ -49,8 +49,8 @@ export const isPermanentJobError = (error: unknown): boolean =>
   isFinalJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
 
 /**
- * Returns the reason of a failure for the log and for analytics. The server's text about a job that
- * has failed may quote the chat, so returns only the name of such an error.
+ * Returns why a job has failed, for the log and for analytics. The server's text may quote the
+ * private chat, so only the error's name is returned for a `JobFailedError`.
  */
 export function getLoggableReason(failure: unknown): string {
   if (!(failure instanceof Error)) return 'refused';

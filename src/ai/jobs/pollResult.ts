@@ -4,7 +4,7 @@ import { removeThinking } from '@/model/content/removeThinking';
 import { poll, type PollTiming } from '@/platform/polling';
 import { AuditRejectError, JobFailedError, JobStillRunningError } from './jobErrors';
 
-/** The states of an AI job. The app treats a job with any other state as pending. */
+/** The states of an AI job. Unknown states count as pending. */
 export enum Status {
   Completed = 'completed',
   Failed = 'failed',
@@ -28,8 +28,8 @@ interface JobPollOptions extends PollTiming {
 }
 
 /**
- * Resolves to the result of a job that has ended, or to undefined if the job is still running.
- * Rejects if the request fails, so that `poll` repeats the request.
+ * Resolves to a job's details if the job has ended, or to undefined if it is still running. If the
+ * request fails, rejects, and `poll` tries again.
  */
 async function fetchJobIfEnded(
   getDetails: (id: string) => Promise<JobDetails>,

@@ -9,8 +9,8 @@ export enum ImageUsage {
 }
 
 /**
- * The record that the storage service returned for an uploaded file. The app sends all of its
- * fields to the server, and reads none of them.
+ * The data of an uploaded file, as the storage service has returned it. The app only passes this
+ * data on to the server.
  */
 type UploadedFileRecord = object;
 

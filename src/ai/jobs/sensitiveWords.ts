@@ -7,7 +7,10 @@ export const stripSensitiveWords = (text: string, words: readonly string[]): str
     text || '',
   );
 
-/** Reports to analytics that the app has removed refused words from a role's fields. */
+/**
+ * Sends an analytics event about the refused words that the app has removed from a role's texts.
+ * `isCreate` is true for a new role.
+ */
 export const trackDeleteWords = (words: readonly string[], isCreate: boolean): void =>
   sensorTrack.track('delete_words', {
     event_info: { action: 'AUTO' },

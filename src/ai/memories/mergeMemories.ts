@@ -14,7 +14,10 @@ import type { RemoteMemory } from '@/roles/memorySync';
 const removeEmptyKeys = (keys: (string | undefined)[]): string[] =>
   keys.filter((key): key is string => Boolean(key));
 
-/** Returns the keys that identify a memory. Two memories with a common key are the same. */
+/**
+ * Returns the ids and the text of a memory. If two memories have one of these values in common,
+ * they are the same memory.
+ */
 export const getMemoryMergeIdentityCandidates = ({
   id,
   clientMemoryId,
@@ -27,7 +30,8 @@ export const getMemoryMergeIdentityCandidates = ({
   ]);
 
 /**
- * Returns the keys that identify an edited memory. Ignores the text, which the edit has changed.
+ * Returns the keys that identify a memory with unsent edits. The text cannot be a key, because the
+ * edit has changed it.
  */
 const getPendingUpdateIdentityCandidates = ({ id, clientMemoryId }: MemoryItem): string[] =>
   removeEmptyKeys([clientMemoryId && `client:${clientMemoryId}`, id && `id:${id}`]);
@@ -101,9 +105,8 @@ function applyUnsentEdits(
 }
 
 /**
- * Returns a page of memories from the server, together with the unsent changes of this device. Leaves
- * out the device's copies of other memories: they were deleted on another device, or the server
- * returns them with another page.
+ * Adds the unsent changes of this device to a page of memories from the server. Ignores all other
+ * memories on this device, because they may have been deleted on another device.
  */
 export function mergeContactAndRemoteMemories(
   contactMemoryList: readonly MemoryItem[],
@@ -117,8 +120,8 @@ export function mergeContactAndRemoteMemories(
 }
 
 /**
- * Returns the memories from the server's next page, without those that the editor's list already
- * contains.
+ * Returns the memories from the server that the editor does not contain yet. `baselineList`
+ * contains the memories in the editor, and those that the user has removed there.
  */
 export function getNewRemoteMemoriesForEditing(
   baselineList: readonly MemoryItem[],
@@ -130,7 +133,10 @@ export function getNewRemoteMemoriesForEditing(
   );
 }
 
-/** Returns the memories that the user sees when opening the memory editor. */
+/**
+ * Returns the list with which the memory editor opens: the memories from this device and from the
+ * server, without duplicates.
+ */
 export function getInitialMemoryList(
   contact: Contact,
   remoteMemories: readonly RemoteMemory[],

@@ -39,11 +39,8 @@ async function refreshMemoryCache(
 }
 
 /**
- * Resolves to a role's memories for a prompt, or to undefined without a role. Never rejects.
- *
- * Fetches the memories from the server if the cache is outdated. If the server fails or is slow,
- * uses the memories on the device: those in the cache or, if nothing is cached, those in the role's
- * record.
+ * Resolves to the role's memories for a prompt. If the server fails or is slow, uses the memories
+ * on this device. Never rejects.
  */
 export async function resolvePromptMemoryList(
   contact: Contact | undefined,

@@ -1,8 +1,8 @@
 import { parseMessageContent, type Contact, type LocalMessage } from '@/model';
 
 /**
- * A transfer from a role no longer counts as pending after the user has sent more messages than
- * this.
+ * After a role has sent a transfer, the chat list shows a hint about it until the user has sent
+ * more than this number of messages.
  */
 export const PENDING_TRANSFER_HINT_USER_MESSAGE_LIMIT = 30;
 
@@ -26,8 +26,8 @@ export const filterPendingRedPacketMessages = (messages: readonly LocalMessage[]
   filterRoleMessages(messages, 'red_packet', 'issued');
 
 /**
- * Returns the transfers that still count as pending. After the user has written many messages, the
- * list of chats no longer shows a hint about an old transfer.
+ * Leaves out old transfers. After the user has written several more messages, the list of chats no
+ * longer shows a hint about the transfer.
  */
 export function filterActivePendingTransferHints(
   transfers: readonly LocalMessage[],

@@ -28,7 +28,10 @@ export const reconcileContactPendingFromMessages = (
     ? { ...contact, ...derivePendingMessagesFromChat(messages, contact.pendingTransferMessages) }
     : undefined;
 
-/** Returns all red packets of a chat, oldest first, in the same order as in the role's record. */
+/**
+ * Returns all red packets of a chat, oldest first. `shouldReconcilePendingMessages` needs this
+ * order to compare them with the role's record.
+ */
 async function readRedPacketMessages(chatId: string): Promise<LocalMessage[]> {
   const found: LocalMessage[] = [];
   let cursor: MessageCursor | undefined;
@@ -43,7 +46,8 @@ async function readRedPacketMessages(chatId: string): Promise<LocalMessage[]> {
 
 /**
  * Reads the messages that determine which transfers and red packets are pending: all red packets,
- * and the user's newest messages, which are only counted. Reading the whole chat would be slow.
+ * and the user's newest messages. A transfer no longer counts as pending after the user has sent
+ * many messages.
  */
 async function readMessagesForReconciliation(chatId: string): Promise<LocalMessage[]> {
   const [redPackets, { messages: lastUserMessages }] = await Promise.all([
@@ -63,12 +67,12 @@ interface ChatSnapshot {
   messages: LocalMessage[];
 }
 
-/** Corrects the lists of pending messages in the records of the roles whose chats were read. */
+/** Makes the lists of pending messages in the roles' records match the chats. */
 function correctPendingMessages(chats: readonly ChatSnapshot[]): void {
   const current = getContacts();
   const reconciled = current.map((contact) => {
     const chat = chats.find((read) => read.contact.id === contact.id);
-    // If the lists have changed while the chat was being read, do not overwrite them.
+    // Skip roles whose lists of pending messages have changed while the chat was being read.
     const isUnchanged =
       chat?.contact.pendingTransferMessages === contact.pendingTransferMessages &&
       chat?.contact.pendingRedPacketMessages === contact.pendingRedPacketMessages;
@@ -79,13 +83,12 @@ function correctPendingMessages(chats: readonly ChatSnapshot[]): void {
 }
 
 /**
- * Reads the chats of the given roles, and corrects the lists of pending messages in their records.
- * Never rejects. If a chat cannot be read, the database has a problem, so changes nothing. The next
- * call tries again.
+ * Updates the roles' lists of pending messages, such as unopened red packets (gifts of money), from
+ * the messages in their chats. Changes nothing if a chat cannot be read. Never rejects.
  */
 async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<void> {
-  // Do nothing while the database is closed. Otherwise, the chats would seem to be empty, and all
-  // pending messages would be removed from the roles' records.
+  // Do nothing while the database is closed. All chats would seem to be empty, so the app would
+  // clear the roles' lists of pending messages.
   if (!isDatabaseInitialized()) return;
   const signal = getSessionSignal();
   try {
@@ -119,8 +122,5 @@ const pendingMessageReconcilers = {
   reconcileAll: reconcileAllContactsPending,
 };
 
-/**
- * Returns the functions above for use in components. They are always the same, so effects can depend
- * on them.
- */
+/** Returns the same object in each render, so effects can depend on its functions. */
 export const useReconcilePendingMessages = () => pendingMessageReconcilers;

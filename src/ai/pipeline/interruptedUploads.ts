@@ -14,17 +14,21 @@ const MEDIA_TYPES = getMessageKindsWith('isMedia');
 const UPLOAD_INTERRUPTED_TEXT = '上傳已中斷，請重試';
 
 /**
- * Ids of messages whose image or recording is being uploaded or recognised by this device. Callers
- * add the id before they start, and delete it afterwards. Empty after a restart.
+ * Ids of messages whose image or recording this device is uploading or recognising. Add the id
+ * before the start, and delete the id afterwards. Unfinished uploads that are missing here count as
+ * interrupted.
  */
 export const mediaMessageIdsInProgress = new Set<string>();
 
-/** Max duration of the upload and recognition of an image on another device. */
+/**
+ * If an image from another device is still being recognised after this time, the recognition counts
+ * as interrupted.
+ */
 const MAX_RECOGNITION_TIME_MS = 60_000;
 
 /**
- * Whether another device may still be waiting for the recognition of the image. Images from other
- * devices have a storage key, but no local file.
+ * Whether another device may still be waiting for the AI to recognise the image. An image from
+ * another device has no local file, so its `imageUri` is the storage key (`qiniuUrl`).
  */
 const isImageBeingRecognizedElsewhere = (
   { createdAt }: LocalMessage,
@@ -45,21 +49,24 @@ function getMediaProcessingStatus({ role, content }: LocalMessage): string | und
   return MEDIA_TYPES.has(action.type) && 'status' in action ? action.status : undefined;
 }
 
-/** Whether an image or a recording of the user is marked as being uploaded or recognised. */
+/**
+ * Whether the upload or recognition of the user's image or recording has not ended yet. Also true
+ * if the app was closed in the meantime.
+ */
 export const isBeingRecognized = (message: LocalMessage): boolean =>
   ['uploading', 'recognizing'].includes(getMediaProcessingStatus(message) ?? '');
 
 /**
- * Whether the role can know the content of the message. False for images and recordings whose
- * recognition is in progress or has failed.
+ * Whether the role can read the message. The role can read images and recordings only after their
+ * recognition has succeeded.
  */
 export const isReadableByRole = (message: LocalMessage): boolean =>
   !isBeingRecognized(message) && getMediaProcessingStatus(message) !== 'failed';
 
 /**
  * Marks images and recordings as failed if the app was closed during their upload or recognition,
- * so that the user can retry. Without this mark, the role would wait for them forever. If another
- * device may still be recognising an image, only removes the status of the image.
+ * so that the user can retry. Otherwise, the role would wait for them forever. Images that another
+ * device may still be processing only lose their status.
  */
 export function normalizeInterruptedImageUploads(messages: readonly LocalMessage[]): {
   updatedMessages: LocalMessage[];

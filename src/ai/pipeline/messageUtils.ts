@@ -12,8 +12,8 @@ export const removeDuplicateMessages = (messages: readonly LocalMessage[]): Loca
 ];
 
 /**
- * Whether an image or a voice message of the user is still being recognised. Until the recognition
- * has ended, the role cannot know the content of the message.
+ * Whether the messages contain an image or a recording that is still being recognised. Until then,
+ * the role cannot know its content.
  */
 export const hasPendingRecognition = (messages: readonly LocalMessage[]): boolean =>
   messages.some(isBeingRecognized);

@@ -8,8 +8,8 @@ import type {
 import type { AiJobOptions, AiJobState, AskModelFunction } from '../jobs/completionJob';
 
 /**
- * "streaming" while the role is replying, "error" after a failed reply, and "streamed" in all other
- * cases.
+ * The state of the role's reply: "streaming" while the role is replying, "error" after a failure,
+ * otherwise "streamed", even before the first reply.
  */
 export type ReplyStatus = 'streamed' | 'streaming' | 'error';
 
@@ -21,12 +21,12 @@ export interface ChatStateHandlers {
   setMessages: (update: MessagesUpdate) => void;
   /** Adds a message of the role, unless the chat already shows it. */
   showMessage: (message: LocalMessage) => void;
-  /** Sets which of the user's messages the role has not read yet. */
+  /** Sets the ids of the user's messages that the role has not read yet. */
   setUnreadMessageIds: (ids: string[]) => void;
 }
 
 interface ReplyCallbacks {
-  /** Refetches the user's balance. */
+  /** Refetches the user's balance after a paid request. */
   refetchAssets?: () => unknown;
   /** Fetches the role's current server record, and resolves to the updated role for the prompt. */
   prepareContactForPrompt?: () => Promise<Contact | null | undefined>;
@@ -36,17 +36,17 @@ interface ReplyCallbacks {
    */
   handleAutoTranslate?: (message: LocalMessage) => void;
   /**
-   * Called with the id of a user's message after a new reply to it has replaced the earlier
-   * replies. Stops the app from requesting the earlier replies again.
+   * Called when a new reply to the user's message `messageId` has replaced the earlier replies. The
+   * app then stops requesting the earlier replies.
    */
   forgetRepliesTo?: (messageId: string) => void;
 }
 
-/** The inputs of a reply, whether or not the chat is open. */
+/** Everything that the pipeline needs to write a reply. Also used for chats that are not open. */
 export interface ReplyInput {
   /**
-   * The messages that the chat shows, oldest first. The pipeline reads missing messages from the
-   * database.
+   * The messages that the chat shows, oldest first. If a prompt needs more messages, the pipeline
+   * reads them from the database.
    */
   messages: LocalMessage[];
   /** Undefined while the role is being loaded. */
@@ -59,7 +59,10 @@ export interface ReplyInput {
    * uploads are repeated.
    */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<unknown>;
-  /** Asks a custom model. By default, the pipeline asks the server's model. */
+  /**
+   * Sends a prompt to an AI model. By default, the pipeline uses `getAiJson`, which asks the
+   * server's model.
+   */
   askModel?: AskModelFunction;
 }
 
@@ -69,14 +72,13 @@ export interface OpenChatReplyInput extends ReplyInput {
 }
 
 export interface GenerateOptions {
-  /** New messages that `messages` does not contain yet. */
+  /** The newest messages, if the chat's `messages` do not contain them yet. */
   newMsgs?: LocalMessage[];
-  /** The current messages of the chat. If set, `messages` and `newMsgs` are ignored. */
+  /** The messages of the chat, used instead of `ReplyInput.messages` and `newMsgs`. */
   allMsgs?: LocalMessage[];
   /**
-   * The earlier reply that the new reply replaces. It is deleted as soon as the new reply is
-   * stored. If this option is set, the last message in `allMsgs` must be the user's message to
-   * which the role replies.
+   * The earlier reply, which is deleted as soon as the new reply is stored. `allMsgs` must then end
+   * with the user's message to which the role replies.
    */
   replaces?: LocalMessage[];
   /**
@@ -87,13 +89,16 @@ export interface GenerateOptions {
   extraSystemPrompt?: string;
   /** Whether to reply without deciding on the user's pending transfers first. */
   skipTransferDecision?: boolean;
-  /** Whether to reply even if the reply mode is "wait" and another reply is in progress. */
+  /**
+   * Whether to reply even while another reply is in progress. By default, the reply mode "wait"
+   * does not allow this.
+   */
   bypassConcurrentGuard?: boolean;
   /** The title of the reply on the user's bill. */
   billTitle?: string;
   /**
-   * The id of the user's message to answer. Defaults to the newest message. Later messages of the
-   * user are left out of the prompt.
+   * The id of the user's message that the role answers. By default, this is the newest message. The
+   * prompt contains no later messages of the user.
    */
   questionId?: string;
   /** The id of a job from an earlier attempt, which is already writing the reply. */
@@ -124,15 +129,16 @@ export type ReplyOutcome =
   /** The role has blocked the user instead of replying. */
   | { kind: 'blockedUser' }
   /**
-   * The user has switched the story mode on or off during the request. The reply had the wrong
-   * format and was dropped.
+   * The user has switched the story mode on or off while the model was replying. The reply was
+   * dropped, because each mode needs another format.
    */
   | { kind: 'storyModeChanged' }
   /** Instead of replying, the role has decided on a transfer or on unblocking the user. */
   | { kind: 'decided' }
   /**
-   * There is no reply yet, and the caller has to request it again: an image is still being
-   * recognised, or the decision on a transfer has failed.
+   * There is no reply yet, because an image or a recording is still being recognised, or because
+   * the request for the role's decision on a transfer has failed. The caller must request the reply
+   * again.
    */
   | { kind: 'postponed' }
   /** The reply was not requested, because the role is not loaded yet. */
@@ -146,14 +152,13 @@ export type ReplyOutcome =
    */
   | { kind: 'cancelled'; jobState?: AiJobState }
   /**
-   * The reply failed because there is no network. The chat shows no error, since the caller
-   * requests the reply again.
+   * The device is offline. The chat shows no error, because the app requests the reply again later.
    */
   | { kind: 'offline' }
   /** The reply failed, and the chat shows the reason. */
   | { kind: 'failed'; jobState?: AiJobState };
 
-/** A message that the user has just recalled. */
+/** Describes that the user has recalled a message, so that the role can react. */
 export interface RecalledUserMessage {
   /** All messages of the chat. The recalled message is already marked as recalled. */
   allMsgs: LocalMessage[];
@@ -178,8 +183,8 @@ export interface UseAIGenerationResult {
   /** Why moderation has refused the role's persona. If set, `errorMsg` is null. */
   auditErrorMsg: string | null;
   /**
-   * Whether the failed request was for a new version of an earlier reply. The earlier reply stays
-   * in the chat.
+   * Whether the user has requested another version of a reply, and the request has failed. The old
+   * reply then stays in the chat.
    */
   hasRetryFailed: boolean;
   clearErrorMsg: () => void;

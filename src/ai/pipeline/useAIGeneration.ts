@@ -38,7 +38,8 @@ export function useAIGeneration(input: OpenChatReplyInput): UseAIGenerationResul
 
   useEffect(() => {
     if (!contactId) return undefined;
-    // The screen may pass new `stateHandlers` with each render, so look them up at each call.
+    // Always call the newest `stateHandlers`, because the screen may pass new functions with each
+    // render.
     const close = getChatReplies(contactId).open({
       setStatus: (status) => latest.current.stateHandlers.setStatus(status),
       setMessages: (update) => latest.current.stateHandlers.setMessages(update),

@@ -16,7 +16,7 @@ function updateChatList(contactId: string, messages: LocalMessage[], currentUser
       message,
       contactId,
       currentUserId,
-      // Count the messages as unread even if the chat is open. The open chat resets the count.
+      // Always count the messages as unread. If the role's chat is open, the chat resets the count.
       activeChatContactId: null,
     });
   }
@@ -28,12 +28,11 @@ function updateChatList(contactId: string, messages: LocalMessage[], currentUser
 export type ProactiveMessage = Pick<LocalMessage, 'id' | 'content'>;
 
 /**
- * Adds messages that a role has written without being asked. Updates the role's chat and the chat
- * list. Rejects if the signal is aborted.
+ * Adds messages that a role has written without being asked to the role's chat and the chat list.
+ * Rejects if the signal is aborted.
  *
- * An open chat receives the messages through the event `BLOCKED_MESSAGE_NEW`, and then shows and
- * uploads them. Despite its name, the event is not only for messages of blocked roles. If the chat
- * is closed, the sync service uploads the messages later.
+ * If the chat is open, the event `BLOCKED_MESSAGE_NEW` makes its screen show and upload the
+ * messages. Otherwise, the sync service uploads them later.
  */
 export async function storeProactiveMessages(
   role: Contact,

@@ -10,9 +10,15 @@ export const AI_BEHAVIOR_CONFIG = {
   MOMENT_RECENT_DAYS: 3,
   /** The maximum number of moments (posts in the feed) by each author in a prompt. */
   MOMENT_MAX_COUNT: 5,
-  /** The number of stickers that a prompt offers. */
+  /**
+   * The number of stickers in a prompt. The app chooses them at random from the stickers that the
+   * role can send.
+   */
   STICKER_RANDOM_COUNT: 10,
-  /** The probability that a prompt offers an action, by the role's frequency setting. */
+  /**
+   * The probability that a prompt lets the role send a sticker or a nudge (`TAP`). Depends on the
+   * role's setting: "always" or "sometimes".
+   */
   RANDOM_FILTER: {
     STICKER_ALWAYS: 1,
     STICKER_SOMETIMES: 0.3,
@@ -27,8 +33,8 @@ export const AI_BEHAVIOR_CONFIG = {
     WX_POST_DAILY: 3,
   },
   /**
-   * Models give some actions a score from 0 to 10. The app ignores actions with a lower score than
-   * these.
+   * Models rate some actions from 0 to 10. The app ignores actions with a lower score than the
+   * values below.
    */
   SCORE_THRESHOLDS: {
     BAN_EXECUTE: 9,
@@ -42,16 +48,16 @@ export const AI_BEHAVIOR_CONFIG = {
      */
     DIRECT_PUBLISH_SCORE: 7,
     /**
-     * When a role has `MAX_CAPACITY` drafts, the best one is published if it has at least this
-     * score.
+     * The min score of the best draft, which is published when the role has `MAX_CAPACITY` drafts.
      */
     MIN_PUBLISH_SCORE: 5,
+    /** The lower limits for roles that post often (frequency "always"). */
     DIRECT_PUBLISH_SCORE_ALWAYS: 6,
     MIN_PUBLISH_SCORE_ALWAYS: 4,
   },
   /**
-   * The probability that a prompt requires the role to write a memory and a draft of a moment (a
-   * post in the feed), by the role's frequency setting.
+   * The probability that a reply must also contain a memory and a draft of a moment (a post in the
+   * feed), by the role's frequency setting.
    */
   WX_POST_FREQUENCY: {
     ALWAYS: 0.48,

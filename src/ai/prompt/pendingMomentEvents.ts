@@ -1,4 +1,6 @@
-/** An action of the user in the moments feed to which the role has not reacted yet. */
+/**
+ * A post, like or comment by the user in the moments feed, to which the role has not reacted yet.
+ */
 export interface PendingMomentEvent {
   type: 'new_moment' | 'moment_like' | 'moment_comment';
   momentId: string;

@@ -3,8 +3,8 @@ import { EAST_ASIAN_CHARACTER_PATTERN, parseRoleRecalledMessageAction } from '@/
 import { formatRecallablePayloadPreview } from './recallPreview';
 
 /**
- * Returns a text that reminds a role of a message that it has recalled. The text does not include
- * the role's thoughts about the recall.
+ * Returns a note for the model about a message that its role has recalled, so that the role
+ * remembers the message.
  */
 export const buildAssistantRoleRecalledSummaryForAI = (
   action: Pick<RoleRecalledMessageAction, 'originalPayload'>,
@@ -19,7 +19,6 @@ export const isAssistantRoleRecalledMessage = (message: LocalMessage): boolean =
   message.role === 'assistant' &&
   (!!message.isRecalled || parseRoleRecalledMessageAction(message) !== null);
 
-/** Whether the role has recalled any of the messages. */
 export const hasAssistantRecalledInMessages = (messages: readonly LocalMessage[]): boolean =>
   messages.some(isAssistantRoleRecalledMessage);
 

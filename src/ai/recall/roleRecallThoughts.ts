@@ -11,14 +11,18 @@ import {
 
 const DEFAULT_RECALL_THOUGHTS = ['默认撤回心声1', '默认撤回心声2', '默认撤回心声3'];
 
-/** Returns the language for the default thoughts of a role. */
+/**
+ * Returns the app language for a role's language code, or English if the app does not support the
+ * language.
+ */
 export function toRoleRecallLng(languageCode?: string): AppLanguage {
   if (!languageCode || languageCode === 'zh') return 'zh-TW';
   return supportedLanguages.find((language) => language === languageCode) ?? 'en';
 }
 
 /**
- * Returns default thoughts, in the role's language, for a recalled message whose thoughts are lost.
+ * Returns default texts for what a role thought when it recalled a message. Used if the original
+ * thoughts are lost.
  */
 export function getDefaultRoleRecallThoughts(languageCode?: string): string[] {
   const lng = toRoleRecallLng(languageCode);

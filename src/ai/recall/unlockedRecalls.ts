@@ -29,8 +29,8 @@ export const markRoleRecallUnlocked = (chatId: string, messageId: string): void 
   addUnlockedRecallIds(chatId, [messageId]);
 
 /**
- * Unlocks the recalled messages that the user has viewed on another device, so that the user does
- * not pay for them again.
+ * Records which recalled messages the user has paid to view on another device, so that viewing them
+ * is free on this device, too.
  */
 export const syncRoleRecallPeekedFromServer = (
   chatId: string,
@@ -41,10 +41,7 @@ export const syncRoleRecallPeekedFromServer = (
     messages.filter(({ isPeeked }) => isPeeked).map(({ id }) => id),
   );
 
-/**
- * Marks the recalled messages that the user has paid to view (`isPeeked`), according to the record on
- * this device.
- */
+/** Sets `isPeeked` on the recalled messages that the user has already paid to read. */
 export function hydrateRoleRecallPeekState(
   chatId: string,
   messages: LocalMessage[],
@@ -55,7 +52,10 @@ export function hydrateRoleRecallPeekState(
   );
 }
 
-/** Whether the user has paid to view a recalled message, on this device or on another. */
+/**
+ * Whether the user has paid to read a message that the role has recalled. The user may have paid on
+ * another device.
+ */
 export const isRoleRecallPeeked = (chatId: string, { id, isPeeked }: LocalMessage): boolean =>
   !!isPeeked || isRoleRecallUnlocked(chatId, id);
 

@@ -25,7 +25,10 @@ const USER_RECALLABLE_TYPES = getMessageKindsWith('isRecallableByUser');
  */
 const UNRECALLABLE_MEDIA_STATUSES = ['uploading', 'recognizing', 'failed'];
 
-/** Parses the stored content of a message. Returns null if the message cannot be recalled. */
+/**
+ * Returns the content of a message in a uniform format, or null if the user cannot recall this kind
+ * of message.
+ */
 export function normalizeRecallablePayload(content: string): RecallablePayload | null {
   const storedContent = tryParse(content) as Partial<Record<string, unknown>> | null | undefined;
   if (typeof storedContent !== 'object' || storedContent === null) return { type: 'text', content };
@@ -88,8 +91,8 @@ export function buildRecalledMessageAction({
 
 /**
  * Returns the details of a recall by the user, or null if the user has not recalled the message.
- * After a recall on another device, the server only reports that the message was recalled, so
- * assume that the role had read it.
+ * For recalls on another device, assumes that the role had read the message, because the server
+ * does not store this detail.
  */
 export function parseUserRecalledMessageAction(
   message: LocalMessage,
@@ -127,7 +130,10 @@ interface RecallSummaryInput {
   includeSeenContent: boolean;
 }
 
-/** Describes a message that the user has recalled, in one line. */
+/**
+ * Describes a recalled message in one line for the role's prompt. Contains the message's content
+ * only if the role had read it.
+ */
 export function buildRecalledMessageSummary({
   action,
   actorLabel,

@@ -63,7 +63,7 @@ interface RedPacketInjectionResult<Action> {
   /** The actions of the reply. If the server has issued a red packet, it is the last action. */
   actions: Action[];
   redPacketMaxClaimLimitReached: boolean;
-  /** Set if the campaign has ended. */
+  /** True if the campaign has ended, so that the server does not know it any more. */
   activityNotFound?: true;
 }
 

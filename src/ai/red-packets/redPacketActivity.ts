@@ -18,7 +18,6 @@ const formatToday = (): string => formatTime(Date.now(), 'YYYY-MM-DD');
 export const recordDailyRedPacketLimitReached = (): void =>
   SyncStorage.note(LIMIT_DATE_KEY, formatToday());
 
-/** Returns the first campaign of the given kind. */
 export const getRedPacketActivity = (
   activities: readonly RedPacketActivity[] | undefined,
   type: RedPacketKind = 'random',

@@ -36,8 +36,8 @@ interface RedPacketRequest {
 }
 
 /**
- * Shows no toast if the server refuses a red packet, because the callers handle this case. Other
- * errors still show a toast: `hideError` only applies to the statuses 400 and 429.
+ * Hides the toasts for the statuses 400 and 429, with which the server refuses a red packet. The
+ * callers handle these refusals.
  */
 const WITHOUT_REFUSAL_TOASTS = { hideError: true };
 

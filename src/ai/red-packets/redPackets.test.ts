@@ -63,7 +63,7 @@ test.each([
   post.mockRejectedValueOnce(failure);
   const result = await injectRedPacketAction(reply, 'luck', 'role', 'Mio');
   expect(result).toEqual({ actions: reply, ...flags });
-  // A refused "fixed" red packet does not count towards the daily limit of random red packets, so
+  // The refused red packet was of the type "fixed". Only random red packets have a daily limit, so
   // the app still requests random ones.
   expect(getRedPacketIdToPass(activities)).toBe('luck');
 });

@@ -18,8 +18,8 @@ const STICKER_ACTION_FORMAT = `- "sticker": id (string)、name (string)`;
 const STATUS_ACTION_FORMAT = `- "change_status": status_content (string)、leave (boolean)`;
 
 /**
- * Descriptions of the reply formats for the model that repairs replies. Must contain the same
- * fields as the schemas in `src/model/content/`.
+ * Explains the reply formats to the model that repairs broken replies. If you change a schema in
+ * `src/model/content/`, change its description as well.
  */
 const FORMAT_DESCRIPTIONS: Record<ReplyFormat, string> = {
   'action-array': `一个 JSON 数组。数组的每个元素都是带有 "type" 字段的对象，各 "type" 的字段如下：

@@ -17,8 +17,8 @@ export function collectReplyActions(values: unknown[]): ParsedAiResponse {
     return result;
   }
 
-  // Some models write the same list twice, so skip actions that an earlier list contains. Compare
-  // only the beginning of an action, because the second list may be cut off.
+  // Some models write the same list of actions twice, so skip repeated actions. Compare only the
+  // beginnings of actions, because the second list may be cut off.
   const earlierActions: string[] = [];
   const isRepeated = (action: ReplyAction) => {
     const beginning = toComparableText(action).slice(0, -1);
@@ -26,8 +26,8 @@ export function collectReplyActions(values: unknown[]): ParsedAiResponse {
   };
   for (const value of removeRepeatedPieces(values)) {
     const found = collectReplyActions([value]);
-    // Remove repetitions only within lists. The model may repeat a single text or action on
-    // purpose.
+    // Some models write a whole list twice, so skip its repeated actions. Keep single texts and
+    // actions, which the model may repeat on purpose.
     const isSingle = typeof value === 'string' || isReplyAction(value);
     for (const list of ACTION_LIST_FIELDS) {
       result[list].push(...found[list].filter((action) => isSingle || !isRepeated(action)));
@@ -44,7 +44,9 @@ export function collectReplyActions(values: unknown[]): ParsedAiResponse {
 const toComparableText = ({ type, amount, ...fields }: ReplyAction): string =>
   amount ? JSON.stringify({ type, amount: String(amount) }) : JSON.stringify({ type, ...fields });
 
-/** Adds the actions in a value, at any depth, to the result. */
+/**
+ * Finds all actions in a parsed reply, even in nested lists and objects, and adds them to `result`.
+ */
 function collectActionsFromValue(value: unknown, result: ParsedAiResponse): void {
   if (typeof value === 'string') {
     result.messages.push({ type: 'text', content: value });
@@ -71,7 +73,7 @@ function collectAction(originalAction: ReplyAction, result: ParsedAiResponse): v
 }
 
 function normalizeActionType(type: string): string {
-  // Most actions are text, so check that first.
+  // Correct only unknown types. For example, some models write "reply" instead of "text".
   if (type === 'text' || MESSAGE_ACTION_TYPES.has(type)) return type;
   return REPLY_FORMAT_DEVIATIONS.textTypeAlias.pattern.test(type) ? 'text' : type.toLowerCase();
 }

@@ -7,10 +7,9 @@ const KNOWN_ACTION_FIELDS = new Set(
 );
 
 /**
- * Whether the parser for broken JSON (`robustParseToArray`) has probably mistaken a part of the role's
- * text for a field or a type. `value` is the result of the parser.
- *
- * Unknown fields alone are harmless, since models add some, such as the role's mood.
+ * Whether the parser for broken JSON has probably mistaken a part of the role's text for a field or
+ * a type. `value` is the parser's result. Unknown fields alone are harmless, because models add
+ * some, such as the role's mood.
  */
 export function isProbablyMisparsed(value: unknown): boolean {
   if (typeof value !== 'object' || value === null) return false;
@@ -23,9 +22,9 @@ export function isProbablyMisparsed(value: unknown): boolean {
   const { type = '' } = value as { type?: unknown };
   const hasTextInType = /\W/.test(String(type));
 
-  // An unescaped quotation mark can turn text into a field. For example, the parser reads
-  // `{"content":"Read "Dune", "Emma": both"}` as the content `Read "Dune` and a field named "Emma".
-  // So an unknown field is probably text if it has no value, or if a quotation mark is unpaired.
+  // Quotation marks inside a text can look like the end of the text. For example, `{"content":"Read
+  // "Dune", "Emma": both"}` seems to have a field "Emma". Signs of such a mistake are an unknown
+  // field without a value, and a text with an odd number of quotation marks.
   const unknownFields = Object.entries(value).filter(([name]) => !KNOWN_ACTION_FIELDS.has(name));
   const hasTextAsField =
     unknownFields.some(([, fieldValue]) => fieldValue === undefined) ||

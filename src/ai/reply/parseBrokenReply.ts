@@ -35,8 +35,8 @@ export function parseBrokenReply(response: string, roleName: string): ParseReply
   const needsRepair = !replyInJson || values.some(isProbablyMisparsed);
   const hasText = replyInJson?.messages.some(isTextMessage) ?? false;
   if (hasText) return { reply: replyInJson, needsRepair };
-  // If the JSON contains no text, for example only a sticker, also search for the role's text
-  // outside of the JSON.
+  // If the JSON contains no text, but for example a sticker, the role's text may be outside of the
+  // JSON. Search there, too.
   const replyWithSurroundingText = buildReplyFromParsedValues(getValuesAndTexts(pieces), roleName);
   return { reply: replyWithSurroundingText ?? replyInJson, needsRepair };
 }

@@ -52,7 +52,6 @@ function sanitizeAiJson(text: string): string {
   return isInString ? `${result}"` : result;
 }
 
-/** Returns undefined if the text is not valid JSON. */
 function tryParseJson(text: string): unknown {
   try {
     return JSON.parse(text);

@@ -13,8 +13,8 @@ interface ParseReplyOptions {
   /** The role's name. Some models write the name before each line, as in a script. */
   name?: string;
   /**
-   * Whether the prompt also asked for thoughts, such as new memories, and for reactions to moments
-   * (posts in the feed).
+   * In an "async turn", the model writes not only a reply, but also thoughts, such as new memories,
+   * and reactions to moments (posts in the feed).
    */
   isAsyncTurn?: boolean;
   /**
@@ -25,10 +25,8 @@ interface ParseReplyOptions {
 }
 
 /**
- * Parses a model's response as the reply of a role: valid JSON, broken JSON or plain text. If broken
- * JSON may have been misread, asks a model once to repair the response. Resolves to undefined if the
- * response contains no usable action. Rejects only if the repair fails and the first attempt had no
- * result.
+ * Parses a role's reply from a model's response. If the reply contains broken JSON, may ask a model
+ * once to repair it. Resolves to undefined if the response contains no usable action.
  */
 export async function parseModelReply(
   response: string,
@@ -48,15 +46,15 @@ export async function parseModelReply(
 }
 
 /**
- * Parses JSON that a model has repaired. Does not accept plain text, which would be a comment of the
- * repairing model, not a message of the role.
+ * Parses a reply after a model has repaired its JSON. Ignores plain text, which is a remark by that
+ * model and not a message from the role.
  */
 const parseRepairedReply = (json: string, roleName: string): ParsedAiResponse | undefined =>
   parseValidReply(json, roleName) ?? buildReplyFromParsedValues(robustParseToArray(json), roleName);
 
 /**
- * Parses the next part of a story. The prompt requests plain text, but some models write JSON, as
- * in other chats.
+ * Returns the text of the next part of a story. The prompt requests plain text, but some models
+ * still write JSON that contains the text.
  */
 export function extractStoryText(response: string): string {
   const text = extractResponseText(response);
@@ -89,8 +87,8 @@ function parseReply(response: string, roleName: string): ParseReplyResult {
 function parseValidReply(json: string, roleName: string): ParsedAiResponse | undefined {
   const reply = buildReplyFromParsedValues(parseJson(json), roleName);
   const hasTransfer = reply?.messages.some(({ type }) => type === 'transfer');
-  // JSON reads the amount 50.000 as 50. Only transfers contain amounts, so parse only transfers
-  // again, with the amounts as text.
+  // Indonesian models write fifty thousand as 50.000, which JSON reads as 50. So parse replies with
+  // transfers again, with the amounts as text.
   return hasTransfer
     ? buildReplyFromParsedValues(parseJson(quoteDottedAmounts(json)), roleName)
     : reply;

@@ -3,8 +3,9 @@ import { sanitizeRoleRecallInnerThoughts } from '@/store/sync';
 import type { ReplyAction } from './replyAction';
 
 /**
- * Converts a recalled message from the model's format to the stored format. Returns a text message
- * if the thoughts are unusable, and null if there is no text.
+ * Converts a message that the role has written and recalled to the stored format. If the role's
+ * thoughts about the recall are missing, returns an ordinary text message. Returns null if there is
+ * no text.
  */
 export function preprocessRoleRecalledMessageFromAi(action: ReplyAction): ReplyAction | null {
   if (action.type !== 'recalled_message') return action;

@@ -1,12 +1,12 @@
 /**
- * Matches closing brackets at the end of a text. Ignore these brackets when comparing two pieces,
- * because a piece that was cut off has none.
+ * Matches the closing brackets of a JSON text. Without these brackets, a piece that was cut off is
+ * equal to the beginning of the complete piece.
  */
 const CLOSING_BRACKETS_PATTERN = /(?<![\]}])[\]}]+$/;
 
 /**
- * If a model has written all pieces of a reply twice, removes the copy, even if it is cut off.
- * Keeps a single repeated piece, which may be intended.
+ * If a model has written a whole reply twice, removes the copy, which may be incomplete. A single
+ * repeated piece stays, because the role may repeat it on purpose.
  */
 export function removeRepeatedPieces<Piece>(pieces: Piece[]): Piece[] {
   if (pieces.length < 4) return pieces;

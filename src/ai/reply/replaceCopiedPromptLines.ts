@@ -4,9 +4,8 @@ import type { ReplyAction } from './replyAction';
 const { copiedPromptLine, copiedSticker, copiedNudge } = REPLY_FORMAT_DEVIATIONS;
 
 /**
- * Splits a text at lines that the model has copied from the chat history in its prompt, such as
- * "(你拍了拍对方)" (you nudged the user). Converts copied stickers and nudges to actions, and removes all
- * other copied lines.
+ * Removes lines that the model has copied from the chat history in its prompt. Copied stickers and
+ * nudges become real actions. For example, "(你拍了拍对方)" ("you nudged the user") becomes a nudge.
  */
 export function replaceCopiedPromptLines(
   action: ReplyAction,

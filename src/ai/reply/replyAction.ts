@@ -1,4 +1,7 @@
-/** An action as a model wrote it. Only the type has been checked. */
+/**
+ * An action in a model's reply. Only `type` has been checked, so all other fields may be wrong or
+ * missing.
+ */
 export interface ReplyAction {
   type: string;
   [field: string]: unknown;

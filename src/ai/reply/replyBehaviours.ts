@@ -2,7 +2,10 @@ import { AI_BEHAVIOR_CONFIG } from '../prompt/behaviorConfig';
 import type { ReplyAction } from './replyAction';
 import { toSpokenText } from './toSpokenText';
 
-/** Whether the role blocks the user. Only the first "ban" action counts. */
+/**
+ * Whether the role blocks the user. A "ban" action only has this effect if the model has given it a
+ * high offence level.
+ */
 export function shouldExecuteBan(actions: readonly ReplyAction[]): boolean {
   const banAction = actions.find(({ type }) => type === 'ban');
   const level = Number(banAction?.offense_level ?? 0);

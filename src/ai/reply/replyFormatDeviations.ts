@@ -15,7 +15,7 @@ interface ReplyFormatDeviation {
 const QUOTE_PATTERN = `["“”'‘’]`;
 const COMMA_PATTERN = '[,，]';
 const COLON_PATTERN = '[:：]';
-/** Matches one character of a name or value without quotation marks. */
+/** Matches one character of a JSON field name or value that lacks its quotation marks. */
 const UNQUOTED_CHARACTER_PATTERN = String.raw`[^\s"“”'‘’,，:：{}[\]]`;
 const FIELD_NAME_PATTERN = String.raw`${QUOTE_PATTERN}\w+${QUOTE_PATTERN}\s*${COLON_PATTERN}`;
 const SURROUNDING_TAG_PATTERN = '(?:answer|response|reply|messages?|output)';
@@ -36,7 +36,7 @@ const EXAMPLE_NUDGE_ACTION = { type: 'tap', suffix: 'hat' };
  * fails if a changed pattern breaks an example.
  */
 export const REPLY_FORMAT_DEVIATIONS = {
-  // Deviations: text around the answer
+  // The entries below are about text around the reply.
   thinkingBegins: {
     examples: ['hi<think>She is sad, and', 'hi<THINKING>Hm'],
     expected: 'hi',
@@ -128,11 +128,8 @@ export const REPLY_FORMAT_DEVIATIONS = {
     pattern: /^[［｛]/,
   },
 
-  // Deviations: the structure of JSON
-  /**
-   * Text that may be JSON, even if it is broken or cut off: text in brackets, or text with a field
-   * that only replies have.
-   */
+  // The entries below are about the structure of the JSON.
+  /** Matches replies that look like JSON, even if the JSON is broken or incomplete. */
   possibleJson: {
     examples: [
       'Sure: {"type":"text","content":"hi"} Bye!',
@@ -150,7 +147,8 @@ export const REPLY_FORMAT_DEVIATIONS = {
     ),
   },
   /**
-   * Text around JSON that is not part of the role's message. In case of doubt, the text is kept.
+   * Text around the JSON that is not part of the role's message, such as "Here is my reply:".
+   * Unknown texts are kept, because they may be part of the message.
    */
   textAroundJson: {
     examples: [
@@ -173,17 +171,18 @@ export const REPLY_FORMAT_DEVIATIONS = {
         // The rest of a broken value: closing brackets at the beginning of the text, or another
         // field.
         String.raw`(?<![^])[\s",\]}]*[,\]}]|"\w+"\s*:.*`,
-        // An introduction, such as "Here is my reply:".
+        // Matches an introduction before the JSON, such as "Here is my reply:".
         String.raw`(?<=^|[.!?。！？])(?=${CLAUSE_PATTERN}(?:json|assistant|action|sticker|${SURROUNDING_TAG_PATTERN}|回[复覆]|[输輸]出))${CLAUSE_PATTERN}[:：=][\s*"']*$`,
-        // A line without speech: a heading, punctuation or a list number.
+        // A line that the role does not speak: a heading, only punctuation, or a list number
+        // without a text.
         String.raw`^(?:[~'"]*json|#+ .*|[ "'\x60~*,;()[\]{}#•-]+)$|^\d+[.)] +(?![^])`,
       ].join('|'),
       'gim',
     ),
   },
   /**
-   * JSON with an action that contains text, even if the JSON is broken. The pattern never matches
-   * the plain text of a story.
+   * Detects JSON that contains a text message, even if the JSON is broken. Must never match the
+   * plain text of a story.
    */
   actionWithText: {
     examples: 'Sure: [{type: "text", "content":"hi"}]',
@@ -257,15 +256,16 @@ export const REPLY_FORMAT_DEVIATIONS = {
     expected: [{ type: 'text', content: 'hi' }, EXAMPLE_NUDGE_ACTION],
     pattern: createStickyPattern(String.raw`\}`, String.raw`(?=[\]{])`, '$'),
   },
-  /** A list without a closing bracket ends before the next field of its object. */
+  /** The end of a list. If the closing bracket is missing, the list ends before the next field. */
   listEnd: {
     examples: '{"messages":[{"type":"text","content":"hi"},"thoughts":[]}',
     expected: 'hi',
     pattern: createStickyPattern(String.raw`\]`, `(?=${FIELD_NAME_PATTERN})`, '$'),
   },
 
-  // Strings in JSON. Models often do not escape quotation marks in a text. So a quotation mark ends
-  // the string only if one of the following patterns comes after it.
+  // The end of a string in JSON. Models often do not escape quotation marks inside a text. So a
+  // quotation mark ends the string only if one of these patterns matches the characters after the
+  // mark.
   fieldStringEnd: {
     examples: [
       '[{"type":"text","content":"Say "hi", [or] "ho"."}]',
@@ -275,10 +275,11 @@ export const REPLY_FORMAT_DEVIATIONS = {
     expected: 'Say "hi", [or] "ho".',
     pattern: createPattern(
       String.raw`(?:\s|${COMMA_PATTERN}|\{)*(?:${[
-        // The role's text may contain a closing square bracket, so the bracket ends the string only
-        // if more JSON follows.
+        // Models may write "]" within a text, so "]" only ends the string if more JSON or nothing
+        // follows.
         String.raw`\}|\](?=\s*(?:[,}\]]|$))|$`,
-        // The next field. Its name may lack quotation marks, or may be cut off.
+        // The string ends where the next field begins. The name of this field may lack quotation
+        // marks, or may be cut off.
         String.raw`${QUOTE_PATTERN}{1,2}\w*${QUOTE_PATTERN}{0,2}\s*(?:${COLON_PATTERN}|$)`,
         String.raw`(?<!${QUOTE_PATTERN})\w+${QUOTE_PATTERN}?\s*${COLON_PATTERN}\s*(?:${QUOTE_PATTERN}|[-\d{[]|(?:true|false)\s*[,}]|$)`,
         String.raw`"[^"\n]{1,20}"\s*:\s*["\d]`,
@@ -297,7 +298,10 @@ export const REPLY_FORMAT_DEVIATIONS = {
       String.raw`\s*\n\s*${QUOTE_PATTERN}`,
     ),
   },
-  /** Matches the text after a string whose closing quotation mark is missing. */
+  /**
+   * Matches what follows a string whose closing quotation mark is missing, to find the end of the
+   * string.
+   */
   unclosedStringEnd: {
     examples: [
       '[{"type":"text","content":"hi}, {"type":"tap","suffix":"hat}]',
@@ -310,14 +314,17 @@ export const REPLY_FORMAT_DEVIATIONS = {
       String.raw`${COMMA_PATTERN}\s*${FIELD_NAME_PATTERN}`,
     ),
   },
-  /** An escaped character. Does not match the arms of emoticons, such as "\o/". */
+  /**
+   * An escaped character, such as "\'". The backslashes of emoticons, such as "\o/", stay
+   * unchanged.
+   */
   escapedCharacter: {
     examples: String.raw`[{'type':'text','content':'It\'s \u4F60\n¯\_(ツ)_/¯ ¯\(ツ)/¯ \o/ \open'}]`,
     expected: String.raw`It's 你` + '\n' + String.raw`¯\_(ツ)_/¯ ¯\(ツ)/¯ \o/ open`,
     pattern: /\\(?:u([\da-f]{4})|(?!_?\(|o\/)([^]))/gi,
   },
 
-  // Deviations: amounts of money
+  // The entries below are about amounts of money.
   /** An amount with thousands separators and without quotation marks. It may have a currency. */
   unquotedAmount: {
     examples: [
@@ -372,7 +379,7 @@ export const REPLY_FORMAT_DEVIATIONS = {
     pattern: /^(?:[^\d.-]|[a-z]\.)*(-?(?:[1-9]\d{0,2}(?:,\d{3})+|\d+)(?:\.\d+)?)\D*$/i,
   },
 
-  // Deviations: the text of messages
+  // The entries below are about the texts of messages.
   /** Other names for the type "text". */
   textTypeAlias: {
     examples:

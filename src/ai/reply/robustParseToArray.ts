@@ -18,13 +18,16 @@ const {
 } = REPLY_FORMAT_DEVIATIONS;
 
 /**
- * Whether a string is the value of a field or an item of a list. The parser needs this to find the
- * end of the string.
+ * Whether a string is the value of a field or an item of a list. In broken JSON, the end of the
+ * string looks different in each case.
  */
 type StringPosition = 'field' | 'list';
 type TokenPattern = { pattern: RegExp };
 
-/** Returns the patterns that match strings, by their opening quotation mark. */
+/**
+ * Returns the patterns that find a string in broken JSON. The keys are the quotation marks with
+ * which a string can begin.
+ */
 function createJsonStringPatterns(position: StringPosition): Partial<Record<string, TokenPattern>> {
   const { pattern: endPattern } =
     position === 'field'
@@ -125,7 +128,8 @@ class LenientJsonParser {
         }
         value = this.readFieldValue();
       }
-      // At the end of a text that was cut off, the name may be incomplete, so leave the field out.
+      // If the text ends before the field's value, the field's name may be incomplete, so leave the
+      // field out.
       const isCutOff = value === undefined && this.position >= this.text.length;
       if (!isCutOff) fields.set(field, value);
     }
@@ -185,5 +189,8 @@ export function splitAtJson(text: string): JsonOrText[] {
 export const getJsonValues = (pieces: readonly JsonOrText[]): unknown[] =>
   pieces.flatMap((piece) => (piece.kind === 'json' ? [piece.value] : []));
 
-/** Returns all objects and lists in a text. Leaves out a string that is cut off. */
+/**
+ * Returns all objects and lists in a text, even if their JSON is invalid. If the text was cut off,
+ * leaves out the incomplete string at the end.
+ */
 export const robustParseToArray = (text: string): unknown[] => getJsonValues(splitAtJson(text));

@@ -15,14 +15,14 @@ import { removeSpeakerName } from './removeSpeakerName';
  */
 
 /**
- * Matches characters that indicate markup, JSON or copied lines. Texts without these characters
- * need no clean-up.
+ * Matches texts that may contain markup, JSON or lines that were copied from the prompt. All other
+ * texts need no clean-up.
  */
 const POSSIBLE_MARKUP_PATTERN = /[#&<[\\{:：]|\([你对]/;
 
 /**
- * Returns the actions that a role can perform, with valid fields. `speaker` is the role's name, which
- * is removed from the beginning of lines.
+ * Corrects the actions in a model's reply, and leaves out invalid actions. Models often begin a
+ * line with the role's name, as in "Noa: Hi". This function removes the name (`speaker`).
  */
 export function sanitizeActions(actions: readonly ReplyAction[], speaker: string): ReplyAction[] {
   const checked = flatMapActions(actions, (action) => {
@@ -73,7 +73,7 @@ function unpackNestedActions(action: ReplyAction): ReplyAction | readonly ReplyA
   ) {
     return action;
   }
-  // If the JSON contains no known action, the role is only talking about JSON, so keep the text.
+  // If the JSON contains no known action, it is part of what the role says, so keep the text.
   const { messages } = collectReplyActions(parseJson(content));
   return messages.some((message) => ACTION_SCHEMAS.has(message.type)) ? messages : action;
 }

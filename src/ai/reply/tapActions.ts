@@ -7,8 +7,8 @@ interface NudgeSettings {
 }
 
 /**
- * Replaces the texts of the nudges ("X nudged Y") in a role's reply, if the user has set a text of
- * their own. "Tap" and "pat" are other names for a nudge.
+ * If the user has set a custom text for nudges ("X nudged Y"), puts this text into the nudges of a
+ * role's reply. "Tap" and "pat" are other names for a nudge.
  */
 export const handlePatUserAction = ({
   actions,

@@ -6,8 +6,8 @@ import type { ReplyAction } from './replyAction';
 export interface VoiceGuideInfo {
   shouldShowVoiceGuide: boolean;
   /**
-   * The index of the action below which the chat explains voice messages, or null if the chat shows
-   * no explanation.
+   * The index of the action whose message gets an explanation of voice messages. Null if no message
+   * gets an explanation.
    */
   guideIndex: number | null;
 }
@@ -21,8 +21,8 @@ export function transformActionsForUiMessages(
   actions: readonly (ReplyAction & { messageId: string })[],
   voiceGuide?: VoiceGuideInfo,
   /**
-   * The time of the previous message. It can be in the future if it comes from a device whose clock
-   * is ahead.
+   * The time of the previous message. The new messages get a later time, even if the previous time
+   * is in the future because another device's clock is ahead.
    */
   lastTime = 0,
 ): LocalMessage[] {

@@ -33,7 +33,7 @@ export async function deleteSticker(id: string): Promise<void> {
   await apiClient.post('/v1/emoji/delete', { id }, { isRepeatable: true });
 }
 
-// The server returns the result of a check as `success` for images, but as `isApproved` for texts.
+// The server names the result of a check differently: `success` for images, `isApproved` for texts.
 
 /** Checks whether moderation allows an uploaded image as a sticker. */
 export const checkStickerImage = async (key: string): Promise<{ success: boolean }> =>
@@ -47,7 +47,10 @@ export const checkStickerDescription = async (text: string): Promise<{ isApprove
 
 export const getStickerStats = () => apiClient.get<StickerStats>('/v1/emoji/entitlement');
 
-/** Adds a sticker pack from the store to the user's list. Despite its name, uploads no images. */
+/**
+ * Adds a sticker pack from the store to the user's stickers. The server already has the images, so
+ * the app uploads nothing.
+ */
 export async function uploadOfficialStickerCategory({
   id,
   name,

@@ -6,8 +6,8 @@ export const CUSTOM_STICKERS_CATEGORY_ID = 'CUSTOM';
 /** The category that opens the sticker store. This category contains no stickers. */
 export const OFFICIAL_STICKERS_CATEGORY_ID = 'STORE';
 /**
- * In the user's list of stickers, an entry with this `source` is a whole sticker pack from the
- * store.
+ * The `source` of an entry that stands for a whole sticker pack from the store, not for a single
+ * sticker.
  */
 export const OFFICIAL_STICKERS_CATEGORY_SOURCE = 'official';
 
@@ -35,8 +35,8 @@ const getStickersWithImage = (categories: readonly StickerCategory[]): StickerIt
     .filter(({ image }) => image);
 
 /**
- * Finds a sticker by its name. If several stickers have the name, the id decides. If no sticker has
- * the name, finds the sticker by its id.
+ * Finds a sticker by its name, or by its id if no sticker has the name. If several stickers have
+ * the name, prefers the one with the id.
  */
 export function findConfiguredSticker(
   { id, name }: StickerReference,

@@ -21,7 +21,7 @@ export const stickerStoreQuery = queryOptions({
   ...stickerCacheOptions,
 });
 
-/** The query for the numbers of stickers that the user has. */
+/** The query for how many stickers the user has, and how many are allowed. */
 export const stickerStats = queryOptions({
   queryKey: [queryKeys.stickerStats],
   queryFn: getStickerStats,
@@ -34,10 +34,6 @@ interface StickerCatalogueSources {
   language: string;
 }
 
-/**
- * The catalogue that `getCachedStickerCatalogue` returned last, with the parameters from which it
- * was built. Reused until a parameter changes.
- */
 let cachedCatalogue: { sources: StickerCatalogueSources; catalogue: StickerCatalogue } | undefined;
 
 /** Returns the sticker catalogue, which is cached until one of the parameters changes. */

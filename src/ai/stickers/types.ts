@@ -3,9 +3,11 @@ export interface StickerItem {
   id: string;
   /** Roles choose stickers by their names. */
   name: string;
-  /** The image's URL. A sticker without an image cannot be sent. */
+  /**
+   * "official" means that this entry is a whole sticker pack from the store, not a single sticker.
+   */
   image?: string;
-  /** "official" if this is not a single sticker, but a whole sticker pack from the store. */
+  /** Where the sticker comes from. "official" marks a whole sticker pack from the store. */
   source?: string;
   /** The name of the sticker's category. */
   category?: string;
@@ -22,7 +24,6 @@ export interface StickerCategory {
   stickers: StickerItem[];
 }
 
-/** The numbers of stickers that the user has, and their limits. */
 export interface StickerStats {
   currentCustomEmojis: number;
   maxCustomEmojis: number;

@@ -32,10 +32,7 @@ export function VoiceCallRechargeSheet({ show, ...recharge }: VoiceCallRechargeS
   );
 }
 
-/**
- * Returns how many free call minutes the user gets per day, including used minutes. Uses the data
- * of the latest day.
- */
+/** Returns how many free call minutes the user gets per day, whether they are used or not. */
 const getDailyFreeMinutes = ({ dailyAssets = [] }: AccountBalance): number =>
   getAvailableCallMinutes({
     dailyAssets: dailyAssets.map((day) => ({ ...day, callMinutesUsed: 0 })),

@@ -6,7 +6,6 @@ import {
   VOICE_CALL_PAYMENT_TYPE,
 } from '../session';
 
-/** The call for which the user buys minutes. */
 export interface CallNeedingMinutes {
   roleId?: string;
   roleTitle?: string;

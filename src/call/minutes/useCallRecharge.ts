@@ -20,9 +20,8 @@ export interface CallRechargeOptions extends CallNeedingMinutes {
   /** Continues the call. Called after a successful purchase, if the sheet is still open. */
   onPurchase: (option: CallMinutesPackage, purchaseId: string) => Promise<void> | void;
   /**
-   * Fetches the call minutes. Called when any purchase has ended, successfully or not, and when the
-   * sheet closes during a purchase. For a purchase that began before this sheet opened, this is the
-   * only callback.
+   * Fetches the call minutes again. Called after each purchase, even if the purchase has failed or
+   * the sheet has closed in the meantime.
    */
   refreshMinutes: () => void;
 }
@@ -107,15 +106,14 @@ export function useCallRecharge(
 }
 
 /**
- * Calls `onEnd` when a purchase has ended, or when the component unmounts during a purchase. The
- * purchase may have begun in an earlier sheet, so watch `isPurchasing` instead of waiting for the
- * request.
+ * Calls `onEnd` when a purchase has ended, or when the component unmounts during a purchase.
+ * Watches `isPurchasing`, because the purchase may have begun before this component was mounted.
  */
 function useOnPurchaseEnd(isPurchasing: boolean, onEnd: () => void): void {
   const reportEnd = useEffectEvent(onEnd);
   useEffect(() => {
     if (!isPurchasing) return undefined;
-    // React calls this cleanup function as soon as `isPurchasing` becomes false.
+    // This cleanup function runs when `isPurchasing` becomes false, or when the component unmounts.
     return () => reportEnd();
   }, [isPurchasing]);
 }

@@ -17,15 +17,15 @@ interface MessageDescription {
   text?: string;
   /** A short label for any other kind of message, such as "[圖片]" (image). */
   label?: string;
-  /** The end of a sentence that begins with the sender's name, such as "傳了一張圖片" (sent an image). */
+  /** What the sender has done, without the sender's name. For example, "傳了一張圖片" (sent an image). */
   predicate?: string;
 }
 
 export type DescribableMessage = Pick<LocalMessage, 'role' | 'content'>;
 
 /**
- * Returns a field of a stored message as trimmed text. Returns '' if the field is missing or has
- * another type, since stored messages are not validated.
+ * Reads a field of a stored message as trimmed text. Returns '' if the field is missing or is not a
+ * text.
  */
 type MessageFieldReader = (field: string) => string;
 
@@ -38,7 +38,6 @@ interface MessageDetails {
 
 type MessageDescriber = (details: MessageDetails) => MessageDescription;
 
-/** Describes a chat message as text, for the prompts of a call. */
 export function describeMessageForCall(
   { role, content }: DescribableMessage,
   userId?: string,
@@ -84,8 +83,8 @@ const describeNudge: MessageDescriber = ({ readText }) => {
 const returnEmptyDescription: MessageDescriber = () => ({});
 
 /**
- * The verbs between a name and its value, such as "為" (is) in "金額為 5" (the amount is 5). Predicates
- * are part of a sentence, so they need verbs. Labels, such as "[紅包]" (red packet), have none.
+ * The verbs in a description of money. A `predicate` needs them, as in "金額為 5" (the amount is 5). A
+ * `label` has none, as in "金額 5".
  */
 const VERBS_BY_FORM = { predicate: { amount: '為', text: '是' }, label: { amount: '', text: '' } };
 type DescriptionForm = keyof typeof VERBS_BY_FORM;
@@ -100,13 +99,13 @@ function describeMoney(amount: string, name: string, text: string, form: Descrip
 }
 
 /**
- * Whether the sender of a message about a transfer has paid. False for the message in which the
- * receiver accepts the transfer.
+ * Whether the sender of the message has paid the transfer. False if the sender has accepted a
+ * transfer.
  */
 function isPaidBySender({ readText, sender, userId }: MessageDetails): boolean {
   const payerId = readText('transferRoleId');
   if (!payerId) return true;
-  // Compare with the user's id instead of the role's, since the role has different ids on the
+  // Check whether the payer is the user, not the role, because a role has different ids on the
   // device and on the server.
   const isPaidByUser = isCurrentUserId(payerId, userId);
   return isPaidByUser === (sender !== 'assistant');

@@ -5,7 +5,9 @@ interface ChatSpeakers {
   selfName?: string;
   /** The user's name. */
   peerName?: string;
-  /** The user's id. */
+  /**
+   * The user's id. The prompt is written from the role's point of view, so the user is the "peer".
+   */
   peerId?: string;
 }
 

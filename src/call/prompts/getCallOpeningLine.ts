@@ -79,7 +79,8 @@ async function requestGreeting(call: CallGreetingInput): Promise<string> {
 }
 
 const QUOTE_MARK_PATTERN = '["\'`“”‘’「」『』]';
-// The lookbehind keeps the search fast when a model repeats a quotation mark thousands of times.
+// The lookbehind `(?<!…)` lets a match start only at the first of several quotation marks. Without
+// the lookbehind, a row of thousands of quotation marks would take very long to search.
 const OUTER_QUOTE_MARKS_PATTERN = new RegExp(
   `^${QUOTE_MARK_PATTERN}+|(?<!${QUOTE_MARK_PATTERN})${QUOTE_MARK_PATTERN}+$`,
   'g',

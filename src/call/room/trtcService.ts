@@ -28,20 +28,19 @@ function releaseRoom(room: CallRoom): void {
 }
 
 /**
- * Controls the call room. There is only one room at a time. The promises reject if the room fails.
+ * Controls the call room. There is only one room at a time. The first method that needs a room
+ * creates it.
  *
- * A room exists from the first method that needs it until `cleanup` or `destroy`. The first method
- * can be `setMuted` or `setSpeakerEnabled`, because their buttons work while the call still rings.
- * After the call, the buttons are disabled. Otherwise, they would create another room, which nothing
- * releases.
- *
- * Three methods end a call, and never create a room:
- * - `exitRoom` leaves the room, and keeps it for the next session of the same call.
- * - `cleanup` leaves the room at the end of a call, and releases it.
+ * Three methods end a call:
+ * - `exitRoom` leaves the room, but keeps it for the next session of the same call.
+ * - `cleanup` leaves the room and releases it.
  * - `destroy` releases the room without leaving it.
+ *
+ * Disable the buttons for the microphone and the speaker after a call. Otherwise, they would create
+ * a new room, which nothing releases.
  */
 export const trtcService = {
-  /** Sets the listener of the room. Replaces the previous listener, since a room has only one. */
+  /** Replaces the listener of the room, because a room has only one listener. */
   addListener(listener: CallRoomListener): { remove(): void } {
     logger.log('[TRTC] registerListener');
     const room = getOrCreateRoom();
@@ -97,8 +96,8 @@ export const trtcService = {
     await currentRoom.exitRoom();
   },
   /**
-   * Releases the room even if the request to leave fails. The next call can create a new room
-   * without waiting for this promise.
+   * Leaves the room and releases it, even if the request to leave fails. The next call need not
+   * wait for this promise.
    */
   async cleanup(): Promise<void> {
     const room = currentRoom;

@@ -9,8 +9,8 @@ import { CallSegment } from './CallSegment';
 import type { CallEndResult, CallInputs, CallState } from './types';
 
 /**
- * The part of a call's state that belongs to a session, with its initial values. Reset before a
- * session begins and after the call has ended.
+ * Initial values of the state that is reset when a session begins and when the call has ended. One
+ * call can have several sessions.
  */
 export const INITIAL_SESSION_STATE = {
   session: undefined,
@@ -31,9 +31,8 @@ interface CallFailureOptions {
 }
 
 /**
- * The data of a call: its inputs, the state that its screen shows, and the current segment (one
- * session with the role's AI agent). Only `CallController` begins and ends segments, and replaces
- * the inputs and the audio controls.
+ * The data of one call, which its screen shows. A call consists of segments: each segment is a
+ * session with the role's AI agent. Only `CallController` may begin and end segments.
  */
 export class Call {
   audio = new AudioControls();

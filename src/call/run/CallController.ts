@@ -9,7 +9,7 @@ import { joinRoom, MissingUserIdError } from './joinRoom';
 import { monitorCall } from './monitorCall';
 import type { CallEndResult, CallInputs, CallOperations, CallState } from './types';
 
-/** Waits for a request to leave the room. Resolves to whether it has succeeded. */
+/** Resolves to whether the call room was left. Never rejects. */
 async function waitUntilRoomLeft(leaving: Promise<void>): Promise<boolean> {
   try {
     await leaving;
@@ -31,7 +31,7 @@ function createEndedCallState(hasLeftRoom: boolean): Partial<CallState> {
   };
 }
 
-/** Starts, pauses and ends the call of one screen. */
+/** Controls the voice call of a screen: starts, pauses and ends the call. */
 export class CallController {
   private readonly call: Call;
   private isScreenMounted = false;
@@ -68,8 +68,8 @@ export class CallController {
   };
 
   /**
-   * Sets the inputs of later requests, and starts the call when `autoJoin` becomes true. If
-   * `autoJoin` becomes false, a running call continues.
+   * Stores the current inputs for later requests. Starts the call when `autoJoin` becomes true, but
+   * does not end it when `autoJoin` becomes false.
    */
   update(inputs: CallInputs): void {
     this.call.inputs = inputs;
@@ -80,11 +80,11 @@ export class CallController {
 
   private readonly joinCall = async (): Promise<void> => {
     const { call } = this;
-    // Do not start the call while it is still ending, because the end of the call resets the state
-    // that the screen shows. The call also need not start later, since the screen is closing.
+    // Do not start a call while the previous call is ending or the screen is closing. The end of
+    // the previous call would reset the state of the new call.
     if (!this.isScreenMounted || this.hangingUp) return;
-    // If a session is still running, end it first. There is no need to wait: the room stops the old
-    // session immediately, and can be entered again.
+    // End a session that is still running. Do not wait for its end, because the room can be entered
+    // again immediately.
     if (call.segment) void this.pauseSession();
     const segment = call.beginSegment();
     try {
@@ -105,8 +105,8 @@ export class CallController {
   }
 
   /**
-   * Ends the session, but keeps the room and its settings for the next session. Never rejects: if
-   * leaving the room fails, only logs the error.
+   * Ends the session, but keeps the room and the audio settings, so that the call can continue in
+   * another session. Never rejects.
    */
   private readonly pauseSession = async (): Promise<CallEndResult> => {
     const result = this.call.endSegment();
@@ -131,12 +131,13 @@ export class CallController {
     const { call, view } = this;
     const result = call.endSegment();
     const leaving = trtcService.cleanup();
-    // After `pauseSession`, the phase is already "ended", and must not change back to "ending".
+    // If `pauseSession` has already ended the session, keep the phase "ended". Otherwise the screen
+    // would go back to "ending".
     const phase = view.getState().phase === 'ended' ? 'ended' : 'ending';
     view.change({ phase, statusText: i18n.t('正在结束通话...') });
     const hasLeftRoom = await waitUntilRoomLeft(leaving);
-    // Reset the microphone and the speaker, because the next call gets a new room. There, the
-    // microphone is on and the speaker is off.
+    // Reset the microphone and the speaker, because each new call begins with the microphone on and
+    // the speaker off.
     call.audio = new AudioControls();
     view.change({ ...createEndedCallState(hasLeftRoom), isMuted: false, isSpeakerOn: false });
     return result;

@@ -18,8 +18,8 @@ import type { CallEndResult } from './types';
 let latestStartRequest = new AbortController();
 
 /**
- * Requests a session, and cancels an earlier request. The server allows only one call per user, so
- * a delayed request of an earlier call could end the new call.
+ * Requests a session, and cancels an earlier request that is still in flight. The server allows
+ * only one call per user, so the earlier request could end the new call if it arrived later.
  */
 function startSessionExclusively(
   request: AiConversationStartRequest,
@@ -30,8 +30,8 @@ function startSessionExclusively(
 }
 
 /**
- * One session with the role's AI agent, from ringing to its end. A call that continues after
- * `pauseSession` gets a new segment. Work for a segment must stop when its signal is aborted.
+ * One session with the role's AI agent. If a paused call continues, a new segment begins. All work
+ * for a segment must stop when its `signal` is aborted.
  */
 export class CallSegment {
   session?: AiConversationSession;
@@ -53,7 +53,7 @@ export class CallSegment {
     return this.controller.signal;
   }
 
-  /** Waits for the work, and rejects if the segment has ended by then. */
+  /** Waits for the work. Rejects if the segment has ended in the meantime. */
   rejectIfEnded<T>(work: Promise<T> | T): Promise<T> {
     return rejectIfAborted(this.signal, work);
   }
@@ -74,8 +74,9 @@ export class CallSegment {
   }
 
   /**
-   * Records that the connection is lost since a time of `performance.now()`. If the connection does
-   * not recover, the user pays only until then. Returns the duration until then, in milliseconds.
+   * Records that the connection was lost at `since`, a time of `performance.now()`. Returns the
+   * duration of the call until then, in milliseconds. If the connection does not recover, the user
+   * pays only for this duration.
    */
   markConnectionLost(since: number): number {
     this.connectionLostAt = since;
@@ -87,10 +88,8 @@ export class CallSegment {
   }
 
   /**
-   * Requests a session. Rejects if the request fails or the segment ends. Even if the segment ends
-   * during the request, waits for the response, which contains the id that is needed to stop the
-   * session. Only the request of a newer call aborts this request. The server then ends this session
-   * by itself, since it allows only one call per user.
+   * Requests a session. Rejects if the request fails or the segment ends. Even if the segment ends,
+   * waits for the response, which contains the id that is needed to stop the session.
    */
   async start(request: AiConversationStartRequest): Promise<AiConversationSession> {
     const session = await startSessionExclusively(request);
@@ -103,8 +102,8 @@ export class CallSegment {
   }
 
   /**
-   * Ends this segment immediately, without waiting for the server. If the segment has already
-   * ended, returns the same result as before.
+   * Ends this segment immediately, without waiting for the server. Further calls return the same
+   * result.
    */
   end(): CallEndResult {
     this.controller.abort();
@@ -124,7 +123,7 @@ export class CallSegment {
     return { duration, sessionId: session.sessionId, conversationId: session.id, whenStopped };
   }
 
-  /** Makes the server stop the session and charge the call minutes. Never rejects. */
+  /** Ends the session on the server, which then charges the call minutes. Never rejects. */
   private async reportEnd({ id }: AiConversationSession, duration: number): Promise<void> {
     if (this.userSession.aborted) return;
     try {

@@ -36,8 +36,8 @@ function getNativeHeartbeatOptions(conversationId: string): CallNotification['he
 }
 
 /**
- * Shows the notification that keeps a call alive in the background. With a conversation id, the
- * native service also sends the heartbeats of the call. Never rejects.
+ * Shows the notification that keeps a call alive in the background. If `conversationId` is set, the
+ * native service also reports to the server that the call is still running.
  */
 export function showCallNotification(roleName?: string, conversationId?: string): Promise<void> {
   const start = () =>

@@ -37,8 +37,8 @@ export function createCallRoomListener(
   }
 
   function handleSubtitle(subtitle: AiSubtitleMessage): void {
-    // Do not show the prompt for a new topic, which the app sends in the user's name when both
-    // sides are silent.
+    // When both sides are silent, the app asks the role for a new topic in the user's name. Do not
+    // show this request as a subtitle.
     if (subtitle.text === SILENCE_PROMPT) return;
     view.change(addSubtitle(view.getState(), subtitle));
   }
@@ -51,8 +51,8 @@ export function createCallRoomListener(
       else call.fail(i18n.t('进房失败'), i18n.t('连接失败'), { code: result });
     },
     onConnectionLost({ since }) {
-      // The screen shows times of the device's clock, which may have changed during the call. So add
-      // the duration to the time at which the call was connected.
+      // Do not use the current time, because the device's clock may have changed during the call.
+      // Instead, add the duration of the call to the time at which the call was connected.
       const durationMs = segment.markConnectionLost(since);
       const { connectedAt = Date.now() } = view.getState();
       view.change({ connectionLostAt: connectedAt + durationMs });
@@ -85,7 +85,7 @@ export function createCallRoomListener(
     },
     onRecvCustomCmdMsg({ cmdID, message }) {
       if (cmdID !== AI_STATE_CMD_ID) return;
-      // The agent's state and the subtitles have the same command id, so try both parsers.
+      // The agent's state and the subtitles arrive with the same command id, so try both parsers.
       const stateMessage = parseAiStateMessage(message);
       if (stateMessage) {
         handleAgentState(stateMessage);
@@ -120,8 +120,7 @@ function createGreetFunction(sessionId: string, greeting: string): () => Promise
     try {
       await aiConversationApi.speak(sessionId, greeting);
     } catch (error) {
-      // Allow another attempt, so that the role greets the user when the AI agent re-enters the
-      // room.
+      // The greeting has failed, so try again when the AI agent enters the room again.
       hasGreeted = false;
       logger.error('[TRTC] speak on join failed', { sessionId }, error);
     }

@@ -34,11 +34,11 @@ const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.
 
 /**
  * Calls the role: requests a session, rings, enters the room and turns the microphone on. Rejects
- * if a step fails. The caller must then end the segment (one session of the call), which also hides
- * the notification and stops the session on the server.
+ * if a step fails or the segment (one session of the call) ends. The caller must then end the
+ * segment, which also hides the notification and stops the session on the server.
  *
- * If the segment ends while the call is starting, rejects after the current step. So every `await`
- * in this file goes through a method of the segment.
+ * In this file, wait for requests and timers only with methods of the segment, such as
+ * `rejectIfEnded`. Otherwise, the call would continue after its end.
  */
 export async function joinRoom(call: Call, segment: CallSegment): Promise<void> {
   const { contact, profile, config } = call.inputs;
@@ -112,7 +112,8 @@ async function requestSession(call: Call, segment: CallSegment): Promise<AiConve
   const voiceId = contact?.voice?.voiceId || undefined;
   const session = await segment.start({ botId, llmConfig, voiceId });
   call.view.change({ session });
-  // Show the notification again, because its service needs the session's id to send heartbeats.
+  // Add the session's id to the notification, because the notification's service sends the
+  // heartbeats of this session.
   await segment.rejectIfEnded(showCallNotification(contact?.name, session.id));
   sensorTrack.click('create_voice_call', call.getTrackProperties());
   return session;

@@ -6,13 +6,13 @@ import { startHeartbeat } from './startHeartbeat';
 import type { CallState } from './types';
 
 /**
- * Sends heartbeats and detects silence during a call. Restarts the heartbeats and the detection
- * when the phase or the session changes, and stops them when the call ends. There is no need to
- * unsubscribe, because the call's state is discarded with its screen.
+ * Sends heartbeats and detects silence during a call. Restarts these tasks when the phase or the
+ * session changes, and stops them when the call ends.
  */
 export function monitorCall(call: Call): void {
   let { phase, session } = call.view.getState();
   let monitors: (() => void)[] = [];
+  // There is no need to unsubscribe, because the call's state is discarded with its screen.
   call.view.subscribe(() => {
     const state = call.view.getState();
     if (state.phase === phase && state.session === session) return;

@@ -12,8 +12,8 @@ export type SubtitleEntry = Pick<AiSubtitleMessage, 'roundid' | 'sender' | 'text
 export interface CallInputs {
   botId: string;
   /**
-   * Whether the call starts without a press on the call button. The call starts as soon as this
-   * value becomes true. Defaults to true.
+   * The call starts when this value becomes true. By default, the value is true from the beginning,
+   * so the user need not press a call button.
    */
   autoJoin?: boolean;
   contact?: Contact;
@@ -22,7 +22,6 @@ export interface CallInputs {
   config: ChatConfig;
 }
 
-/** What the screen of a call shows. */
 export interface CallState {
   phase: CallPhase;
   statusText: string;
@@ -34,12 +33,11 @@ export interface CallState {
   /** The time at which the AI agent first entered the room, in milliseconds. */
   connectedAt?: number;
   /**
-   * The time at which the connection was lost: `connectedAt` plus the duration of the call until
-   * then. Undefined while the connection works. The duration does not increase without a
-   * connection.
+   * The time at which the connection was lost, in milliseconds. The call's duration stops there.
+   * Undefined while the connection works.
    */
   connectionLostAt?: number;
-  /** Whether the server has closed the room, or reports that no call minutes are left. */
+  /** Whether the user has no call minutes left. */
   quotaExhausted: boolean;
   /** Whether the user has been silent for five minutes. */
   inactivityTimedOut: boolean;

@@ -3,8 +3,8 @@ import { CallController } from './CallController';
 import type { CallInputs, VoiceCall } from './types';
 
 /**
- * Runs the call of a screen. The call ends when the screen unmounts, and continues when the inputs
- * change.
+ * Creates the voice call of a screen. The call ends when the screen unmounts. Changed inputs do not
+ * interrupt the call.
  */
 export function useTrtcCall(inputs: CallInputs): VoiceCall {
   const [controller] = useState(() => new CallController(inputs));

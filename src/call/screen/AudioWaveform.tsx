@@ -1,7 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 
-/** The height of each bar without animation, and the duration of its animation in milliseconds. */
+/**
+ * `height` is the height without animation, for users who prefer reduced motion. `growth` is the
+ * duration of the animation, in milliseconds.
+ */
 const WAVEFORM_BARS = [
   { height: 12, growth: 400 },
   { height: 20, growth: 500 },

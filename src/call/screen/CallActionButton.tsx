@@ -16,7 +16,6 @@ interface CallActionButtonProps {
   disabled?: boolean;
 }
 
-/** A round button with its label below. */
 export const CallActionButton = ({
   label,
   icon,

@@ -42,8 +42,8 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   copy: {
-    // Makes the browser render the small image and enlarge the result, which is faster than
-    // rendering the enlarged image.
+    // `willChange` makes browsers blur the small image before they enlarge it. Blurring the large
+    // image would be slow.
     willChange: 'transform',
     transform: [{ scale: SCALE_DIVISOR * 1.3 }],
   } as ViewStyle,

@@ -54,15 +54,14 @@ function InterruptButton({ label, isEnabled, onInterrupt }: InterruptButtonProps
 }
 
 /**
- * The max time between the end of a touch and its press event. In browsers, the press event always
- * fires after the touch.
+ * A press event within this time after the end of a touch belongs to that touch, so the button
+ * ignores the event.
  */
 const PRESS_EVENT_TIMEOUT_MS = 500;
 
 /**
- * Returns the event handlers of a button that reacts as soon as a touch begins. Ignores the press
- * event that belongs to the touch. Without a touch, as with screen readers, the button reacts to
- * the press event.
+ * Returns event handlers that make a button react when a touch begins, not when it ends. Screen
+ * readers only send a press event, without a touch, so the button then reacts to that event.
  */
 function useInstantPressHandlers(onTouchOrPress: () => void) {
   const isTouched = useRef(false);

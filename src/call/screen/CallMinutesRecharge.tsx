@@ -11,7 +11,7 @@ interface CallMinutesRechargeProps {
   roleId: string;
   roleTitle: string;
   sessionId?: string;
-  /** Whether the user has no call minutes left, so that the sheet opens. */
+  /** Whether to open the sheet that sells call minutes, because the user has none left. */
   isNeeded: boolean;
   /** Starts or continues the call with the purchased minutes. */
   onPurchase: (minutes: number) => void;

@@ -88,7 +88,7 @@ async function open(id = 'noa') {
       <TRTCPage />
     </QueryClientProvider>
   );
-  // Use a stack navigator, which keeps screens mounted while another screen covers them.
+  // As in the app, the call opens in a stack, so the screen below the call stays mounted.
   const _layout = () => <Stack />;
   const { getPathname } = renderRouter({ _layout, index: Empty, chat: Empty, 'trtc/call': Page });
   act(() => router.push('/chat'));
@@ -227,7 +227,7 @@ test('a touch interrupts the role once, and a screen reader can interrupt it aft
   for (const events of [
     ['pressIn', 'press', 'pressOut'],
     ['pressIn', 'pressOut', 'press'],
-    // The finger slides off the button, so there is no press event.
+    // If the finger slides off the button, `press` does not fire.
     ['pressIn', 'pressOut'],
   ]) {
     interruptAI.mockClear();
@@ -257,8 +257,8 @@ test('the app waits for a slow server instead of offering minutes', async () => 
       new Promise((resolve) => (answer = () => resolve({ body: { asset } }))),
   });
   await open();
-  // If the app already knows a number of minutes, it waits only three seconds for the server. Here,
-  // it knows no number, so it still waits after five seconds.
+  // The app does not know any number of minutes yet, so it still waits for the server after five
+  // seconds. Otherwise, it would wait for only three seconds.
   await act(async () => void jest.advanceTimersByTime(5000));
   expect(getSheet().show).toBe(false);
   await act(async () => answer());

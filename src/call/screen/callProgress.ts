@@ -14,7 +14,10 @@ export type CallStage =
    * call minutes could not be fetched.
    */
   | 'waitingForPress'
-  /** The user has refused access to the microphone. Pressing the call button asks again. */
+  /**
+   * The user has refused access to the microphone. When the user presses the call button, the app
+   * asks again.
+   */
   | 'microphoneRefused'
   /** The app asks for access to the microphone, and fetches the call minutes. */
   | 'checking'
@@ -26,13 +29,13 @@ export type CallStage =
    */
   | 'pausing'
   /**
-   * The call has ended, although the user still has call minutes, because the server limits the
-   * length of each call. The screen closes.
+   * The call has reached the maximum length that the server allows, but the user still has call
+   * minutes. The screen closes.
    */
   | 'endedWithMinutesLeft'
   /** The user had no call minutes before the call. */
   | 'noMinutes'
-  /** The call has used up the last call minutes. */
+  /** The user has no call minutes left after the call. */
   | 'minutesUsedUp';
 
 export interface CallProgressState {
@@ -70,8 +73,8 @@ export function reduceCallProgress(
 }
 
 /**
- * Continues or ends the call according to the available call minutes. What happens depends on the
- * current stage, which may have changed while the minutes were being fetched.
+ * Returns the next state after the app has fetched the user's call minutes. `minutes` is undefined
+ * if the request has failed. The stage may have changed during the request.
  */
 function applyFetchedMinutes(
   state: CallProgressState,
@@ -91,8 +94,8 @@ function applyFetchedMinutes(
       // and sells more minutes, instead of closing.
       return { ...state, stage: minutes ? 'endedWithMinutesLeft' : 'minutesUsedUp' };
     case 'calling':
-      // After a purchase, `state.minutes` is only the number of purchased minutes. The fetched
-      // number includes the minutes that the user already had, so use the higher number.
+      // After a purchase, `state.minutes` lacks the minutes that the user had before. The fetched
+      // `minutes` include them, so use the higher number.
       return { ...state, minutes: Math.max(state.minutes, minutes ?? 0) };
     default:
       return state;

@@ -4,7 +4,10 @@ import { getAiStateLabel } from '../session';
 import type { CallStage } from './callProgress';
 import { MICROPHONE_PERMISSION_REASON } from './useCallProgress';
 
-/** Returns the status of a call that is not connected, or the reason why the call cannot start. */
+/**
+ * Returns the text that the screen shows while the call is not connected, such as "Connecting" or
+ * an error.
+ */
 export function getCallStatusText(
   stage: CallStage,
   { phase, statusText, errorText, aiState }: VoiceCall,

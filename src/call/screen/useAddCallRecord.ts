@@ -9,21 +9,20 @@ import type { CallEndResult, VoiceCall } from '../run';
 import { formatCallDuration } from '../session';
 
 /**
- * The state of a call before its end. Read it in the same render in which the call is ended, because
- * the end resets the session and the times.
+ * The state of a call before its end. Use the values of the render in which the call is ended,
+ * because the next render has already reset them.
  */
 type CallBeforeEnd = Pick<VoiceCall, 'connectedAt' | 'session' | 'transcript'>;
 
 /**
- * Adds a record of the call to the chat, with a transcript, as soon as `ending` resolves. Rejects
- * only if `ending` rejects, which `hangup` and `pauseSession` never do.
+ * Waits until the call has ended, and then adds a record with a transcript to the chat. Only
+ * rejects if `ending` rejects.
  */
 export type AddCallRecordFunction = (
   callBeforeEnd: CallBeforeEnd,
   ending: Promise<CallEndResult>,
 ) => Promise<void>;
 
-/** Returns the function that adds a record of the call to the chat. */
 export function useAddCallRecord(contact: Contact): AddCallRecordFunction {
   const { profile } = useProfile();
   const [userSession] = useState(getSessionSignal);
@@ -32,7 +31,8 @@ export function useAddCallRecord(contact: Contact): AddCallRecordFunction {
     // After a sign-out, add no record, since it would appear in the next user's chats.
     if (userSession.aborted) return;
     const transcriptText = formatTranscript(callBeforeEnd, profile.name, contact.name);
-    // Setting this atom adds the record to a queue. The role's chat creates a message from it.
+    // Setting this atom adds the record to a queue. `postEndedCallsToChats` then shows the record
+    // as a message in the role's chat.
     store.set(callParamsAtom, {
       contactId: contact.id,
       callRecordAction: {
@@ -54,8 +54,8 @@ function formatTranscript(
   userName: string,
   roleName: string,
 ): string {
-  // The sender of the user's texts is either the user's id in the room or one of the user's account
-  // ids. Use the id in the room for all texts.
+  // The transcript can contain the user under several ids: the id in the call's room, the account
+  // id and the Tascal id. Use the id in the room for all texts.
   const roomUserId = session?.uid ?? '';
   const userIds = new Set([roomUserId, getUserId(), getTascalId()]);
   const entries = transcript.map((entry) =>

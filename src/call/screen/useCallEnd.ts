@@ -36,8 +36,8 @@ export function useCallEnd({
   const leave = useLeaveCall({ call, needsRecord, addCallRecord });
 
   /**
-   * Pauses the call, and adds its record now, since the screen may stay open to sell more minutes.
-   * When the server has charged the call, the event "endedWithMinutesLeft" or "minutesUsedUp" follows.
+   * Pauses the call at its time limit. Adds the call to the chat now, because the screen may stay
+   * open, so that the user can buy more minutes.
    */
   function pauseAtTimeLimit(): void {
     const callEndResult = call.pauseSession();
@@ -97,11 +97,11 @@ type CallEndEvent =
    */
   | 'timeLimitReached'
   /**
-   * The call has ended, although the user still has call minutes, because the server limits the
-   * length of each call. The screen closes.
+   * The call has reached the maximum length that the server allows, but the user still has call
+   * minutes. The screen closes.
    */
   | 'endedWithMinutesLeft'
-  /** The call has used up the last call minutes. The screen stays open and sells more. */
+  /** The user has no call minutes left. The screen stays open and sells more minutes. */
   | 'minutesUsedUp';
 
 function findCallEndEvent(
@@ -122,10 +122,10 @@ function findCallEndEvent(
   return call.quotaExhausted || isOverLimit ? 'timeLimitReached' : undefined;
 }
 
-/** Whether to add a record of the call to the chat if the screen closes at this stage. */
+/** Whether the chat still needs a record of the call when the screen closes. */
 function needsCallRecord({ startRejected }: VoiceCall, stage: CallStage): boolean {
-  // Only a call that is starting or running still needs a record. In all other stages, there is no
-  // call yet, or `pauseAtTimeLimit` has already added the record.
+  // Only add a record for a call that is starting or running. When a call reaches its time limit,
+  // `pauseAtTimeLimit` adds the record.
   const isStartingOrRunning = stage === 'checking' || stage === 'calling';
   return isStartingOrRunning && !startRejected;
 }

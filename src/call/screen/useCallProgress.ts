@@ -30,8 +30,8 @@ export interface CallProgress extends CallProgressState {
   /** Begins the call with the number of minutes that the user has just bought. */
   beginWithPurchase: (purchased: number) => Promise<void>;
   /**
-   * Pauses the call at its time limit. As soon as `whenCharged` resolves, fetches the call minutes
-   * that are left.
+   * Pauses the call at its time limit, and then fetches the remaining call minutes. `whenCharged`
+   * resolves when the server has subtracted the minutes of this call.
    */
   pauseAtTimeLimit: (options: {
     whenCharged: Promise<void>;
@@ -40,8 +40,8 @@ export interface CallProgress extends CallProgressState {
 }
 
 /**
- * Decides when a call can begin, and how long it can last. What fetched call minutes mean depends on
- * the stage, so `reduceCallProgress` decides whether the call begins, continues or ends.
+ * Manages the stages of a call, and fetches the call minutes when a stage needs them.
+ * `reduceCallProgress` decides which stage follows.
  */
 export function useCallProgress(): CallProgress {
   const navigation = useNavigation();
@@ -88,8 +88,8 @@ export function useCallProgress(): CallProgress {
     start: () => dispatch({ type: 'callPressed' }),
     beginIfMinutesArrived,
     async beginWithPurchase(purchased) {
-      // Begin the call immediately. The user may have had some minutes before, so then fetch the
-      // total number.
+      // Begin the call immediately with the purchased minutes. Then fetch the total, because the
+      // user may have had other minutes before.
       dispatch({ type: 'minutesPurchased', minutes: purchased });
       dispatch({ type: 'minutesFetched', minutes: await fetchMinutes() });
     },
@@ -102,8 +102,8 @@ export function useCallProgress(): CallProgress {
 }
 
 /**
- * Asks for access to the microphone when `isNeeded` becomes true. Ignores the answer if `isNeeded`
- * has changed in the meantime, or the screen has closed.
+ * Asks for access to the microphone when `isNeeded` becomes true. Ignores the answer if it is no
+ * longer needed.
  */
 function useMicrophoneRequest(
   isNeeded: boolean,

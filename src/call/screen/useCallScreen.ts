@@ -13,8 +13,7 @@ import { useNetworkWarning } from './useNetworkWarning';
 import { useProximityScreenOff } from './useProximityScreenOff';
 
 function getCallScreenFlags(call: VoiceCall, stage: CallStage) {
-  // The stage stays the same when the call ends, and the screen may stay mounted below another
-  // screen. So also check the phase of the call.
+  // `stage` does not change when the call ends, so check the call's phase.
   const hasEnded = ['ending', 'ended', 'error'].includes(call.phase);
   const isJoined = call.phase === 'joined';
   const isReplying =

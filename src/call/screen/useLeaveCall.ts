@@ -28,7 +28,8 @@ export function useLeaveCall({
   addCallRecord,
 }: LeaveCallOptions): LeaveCallFunction {
   const navigation = useNavigation();
-  // A ref, since the call must end only once, even if two events end it before the next render.
+  // A ref instead of state, because two events can end the call before the next render. The call
+  // must end only once.
   const hasEnded = useRef(false);
 
   /** Ends the call and adds its record. Does nothing if the call has already ended. */
@@ -39,8 +40,8 @@ export function useLeaveCall({
     if (needsRecord) void addCallRecord(call, ending);
   }
 
-  // `CallController` also hangs up when the screen unmounts, but adds no record. Calling `hangup`
-  // twice is safe, because it returns the same promise while the call is ending.
+  // `CallController` also hangs up when the screen closes, but only `endCall` adds the record of
+  // the call. Hanging up twice is safe.
   useOnScreenClose(endCall);
 
   // If the call ended while another screen covered this one, close this screen when it reappears.
@@ -73,8 +74,8 @@ function useOnScreenClose(callback: () => void): void {
     isMounted.current = true;
     return () => {
       isMounted.current = false;
-      // React's strict mode unmounts each component and mounts it again immediately. Wait for the
-      // next microtask, to find out whether the screen has really closed.
+      // React's strict mode unmounts each component and immediately mounts it again. So only call
+      // the callback if the screen stays unmounted.
       void Promise.resolve().then(() => {
         if (!isMounted.current) latestCallback.current();
       });

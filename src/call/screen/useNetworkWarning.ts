@@ -10,8 +10,8 @@ import { toast } from '@/platform/toast';
 export const CALL_TOAST_OPTIONS = { id: 'trtc-call-network-error' };
 
 /**
- * The id of the toasts about used-up and purchased minutes. A new toast replaces the previous toast
- * with the same id.
+ * The id of all toasts about call minutes. A new toast replaces the previous toast with the same
+ * id.
  */
 export const CALL_MINUTES_TOAST_ID = 'call-minutes';
 

@@ -11,9 +11,9 @@ export function useProximityScreenOff(isEnabled: boolean): void {
   useEffect(() => {
     if (!isEnabled) return undefined;
     darkenAtEar(true);
-    // In the background, turn this feature off unless the call service keeps the app running.
-    // Without the service, the system may suspend the app during the call. The screen would then
-    // keep turning off at the ear, even in other apps and after the call.
+    // In the background, keep this feature on only if the call service prevents the system from
+    // suspending the app. A suspended app could not turn the feature off after the call, so the
+    // screen would continue to turn off at the ear.
     const subscription = AppState.addEventListener('change', (state) =>
       darkenAtEar(state !== 'background' || callForegroundService.isAvailable()),
     );

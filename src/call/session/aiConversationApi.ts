@@ -1,6 +1,9 @@
 import { apiClient, apiPath, WITHOUT_ERROR_TOASTS } from '@/core/api';
 
-/** Settings of a call, such as how quickly the user's voice interrupts the AI agent. */
+/**
+ * Settings that the server needs for a call: `sttConfig` for the speech recognition, and
+ * `agentConfig` for the AI agent that speaks as the role.
+ */
 interface AiConversationSettings {
   appVariant: string;
   appPrefix: string;
@@ -21,7 +24,7 @@ export interface AiConversationStartRequest extends Partial<AiConversationSettin
   botId: string;
   llmConfig: {
     systemPrompt: string;
-    /** The newest messages of the chat. */
+    /** The newest messages of the chat, from both the user and the role. */
     userMessages: { role: string; content: string }[];
   };
   /** Undefined if the role has no voice. */
@@ -29,13 +32,13 @@ export interface AiConversationStartRequest extends Partial<AiConversationSettin
 }
 
 /**
- * A session with a role's AI agent. The API client guarantees only the `id`, so check the other ids
- * before use.
+ * A session with a role's AI agent. The API client checks only that the response has an `id`, so
+ * all other fields may be missing.
  */
 export interface AiConversationSession {
-  /** The id that `stop` and `heartbeat` use for the session. */
+  /** The id for `stop` and `heartbeat`. Everything else uses `sessionId`. */
   id: string;
-  /** The id that `speak`, analytics events and call records use for the session. */
+  /** A second id of the session, which `speak`, analytics events and call records use. */
   sessionId: string;
   taskId: string;
   /** The user's id in the room. */

@@ -15,14 +15,13 @@ interface TrackedCall {
 interface CallTrackOptions {
   contentInfo?: AnalyticsPropertyGroup;
   /**
-   * Whether the event says that its content is a voice call (`content_info.type`). Defaults to true if
-   * the call has an id.
+   * Whether to mark the event's content as a voice call. By default, this depends on whether the
+   * call has an id.
    */
   includeContentType?: boolean;
   paymentInfo?: AnalyticsPropertyGroup;
 }
 
-/** Removes empty properties. Returns undefined if no properties are left. */
 function removeEmptyProperties(group: AnalyticsPropertyGroup): Record<string, string> | undefined {
   const entries = Object.entries(group).filter((entry): entry is [string, string] => !!entry[1]);
   return entries.length > 0 ? Object.fromEntries(entries) : undefined;
@@ -57,8 +56,8 @@ export function getVoiceCallTrackPayload(
 }
 
 /**
- * Returns `current`, or a new id if `current` is empty. The id connects the analytics events of one
- * purchase of call minutes. Despite the name of this function, it does not identify a call.
+ * Returns `current`, or a new id if `current` is empty. The "session" is not a call, but one
+ * purchase of call minutes, whose analytics events share this id.
  */
 export const ensureVoiceCallSessionId = (current: string, renew: () => string): string =>
   current || renew();

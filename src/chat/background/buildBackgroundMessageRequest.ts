@@ -28,7 +28,8 @@ async function readHistoryForPrompt(
   profile: UserProfile,
   signal: AbortSignal,
 ): Promise<LocalMessage[]> {
-  // If this device has no messages of the chat, first store the newest ones from the server.
+  // If this device has no messages of the chat, `fetchNewestPage` stores the newest ones from the
+  // server.
   await rejectIfAborted(signal, fetchNewestPage(contact.id));
   const total = await rejectIfAborted(signal, MessageRepository.getCount(contact.id));
   const limit = getSegmentedHistoryWindowLength(

@@ -2,8 +2,8 @@ import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { isChatBlocked } from '@/roles/contacts';
 
 /**
- * Whether a role may send a message on its own. A role that has blocked the user (`blocked`) may
- * not. A role that the user has blocked may, since blocked roles continue to write to the user.
+ * Whether a role may write to the user without being asked. `blocked` means that the role has
+ * blocked the user. Roles that the user has blocked may still write.
  */
 export const isBackgroundMessageEligible = (
   contact: Contact,

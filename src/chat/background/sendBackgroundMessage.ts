@@ -58,9 +58,9 @@ function pickRandomRole(): Contact | undefined {
 }
 
 /**
- * Returns the current record of a role, or undefined if the role may no longer send a message on
- * its own, for example because the user has opened the chat. Unlike `pickRandomRole`, ignores
- * immersive mode: if the user turns it on during a request, the message may still arrive.
+ * Returns the role, or undefined if it may no longer send a message on its own, for example because
+ * the user has opened the chat. Does not check immersive mode, because a message that is already
+ * requested may still arrive.
  */
 const findEligibleSender = (id: string): Contact | undefined =>
   getContacts().find((contact) => contact.id === id && canSendBackgroundMessage(contact));
@@ -68,7 +68,10 @@ const findEligibleSender = (id: string): Contact | undefined =>
 const canBeSentInBackground = ({ type }: ReplyAction): boolean =>
   BACKGROUND_MESSAGE_KEYS.some((allowedType) => allowedType === type);
 
-/** Returns the messages in the response that the role may send on its own. */
+/**
+ * Parses the AI's response. Keeps only the types of messages that a role may send without a message
+ * from the user.
+ */
 async function parseBackgroundMessages(
   response: string,
   contact: Contact,
@@ -108,15 +111,15 @@ async function requestAiResponse(
   );
 }
 
-/** Counts a response, and stores its messages in the role's chat. */
+/** Counts a response towards the daily limit, and stores its messages in the role's chat. */
 async function storeResponse(
   roleId: string,
   response: string,
   profileId: string,
   signal: AbortSignal,
 ): Promise<void> {
-  // If the user has opened the chat meanwhile, drop the response without counting it, because the
-  // daily limit is for messages that arrive in closed chats.
+  // If the user has opened the chat in the meantime, drop the response. Do not count it, because
+  // the daily limit is only for messages that arrive in closed chats.
   const role = findEligibleSender(roleId);
   if (!role) return;
   // Count the response towards the daily limit even if it contains no message that may be sent.
@@ -126,7 +129,8 @@ async function storeResponse(
 
   const actions = await rejectIfAborted(signal, parseBackgroundMessages(response, role, profileId));
   if (actions.length === 0) return;
-  // The analytics events count the messages as received, even if they cannot be stored afterwards.
+  // Send the analytics events before storing the messages, so that messages that cannot be stored
+  // are counted, too.
   updateStatusAndTrackMessages(actions, role, { isProactive: true });
   await storeProactiveMessages(
     role,

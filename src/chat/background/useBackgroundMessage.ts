@@ -20,8 +20,8 @@ export function clearBackgroundMessageInterval(): void {
 }
 
 /**
- * Makes a random role send a message at regular intervals. The user sets the interval. The timer
- * also runs when the daily limit is reached, so that the messages continue on the next day.
+ * Makes a random role send the user a message at regular intervals. The timer continues after the
+ * daily limit is reached, so that the messages return on the next day.
  */
 export function useBackgroundMessage(): void {
   const config = useAtomValue(configAtom);
@@ -34,11 +34,11 @@ export function useBackgroundMessage(): void {
     void sendBackgroundMessage({ balance, profile, backgroundPromptExtra, refetchAssets });
   });
 
-  // Restart the interval when the user opens a chat, or changes a setting or the profile, so that
-  // no message interrupts the user shortly afterwards. `config` and `profile` stay the same objects
-  // until one of their fields changes, so that a refetch does not delay the messages.
+  // Restart the interval when the user opens a chat or changes a setting, so that no message
+  // interrupts the user at that moment. A refetch does not restart the interval, because `config`
+  // and `profile` stay the same objects until a field changes.
   useEffect(() => {
-    // If the hook were mounted twice, this call would still prevent a second timer.
+    // Stop the previous timer first, so that there is never more than one timer.
     clearBackgroundMessageInterval();
     const { backgroundMessage, backgroundInterval } = config;
     if (!checkIsLoggedIn() || !backgroundMessage || !backgroundInterval) return undefined;

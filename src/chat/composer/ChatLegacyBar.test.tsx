@@ -224,7 +224,7 @@ test('a panel closes when its button is pressed again, or when the keyboard cove
   pressAfterDelay('表情');
   fireEvent(getField(), 'focus');
   expect(screen.getByText('cat')).toBeTruthy();
-  // No keyboard appears, so the panel closes after a timeout.
+  // In this test, no keyboard covers the panel, so the panel closes after a timeout.
   act(() => jest.runAllTimers());
   expect(screen.queryByText('cat')).toBeNull();
 });

@@ -8,12 +8,14 @@ import type { EasterEggConfig } from '../easter-eggs/easterEggs';
 import type { TextMessageOptions } from '../session/types';
 
 /**
- * How an attempt to send a message has ended. `false` means that nothing was sent. Any other value
- * means success, including `undefined`.
+ * The result of an attempt to send a message: `false` if nothing was sent, and any other value
+ * after a success.
  */
 export type SendOutcome = unknown;
 
-/** The return value of a function that sends a message: a `SendOutcome`, or a promise of one. */
+/**
+ * A `SendOutcome`, or a promise of a `SendOutcome`. Use `await` to get the outcome in both cases.
+ */
 export type SendOutcomeOrPromise = unknown;
 
 /**
@@ -52,14 +54,19 @@ interface ActionMenuProps {
 
 export interface ChatBarProps extends SendHandlers {
   chatId: string;
-  /** The text that the user is writing. If absent, the text is lost when the composer unmounts. */
+  /**
+   * Stores the text in the composer, so that it is still there when the user opens the chat again.
+   */
   draft?: PrimitiveAtom<string>;
   /**
-   * Scrolls to the end of the chat. Called when the user starts typing, and after a message with a
-   * quote was sent.
+   * Scrolls to the end of the chat. Called when the text field gets the focus, but also when a
+   * quote changes the height of the composer.
    */
   onFocus: () => void;
-  /** Called when the text field loses the focus, unless a panel opens. */
+  /**
+   * Called when the text field loses the focus. Not called if a panel, such as the sticker picker,
+   * replaces the keyboard.
+   */
   onBlur?: () => void;
   /** Called when a panel opens. If absent, `onFocus` is called instead. */
   onPanelOpen?: () => void;
@@ -71,7 +78,7 @@ export interface ChatBarProps extends SendHandlers {
   chatBlocked?: boolean;
   /** The reason why the user cannot write, which is shown above the text field. */
   blockedStatusText?: string | null;
-  /** The message that the user's next message quotes. */
+  /** The message that the user has chosen to quote in the next message. */
   quotedMessage?: QuotedMessage | null;
   onClearQuote?: () => void;
   /**

@@ -44,8 +44,8 @@ export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   });
   const animation = useLottieAnimation(config.lottieSource);
   const isGreetingOver = useGreetingPlayback(config, contact.voice?.voiceId);
-  // The time starts before the animation is loaded, so a slow download shortens the animation.
-  // Otherwise the animation would still play when the user reads the reply.
+  // Also count the time in which the animation is loaded. Otherwise, after a slow download, the
+  // animation would still play in front of the role's reply.
   const isAnimationOver = useIsTimeOver(durationMs);
 
   const dismiss = useEffectEvent(onDismiss);

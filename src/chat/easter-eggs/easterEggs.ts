@@ -1,14 +1,12 @@
 import { parse } from 'date-fns/parse';
 
 export interface EasterEggConfig {
-  /**
-   * The start and the end of the festival, in the device's time zone. The last second is included.
-   */
+  /** The first and the last second of the festival, in the device's time zone. */
   start: string;
   end: string;
   /**
-   * The greeting. If the user sends a text with this greeting, the animation plays and the role
-   * speaks the greeting.
+   * The greeting of the festival, such as "Happy New Year". If the user sends a text with this
+   * greeting, an animation plays and the role says the greeting, too.
    */
   content: string;
   /** A key of `ANIMATION_IMPORTS`. */
@@ -18,7 +16,7 @@ export interface EasterEggConfig {
     /** How long the animation is shown, in milliseconds. */
     duration?: number;
     resizeMode?: 'contain' | 'cover';
-    /** `bottom` is the height of the free area below the animation. */
+    /** `bottom` is the space between the animation and the bottom of the screen, in points. */
     style?: { bottom?: number };
   };
   /** The festival's id in analytics events and in the audio cache. */
@@ -26,7 +24,8 @@ export interface EasterEggConfig {
 }
 
 /**
- * If two festivals overlap, the first one in this list is used. The greetings are not translated.
+ * The festivals whose greetings start an animation in the chat. If two festivals overlap, only the
+ * first one in this list counts.
  */
 export const EASTER_EGG_CONFIG: EasterEggConfig[] = [
   {

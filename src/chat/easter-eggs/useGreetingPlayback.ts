@@ -42,7 +42,7 @@ type GreetingAudio =
   | { kind: 'fetchingUrl' }
   /** The role has no voice, or its greeting could not be generated. */
   | { kind: 'none' }
-  /** The state of the player shows whether the file is still loading, playing or has ended. */
+  /** The URL of the greeting is known, but the sound may not be loaded yet. */
   | { kind: 'available'; url: string };
 
 /**
@@ -77,12 +77,12 @@ function useTimeout(isWaiting: boolean, timeoutMs: number, onTimeout: () => void
   }, [isWaiting, timeoutMs]);
 }
 
-/** "silent" means that the file is loaded, but playback has not started yet. */
+/** In the phase "silent", the sound is loaded but does not play yet. */
 type PlaybackPhase = 'waitingForUrl' | 'loading' | 'silent' | 'playing' | 'over';
 
 /**
- * `hasGivenUp` is whether the sound could not be started, or takes too long. The sound then counts
- * as over, but can still be heard until the component unmounts.
+ * Returns the phase of the playback. If the app has given up waiting for the sound, the phase is
+ * "over", even if the sound can still be heard.
  */
 function getPlaybackPhase(
   url: string | undefined,
@@ -106,8 +106,8 @@ function usePlaySoundOnce(url: string | undefined): boolean {
   const phase = getPlaybackPhase(url, player, hasGivenUp);
 
   const startPlayback = useEffectEvent(async () => {
-    // This is the normal audio mode, so nothing needs to end it. Ignore errors: some devices do not
-    // support audio modes, but can still play the greeting.
+    // Ignore errors: a device that does not support audio modes can still play the greeting. The
+    // mode need not be reset afterwards, because "playback" is the default.
     await setAudioMode('playback').catch(() => undefined);
     player.play();
   });
@@ -129,8 +129,8 @@ function usePlaySoundOnce(url: string | undefined): boolean {
 }
 
 /**
- * Plays the greeting of a festival in the role's voice. Returns whether the greeting has ended or
- * cannot be played.
+ * Plays a festival's greeting in the role's voice. Returns true when the greeting has ended, or if
+ * it cannot be played.
  */
 export function useGreetingPlayback(config: EasterEggConfig, voiceId?: string): boolean {
   const audio = useGreetingAudio(config, voiceId);

@@ -32,7 +32,10 @@ const createFavorite = (id: string, type = 'TEXT') => ({
   message: { type, senderType: 'BOT', senderId: 'bot', textContent: { text: `words of ${id}` } },
 });
 
-/** Maps page keys to the pages on the simulated server. Requests for other pages fail. */
+/**
+ * The pages on the simulated server: "first", and all others by their `loadMoreKey`. Requests for
+ * missing pages fail.
+ */
 let pages: Record<string, { favorites: object[]; hasMore?: boolean; loadMoreKey?: string }>;
 let requestedPages: string[];
 const getPage = (_: unknown, { params }: { params?: { loadMoreKey?: string } }) => {
@@ -157,8 +160,8 @@ test('a favorite whose message was deleted can still be removed', async () => {
   pages = {};
   press('Unfavorite');
   await waitFor(() => expect(screen.queryByText('words of a')).toBeNull());
-  // The success toast must have the id of the API client's error toast, so that it replaces an
-  // earlier error.
+  // The success toast has the same id as the API client's error toast, so that it replaces the
+  // error of an earlier attempt.
   expect(showSuccess).toHaveBeenCalledWith('Removed from favorites', API_ERROR_TOAST);
 });
 

@@ -39,9 +39,9 @@ interface TextEditorProps {
   /** The initial text. While the text is unchanged, the user can leave without saving. */
   savedText: string;
   /**
-   * Saves the text. Resolves to whether the editor can close. If not, `onSave` has shown the reason
-   * to the user. `replaceText` changes the text in the editor, for example to one without sensitive
-   * words. Never rejects.
+   * Saves the text, and resolves to whether the editor can close. Must show its own errors and
+   * never reject. `replaceText` changes the text in the editor, for example to remove sensitive
+   * words.
    */
   onSave: (text: string, replaceText: (text: string) => void) => Promise<boolean>;
 }
@@ -63,8 +63,8 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
   const hasChanges = text !== savedText;
   const [isSaving, setIsSaving] = useState(false);
 
-  // If the user leaves with unsaved changes, this hook offers to call `save`. `leave` closes the
-  // screen without that offer, so `save` calls it at the end.
+  // If the user leaves with unsaved changes, this hook offers to save them. `leave` closes the
+  // screen without asking.
   const leave = useUnsavedChanges({ hasChanges, isSaving, save });
   async function save(): Promise<void> {
     if (isSaving) return;

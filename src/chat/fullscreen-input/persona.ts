@@ -18,10 +18,9 @@ async function removeSensitiveWords(text: string): Promise<string | null> {
 }
 
 /**
- * Sends the user's persona for a role to moderation, and resolves to the approved text, which may
- * be empty. If moderation finds sensitive words, removes them and calls `onTextCleaned` with the
- * remaining text. If the text is refused or the check fails, shows the reason in a toast and
- * resolves to null. Never rejects.
+ * Sends the user's persona for a role to moderation. Resolves to the approved text, or to null if
+ * the text is refused or the check fails. If sensitive words were removed, calls `onTextCleaned`
+ * with the remaining text. Never rejects.
  */
 export async function moderatePersona(
   text: string,
@@ -51,7 +50,7 @@ export async function moderatePersona(
   }
 }
 
-/** Saves the user's persona for a role on the server. */
+/** Saves the user's description of themselves, which this role gets to read. */
 export const saveUserPersona = (
   serverId: string | undefined,
   myPersona: string,

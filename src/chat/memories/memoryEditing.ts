@@ -81,8 +81,8 @@ export function addServerMemories(
 }
 
 /**
- * Replaces the current state by `next`, which was computed from the earlier state `before`. Keeps
- * the memories that were loaded in between.
+ * Replaces the editor's state by `next`, which was computed from `before`. Memories that were
+ * loaded during the computation are kept.
  */
 export function replaceEditState(
   current: MemoryEditState,
@@ -115,8 +115,8 @@ export function cleanMemoryTexts(
 }
 
 /**
- * Whether there are changes that an earlier save could not send to the server. New memories count
- * only if the role exists on the server, which otherwise does not accept them.
+ * Whether an earlier save could not send all changes to the server. Ignores new memories while the
+ * role is not on the server, because the server would refuse them.
  */
 export function hasUnsentChanges(
   { rows, removed }: MemoryEditState,

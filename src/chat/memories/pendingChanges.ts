@@ -13,7 +13,10 @@ const getTextWithTime = (item: MemoryItem): string | undefined =>
     ? `${item.clientMemoryTs}|${getComparableText(item)}`
     : undefined;
 
-/** Counts the occurrences of each text, so that each occurrence can be matched only once. */
+/**
+ * Counts how often each text occurs, to compare two lists that may contain the same text several
+ * times.
+ */
 class TextOccurrenceCounter {
   private readonly counts = new Map<string, number>();
 
@@ -21,7 +24,7 @@ class TextOccurrenceCounter {
     this.counts.set(text, (this.counts.get(text) ?? 0) + 1);
   }
 
-  /** Removes one occurrence of the text. Returns false if the text does not occur. */
+  /** Reduces the count of the text by one. Returns false if the count is already 0. */
   take(text: string): boolean {
     const count = this.counts.get(text) ?? 0;
     if (count > 0) this.counts.set(text, count - 1);
@@ -30,17 +33,16 @@ class TextOccurrenceCounter {
 }
 
 /**
- * Returns the indexes of all new memories, which must be created on the server. A memory without an
- * id is new unless the previous list has a memory with the same text, and also the same time if
- * both have a time. Each previous memory can match only one memory.
+ * Returns the indexes of the new memories, which must be created on the server. Memories without an
+ * id are compared with the previous list by their text and, if known, their time. If the user adds
+ * the same text twice, the second memory is also new.
  */
 export function getPendingManualCreateIndexes({
   previousMemoryList,
   nextMemoryList,
 }: MemoryListsToCompare): number[] {
-  // The texts of the previous memories that can still be matched. A memory with a time matches the
-  // same text with the same time, or without a time. A memory without a time matches the same text
-  // with any time.
+  // The texts of the previous memories that have not been matched yet, with and without their
+  // times.
   const allTexts = new TextOccurrenceCounter();
   const timedTexts = new TextOccurrenceCounter();
   const untimedTexts = new TextOccurrenceCounter();
@@ -55,8 +57,8 @@ export function getPendingManualCreateIndexes({
 
   const mustCreate = (item: MemoryItem): boolean => {
     if (item.id) return false;
-    // The memory has a client id but no id from the server, so an earlier request to create it has
-    // failed. Create it again.
+    // A client id without an `id` means that an earlier request to create the memory has failed.
+    // Create the memory again.
     if (item.clientMemoryId) return true;
     const text = getComparableText(item);
     if (!text) return false;

@@ -19,8 +19,8 @@ export interface MemorySavePlan extends MemoryChanges {
  * Finds the uploaded memories in the cache by their time and text.
  */
 function addMissingIds(editing: MemoryEditState, cached: readonly MemoryItem[]): MemoryEditState {
-  // The user may have changed a text since the upload, so search for the text from before the
-  // editing.
+  // The user may have edited a text since it was uploaded, so compare the uploaded texts with the
+  // unedited ones in `baseline`.
   const uploadedByTime = new Map<MemoryItem['clientMemoryTs'], MemoryItem | undefined>();
   for (const { clientMemoryTs, content } of editing.baseline.filter((item) => !hasMemoryId(item))) {
     const uploaded = cached.find(

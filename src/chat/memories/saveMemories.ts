@@ -67,14 +67,15 @@ export async function saveMemories(
 
   const plan = planMemorySave(checked, getCurrentMemoryList(role));
   storeMemoriesOnDevice(role, plan);
-  // `sendMemoryChanges` asks for the changes when earlier requests have ended. `plan` is still right
-  // then, since it contains what the user has just saved.
+  // Send exactly the changes in `plan`, even if `sendMemoryChanges` first has to wait for earlier
+  // requests.
   const result = await sendMemoryChanges(role.id, () => plan);
   if (!result) return { kind: 'cancelled' };
   const { failureCount } = result;
   if (failureCount === 0) return { kind: 'saved' };
-  // All changes are stored on the device, so the screen must not report unsaved changes. Begin a new
-  // state of editing, in which only the memories count as removed that the server still has.
+  // The device has stored all changes, but the server has not accepted all of them. Return a new
+  // editing state without unsaved changes. Its list `removed` contains the memories that the server
+  // must still delete.
   const list = mergeAcceptedMemories(plan.list, result.acceptedMemories);
   const unfinished = { ...createMemoryEditState(list), removed: result.undeleted };
   return { kind: 'partlySaved', editing: unfinished, failureCount };

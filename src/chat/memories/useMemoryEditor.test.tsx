@@ -136,8 +136,8 @@ test('asks before discarding changes, and sends failed changes on the next visit
   expect(alert).toHaveBeenCalledTimes(2);
   expect(getPathname()).toBe('/chat/memories');
 
-  // The request to the server fails, but the memory is stored on the device. The user can therefore
-  // leave without being asked.
+  // The request fails, but the device keeps the memory, so the user can leave without being asked.
+  // `canSave` stays true, so that the user can also try again.
   await act(() => screen.save());
   expect(screen.canSave).toBe(true);
   act(() => router.back());

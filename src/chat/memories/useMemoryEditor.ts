@@ -26,10 +26,15 @@ type EditAction =
   | { type: 'write'; key: string; text: string }
   | { type: 'remove'; key: string }
   | { type: 'addServerMemories'; remote: RemoteMemory[] }
-  /** `next` was computed from `before`, which may be an older state than the current one. */
+  /**
+   * Replaces the state by `next`, which was computed from `before`. Memories that were loaded during
+   * the computation are kept.
+   */
   | { type: 'replace'; before: MemoryEditState; next: MemoryEditState };
 
-/** The state is undefined until the user starts to edit. */
+/**
+ * Applies an action to the edited memories. The state is undefined until the user starts to edit.
+ */
 function reduceEdits(
   editing: MemoryEditState | undefined,
   action: EditAction,
@@ -93,8 +98,8 @@ export function useMemoryEditor(contact: Contact) {
   });
 
   /**
-   * Adds the text in the field for a new memory to the list. Returns the new state, since `editing`
-   * changes only with the next render. Returns undefined if the user is not editing.
+   * Adds the text in the field for a new memory to the list. Returns the new state, because
+   * `editing` still contains the old state until the next render.
    */
   function addDraft(): MemoryEditState | undefined {
     if (!editing) return undefined;
@@ -111,7 +116,7 @@ export function useMemoryEditor(contact: Contact) {
     const { isStillCurrent } = startScreenTask();
     try {
       const result = await saveMemories(contact.id, sent);
-      // The toasts have the same id as those of the API client, so that they replace the errors of
+      // Use the same toast id as the API client, so that the result replaces the error toasts of
       // the individual requests.
       switch (result.kind) {
         case 'saved':
@@ -128,8 +133,8 @@ export function useMemoryEditor(contact: Contact) {
         }
         case 'refused':
         case 'cancelled':
-          // Show nothing: `saveMemories` has shown why the texts were refused. After a cancelled
-          // save, the role is gone or the user has signed out.
+          // Show nothing. After "refused", `saveMemories` has already shown the reason. After
+          // "cancelled", the role was deleted or the user has signed out.
           break;
       }
     } catch (error) {
@@ -150,8 +155,8 @@ export function useMemoryEditor(contact: Contact) {
     isEditing,
     isSaving,
     canSave: isChanged || canSendAgain,
-    // First store the list, which gives each memory a time. By these times, a later save recognises
-    // the memories that were uploaded in the background during the editing.
+    // Store the list first, which gives each memory a time. When the user saves, these times
+    // identify the memories that were uploaded in the background during the editing.
     start: () => dispatch({ type: 'start', list: storeMemoryList(contact, list) }),
     draft,
     writeDraft: setDraft,

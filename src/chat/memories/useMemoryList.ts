@@ -22,8 +22,8 @@ const fetchMemoryPage = ({ cid, serverId }: RoleOnServer, loadMoreKey?: string) 
   getChatMemoriesPaginated({ cid, memberId: serverId, limit: PAGE_SIZE, loadMoreKey });
 
 /**
- * Fetches the first page of memories. If that succeeds, the server is available, so also sends
- * local changes that have failed before, and then fetches the page again to include them.
+ * Fetches the first page of memories, and then uploads changes that could not be sent earlier. If
+ * there were such changes, fetches the page again, because it must contain them.
  */
 async function sendChangesAndFetchFirstPage(role: RoleOnServer) {
   const page = await fetchMemoryPage(role);
@@ -36,17 +36,15 @@ function storeServerMemories(roleId: string, remote: RemoteMemory[]): void {
   const role = getContacts().find(({ id }) => id === roleId);
   if (!role) return;
   const memoryList = getCurrentMemoryList(role);
-  // `memories` is the text in which earlier app versions stored the memories. `memoryList` contains
-  // them already, so leave the text out.
+  // The text `memories` contains the same memories in the format of earlier app versions, so leave
+  // the text out.
   storeMemoryList(role, getInitialMemoryList({ ...role, memories: '', memoryList }, remote));
 }
 
 /**
- * Returns a role's memories: those on this device, and those on the server, which are loaded page
- * by page. If a page fails to load, the list keeps the loaded memories.
- *
- * Unless the user is editing, also synchronizes the memories: the request for the first page sends
- * local changes that have failed before, and each response is stored on the device.
+ * Returns a role's memories from this device and from the server, which returns them page by page.
+ * Unless the user is editing, also synchronizes the memories: sends changes that could not be sent
+ * before, and stores the server's memories on this device.
  */
 export function useMemoryList(contact: Contact, isEditing: boolean) {
   const { remote, ...loading } = useServerMemories(contact, { canSendChanges: !isEditing });
@@ -59,8 +57,7 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
   const cached = useMemoryListByCid(cid);
   const list = useMemo((): MemoryItem[] => {
     const deviceList = cached ?? getPreferredMemoryList(contact);
-    // Add the server's memories to the list, because the device may have only the newest ones,
-    // which are enough for prompts.
+    // The device may have only the newest memories, so add the older memories from the server.
     const mergedList = remote
       ? mergeMemoryLists(deviceList, mapRemoteMemoriesToList(remote))
       : deviceList;
@@ -71,9 +68,9 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
 }
 
 /**
- * Loads a role's memories from the server, page by page. `remote` contains the memories of all
- * loaded pages. `canSendChanges` decides whether a request for the first page may also send local
- * changes. This does not change the response, so it is not part of the query key.
+ * Loads a role's memories from the server, page by page. If `canSendChanges` is true, the first
+ * request also sends local changes. The response does not depend on `canSendChanges`, so the query
+ * key does not contain it.
  */
 function useServerMemories(contact: Contact, { canSendChanges }: { canSendChanges: boolean }) {
   const { cid, serverId } = contact;
@@ -112,8 +109,8 @@ type PagedQuery = Pick<
 >;
 
 /**
- * Returns a function that loads the next page. The list calls this function only once when it
- * reaches its end. If another request is running at that moment, the page is loaded afterwards.
+ * Returns a function that loads the next page. If another request is in progress, the page is
+ * loaded afterwards, because the list does not call the function again.
  */
 function useLoadMore(
   { hasNextPage, isFetching, isFetchingNextPage, isError, fetchNextPage }: PagedQuery,
@@ -131,8 +128,8 @@ function useLoadMore(
     if (canLoadNextPage) {
       void fetchNextPage();
     } else if (!isFetchingNextPage) {
-      // Let the effect load the page after the current request. While the first page is loading, the
-      // list shows the device's memories, so the next page is the second one.
+      // A request is in progress, so let the effect above load the next page afterwards. If the
+      // first page is still loading, the next page is the second one.
       setWantedPageCount(Math.max(loadedPageCount, 1) + 1);
     }
   };

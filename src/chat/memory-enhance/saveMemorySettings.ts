@@ -23,8 +23,8 @@ interface MemorySettingsToSave {
   /** The settings that the user has changed. Only they are stored on the device. */
   edits: MemorySettingsEdits;
   /**
-   * Called before the request if moderation has removed sensitive words, so that the form shows the
-   * new texts even if the request fails.
+   * Shows the new texts in the form if moderation has removed sensitive words. Called before the
+   * request, which may fail.
    */
   onTextsCleaned: (texts: Pick<MemorySettingsForm, 'prompt' | 'summary'>) => void;
 }

@@ -47,10 +47,11 @@ export function useMemorySettingsForm(contact: Contact) {
     setEdits((earlier) => ({ ...earlier, ...changes }));
 
   const hasChanges = hasMemorySettingsEdits(edits, stored);
-  // `leave` returns to the previous screen without asking about unsaved changes. If the user leaves
-  // in another way, `useUnsavedChanges` asks first.
+  // `leave` closes the screen without asking about unsaved changes. All other ways to leave the
+  // screen ask first.
   const leave = useUnsavedChanges({ hasChanges, isSaving, save });
-  // Without this line, Android's back button would close the app if a link has opened this screen.
+  // If a link has opened this screen, there is no previous screen, and Android's back button would
+  // close the app. Open the tabs instead.
   useAndroidBackButton(goBackOrToTabs);
 
   async function save(): Promise<void> {
@@ -86,7 +87,6 @@ export function useMemorySettingsForm(contact: Contact) {
   };
 }
 
-/** Sends an analytics event for each text that the user has edited. */
 function trackEditedTexts(form: MemorySettingsForm, before: MemorySettingsForm): void {
   if (form.summary !== before.summary) sensorTrack.click('edit_summary_success');
   if (form.prompt !== before.prompt) sensorTrack.click('edit_prompt_success');

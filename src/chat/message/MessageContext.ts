@@ -29,10 +29,7 @@ interface MessageRowContent {
   contact?: Contact;
   /** The user's name and avatar, as the role sees them. */
   user?: Pick<UserProfile, 'avatar' | 'name'>;
-  /**
-   * Id of the conversation. Only needed if `contact.cid` does not identify the conversation, as in
-   * groups.
-   */
+  /** Id of the group's conversation. Other chats use `contact.cid`. */
   cid?: string;
   groupInfo?: GroupAnalyticsInfo;
 
@@ -74,8 +71,8 @@ interface ChatActions {
   onRetryRecognition?: (messageId: string, type: 'user_image' | 'user_voice') => void;
   onQuote?: (message: LocalMessage) => void;
   /**
-   * Converts a text message of a role to a voice message. Also updates the fields of existing voice
-   * messages.
+   * Turns a role's text message into a voice message. Also changes an existing voice message, for
+   * example after the upload of its audio.
    */
   convertToAudio?: (
     messageId: string,
@@ -85,7 +82,10 @@ interface ChatActions {
   handleSendTap?: (tap: NudgeAction) => void;
 }
 
-/** Functions that only chats with a single role have. In groups, the rows hide their controls. */
+/**
+ * Functions that only exist in chats with a single role. In groups, the message rows hide the
+ * buttons for these functions.
+ */
 interface RoleChatActions {
   /** Opens a modal with the content of a message that the role has recalled. */
   onOpenRoleRecalledMessage?: (message: LocalMessage) => void;

@@ -43,8 +43,8 @@ export interface MessageItemProps
   showUnreadDivider?: boolean;
   delivery?: UndeliveredReason;
   /**
-   * Whether the row has a button that replaces the role's last reply. True for the user's last
-   * message and all messages after it.
+   * Whether the row offers to replace the role's last reply. Set this for the user's last message
+   * and all messages after it.
    */
   retryEnabled?: boolean;
   /** The content of a system message. It can read the message from `MessageContext`. */
@@ -93,7 +93,7 @@ const ROW_BY_MESSAGE_ROLE: Record<Exclude<MessageRole, 'system'>, ReactNode> = {
       <SelfMessage />
     </MessageRowFrame>
   ),
-  // `OtherMessage` renders its own `MessageRowFrame`, because some messages from roles are invisible and
-  // need no frame.
+  // `OtherMessage` adds the `MessageRowFrame` itself, because invisible messages must not have a
+  // frame.
   assistant: <OtherMessage />,
 };

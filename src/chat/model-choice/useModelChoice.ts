@@ -12,8 +12,8 @@ import { getModelName } from './modelNames';
 import { BASIC_MODEL_KEY, createAiModelsQuery } from './routingMappings';
 
 /**
- * Makes all chats on this device use the AI model. Returns all settings for chats, because a request
- * to the server replaces them all.
+ * Makes all chats on this device use the AI model. Returns the complete chat settings, because the
+ * server replaces all settings with those that it receives.
  */
 function applyModelToAllChats(routingKey: string): ChatConfig {
   const newConfig = { ...store.get(configAtom), routingKey };

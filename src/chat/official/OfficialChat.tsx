@@ -27,7 +27,7 @@ const openAnnouncement = (id: string) =>
  */
 function updateAssistantPreview(newest: AnnouncementItem | undefined): void {
   const contacts = getContacts();
-  // This screen shows all announcements, so none is unread.
+  // The user sees all announcements on this screen, so the chat list must not show any as unread.
   const hasUnread = false;
   const updated = syncOfficialAnnouncementContact(contacts, newest, defaultAssistant, hasUnread);
   if (updated !== contacts) setContacts(() => updated);

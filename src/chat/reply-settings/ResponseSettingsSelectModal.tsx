@@ -23,17 +23,14 @@ interface ResponseSettingsSelectModalProps extends Omit<SelectSheetProps, 'kind'
   type?: ReplySettingKey;
 }
 
-/**
- * A modal in which the user selects the value of one setting. Saves the value when the user
- * confirms.
- */
 export function ResponseSettingsSelectModal({
   show,
   type,
   ...sheet
 }: ResponseSettingsSelectModalProps) {
   if (!show || !type) return null;
-  // The key resets the selection if the value changes meanwhile, for example on another device.
+  // If the value changes while the sheet is open, for example on another device, the new key resets
+  // the selection.
   return <SelectSheet key={`${type} ${sheet.value}`} kind={type} {...sheet} />;
 }
 

@@ -21,9 +21,8 @@ interface ReportModalProps {
   visible: boolean;
   onClose: () => void;
   /**
-   * Called with the confirmed reason, to start sending the report. The modal then closes without
-   * waiting for the server, so the callback must handle a failed request itself. If the callback
-   * throws an error, the modal stays open and shows a toast.
+   * Called when the user confirms a reason, to send the report. The modal closes without waiting
+   * for the server, so this function must handle a failed request itself.
    */
   onSuccess?: (reason: ReportReasonId) => void;
   /** Set if `onSuccess` shows the result itself, for example in another app. */

@@ -8,10 +8,7 @@ export interface ChatAvailability {
   canWrite: boolean;
   /** The reason why the user cannot write, or a note that the role will not read new messages. */
   blockedStatusText?: string;
-  /**
-   * Whether the user cannot write because the role was deleted or has failed its review, not
-   * because of a block.
-   */
+  /** Whether the role was deleted or has failed its review. False if the chat is blocked. */
   isRoleUnavailable: boolean;
 }
 

@@ -7,7 +7,7 @@ const INITIAL_VIEW: ChatViewState = {
   messages: [],
   unreadMessageIds: [],
   stalledIds: [],
-  // No reply is in progress.
+  // "streamed" means that no reply is in progress.
   status: 'streamed',
   isInitialLoading: true,
   hasMore: false,
@@ -20,8 +20,8 @@ const INITIAL_VIEW: ChatViewState = {
 };
 
 /**
- * Treats arrays with the same items as equal, so that reading an unchanged list a second time
- * causes no re-render.
+ * Compares arrays by their items, so that reading a list again causes no re-render if nothing has
+ * changed.
  */
 const hasSameItems = (a: unknown, b: unknown): boolean =>
   a === b ||

@@ -8,8 +8,8 @@ import { RefusedTexts } from './RefusedTexts';
 import type { ChatViewState } from './types';
 
 /**
- * The open chats, in the order in which they were opened. A chat can be open on two screens, one
- * above the other.
+ * One `OpenChat` for each screen that shows a chat, in the order in which the screens were opened.
+ * Two screens can show the same chat.
  */
 const openChats = new Set<OpenChat>();
 
@@ -52,7 +52,7 @@ export class OpenChat extends ChatViewStore {
   readonly draft = atom('');
   /** Texts that moderation or the server has refused, and that were put back into the composer. */
   readonly refusedTexts: RefusedTexts;
-  /** The message that the user's next message quotes. */
+  /** The message that the user has chosen to quote in the next message. */
   readonly quote = atom<QuotedMessage | null>(null);
 
   /**
@@ -61,7 +61,10 @@ export class OpenChat extends ChatViewStore {
    */
   readonly deletedIds = new Set<string>();
 
-  /** Shows the page that `preloadNewestMessages` has read, unless the chat opens at an old message. */
+  /**
+   * The chat first shows the newest messages, if they are preloaded. With `targetMessageId`, the
+   * chat opens at that older message instead.
+   */
   constructor(
     readonly chatId: string,
     targetMessageId?: string,
@@ -72,8 +75,8 @@ export class OpenChat extends ChatViewStore {
   }
 
   /**
-   * Registers the chat's screen, and puts refused texts back into the composer. The preloaded page
-   * is discarded, since the constructor has read it already.
+   * Marks the chat as open, and puts refused texts back into the composer. Also deletes the
+   * preloaded messages, which the constructor has already used.
    */
   open(): void {
     clearPreloadedMessages();
@@ -92,7 +95,10 @@ export class OpenChat extends ChatViewStore {
     return wasTopmost ? findTopmostChat(this.chatId) : undefined;
   }
 
-  /** The topmost open screen of this chat, or this `OpenChat` if the chat is closed. */
+  /**
+   * The same chat can be open on several screens. Returns the topmost of these screens, or this
+   * `OpenChat` if none of them is open.
+   */
   get latest(): OpenChat {
     return findTopmostChat(this.chatId) ?? this;
   }
@@ -114,8 +120,8 @@ export class OpenChat extends ChatViewStore {
   }
 
   /**
-   * Copies added, changed and deleted messages from another screen of the same chat, which was
-   * above this screen and has closed.
+   * Copies the changes from a second screen of the same chat, which was above this screen and has
+   * closed.
    */
   takeChangesFrom(closed: OpenChat): void {
     closed.deletedIds.forEach((id) => this.deletedIds.add(id));
@@ -130,8 +136,8 @@ export class OpenChat extends ChatViewStore {
 }
 
 /**
- * Merges what two screens of the same chat show. The result covers the same part of the chat as the
- * first screen.
+ * Merges the messages of two screens that show the same chat. From the second screen, adds only
+ * messages in the time range that the first screen shows.
  */
 function mergeChatViews(
   { messages, unreadMessageIds, stalledIds, hasNewer }: ChatViewState,
@@ -145,7 +151,7 @@ function mergeChatViews(
   const from = messages[0]?.createdAt ?? Infinity;
   const to = hasNewer ? (messages.at(-1)?.createdAt ?? 0) : Infinity;
   const added = newer.messages.filter(({ createdAt }) => createdAt >= from && createdAt <= to);
-  // If both screens have the same message, keep the copy from the screen that was open last.
+  // If both screens have the same message, keep the copy of the second screen, which was open last.
   const byId = new Map([...messages, ...added].map((message) => [message.id, message]));
   return {
     messages: [...byId.values()].filter(({ id }) => !deletedIds.has(id)),

@@ -6,8 +6,8 @@ import { store } from '@/core/state';
 type TextsByMessageId = ReadonlyMap<string, string>;
 
 /**
- * Refused texts that were still in the composer when the user left the chat, by chat id. They are
- * stored nowhere else.
+ * Refused texts that were still in the composer when the user left the chat, by chat id. Only kept
+ * in memory, so they are lost when the app closes.
  */
 const getRefusedTextsByChat = createPerSessionGetter(() => new Map<string, TextsByMessageId>());
 
@@ -46,15 +46,15 @@ export class RefusedTexts {
   }
 
   /**
-   * Stores the refused texts that are still in the composer, since closing the chat discards the
-   * composer's text.
+   * Keeps the refused texts that are still in the composer until the chat is opened again.
+   * Otherwise they would be lost, because closing the chat clears the composer.
    */
   keep(): void {
     let draft = store.get(this.draft);
     const left = [...this.texts].filter(([, text]) => {
       const isInDraft = draft.includes(text);
-      // Two refused texts can be equal. Remove each text that was found from this copy of the
-      // draft, so that the second one is only kept if the draft contains the text twice.
+      // Remove each text that was found, because two refused texts can be equal. The second text is
+      // then only kept if the draft contains the text twice.
       draft = draft.replace(text, '');
       return isInDraft;
     });
@@ -62,8 +62,8 @@ export class RefusedTexts {
   }
 
   /**
-   * Puts refused texts back into the composer if they were there when the user left the chat. Does
-   * nothing if the composer already contains a new text. Called when the chat opens.
+   * Puts the refused texts that `keep` has saved back into the composer, unless the composer
+   * already contains a text. Call this when the chat opens.
    */
   restore(): void {
     const kept = getRefusedTextsByChat().get(this.chatId);

@@ -10,7 +10,6 @@ import { removeLocalMessages } from './sending/storeMessages';
 import { syncMultipleMessages } from './sending/uploads';
 import type { ChatHistoryActions } from './types';
 
-/** Returns the actions on existing messages that the chat's screen offers. */
 export const createChatHistoryActions = (chat: OpenChat): ChatHistoryActions => ({
   setMessages: chat.setMessages,
   loadMore: (options) => loadMore(chat, options),
@@ -21,7 +20,7 @@ export const createChatHistoryActions = (chat: OpenChat): ChatHistoryActions => 
   convertToAudio: (messageId, spoken) => convertToAudio(chat, messageId, spoken),
 });
 
-/** Returns the functions that `useAIGeneration` calls to change what the chat shows. */
+/** Returns the functions with which `useAIGeneration` shows a role's reply in the chat. */
 export const createChatStateHandlers = (chat: OpenChat): ChatStateHandlers => ({
   setStatus: (status) => chat.change({ status }),
   setMessages: chat.setMessages,

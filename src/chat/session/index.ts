@@ -1,8 +1,8 @@
 import { addCallMemory } from './posting/addCallMemory';
 import { setCallMemoryWriter } from './posting/addMissingCallMemories';
 
-// Pass `addCallMemory` to the service that writes the roles' memories of calls. The service starts
-// before this file is loaded, and waits for the function.
+// Pass this function to the service that writes the roles' memories of calls. If the service
+// imported the function itself, the app would start more slowly.
 setCallMemoryWriter(addCallMemory);
 
 export type * from './types';

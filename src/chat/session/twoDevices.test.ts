@@ -26,7 +26,8 @@ jest.mock('@/core/diagnostics', () => ({
 
 /**
  * To repeat a failed test, set the environment variable TWO_DEVICES to its seed, such as 17, or to
- * a range of seeds, such as 1-500. The actions are the same each time, but not their exact timing.
+ * a range of seeds, such as 1-500. A seed always leads to the same user actions, but not to the
+ * same timing.
  */
 const [FIRST = 1, LAST = FIRST] = (process.env.TWO_DEVICES ?? '1-24').split('-').map(Number);
 const STEPS = Number(process.env.TWO_DEVICES_STEPS ?? 25);
@@ -40,8 +41,8 @@ beforeAll(async () => {
   backend = await startTestBackend();
   simulateDeviceClocks();
   for (const clock of clocks) {
-    // Reset these global variables. Each device loads its own copies of the packages that set them,
-    // and the packages throw an error if they are loaded twice.
+    // Each device loads its own copies of two packages. The packages throw an error if these global
+    // variables are already set, so reset them.
     const watches = { __fbBatchedBridgeConfig: undefined, __JOTAI_DEFAULT_STORE__: undefined };
     Object.assign(globalThis, watches);
     jest.isolateModules(() => {
@@ -59,7 +60,7 @@ async function playSeed(seed: number): Promise<string[]> {
   const random = createRandom(seed);
   const email = `seed-${seed}@example.com`;
   const players: SimulatedUser[] = [];
-  // Some clocks are exact. The others are up to 12 hours wrong.
+  // Most clocks are up to 12 hours wrong, because the app must not rely on the device's clock.
   for (const clock of clocks) clock.error = random() < 0.3 ? 0 : (random() - 0.5) * DAY;
   for (const [i, device] of devices.entries()) {
     const line = new SimulatedConnection(backend.url, createRandom(seed * 10 + i));

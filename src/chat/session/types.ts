@@ -24,8 +24,8 @@ export interface ChatSessionInput {
 
 export interface LoadMoreMessagesOptions {
   /**
-   * Set when the user presses the retry button. After a failure, messages are loaded again only
-   * with this option.
+   * Whether the user has pressed the retry button. After a failure, scrolling alone does not load
+   * messages again.
    */
   retry?: boolean;
 }
@@ -42,21 +42,23 @@ export interface ChatViewState {
   /** Ids of the user's messages that the role has not read yet. */
   unreadMessageIds: string[];
   /**
-   * Ids of messages whose last upload or moderation got no response although the device is online.
+   * Ids of messages for which the server has not responded, although the device is online. The chat
+   * marks these messages as waiting.
    */
   stalledIds: string[];
   status: ReplyStatus;
-  /** True until the list has messages from the device or the server, or the first load has ended. */
+  /** Whether the list is still empty because its first messages are loading. */
   isInitialLoading: boolean;
 
   /** Whether older messages can be loaded. False until the first load has succeeded. */
   hasMore: boolean;
   loadMoreLoading: boolean;
-  /** Whether the last attempt to load older messages, or the first load, has failed. */
+  /**
+   * Whether older messages could not be loaded. Also true if the first load of the chat has failed.
+   */
   loadMoreFailed: boolean;
   /**
-   * Whether newer messages can be loaded. Always false unless the chat was opened at an old
-   * message.
+   * Whether newer messages can be loaded. Only possible if the chat was opened at an old message.
    */
   hasNewer: boolean;
   loadNewerLoading: boolean;
@@ -66,7 +68,10 @@ export interface ChatViewState {
   pendingCount: number;
 }
 
-/** Actions on messages that are in the chat already. */
+/**
+ * Functions that load, change or delete messages. The functions that send new messages are in
+ * `ChatSendActions`.
+ */
 export interface ChatHistoryActions {
   setMessages: Dispatch<SetStateAction<LocalMessage[]>>;
 
@@ -74,7 +79,7 @@ export interface ChatHistoryActions {
   loadMore: (options?: LoadMoreMessagesOptions) => Promise<void>;
   loadNewer: () => Promise<void>;
 
-  /** Stores and uploads several messages, including those whose earlier upload has failed. */
+  /** Stores and uploads several messages. Can also repeat an upload that has failed. */
   syncMultipleMessages: (messages: LocalMessage[]) => Promise<MessageUploadCounts>;
 
   /** Deletes the message on the device and on the server. */
@@ -91,9 +96,8 @@ export interface ChatHistoryActions {
  */
 export interface ChatSendActions {
   /**
-   * Shows, stores and uploads a message of the user. Texts are moderated before they are uploaded.
-   * Returns the message's id, or undefined if the message was not sent. An unknown balance counts
-   * as sufficient.
+   * Sends a message of the user. Returns the message's id, or undefined if the message was not
+   * sent, for example because `balance` is too low. A missing balance counts as sufficient.
    */
   handleSubmit: (
     content: string,
@@ -108,8 +112,8 @@ export interface ChatSendActions {
    */
   handleSendImage: (uri: string, quotedMessage?: QuotedMessage) => Promise<void>;
   /**
-   * Sends a recording, or an image that needs no moderation. Resolves to false if no message was
-   * added.
+   * Sends a recording, or an image that needs no moderation, and has it converted to text. Resolves
+   * to false if no message was added.
    */
   handleSendRecognition: (action: MediaAction, uploaded?: UploadedFile) => Promise<boolean>;
   /** Marks a gift as opened. Requests no reply. */
@@ -131,8 +135,8 @@ export interface ChatReplyActions {
    */
   handleGenerateFixedRedPacket: (activityId: string) => Promise<void>;
   /**
-   * Requests a new reply that replaces the role's last reply. If the last reply has not arrived
-   * yet, requests that reply again.
+   * Replaces the role's last reply with a new one. If the role has not replied yet, requests the
+   * missing reply.
    */
   retryMessage: () => Promise<void>;
   /** Repeats the request that has failed: either `handleGenerate` or `retryMessage`. */
@@ -143,7 +147,7 @@ export interface ChatReplyActions {
    */
   recallMessage: (messageId: string) => Promise<boolean>;
 
-  /** The error message of the last reply. Null if the reply has not failed. */
+  /** Why the last reply failed, in the user's language. */
   errorMsg: string | null;
   /**
    * The reason why moderation has refused the role's persona. Null if the persona was not refused.
@@ -158,7 +162,7 @@ export interface UseChatResult
   isOnline: boolean;
   /** The text in the composer. Texts that fail moderation are put back here. */
   draft: PrimitiveAtom<string>;
-  /** The message that the user's next message quotes. */
+  /** The message that the user has chosen to quote in the next message. */
   quote: PrimitiveAtom<QuotedMessage | null>;
   /** Tries again to upload a failed image or recording and to convert it to text. */
   retryRecognition: RecognitionHandlers['retryRecognition'];
@@ -171,7 +175,7 @@ export interface TextMessageOptions {
   topic?: Record<string, unknown>;
 }
 
-/** The audio of a role's text. */
+/** The fields of the voice message into which a role's text is converted. */
 export type ConvertToAudioData = Partial<Omit<VoiceMessageAction, 'type'>>;
 
 export type ChosenSticker = Pick<StickerAction, 'id' | 'categoryId' | 'name' | 'image'>;

@@ -50,7 +50,9 @@ jest.mock('@/core/diagnostics', () => ({
   reportError: jest.fn(),
   setSentryUser: jest.fn(),
 }));
-/** Each moderation request waits for the next of these promises. */
+/**
+ * Tests add promises here to delay the moderation of texts: each check waits for the next promise.
+ */
 const mockChecks: Promise<void>[] = [];
 jest.mock('@/core/moderation', () => ({
   async checkText() {

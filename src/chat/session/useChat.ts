@@ -81,8 +81,8 @@ export function useChat({
   const newestMessageId = hasNewer ? undefined : messages.at(-1)?.id;
   useSummary({ chatId, contact, newestMessageId, updateContact });
 
-  // The screens use all fields on one level. No field overwrites another one, since the types of
-  // these four objects have no names in common.
+  // Merge all fields into one object for the screens. No field overwrites another, because the
+  // types of the merged objects have no names in common.
   return {
     ...view,
     ...operations,

@@ -9,11 +9,9 @@ import { listenForProactiveMessages } from './replies/proactiveMessages';
 import type { ChatViewState } from './types';
 
 /**
- * Opens a chat while its screen is mounted, and keeps it in sync with the device and the server.
- * Each new load of the chat cancels the previous one. There are three reasons to load it:
- * - The screen opens, or more data becomes available (`keepChatLoaded`).
- * - A screen above it with the same chat closes (`openAndLoadChat`).
- * - The role or the user has a new name (`useReloadChatAfterRename`).
+ * Opens a chat while its screen is mounted, and keeps the chat in sync with the device and the
+ * server. Loads the messages again when more data becomes available, when another screen of the
+ * same chat closes, and when the role or the user has a new name.
  */
 export function useChatState(
   chatId: string,
@@ -24,8 +22,8 @@ export function useChatState(
     () => new OpenChat(chatId, targetMessageId),
   );
   const view = useSyncExternalStore(chat.subscribe, chat.getView, chat.getView);
-  // A layout effect runs before all other effects, so the messages load before any requests are
-  // sent.
+  // This must be a layout effect. It runs before all other effects, so the messages load before the
+  // screen sends any requests.
   useLayoutEffect(() => openAndLoadChat(chat), [chat]);
   const { isOnline } = useChatSync(chat, !view.isInitialLoading);
   useReloadChatAfterRename(chat);
@@ -40,8 +38,8 @@ function openAndLoadChat(chat: OpenChat): () => void {
   return () => {
     stopLoading();
     stopProactiveMessages();
-    // If a screen below shows the same chat, copy the changes that were made on this screen to the
-    // screen below.
+    // The same chat may also be open on the screen below, which is visible now. If so, copy the
+    // changes to that screen.
     const uncovered = chat.close();
     if (!uncovered?.isOnScreen()) return;
     uncovered.takeChangesFrom(chat);
@@ -50,14 +48,15 @@ function openAndLoadChat(chat: OpenChat): () => void {
 }
 
 /**
- * Quoted messages contain the names of the role and the user. The names are inserted when the
- * messages are fetched, so fetch the messages again after a name has changed.
+ * Fetches the messages again when the role or the user gets a new name, because quoted messages
+ * contain these names.
  */
 function useReloadChatAfterRename(chat: OpenChat): void {
   const { name, serverId } = useContact(chat.chatId).contact ?? {};
   const { profile } = useProfile();
   useEffect(() => {
-    // Before the first load, `conversationId` is not set, so this effect does nothing.
+    // `conversationId` is missing until the chat is loaded for the first time. Before that, there
+    // is nothing to reload.
     if (chat.history.conversationId) void loadChat(chat);
   }, [chat, name, serverId, profile.name, profile.id]);
 }

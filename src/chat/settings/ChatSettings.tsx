@@ -24,7 +24,10 @@ import { setChatPinned } from './setChatPinned';
 
 type ChatSettingsParams = {
   id: string;
-  /** Set if moderation has refused the role's persona and the user wants to edit the persona. */
+  /**
+   * Set if moderation has refused the role's persona. The screen then suggests improving the
+   * persona.
+   */
   needOptimize: string;
 };
 
@@ -111,7 +114,8 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
       />
       <ReportModal
         visible={isReporting}
-        // Show no success toast: the feedback email already shows that the report was accepted.
+        // Show no success toast, because a feedback page opens instead. Despite its name,
+        // `openFeedbackEmail` opens no e-mail.
         hidesSuccessToast
         onSuccess={(tag) => void openFeedbackEmail({ tag })}
         onClose={() => setIsReporting(false)}

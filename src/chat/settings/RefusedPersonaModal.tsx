@@ -7,8 +7,8 @@ import { isRoleEditBlocked, toEditorMode } from '@/roles/contacts';
 import { SettingsOptimizeModal } from './SettingsOptimizeModal';
 
 /**
- * Asks the user, when the screen opens, whether to edit the persona of a role that moderation has
- * refused.
+ * When the screen opens, asks whether to edit the role's persona, because moderation has refused
+ * the persona.
  */
 export function RefusedPersonaModal({ contactId }: { contactId: string }) {
   const [isOpen, setIsOpen] = useState(true);

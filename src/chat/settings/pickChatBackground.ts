@@ -5,8 +5,8 @@ import { IMAGE_UPLOAD_TOAST, pickImg } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 
 /**
- * Lets the user choose a background image for a chat. If the user leaves the screen, the upload
- * continues. If the user chooses several images one after another, the last image is used.
+ * Lets the user choose a background image for a chat. The upload continues if the user leaves the
+ * screen. If the user chooses another image during the upload, only the newer image is used.
  */
 export async function pickChatBackground(
   save: (address: string) => void,

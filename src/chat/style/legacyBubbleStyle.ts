@@ -17,8 +17,8 @@ export const getLegacyCustomBubbleStyle = (): CustomBubbleStyle | undefined =>
   store.get(legacyBubbleStyleAtom);
 
 /**
- * Reads the settings from the storage again. Called when a sign-out has deleted the stored
- * settings, so that the next user does not see the previous user's colours.
+ * Call this after a sign-out has deleted the stored settings. Otherwise, the next user would see
+ * the previous user's colours.
  */
 export const resetLegacyCustomBubbleStyleCache = (): void =>
   reloadPersistedAtom(STORAGE_KEYS.CONFIG);

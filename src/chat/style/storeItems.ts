@@ -19,7 +19,7 @@ export interface StoreItem {
   contentConfig?: { locales?: StoreItemTranslations; tags?: unknown };
 }
 
-/** The category of all bubble themes and read-receipt styles. */
+/** The shop's category for bubble themes and read-receipt styles. */
 const PERSONALIZATION_CATEGORY = 'PERSONALIZATION';
 
 interface StoreItemQuery {

@@ -35,7 +35,10 @@ const side = (color: string) => ({ backgroundColor: color, borderColor: color, t
 const colors = { leftBubble: side('#111111'), rightBubble: side('#222222') };
 const legacy = { selfTextColor: '#333333' };
 
-/** Renders two hooks together: one that the chat screen uses, and one that message rows use. */
+/**
+ * Renders `useChatStyle`, with which the screen loads the style, and `useChatStyleConfig`, with
+ * which message rows read the style.
+ */
 async function readStyle(details: ChatPersonalization | Error) {
   jest.mocked(apiClient.get).mockImplementation(async (path) => {
     if (path.includes('store')) return { items };

@@ -17,8 +17,8 @@ import { createStoreItemsQuery } from './storeItems';
 const STALE_TIME_MS = 5 * 60_000;
 
 /**
- * Reads the style of a conversation from the device. In the stored format, the field `isDefault` is
- * called `defaultBubble`.
+ * Reads the style of a conversation from the device, and renames the stored field `defaultBubble`
+ * to `isDefault`.
  */
 function readStoredStyle(cid: string): ResolvedChatStyle | undefined {
   const storedStyle = store.get(chatStyleConfigMapAtom)[cid];
@@ -27,7 +27,10 @@ function readStoredStyle(cid: string): ResolvedChatStyle | undefined {
   return { ...style, isDefault };
 }
 
-/** Stores the copy of the style. If it is unchanged, does nothing, so that no row re-renders. */
+/**
+ * Stores the chat's style on this device, unless the style is unchanged. Each change re-renders all
+ * messages.
+ */
 function storeStyle(cid: string, { isDefault, ...style }: ResolvedChatStyle): void {
   const newStyle: ChatStyleConfig = { ...style, defaultBubble: isDefault };
   const storedStyle = store.get(chatStyleConfigMapAtom)[cid];
@@ -47,17 +50,16 @@ interface FetchedStyle {
   /** The style on the server. If it is not known, the stored copy. */
   resolvedStyle: ResolvedChatStyle;
   isKnown: boolean;
-  /** Whether a response is still missing. False after a failed request. */
+  /** Whether the style is still being fetched. False after a failed request. */
   isLoading: boolean;
   /**
-   * The settings of the conversation. They can be loaded while the style is still unknown, because a
-   * style from the shop also needs the shop items.
+   * The settings of the conversation. They can be loaded while `isKnown` is still false, because a
+   * style from the shop also needs the list of shop items.
    */
   details?: ChatDetails;
   readAgain: () => void;
 }
 
-/** Fetches the style of a conversation. */
 function useFetchedStyle(cid?: string): FetchedStyle {
   const {
     data: details,
@@ -80,7 +82,8 @@ function useFetchedStyle(cid?: string): FetchedStyle {
   const resolvedStyle = useMemo(() => {
     const fetchedStyle = resolveChatStyle(details, items, legacyStyle);
     if (isKnown || !cid) return fetchedStyle;
-    // No subscription is needed, because only `useChatStyle` changes the stored copy.
+    // Reading the stored copy without a subscription is safe, because only `useChatStyle` changes
+    // the copy.
     return readStoredStyle(cid) ?? fetchedStyle;
   }, [cid, isKnown, details, items, legacyStyle]);
   return {
@@ -107,10 +110,7 @@ export function useChatStyle(cid?: string) {
   return style;
 }
 
-/**
- * Updates the copy of the style for the message rows. For screens that do not need the style
- * themselves.
- */
+/** Fetches the style of a chat and stores it on the device, where the message bubbles read it. */
 export function useRefreshChatStyle(cid?: string): void {
   useChatStyle(cid);
 }

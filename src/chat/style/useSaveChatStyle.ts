@@ -36,8 +36,8 @@ export interface StyleChange {
 }
 
 /**
- * Returns a function that saves a style for a conversation, and the state of that save. Shows the
- * result in a toast. While `cid` is undefined, saving does nothing.
+ * Lets a screen save the style of a chat. Shows the result in a toast. While `cid` is undefined,
+ * saving does nothing.
  */
 export function useSaveChatStyle(cid: string | undefined) {
   const { t } = useTranslation();
@@ -46,8 +46,8 @@ export function useSaveChatStyle(cid: string | undefined) {
   return {
     isSaving,
     /**
-     * Call this when the user selects another style while the previous style is being saved. `save`
-     * then does not call `next`, so the screen stays open.
+     * Call this when the user selects another style during a save. The save then no longer closes
+     * the screen.
      */
     keepScreenOpen: () => void beginTask(),
     /**

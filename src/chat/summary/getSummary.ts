@@ -11,7 +11,8 @@ export type SummaryResult = Required<
 >;
 
 /**
- * The result for a chat without messages. It replaces the old summary, whose messages were deleted.
+ * The result for a chat without messages. Replaces the summary of messages that the user has
+ * deleted.
  */
 const EMPTY_SUMMARY: SummaryResult = { summary: '', lastSummaryIndex: 0, lastSummarizedAt: 0 };
 

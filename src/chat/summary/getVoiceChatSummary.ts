@@ -33,9 +33,8 @@ export const formatTranscriptText = (
     .join('\n');
 
 /**
- * Sends a text to moderation. If moderation refuses the text and names sensitive words, removes
- * these words. If moderation names no words, keeps the refused text, because the user would
- * otherwise lose the memory of the call.
+ * Removes the words that moderation refuses. If moderation refuses the text without naming words,
+ * returns the whole text, so that the role still remembers the call.
  */
 async function removeSensitiveWords(text: string): Promise<string> {
   const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
@@ -43,9 +42,8 @@ async function removeSensitiveWords(text: string): Promise<string> {
 }
 
 /**
- * Does the same as `removeSensitiveWords`, but returns the text unchanged if moderation is
- * unavailable. Use this only for the transcript, because moderation also checks the summary of the
- * transcript.
+ * Removes sensitive words. If moderation is unavailable, returns the transcript unchanged, because
+ * the summary of the transcript is moderated as well.
  */
 async function tryRemoveSensitiveWords(transcript: string): Promise<string> {
   try {

@@ -7,14 +7,13 @@ import { defaultMemoryEnhanceSetting } from '@/roles/contacts';
 import { MessageRepository } from '@/store';
 import { getSummary } from './getSummary';
 
-/** Stores a role's summary settings. The function `updateContact` of `useContact` has this type. */
+/** Stores a role's settings for automatic summaries. */
 export type UpdateAutoSummary = (
   field: 'autoSummary',
   value: AutoSummary,
   contactId: string,
 ) => void;
 
-/** The inputs for updating the summary of a chat. */
 interface SummaryRequest {
   readonly chatId: string;
   readonly newestMessageId: string;
@@ -24,15 +23,14 @@ interface SummaryRequest {
 }
 
 /**
- * Ids of chats for which the AI is writing a summary. The request costs money and continues after
- * the user has left the chat. If the user opens the chat again, no second request must start.
+ * Ids of chats whose summaries are being written. Prevents a second request, which would cost money
+ * again, if the user leaves a chat and returns.
  */
 const summarizingChatIds = new Set<string>();
 
 /**
- * Maps chat ids to the newest message at the time of the last failure. The app only retries after a
- * new message, because each re-render of the chat would otherwise repeat the request. A sign-out
- * need not clear the map, since message ids are unique.
+ * The newest message of each chat at the time of the last failure, by chat id. The app only retries
+ * after a new message. Otherwise, each re-render of the chat would repeat the request.
  */
 const failedMessageIdByChat = new Map<string, string>();
 
@@ -40,8 +38,8 @@ const canSummarize = ({ chatId, newestMessageId }: SummaryRequest): boolean =>
   !summarizingChatIds.has(chatId) && failedMessageIdByChat.get(chatId) !== newestMessageId;
 
 /**
- * Returns the role's settings with defaults. Roles store only the settings that the user has
- * changed.
+ * Returns the role's settings for automatic summaries. Roles store only what the user has changed,
+ * so add the defaults.
  */
 export const getSummarySettings = ({ autoSummary }: Contact): AutoSummary => ({
   ...defaultMemoryEnhanceSetting.autoSummary,

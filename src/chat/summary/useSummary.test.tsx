@@ -28,7 +28,7 @@ const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
-/** Simulates a chat screen. `newest` is the time of the chat's newest message. */
+/** Calls `useSummary` as a chat screen does. `newest` is the time of the chat's newest message. */
 function useOpenChat({ newest }: { newest?: number }) {
   const { contact, updateContact } = useContact('chat');
   const newestMessageId = newest ? messageAt(newest).id : undefined;

@@ -19,13 +19,12 @@ interface TopicModalProps {
  * back in the chat (`useSendChosenTopic`).
  */
 const sendTopicInChat = (topic: TopicItem): void =>
-  // Spread the topic, because TypeScript does not accept an interface as a `Record`.
+  // Copy the topic only for TypeScript, which does not accept a `TopicItem` for this atom.
   store.set(selectedTopicAtom, { ...topic });
 
 /**
- * Shows the full text of a topic. A button sends the topic in the chat from which the user has
- * opened the topic page. Some texts are in Chinese for all users, because the topics are in
- * Chinese.
+ * Shows the full text of a topic, with a button that sends the topic in the chat. Some texts are
+ * not translated, because all topics are in Chinese.
  */
 export function TopicModal({ topic, onClose }: TopicModalProps) {
   const { t } = useTranslation();

@@ -21,7 +21,7 @@ test('the topics stay if a refresh fails', async () => {
     </QueryClientProvider>,
   );
   await waitForRequests();
-  // Use a timeout, because the query client does not retry after timeouts.
+  // Simulate a timeout, because the query client would repeat the request after other errors.
   get.mockClear().mockRejectedValue({ code: 'ECONNABORTED' });
   fireEvent(screen.UNSAFE_getByType(FlatList), 'refresh');
   await waitForRequests();

@@ -12,5 +12,4 @@ export const TOPIC_COLOR_CLASSES = {
   emptyState: 'text-[#703346]',
 } as const;
 
-/** The background image of the topic page and of the topic modal. */
 export const topicBackgroundImage = require('../../../assets/images/top-list-bcg.png') as number;

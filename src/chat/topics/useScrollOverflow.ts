@@ -2,9 +2,9 @@ import { useRef, useState } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent, ScrollViewProps } from 'react-native';
 
 /**
- * Returns whether a scroll view has more content above and below its visible part, and the props
- * that measure this. Does not re-render for each scroll event. `tolerance` is the distance from an
- * end, in points, at which the view counts as fully scrolled.
+ * Returns whether a scroll view has hidden content above and below, and the props that measure
+ * this. Ignores up to `tolerance` points of hidden content. Re-renders only when the result
+ * changes.
  */
 export function useScrollOverflow(tolerance: number) {
   const measured = useRef({ contentHeight: 0, height: 0, offset: 0 });

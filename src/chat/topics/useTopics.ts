@@ -32,7 +32,6 @@ export function useTopics() {
   const isComplete = list.length > 0 && !hasNextPage;
   const topics = useMemo(() => getActiveTopics(list, isComplete), [list, isComplete]);
   return {
-    /** The topics with the selected tag. */
     topics:
       activeTag === ALL_TOPICS ? topics : topics.filter((topic) => topic.tags?.includes(activeTag)),
     /** The tags by which the user can filter the topics. Undefined if there are no topics. */

@@ -38,8 +38,8 @@ const storeTranslation = (messageId: string, text: string): void =>
   );
 
 /**
- * Stores the translation of a message without a request. For messages that are already in the
- * language of the user, `text` is the text of the message itself.
+ * Stores a translation without requesting it. Used for messages that are already in the user's
+ * language: `text` is then the text of the message itself.
  */
 export function setDirectTranslation(messageId: string, text: string): void {
   endTranslationRequest(messageId);

@@ -7,10 +7,7 @@ import { executeTranslate } from './messageTranslations';
 import { useCoreTranslate } from './useCoreTranslate';
 
 export interface AutoTranslateOptions {
-  /**
-   * The role's language. Used as the language of its messages unless `detectSourceLanguage` is
-   * true.
-   */
+  /** The language of the role's messages. Ignored if `detectSourceLanguage` is true. */
   roleLanguage?: string;
   /**
    * Whether to detect the language of each message. Used in groups, where each role can have its

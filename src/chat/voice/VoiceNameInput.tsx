@@ -9,7 +9,6 @@ interface VoiceNameInputProps extends Omit<TextInputProps, 'onChangeText'> {
   onChangeText: (name: string) => void;
 }
 
-/** A text field for the name of a voice, with a character counter. */
 export function VoiceNameInput({ value, onChangeText, ...input }: VoiceNameInputProps) {
   const { t } = useTranslation();
   return (

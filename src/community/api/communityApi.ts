@@ -15,9 +15,9 @@ const COMMENTS_PER_PAGE = 50;
 const REPEATABLE_REQUEST_OPTIONS: ApiRequestOptions = { isRepeatable: true };
 
 /**
- * Turns off the API client's error toasts for requests to generate posts or comments, because
- * callers show messages of their own. `hideError` covers HTTP 400 and 429. The list adds 402 (the
- * balance is too low) and 409 (a generation is already running).
+ * Turns off the API client's error toasts, because callers show their own messages. `hideError`
+ * only covers HTTP 400 and 429, so also list 402 (the balance is too low) and 409 (a generation is
+ * already running).
  */
 const GENERATION_REQUEST_OPTIONS: ApiRequestOptions = {
   hideError: true,
@@ -116,10 +116,7 @@ export const getCharacterPosts = async (
     communityId,
   );
 
-/**
- * Toggles the user's like. `wasLiked` is the state before the change: if it is true, the like is
- * removed.
- */
+/** Adds the user's like, or removes it if `wasLiked` is true. */
 export function setCommunityLike(botId: string, postId: string, wasLiked: boolean) {
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/like`;
   type Result = { likedByMe: boolean; likeCount: number };
@@ -128,10 +125,7 @@ export function setCommunityLike(botId: string, postId: string, wasLiked: boolea
     : apiClient.put<Result>(path, {}, REPEATABLE_REQUEST_OPTIONS);
 }
 
-/**
- * Adds a post to the favourites or removes it from them. `wasFavorited` is the state before the
- * change: if it is true, the post is removed.
- */
+/** Adds a post to the favourites, or removes it if `wasFavorited` is true. */
 export function setCommunityFavorite(botId: string, postId: string, wasFavorited: boolean) {
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/favorite`;
   type Result = { favoritedByMe: boolean };

@@ -1,8 +1,6 @@
 import { queryKeys } from '@/core/query';
 
-/**
- * The ids that identify the community of a role. A community is a feed of posts that the AI writes.
- */
+/** Identifies the community of a role, which is a feed of posts that the AI writes. */
 export interface CommunityOwnerIds {
   profileId: string;
   roleId: string;
@@ -22,7 +20,6 @@ export const getCommunityQueryKeyPrefix = ({
   botId,
 ];
 
-/** The keys of the query cache for one community. */
 export const communityQueryKeys = {
   info: (prefix: CommunityQueryKeyPrefix) => [...prefix, 'info'],
   posts: (prefix: CommunityQueryKeyPrefix) => [...prefix, 'posts'],

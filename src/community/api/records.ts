@@ -20,8 +20,8 @@ export type CommunityGenerationMode = 'MIXED' | 'CHARACTER' | 'NPC';
 
 export interface CommunityAuthor {
   /**
-   * For the community's role, its id on this device, which the app needs to open the role's page.
-   * For all other authors, the id on the server.
+   * The author's id on the server. Only for the community's own role, the id on this device, with
+   * which the app opens the role's page.
    */
   id: string;
   name: string;
@@ -69,7 +69,7 @@ export interface CommunityCommentPage {
   remainingCommentCapacity: number;
 }
 
-/** The role's name and avatar in its community. */
+/** The name and the avatar with which a role appears in its community. */
 export interface CommunityCharacter {
   nickname: string;
   avatar?: string | null;

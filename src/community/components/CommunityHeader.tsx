@@ -26,7 +26,6 @@ export interface CommunityHeaderProps {
   onMore?: () => void;
   /** Whether a generation is running. Pressing the refresh button then only shows a toast. */
   refreshing?: boolean;
-  /** Whether the header has no background. */
   transparent?: boolean;
   /**
    * Lets the header float over the content, which is blurred below the header. Do not combine this

@@ -43,13 +43,12 @@ const TEXT_BAR_LAYOUT = { height: 16, radius: 6, step: 24, top: 4 };
 const HIGHLIGHT_WIDTH = 72;
 const HIGHLIGHT_ANGLE = '-15deg';
 /**
- * The horizontal positions between which the highlight moves. They do not depend on the width of
- * the window, so the speed is always the same. In wide windows, the highlight disappears before it
- * reaches the right edge.
+ * The highlight moves between these x positions, in points. The distance is the same for all window
+ * widths, so that the speed is constant.
  */
 const HIGHLIGHT_X_RANGE = { start: -80, end: 420 };
 
-/** The position and size of a placeholder within its row, in points. */
+/** In points, relative to the row. */
 interface PlaceholderLayout {
   x: number;
   y: number;
@@ -59,8 +58,8 @@ interface PlaceholderLayout {
 }
 
 /**
- * Returns the layout of an avatar and three bars of text. All positions are relative to the row, so
- * that the highlights of the separate placeholders can move like a single one.
+ * Returns the layout of an avatar and three bars of text. All positions are relative to the row,
+ * because a single highlight moves across the whole row.
  */
 function layOutPlaceholders(
   { padding, avatarSize, firstBarWidth, lastBarShare }: SkeletonLayout,

@@ -4,7 +4,7 @@ import { cn } from '@/core/app';
 import { Arrow } from '@/ui/icons';
 import { communityAuthorNameClassName } from '../post';
 
-/** The user's name and the name of the community. */
+/** Shows who writes a post, and in which role's community the post appears. */
 export function PostByline({ name, roleName }: { name: string; roleName?: string }) {
   const { t } = useTranslation();
   return (

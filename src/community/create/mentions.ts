@@ -15,8 +15,8 @@ export const completeMention = (text: string, name: string): string =>
   text.replace(UNFINISHED_MENTION, (_, before: string) => `${before}@${name} `);
 
 /**
- * Whether to reject an edit of the text. If the text already mentions the role, the user cannot add
- * another "@".
+ * Whether the user has added another "@" although the text already mentions the role. Such an edit
+ * is rejected, because a post can mention the role only once.
  */
 export const isAddingSecondMention = (before: string, after: string, name: string): boolean =>
   hasMention(before, name) &&

@@ -26,7 +26,8 @@ function deleteSavedDraft(key: string): void {
  * until the component unmounts. The key must not change while the component is mounted.
  */
 export function useCommunityPostDraft(key: string | undefined, shouldGenerateComments: boolean) {
-  // An atom, so that `change` always reads the current draft, even after an `await`.
+  // Store the draft in an atom, so that `change` always reads the current draft, even after an
+  // `await`.
   const [draftAtom] = useState((): DraftAtom => {
     const emptyDraft: CommunityDraft = {
       content: '',
@@ -36,8 +37,8 @@ export function useCommunityPostDraft(key: string | undefined, shouldGenerateCom
     return key ? createSavedDraftAtom(key, emptyDraft) : atom(emptyDraft);
   });
 
-  // Save even an empty draft when the screen opens. This keeps the draft's comment setting, even if
-  // the user changes the default setting and then returns.
+  // Save the draft even if it is still empty, because it also contains the comment setting. If the
+  // user changes the default setting later, this draft must not change.
   useEffect(() => {
     if (key) saveDraftIfMissing(key, store.get(draftAtom));
   }, [key, draftAtom]);
@@ -48,7 +49,10 @@ export function useCommunityPostDraft(key: string | undefined, shouldGenerateCom
   return {
     draft: useAtomValue(draftAtom),
     change,
-    /** Sets or removes the image. Returns the file name of the previous image. */
+    /**
+     * Sets or removes the image. Returns the previous file name, so that the caller can delete the
+     * file.
+     */
     exchangeImage(newName: string | null): string | null {
       const oldName = store.get(draftAtom).imageUri;
       change({ imageUri: newName });

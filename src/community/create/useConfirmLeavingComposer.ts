@@ -10,9 +10,11 @@ interface LeaveComposerOptions {
 }
 
 /**
- * Returns a function that asks the user whether to keep the draft, and then leaves the screen. Only
- * the back button in the header asks. The system's back button and the swipe gesture leave the
- * screen at once, and a saved draft stays.
+ * Returns a function for the back button in the header. The function asks the user whether to keep
+ * the draft, and then leaves the screen.
+ *
+ * The system's back button and the swipe gesture leave the screen without this question, and a
+ * saved draft stays.
  */
 export function useConfirmLeavingComposer({
   isDraftSaved,

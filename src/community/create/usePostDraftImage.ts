@@ -20,11 +20,11 @@ function deleteImageFile(name: string | null): void {
 }
 
 /**
- * Lets the user choose or remove the image of a draft. Copies the image into the app's own files,
- * because the picker's file may be gone after a restart.
+ * Lets the user choose or remove the image of a draft. A chosen image is copied, because the
+ * original file may be gone after a restart.
  *
- * `replaceImageName` must store the new file name in the draft (null removes the image), and return
- * the old file name. This hook then deletes the old file.
+ * `replaceImageName` must store the name of the new file in the draft, and return the name of the
+ * old file, which this hook then deletes.
  */
 export function usePostDraftImage(replaceImageName: (newName: string | null) => string | null) {
   const { t } = useTranslation();

@@ -8,7 +8,8 @@ import {
 import { communityInfoQuery } from './communityQueries';
 
 /**
- * Makes an optimistic update of a community's settings. Rejects if the server rejects the change.
+ * Changes a community's settings. Shows the new values immediately, but restores the old ones and
+ * rejects if the server refuses the change.
  */
 export async function changeCommunitySettings(
   owner: CommunityOwnerIds,
@@ -28,8 +29,8 @@ export async function changeCommunitySettings(
         ),
       async send() {
         const savedInfo = await updateCommunitySettings(owner.botId, changes);
-        // Store the new info, but keep the shown settings: the user may have changed other settings
-        // in the meantime. `updateOptimistically` itself stores the saved value of this change.
+        // Store the new info, but keep the settings that are shown now, because the user may have
+        // changed them again. `updateOptimistically` adds the returned settings.
         const shownSettings = queryClient.getQueryData(queryKey)?.settings;
         queryClient.setQueryData(queryKey, {
           ...savedInfo,

@@ -162,8 +162,8 @@ it('a like shows the count from the server, and is reverted if the server reject
 it('a rejected like restores the earlier values of each cached copy of the post', async () => {
   const feed = await open();
   await waitFor(() => expect(getPostIds(feed.current)).toEqual(['1']));
-  // Another user has liked the post since the feed was loaded, so the post's own screen shows a
-  // higher count.
+  // Give the post a higher like count on its own screen than in the feed, to distinguish the two
+  // cached copies.
   server.responses['GET /posts/1'] = () => createServerPost('1', { likeCount: 8 });
   const { result: detail } = renderHook(() => useCommunityPost('1'), {
     wrapper: CommunityTestWrapper,
@@ -179,7 +179,7 @@ it('a rejected like restores the earlier values of each cached copy of the post'
   await act(async () => rejectRequest());
   await waitFor(() => expect(counts()).toEqual([3, 8]));
 
-  // Like the post again. While that request is in flight, load the post's own cache entry again.
+  // Like the post again. Before the server responds to the like, reload the page of the post.
   act(() => void feed.current.toggleLike(feed.current.allPosts[0]!));
   await waitForResponses();
   server.responses['GET /posts/1'] = () => createServerPost('1', { likeCount: 9 });

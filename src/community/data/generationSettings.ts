@@ -12,8 +12,8 @@ export const areFirstPostsFree = ({ generationPricing }: CommunityInfo): boolean
   generationPricing?.postsFree?.canUseFreeNow === true;
 
 /**
- * Returns who writes the posts that the user requests: the authors that may also write automatic
- * posts. If none of them may, both the role and the NPCs (other roles) write.
+ * Returns who writes the posts that the user requests: the role, other roles (NPCs), or both.
+ * Follows the user's settings for automatic posts.
  */
 export function getCommunityGenerationMode({
   autoRefreshBotPosts,

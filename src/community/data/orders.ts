@@ -18,8 +18,8 @@ import { generationOrdersAtom, type CommunityGeneration } from './runningGenerat
 const HTTP_CONFLICT = 409;
 
 /**
- * Loads the community's info again, so that the screens show a running generation. Resolves to the
- * current status, or to undefined if the request fails or the user signs out.
+ * Loads the community's info again, and resolves to its status. Resolves to undefined if the
+ * request fails or the user signs out.
  */
 async function reloadCommunityStatus(
   order: CommunityGeneration,
@@ -37,14 +37,14 @@ async function reloadCommunityStatus(
  */
 async function recoverLostOrder(order: CommunityGeneration, signal: AbortSignal): Promise<boolean> {
   const status = await reloadCommunityStatus(order, signal);
-  // "IDLE" means that the order never reached the server, or that its job has already ended. Watch
-  // the job in this case, too: this loads the new posts, if there are any.
+  // With the status "IDLE", the order was lost or its job has already ended. Watch the job in this
+  // case, too, to load the new posts, if there are any.
   if (status === 'GENERATING' || status === 'IDLE') watchCommunityJob(order);
   return status === 'GENERATING';
 }
 
 interface GenerationOrderOptions {
-  /** Whether to hide the message that the balance is too low. */
+  /** If true, the user sees no message when the balance is too low. */
   hidesLowBalance?: boolean;
 }
 

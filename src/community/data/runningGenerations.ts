@@ -10,7 +10,10 @@ import type { CommunityOwnerIds } from '../api';
  */
 export type CommunityGeneration = Omit<CommunityJob, 'startedAt'>;
 
-/** The orders in flight. `placeCommunityOrder` adds and removes them. */
+/**
+ * The generations that the user has ordered, but the server has not accepted yet. Only
+ * `placeCommunityOrder` changes this list.
+ */
 export const generationOrdersAtom = accountAtom<CommunityGeneration[]>([]);
 
 /**
@@ -23,9 +26,9 @@ export const runningGenerationsAtom = atom((get): CommunityGeneration[] => [
 ]);
 
 /**
- * The generations during which the feed shows that posts are being generated. Includes all jobs,
- * even for comments, because the app cannot always tell them apart: after a restart, it only learns
- * from the server that something is being generated.
+ * The generations during which the feed shows that posts are being generated. Includes jobs for
+ * comments, because after a restart, the app does not know whether a job generates posts or
+ * comments.
  */
 export const runningFeedGenerationsAtom = atom((get): CommunityGeneration[] => [
   ...get(generationOrdersAtom).filter(({ target }) => target === 'feed'),

@@ -9,8 +9,8 @@ import {
 type PostPages = InfiniteData<CommunityPostPage>;
 
 /**
- * A copy of a post in one entry of the query cache. The copies may have been loaded at different
- * times.
+ * A copy of a post in the query cache. The copies can differ, because each screen loads the post at
+ * another time.
  */
 export interface CachedPostCopy {
   queryKey: QueryKey;
@@ -27,7 +27,6 @@ const getCopyForPostScreen = (cache: QueryClient, queryKey: QueryKey): CachedPos
     cache.setQueryData<CommunityPost>(queryKey, (post) => post && { ...post, ...changes }),
 });
 
-/** Returns the copy of a post in a cached list. */
 const getListedPostCopy = (
   cache: QueryClient,
   queryKey: QueryKey,
@@ -67,7 +66,7 @@ export const getCachedPostCopies = (
   getListedPostCopy(cache, communityQueryKeys.characterPosts(prefix), postId),
 ];
 
-/** Changes all cached copies of a post. */
+/** Changes a post in the cache, which can contain several copies. Sends nothing to the server. */
 export const updatePost = (
   cache: QueryClient,
   prefix: CommunityQueryKeyPrefix,

@@ -18,11 +18,8 @@ interface PostUpdate {
 }
 
 /**
- * Makes an optimistic update of a post, such as a like. The cache may contain several copies of the
- * post, for example in the feed and in a role's profile. The copies share one request, but each has
- * an optimistic update of its own. So if the server rejects the change, each copy shows its own
- * earlier values again, which may differ because the copies were loaded at different times.
- *
+ * Makes an optimistic update of a post, such as a like, in all cached copies of the post. If the
+ * server rejects the change, each copy shows its own earlier values again.
  * Never rejects. Resolves to whether the server has saved the change and no newer change has
  * replaced it.
  */
@@ -40,14 +37,14 @@ export async function updatePostOptimistically({
 
   const requestQueue = `post ${prefix.join(' ')} ${postId}`;
   const sharedResponse = sendInOrder(requestQueue, sendChange);
-  // Prevent an "unhandled rejection" error if the request fails while none of the updates below is
-  // waiting for its response.
+  // If the request fails before an update below waits for the response, prevent an "unhandled
+  // rejection" error.
   sharedResponse.catch(() => undefined);
 
   const updateCopy = ({ queryKey, readPost, show }: CachedPostCopy): Promise<boolean> =>
     updateOptimistically<CommunityPost>(`${requestQueue} in ${queryKey.join(' ')}`, changes, {
-      // A cache entry may still lack the post. If the post's screen opens during the request, it
-      // loads the changed post. So after a rejection, show the values from before the change there.
+      // If this copy does not contain the post yet, use the values from another copy. The post may
+      // be loaded during the request, and a rejected change must then be reverted here, too.
       read: () => readPost() ?? postBefore,
       show,
       async send() {

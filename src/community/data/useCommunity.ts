@@ -41,14 +41,12 @@ export function useCommunity() {
 
   const hasNoServerRole = !!role.contact && !owner.botId;
   return {
-    // The selected role, and the user.
     contacts: role.contacts,
     activeRoleId,
     activeContact: role.contact,
     profile: role.profile,
     activateCommunity: setActiveCommunityRoleId,
 
-    // The community's info from the server.
     communityInfo: info.data,
     status: info.data?.status,
     /**
@@ -56,19 +54,18 @@ export function useCommunity() {
      */
     isCommunityInfoReady: !!info.data && !info.isFetching && !info.isError,
 
-    // The state of both requests, for the info and for the posts.
+    // The combined state of the requests for the info and for the posts.
     isLoading: hasCommunity && (info.isLoading || feed.query.isLoading),
     isError: hasNoServerRole || info.isError || feed.query.isError,
     error: info.error ?? feed.query.error,
     /**
-     * Loads the info and the posts again. Requests the posts even if `canLoadPosts` is false,
-     * because the cached info may be out of date. Never rejects.
+     * Loads the info and the posts again. Does not check `canLoadPosts`, which may depend on
+     * outdated info. Never rejects.
      */
     retryCommunity: async () => {
       if (hasCommunity) await Promise.all([info.refetch(), feed.query.refetch()]);
     },
 
-    // The posts.
     allPosts: feed.posts,
     isLoadingMore: feed.isLoadingMore,
     hasMorePosts: feed.hasMorePosts,
@@ -77,7 +74,10 @@ export function useCommunity() {
     toggleFavorite,
     publishPost,
 
-    /** The posts together with the welcome. Undefined until the info is loaded. */
+    /**
+     * The posts of the shown community, and whether to show the welcome. Undefined until the info
+     * is loaded.
+     */
     space:
       activeRoleId && info.data
         ? { roleId: activeRoleId, posts: feed.posts, welcomeVisible }
@@ -86,7 +86,7 @@ export function useCommunity() {
 
     // The generation of new posts, see `useFeedGeneration`.
     isRefreshing: generation.isGenerating,
-    /** The same as `isRefreshing`. All hooks for communities return this name. */
+    /** The same value as `isRefreshing`, under the name that all hooks for communities use. */
     isCommunityGenerating: generation.isGenerating,
     firstRefreshError: generation.firstPostsError,
     refreshCommunity: generation.generatePosts,

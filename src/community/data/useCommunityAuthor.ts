@@ -17,8 +17,8 @@ import { useWatchPostGeneration } from './useWatchPostGeneration';
 const isAuthorPostGeneration = ({ target }: CommunityGeneration) => target === 'author';
 
 /**
- * Generates new posts by the role of a community, unless such a generation is already running.
- * Rejects if the generation cannot start.
+ * Asks the AI to write new posts in the name of a role, unless the AI is already writing some.
+ * Rejects if the request fails.
  */
 async function generateAuthorPosts(owner: CommunityOwnerIds): Promise<void> {
   const { botId } = owner;
@@ -69,7 +69,7 @@ export function useCommunityAuthor(roleId: string) {
 
     /** Whether posts by this role are being generated. */
     isRefreshing: generations.some(isAuthorPostGeneration),
-    /** Whether anything is being generated in the community, including posts by NPCs. */
+    /** Whether anything is being generated in the community, including posts by other roles. */
     isCommunityGenerating: generations.length > 0 || info.data?.status === 'GENERATING',
     /** Generates new posts by this role. Rejects if the generation cannot start. */
     refreshCommunity: () => generateAuthorPosts(owner),

@@ -15,9 +15,8 @@ import { useLikeAndFavorite } from './useLikeAndFavorite';
 import { useWatchPostGeneration } from './useWatchPostGeneration';
 
 /**
- * Deletes a post, which the server calls "hiding", and reloads the lists of posts. The post's own
- * cache entry stays, because the screen of the post shows it until the screen has closed. Rejects
- * if the server does not delete the post.
+ * Deletes a post, which the server calls "hiding". Keeps the post in the cache, because the post's
+ * screen still shows it while closing.
  */
 async function deletePost(owner: CommunityOwnerIds, postId: string): Promise<void> {
   await hideCommunityPost(owner.botId, postId);
@@ -32,7 +31,7 @@ export function useCommunityPost(postId: string) {
   const { contacts, contact, owner, prefix, hasCommunity } = useCommunityRole(activeRoleId);
   const isEnabled = hasCommunity && !!postId;
 
-  // Use the cached info, because the feed has usually loaded it already.
+  // If the feed has already loaded the community's info, do not fetch the info again.
   const info = useQuery({
     ...communityInfoQuery(owner),
     enabled: hasCommunity,
@@ -58,15 +57,12 @@ export function useCommunityPost(postId: string) {
     activeContact: contact,
     post,
     isLoading: info.isLoading || postResult.isLoading,
-    /**
-     * Whether loading the post has failed. False if the post has been deleted. An error of `info`
-     * does not count, because the post can be shown without the info.
-     */
+    /** Whether the post could not be loaded. False if the post has been deleted. */
     isError: postResult.isError && !isDeleted,
     retry: () => void postResult.refetch(),
     /**
-     * Whether the server is generating anything for the community, posts or comments. Unlike in
-     * `useCommunity`, requests that the server has not accepted yet do not count.
+     * Whether the server is generating posts or comments for the community. Does not include
+     * requests that the server has not accepted yet.
      */
     isCommunityGenerating: info.data?.status === 'GENERATING',
     /** Never rejects: shows a toast if the like cannot be saved. */

@@ -5,8 +5,8 @@ import { areFirstPostsFree } from './generationSettings';
 import { getInfoOfEmptyCommunity } from './useFirstPostsGeneration';
 
 /**
- * Decides whether to show a welcome to a community whose first posts are free. The welcome is shown
- * until the user dismisses it, even after the posts have been generated.
+ * Returns whether to show a welcome in a community. The welcome appears if there are no posts yet
+ * and the first posts are free. It stays until the user dismisses it.
  */
 export function useCommunityWelcome(
   { roleId, botId }: CommunityOwnerIds,

@@ -22,9 +22,9 @@ export function useFeedGeneration(owner: CommunityOwnerIds, info: UseQueryResult
   useFirstPostsGeneration(owner, info, setFirstPostsFailure);
 
   /**
-   * Generates new posts, unless a generation is already running. The trigger "auto" means that the
-   * user has not asked for them: then does nothing if the settings allow no automatic posts.
-   * Rejects if the generation cannot start.
+   * Generates new posts, unless a generation is already running. With the trigger "auto", does
+   * nothing if the user's settings allow no automatic posts. Rejects if the generation cannot
+   * start.
    */
   async function generatePosts(trigger: 'manual' | 'auto' = 'manual'): Promise<void> {
     if (!owner.botId) throw new Error('Community role is unavailable');
@@ -41,7 +41,7 @@ export function useFeedGeneration(owner: CommunityOwnerIds, info: UseQueryResult
   return {
     /** Whether new posts are being generated. */
     isGenerating,
-    /** Why the first posts could not be generated. Undefined after a newer request. */
+    /** Why the first posts could not be generated. Cleared when the user tries again. */
     firstPostsError: isFailureShown ? firstPostsFailure.error : undefined,
     generatePosts,
   };

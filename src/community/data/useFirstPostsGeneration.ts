@@ -7,7 +7,10 @@ import { areAutomaticPostsAllowed, areFirstPostsFree } from './generationSetting
 import { orderFeedPosts } from './orders';
 import { isGenerationRunning } from './runningGenerations';
 
-/** Returns the community's info if it is up to date and the community has no posts yet. */
+/**
+ * Returns the info of a community without posts. Returns undefined if the community has posts, or
+ * until its info is up to date.
+ */
 export function getInfoOfEmptyCommunity({
   data,
   isFetching,
@@ -17,17 +20,22 @@ export function getInfoOfEmptyCommunity({
   return isCurrent && data?.status === 'UNINITIALIZED' ? data : undefined;
 }
 
-/** An automatic order of the first posts of a role's community. */
+/**
+ * A request to generate the first posts of a role's community, which the app sends automatically.
+ */
 interface FirstPostsOrder {
   roleId: string;
   /**
-   * Set after the order has failed: the time at which the community's info was last loaded. It is
-   * missing while the order is in flight and after the server has accepted it.
+   * Only set if the order has failed: when the community's info was last loaded. The app repeats
+   * the order only after loading the info again.
    */
   infoLoadedAtFailure?: number;
 }
 
-/** Whether a screen may order the first posts, so that it does not pay twice for the same posts. */
+/**
+ * Whether to order a community's first posts. Prevents a second order, so that the user does not
+ * pay twice.
+ */
 function canOrderFirstPosts(
   roleId: string,
   infoLoadedAt: number,
@@ -57,10 +65,13 @@ export function useFirstPostsGeneration(
   info: UseQueryResult<CommunityInfo>,
   setFailure: (failure: FirstPostsFailure | undefined) => void,
 ): void {
-  /** The last order of this screen. For the orders of other screens, see `isGenerationRunning`. */
+  /** The latest order of this screen. Prevents a second order, which would cost money again. */
   const lastOrder = useRef<FirstPostsOrder>(undefined);
 
-  /** Never rejects. */
+  /**
+   * Orders the first posts if this is allowed and necessary. Never rejects: errors go to
+   * `setFailure`.
+   */
   const orderFirstPosts = useEffectEvent(async (emptyInfo: CommunityInfo): Promise<void> => {
     const { roleId, botId } = owner;
     const isFree = areFirstPostsFree(emptyInfo);
@@ -75,15 +86,15 @@ export function useFirstPostsGeneration(
       await orderFeedPosts(owner, emptyInfo.settings, { hidesLowBalance: isFree });
     } catch (error) {
       setFailure({ roleId, error });
-      // The failed order may itself have loaded the info again. Read the time from the cache, so
-      // that this reload does not count as a reason for another order.
+      // Read the time from the cache, because the order may have reloaded the info before it
+      // failed. Otherwise, that reload would trigger the same order again, in an endless loop.
       const infoState = queryClient.getQueryState(communityInfoQuery(owner).queryKey);
       order.infoLoadedAtFailure = infoState?.dataUpdatedAt;
     }
   });
 
-  // Run the effect after each load of the info. Depend on `info.dataUpdatedAt`, because `emptyInfo`
-  // stays the same object if nothing has changed.
+  // Run this effect after each load of the info, even if the info is unchanged. In that case, only
+  // `info.dataUpdatedAt` changes.
   const emptyInfo = getInfoOfEmptyCommunity(info);
   const { profileId, roleId, botId } = owner;
   useEffect(() => {

@@ -53,8 +53,8 @@ async function deleteComment(
     );
   updatePost(queryClient, prefix, postId, { commentCount });
   removeFromCache();
-  // If more comments are just being loaded, their response brings the old pages back, which still
-  // contain the deleted comment. So remove the comment again after that.
+  // If the comments are being fetched at the moment, the response still contains the deleted
+  // comment. So remove the comment again when the response has arrived.
   void waitForRunningFetch(queryClient, queryKey).then(removeFromCache);
 }
 
@@ -63,8 +63,8 @@ interface PostCommentsOptions {
   postId: string;
   isEnabled: boolean;
   /**
-   * The number of comments according to the post. While the post is not loaded, the number in the
-   * list of comments is used.
+   * The number of comments in the loaded post. Until the post is loaded, the number in the list of
+   * comments is used.
    */
   countFromPost?: number;
 }

@@ -9,7 +9,6 @@ export function usePostPages(query: ReturnType<typeof communityPostsQuery>, isEn
   const posts = useMemo(() => flattenPages(pages.data?.pages), [pages.data]);
   return {
     posts,
-    /** The state of the query, for errors and loading indicators. */
     query: pages,
     isLoadingMore: pages.isFetchingNextPage,
     hasMorePosts: pages.hasNextPage,

@@ -4,8 +4,9 @@ import type { CommunityInfo, CommunityOwnerIds } from '../api';
 import { isGenerationRunning } from './runningGenerations';
 
 /**
- * Watches a generation of posts that was started on another device, or on this device before a
- * restart. The screen then shows when the generation has ended.
+ * Waits for posts that the server is already generating, because the user has requested them on
+ * another device or before a restart. Otherwise, the screen would not notice when the posts are
+ * ready.
  */
 export function useWatchPostGeneration(owner: CommunityOwnerIds, info?: CommunityInfo): void {
   const jobs = useAtomValue(communityJobsAtom);

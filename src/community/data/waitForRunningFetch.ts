@@ -1,9 +1,8 @@
 import type { QueryClient, QueryKey } from '@tanstack/react-query';
 
 /**
- * Waits for the request that is loading a cache entry, if there is one. Call this before storing a
- * change that the server has accepted: if the request began earlier, its response would overwrite
- * the change. Never rejects. If the request hangs, so does this function.
+ * Waits until a cache entry is no longer being loaded. Call this before storing a change in the
+ * cache. Otherwise, the response of an older request could overwrite the change. Never rejects.
  */
 export async function waitForRunningFetch(cache: QueryClient, queryKey: QueryKey): Promise<void> {
   const query = cache.getQueryCache().find({ queryKey });

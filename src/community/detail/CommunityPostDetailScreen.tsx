@@ -7,7 +7,6 @@ import { useCommunityTracking } from '../home';
 import { PostDetail } from './PostDetail';
 import { usePostActions } from './usePostActions';
 
-/** The screen of a single post, with its comments. */
 export function CommunityPostDetailScreen() {
   const { t } = useTranslation();
   const { postId = '', sourceAuthorId } = useRouteParams<{

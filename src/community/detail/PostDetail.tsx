@@ -31,7 +31,6 @@ type DeleteTarget = { kind: 'post' } | { kind: 'comment'; id: string };
 /** The post is already open, so presses on its card do nothing. */
 const ignorePress = () => undefined;
 
-/** Shows a post and its comments, after the post has been loaded. */
 export function PostDetail({
   post,
   comments,

@@ -17,7 +17,7 @@ export interface PostActions {
   toggleLike: () => Promise<void>;
   toggleFavorite: () => Promise<void>;
   generateComments: () => Promise<void>;
-  /** Also leaves the post's screen, if the post was deleted. */
+  /** Deletes the post, and then closes its screen. */
   deletePost: () => Promise<void>;
   deleteComment: (commentId: string) => Promise<void>;
   loadMoreComments: () => Promise<void>;
@@ -64,7 +64,7 @@ export function usePostActions(
       reportError: (error) =>
         sensorTrack.track('comment_generate_failed', {
           ...tracking,
-          // The event must have a session id, but comments have no sessions, so send a new id.
+          // Analytics requires a session id. Comments have no sessions, so send a new id.
           event_info: { ...tracking.event_info, session_id: createId() },
           content_info: { ...content, content: getFailureReason(error) },
         }),

@@ -20,7 +20,6 @@ import { useCommunityTracking } from './useCommunityTracking';
 import { useApplyFeedRouteParams } from './useApplyFeedRouteParams';
 import { useFeedRefresh } from './useFeedRefresh';
 
-/** The feed of a role's community. */
 export function CommunityHomeScreen() {
   const { t } = useTranslation();
   const community = useCommunity();

@@ -22,7 +22,7 @@ interface PostListProps extends Pick<
   posts: CommunityPost[];
   /** If omitted, the list never loads more posts. */
   paging?: PostPaging;
-  /** Must be memoized, like `toggleFavorite`, see `PostRow`. */
+  /** Memoize this function and `toggleFavorite`. Otherwise, each like would re-render all rows. */
   toggleLike: (post: CommunityPost) => Promise<void>;
   toggleFavorite: (post: CommunityPost) => Promise<void>;
   /**
@@ -77,7 +77,6 @@ const PostRow = memo(function PostRow({
   );
 });
 
-/** The list of posts on all community screens. */
 export function PostList({
   posts,
   paging,

@@ -7,7 +7,7 @@ import type { Community } from '../data';
 export type FeedViewKind = 'loading' | 'missingRole' | 'error' | 'empty' | 'posts';
 
 /**
- * Returns what the feed's screen shows: the first rule that applies. `isSwitchingRole` is true while
+ * Returns what the feed's screen shows below its header. `isSwitchingRole` is true while
  * `community` still belongs to the previously selected role.
  */
 export function getFeedViewKind(community: Community, isSwitchingRole: boolean): FeedViewKind {
@@ -16,7 +16,8 @@ export function getFeedViewKind(community: Community, isSwitchingRole: boolean):
 
   if (isSwitchingRole) return 'loading';
   if (!community.activeContact) return 'missingRole';
-  // While the user reads the welcome, the first posts are being generated.
+  // Also show "loading" while the user reads the welcome, because the first posts are then being
+  // generated.
   if (!hasPosts && (community.isLoading || isWelcomeOpen)) return 'loading';
   // Show the error even if there are loaded posts, because only the error view has a button that
   // loads the posts again. `useLoadingErrorToast` then shows the reason in a toast.
@@ -27,8 +28,8 @@ export function getFeedViewKind(community: Community, isSwitchingRole: boolean):
 }
 
 /**
- * Shows a toast if an error hides posts that were already loaded. After the user has selected
- * another role, shows the toast for that role as well.
+ * If the error view hides posts that were already loaded, shows the reason in a toast, once for
+ * each role.
  */
 export function useLoadingErrorToast(
   view: FeedViewKind,

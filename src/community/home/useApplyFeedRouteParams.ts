@@ -8,14 +8,13 @@ import type { useFeedRefresh } from './useFeedRefresh';
 interface FeedRouteParams {
   /** The role whose community is shown. */
   contactId: string;
-  /** "chat" if the user comes from the chat with this role. */
+  /** "chat" if the user comes from the chat with this role. The feed then requests new posts. */
   entry: string;
 }
 
 /**
- * Requests new posts once after the user has come from a chat (`entry=chat`), if the community's
- * settings allow automatic posts. `isEntering` is true while `community` still belongs to the
- * previously selected role.
+ * Requests new posts once when the user comes from a chat, if the settings allow automatic posts.
+ * While `isEntering` is true, the first parameter still describes the previous role.
  */
 function useRefreshFeedAfterChat(
   { communityInfo, isCommunityInfoReady, isLoading }: Community,
@@ -29,14 +28,17 @@ function useRefreshFeedAfterChat(
   const isLoaded = !isEntering && isCommunityInfoReady && !isLoading;
   const shouldHandleVisit = isFromChat && isLoaded;
 
-  /** If the user comes from the same chat again while this screen exists, request no more posts. */
+  /**
+   * The role from whose chat the user came last. If the user comes from the same chat again,
+   * request no new posts.
+   */
   const handledContactId = useRef<string>(undefined);
   const handleVisit = useEffectEvent(() => {
     if (!communityInfo || handledContactId.current === contactId) return;
     handledContactId.current = contactId;
-    // Remove the parameter, so that reloading the page in a browser does not count as another
-    // visit. Do not use `router.setParams`, because it changes the visible screen, which may not be
-    // this one.
+    // Remove the parameter, so that reloading the page does not count as another visit. Do not use
+    // `router.setParams`, because it would change the route of the visible screen, which may be
+    // another one.
     navigation.setParams({ entry: undefined });
     if (canRefreshAutomatically(communityInfo)) void refreshAfterChat();
   });
@@ -46,11 +48,11 @@ function useRefreshFeedAfterChat(
 }
 
 /**
- * Handles the parameters of the feed's route: selects the role each time that the screen gets the
- * focus, and requests new posts if the user comes from a chat.
+ * Applies the parameters of the feed's route: selects the role, and requests new posts if the user
+ * comes from a chat.
  *
- * `isEntering` is true until the role is selected. Until then, `useCommunity` returns the posts of
- * the previously selected role.
+ * While `isEntering` is true, the role is not selected yet, and `useCommunity` still returns the
+ * posts of the previous role.
  */
 export function useApplyFeedRouteParams(
   community: Community,

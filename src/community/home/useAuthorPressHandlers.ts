@@ -4,9 +4,9 @@ import type { CommunityAuthor } from '../api';
 import { useNavigateOnce } from '../components';
 
 /**
- * Returns a function that creates the `onPress` handler for an author, which opens the author's
- * page. Returns undefined for all authors except the role to whom the community belongs, because
- * only this role has a page.
+ * Returns a function that creates the `onPress` handler for an author. The handler opens the
+ * author's page. Only the community's own role has such a page, so the function returns undefined
+ * for other authors.
  */
 export function useAuthorPressHandlers(): (author: CommunityAuthor) => (() => void) | undefined {
   const navigateOnce = useNavigateOnce();

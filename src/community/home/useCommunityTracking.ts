@@ -31,12 +31,12 @@ export function useCommunityTracking(
     [id, title, pageName],
   );
 
-  // Each like creates a new object for the same post, so the effect below depends only on the id
-  // and the type.
+  // Each like replaces the post object. If the effect below depended on this object, each like
+  // would report another page view.
   const content = post && communityPostContent(post);
   const { id: postId, type } = content ?? {};
-  // Whether to report the page view now. The report needs the role and, on the screen of a single
-  // post, also the post.
+  // Whether the data for the page view event is loaded: the role, and on the screen of a single
+  // post also the post.
   const isKnown = !!id && (pageName !== 'COMMUNITY_POST_DETAIL' || !!postId);
   useFocusEffect(
     useCallback(() => {

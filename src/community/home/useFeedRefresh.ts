@@ -39,7 +39,7 @@ export function useFeedRefresh(community: Community, tracking: CommunityTracking
     },
     /**
      * Requests new posts when the user has come from a chat. If posts are already being generated,
-     * sends no request, but reports these posts to analytics as the result.
+     * no second request is sent, and analytics count these posts as the result.
      */
     refreshAfterChat: (): Promise<void> => requestPosts('auto'),
   };

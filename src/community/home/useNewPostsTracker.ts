@@ -9,16 +9,16 @@ import type { CommunityTracking } from './useCommunityTracking';
 interface PendingRefresh {
   roleId: string | null;
   trigger: RefreshTrigger;
-  /** The ids of the posts that existed before the refresh. */
+  /** The ids of the posts before the refresh. All other posts are new. */
   oldPostIds: ReadonlySet<string>;
 }
 
 /**
- * Reports to analytics which posts a refresh has added to the list. Call `waitForNewPosts` before
- * each refresh, and if the refresh fails, call the function that it has returned.
+ * Reports the new posts of each refresh to analytics. Call `waitForNewPosts` before a refresh, and
+ * call the function that it returns if the refresh fails.
  *
- * There is no timeout, because the app does not know how long a generation takes. So if a refresh
- * adds no posts, the next new posts of the role are reported as its result.
+ * There is no timeout, because the AI may take any time to write posts. If a refresh adds no posts,
+ * the next new posts of the role count as its result.
  */
 export function useNewPostsTracker(
   roleId: string | null,
@@ -47,11 +47,10 @@ export function useNewPostsTracker(
     /** Whether new posts of the shown role are still expected. */
     isWaiting: () => pendingRefresh.current?.roleId === roleId,
     /**
-     * Starts to wait for posts that are not in the list of the current render. Call this before the
-     * refresh, not after an `await`. Stops waiting for the posts of an earlier refresh.
+     * Starts to wait for the new posts of a refresh. Call this before the refresh and before any
+     * `await`, because all posts that are missing in the current render count as new.
      *
-     * Returns a function that stops waiting. That function does nothing if another refresh has
-     * started in the meantime.
+     * Returns a function that stops waiting for this refresh, but not for a later one.
      */
     waitForNewPosts(trigger: RefreshTrigger): () => void {
       const refresh = { roleId, trigger, oldPostIds: new Set(posts.map(({ id }) => id)) };

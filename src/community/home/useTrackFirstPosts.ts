@@ -5,9 +5,9 @@ import type { CommunityTracking } from './useCommunityTracking';
 import type { useNewPostsTracker } from './useNewPostsTracker';
 
 /**
- * Reports to analytics whether the first posts of a community could be generated. No function
- * requests these posts, because `useCommunity` does so when a screen opens. So this hook waits for
- * new posts whenever a community has never had any, until it sees posts or `firstRefreshError`.
+ * Reports to analytics whether the first posts of a community could be generated. `useCommunity`
+ * requests these posts when a screen opens, so this hook only waits for the posts or for
+ * `firstRefreshError`.
  */
 export function useTrackFirstPosts(
   { activeRoleId, status, allPosts, firstRefreshError }: Community,
@@ -24,8 +24,7 @@ export function useTrackFirstPosts(
   }, [activeRoleId, hasNeverHadPosts, allPosts]);
 
   /**
-   * The last error that was reported. The same error appears again if the user opens another role
-   * and then returns.
+   * The last reported error. Prevents a second report when the user opens another role and returns.
    */
   const lastReportedError = useRef<unknown>(undefined);
   const reportFailure = useEffectEvent((error: unknown) => {

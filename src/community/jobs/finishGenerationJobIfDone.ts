@@ -26,10 +26,9 @@ export const removeStoredGenerationJob = ({
 }: CommunityJob): void => clearCommunityJob(profileId, roleId, botId, target, startedAt);
 
 /**
- * Checks once whether a generation job has ended. If so, loads the generated posts or comments, and
- * removes the job from the stored list. Rejects if a request fails (except for the posts of the
- * feed, see `reloadFeed`) or the signal is aborted. The job then stays in the list, to be checked
- * again later.
+ * Checks once whether a generation job has ended. If so, loads the new posts or comments, and
+ * removes the job from the stored list. If this function rejects, the job stays in the list and is
+ * checked again later.
  */
 export async function finishGenerationJobIfDone(
   job: CommunityJob,
@@ -58,8 +57,8 @@ export async function finishGenerationJobIfDone(
 }
 
 /**
- * Loads the generated posts or comments, and stores the community's new info. Rejects like
- * `finishGenerationJobIfDone`.
+ * Loads the generated posts or comments, and stores the community's new info. If this rejects, the
+ * job is checked again later.
  */
 async function loadGenerationResult(
   job: CommunityJob,
@@ -68,8 +67,8 @@ async function loadGenerationResult(
 ): Promise<void> {
   switch (job.target) {
     case 'feed':
-      // Reload the feed before storing the info. The status "IDLE" enables the feed's own query,
-      // which would otherwise request the posts a second time.
+      // Reload the feed before storing the info. The info enables the feed's own query, which would
+      // otherwise request the same posts again.
       await reloadFeed(job, signal);
       storeInfo();
       break;
@@ -97,8 +96,8 @@ const readCachedCommunityInfo = (job: CommunityJob) =>
   queryClient.getQueryData<CommunityInfo>(getInfoQueryKey(job));
 
 /**
- * Stores the community's info in the cache. `settingsBefore` are the settings from before the
- * request. If the user has changed them since then, keeps the newer settings.
+ * Puts the fetched `info` into the cache. If the user has changed the settings during the request,
+ * keeps the user's settings. `settingsBefore` are the cached settings from before the request.
  */
 function cacheCommunityInfo(
   job: CommunityJob,
@@ -111,8 +110,8 @@ function cacheCommunityInfo(
 }
 
 /**
- * Reloads the posts. Rejects only if the signal is aborted. If the posts cannot be loaded, the feed
- * shows an error with a button to try again, so the job is not needed any more.
+ * Reloads the posts. Rejects only if `signal` is aborted. After any other failure, the feed shows
+ * an error with a button to try again.
  */
 async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void> {
   const prefix = getCommunityQueryKeyPrefix(job);
@@ -128,11 +127,11 @@ async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void>
 }
 
 /**
- * Loads the comments of the job's post. Rejects if a request fails, so that the job stays in the
- * list. For that reason, it does not invalidate the query, which would never reject.
+ * Loads the comments of the job's post again. Rejects if a request fails, so that the job stays in
+ * the list. Do not use `invalidateQueries` here, because it would never reject.
  */
 async function reloadComments(job: CommunityJob, signal: AbortSignal): Promise<void> {
-  // Jobs for comments always have a `postId`.
+  // Jobs for comments always have a `postId`, so the default value is never used.
   const { roleId, botId, postId = '' } = job;
   const prefix = getCommunityQueryKeyPrefix(job);
   const [firstPage, post] = await rejectIfAborted(

@@ -2,7 +2,10 @@ import { useRef, useState } from 'react';
 import { getSessionSignal } from '@/core/events';
 import { communitySettingsAtom, store, useAtomValue } from '@/core/state';
 
-/** An action that costs money. If it is asynchronous, it must not reject. */
+/**
+ * An action that costs the user money. If it returns a promise, the promise must not reject,
+ * because no code waits for it.
+ */
 type PaidAction = () => unknown;
 
 interface PendingPaidAction {
@@ -17,7 +20,8 @@ interface PendingPaidAction {
 export function useCommunityAiGuard() {
   const settings = useAtomValue(communitySettingsAtom);
   const [showAiNotice, setShowAiNotice] = useState(false);
-  // A ref, so that two quick presses on the confirm button run the action only once.
+  // Use a ref, because a ref changes immediately. With state, two quick presses on the confirm
+  // button could run the action twice.
   const pendingAction = useRef<PendingPaidAction | null>(null);
 
   function setPendingAction(action: PendingPaidAction | null): void {
@@ -44,7 +48,10 @@ export function useCommunityAiGuard() {
   return {
     /** The user's community settings, which also record that the notice was confirmed. */
     settings,
-    /** Whether an action waits for the user to confirm the notice. */
+    /**
+     * Whether to show the notice about the costs of AI. An action then waits for the user to
+     * confirm.
+     */
     showAiNotice,
     runWithAiNotice,
     confirmAiNotice,

@@ -7,8 +7,8 @@ import { finishGenerationJobIfDone, removeStoredGenerationJob } from './finishGe
 const POLL_INTERVAL_MS = 2000;
 
 /**
- * HTTP statuses after which a job is given up, because its role or post has been deleted, or (403)
- * the user may no longer access the community.
+ * If the server responds with one of these HTTP statuses, the app stops watching the job: the role
+ * or post was deleted, or the user may no longer access the community.
  */
 const DELETED_STATUSES = [403, 404, 410];
 
@@ -25,7 +25,7 @@ export function watchGenerationJobs(jobs: CommunityJob[]): () => void {
   const watch = createChildController(session);
   let isPolling = false;
 
-  /** Never rejects. */
+  /** Checks one job. Never rejects, because the next poll tries again after an error. */
   async function pollJob(job: CommunityJob): Promise<void> {
     try {
       await finishGenerationJobIfDone(job, watch.signal);

@@ -8,7 +8,7 @@ import { AI_FEATURE_COSTS, AI_FEATURE_COSTS_HEADER } from './aiFeatureCosts';
 const RELATIVE_COLUMN_WIDTHS = [4, 3, 2.4];
 
 interface CommunityAiInfoCellProps {
-  /** The relative width of the column. */
+  /** The width of the column, relative to the other columns. */
   share?: number;
   /** The colour of the line on the right side. If omitted, there is no line. */
   dividerColor?: string;

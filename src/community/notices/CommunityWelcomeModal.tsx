@@ -13,7 +13,6 @@ interface CommunityWelcomeModalProps {
   onClose: () => void;
 }
 
-/** Welcomes the user on the first visit to a community. */
 export function CommunityWelcomeModal({ visible, onClose }: CommunityWelcomeModalProps) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();

@@ -23,7 +23,6 @@ const RING_GAP = 2;
 
 const getRingWidth = (size: number): number => (size >= 64 ? 2 : size >= 40 ? 1.5 : 1);
 
-/** Returns the text colour class for the name of an author. */
 export const communityAuthorNameClassName = (kind: AuthorKind): string => AUTHOR_NAME_CLASSES[kind];
 
 interface CommunityAuthorAvatarProps {

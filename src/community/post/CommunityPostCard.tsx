@@ -22,7 +22,7 @@ export interface CommunityPostCardProps {
   pressHighlight?: boolean;
 }
 
-/** A post in a list or on its own screen. */
+/** Shows a post, both in lists and on the post's own screen. */
 export function CommunityPostCard({
   post,
   mentionName,

@@ -13,7 +13,10 @@ import { CommunityProfileHero } from './CommunityProfileHero';
 import { ProfileTabs, type ProfileTab } from './ProfileTabs';
 import type { CommunityScope } from './CommunityScopeMenu';
 
-/** The name of the chat's route, from its path in `src/app/`. */
+/**
+ * The name of the chat screen's route. The router derives this name from the path
+ * `src/app/chat/index.tsx`.
+ */
 const CHAT_ROUTE = 'chat/index';
 
 /**
@@ -29,7 +32,10 @@ function useReturnToChat(): (id: string) => void {
   };
 }
 
-/** The user's own posts in the community of the selected role, and the user's favourites. */
+/**
+ * The user's profile in the communities, with a tab for the user's own posts and a tab for
+ * favourites.
+ */
 export function CommunityProfileScreen() {
   const { t } = useTranslation();
   const community = useCommunity();

@@ -5,8 +5,9 @@ import { OverlayModal } from '@/ui/kit';
 import { useBackdropPress } from '@/ui/kit/overlay/useBackdropPress';
 
 /**
- * The posts that the profile shows. At present, "all" shows the same posts as "current", with the
- * name of their community, because the profile only has the posts that the feed has loaded.
+ * The labels of the menu, as translation keys: posts in the current community, or in all
+ * communities. For now, "all" only adds the name of the community, because the profile has no other
+ * posts.
  */
 export const COMMUNITY_SCOPE_LABELS = { current: '目前社群动态', all: '所有社群动态' };
 export type CommunityScope = keyof typeof COMMUNITY_SCOPE_LABELS;

@@ -15,7 +15,7 @@ import { useCommunityTracking } from '../home';
 import { CommunityAiInfoModal } from '../notices';
 import { CommunitySettingRow } from './CommunitySettingRow';
 
-/** The settings for automatic posts, with an explanation of the costs. */
+/** The settings for posts that the AI writes automatically, with an explanation of their costs. */
 export function CommunitySettingsScreen() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();

@@ -36,8 +36,8 @@ function flattenGroups(properties: Record<string, unknown>): Record<string, unkn
 }
 
 /**
- * The properties of an event. Groups are flattened: `content_info: { id }` is sent as
- * "content_info$$id".
+ * The properties of an analytics event. A property in a group is sent under a combined name:
+ * `content_info: { id }` becomes "content_info$$id".
  */
 export interface AnalyticsProperties {
   content_info?: PropertyGroup;

@@ -30,11 +30,9 @@ import type { ApiEnvironment, ApiRequest, ApiRequestOptions } from './types';
 const HTML_OR_TRUNCATED_JSON_PATTERN = /^\s*[<{[]/;
 
 /**
- * Rejects responses that have a success status but are incomplete or not from the server: the
- * sign-in page of a public Wi-Fi replaces any response, and a bad connection can truncate or empty
- * it. An empty response is only rejected if the request has the option `needs`, because many
- * requests have no result. Reports all this as a network error, because the server may have carried
- * out the request.
+ * Rejects responses that have a success status but are invalid, such as truncated JSON or the
+ * sign-in page of a public Wi-Fi. Reports a network error, because the server may have carried out
+ * the request.
  */
 function rejectInvalidResponse(response: AxiosResponse<unknown>): AxiosResponse {
   const { config, data } = response;
@@ -101,8 +99,7 @@ const session = {
     await refreshTokens();
   },
   /**
-   * Does the same as `refresh`, but returns the tokens for use outside of this client, such as on a
-   * web page. Never rejects: if there are no new tokens, `token` is null.
+   * Gets new tokens and returns them, for example for a web page. If that fails, `token` is null.
    */
   async updateToken(): Promise<{ token: string | null; refreshToken?: string }> {
     try {
@@ -115,7 +112,10 @@ const session = {
   getToken,
   clearToken,
   removeTokensTemporarily,
-  /** Stops sending the access token with requests. The token stays stored and valid. */
+  /**
+   * Stops sending the access token with requests. Despite the method's name, the stored token stays
+   * valid.
+   */
   invalidToken(): void {
     defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   },
@@ -125,10 +125,10 @@ const session = {
   },
 };
 
-/** Functions that choose the server for all requests. */
+/** Functions that read or change which server receives the requests. */
 const server = {
   getEnv,
-  /** Stores another environment, and uses its server. */
+  /** Switches to the server of another environment, and stores this choice. */
   switchEnv(environment: ApiEnvironment): void {
     storeEnvironment(environment);
     http.defaults.baseURL = getEnvironmentUrl();

@@ -3,30 +3,32 @@ import { getRefreshToken, storeTokens } from './tokens';
 import { waitWithTimeout } from './waitWithTimeout';
 
 /**
- * The refresh token of a session that had ended before a crash, or null if there is none. The crash
- * has restored this token, because its removal was not on the disk yet.
+ * A refresh token that a crash has restored, although its session had already ended. Null if there
+ * is none.
  */
 type EndedSessionToken = string | null;
 
 /**
- * Repairs the stored session if a crash has reverted its last changes. Restores the newest tokens,
- * because the server accepts only the last two refresh tokens.
+ * Repairs the session after a crash, which may have restored old tokens in the storage. Stores the
+ * newest tokens again, because the server accepts only the last two refresh tokens.
  */
 async function repairStoredSession(): Promise<EndedSessionToken> {
   const reverted = await waitWithTimeout(readRevertedSessionChange());
   const storedToken = getRefreshToken();
-  // If nobody is signed in, there is nothing to repair. If the backup could not be read in time,
-  // leave the session as it is until the next start.
+  // Keep the session if nobody is signed in, if the crash has reverted nothing, or if reading the
+  // backup took too long. After a timeout, the next start of the app tries again.
   if (!storedToken || !reverted || reverted.kind === 'nothing') return null;
-  // The user had signed out before the crash.
+  // The user had signed out before the crash, so the stored token must not be used any more.
   if (reverted.kind === 'signOut') return storedToken;
 
   const { session } = reverted;
   const hasNewestTokens = session.refreshToken === storedToken;
   if (hasNewestTokens) return null;
-  // The user had signed in to another account before the crash.
+  // The crash has reverted a sign-in to another account, so the stored token belongs to an ended
+  // session.
   if (!isSessionOfStoredUser(session)) return storedToken;
-  // The crash has reverted only a token refresh, so continue the session with the newest tokens.
+  // The user is still signed in, but the crash has restored older tokens, so store the newest
+  // tokens again.
   storeTokens(session);
   return null;
 }
@@ -34,10 +36,11 @@ async function repairStoredSession(): Promise<EndedSessionToken> {
 let recovery: Promise<EndedSessionToken> | undefined;
 
 /**
- * Repairs the stored session after a crash, once for each start of the app. If that session had
- * already ended before the crash, resolves to its refresh token. Never refresh this token:
- * `restoreLostSession` ends the session again at the start of the app. Rejects if the storage is
- * full. The next call then tries again.
+ * Repairs the stored session after a crash, once for each start of the app. If the storage is full,
+ * rejects, and the next call tries again.
+ *
+ * A crash can bring back a session that had already ended. In that case, resolves to the session's
+ * refresh token, which the caller must not use.
  */
 export function repairStoredSessionOnce(): Promise<EndedSessionToken> {
   recovery ??= repairStoredSession().catch((error: unknown) => {

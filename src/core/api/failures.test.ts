@@ -82,7 +82,6 @@ test('only requests without a response are network errors', () => {
 
 describe('the error toast', () => {
   const host = { providerKey: 'modal' };
-  /** Returns the toast that was shown last. */
   const getToast = () => jest.mocked(toast.error).mock.lastCall;
 
   test.each<[string, number, ApiErrorBody, ApiRequestOptions, string]>([

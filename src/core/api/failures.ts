@@ -26,8 +26,8 @@ interface ErrorResponse {
 const responsesByError = new WeakMap<object, ErrorResponse>();
 
 /**
- * Stores the complete response for an error that contains only a part of it, so that
- * `getServerError` can find it.
+ * Remembers the server's complete response for an error, so that `getServerError` can return
+ * details that the error itself lacks.
  */
 export function attachResponseToError<T extends object>(
   error: T,
@@ -46,8 +46,8 @@ function findErrorResponse(error: unknown): ErrorResponse {
   const fields = toObjectOrEmpty(error);
   const recorded = responsesByError.get(fields);
   if (recorded) return recorded;
-  // Do not search the cause of a failed request. If no response arrived, the cause is a connection
-  // error, whose message is for developers.
+  // For a failed request, use only the response. The cause may be a connection error, whose message
+  // is for developers.
   if (fields.response || isApiFailure(error)) {
     const { status, data } = toObjectOrEmpty(fields.response);
     return { status, body: toObjectOrEmpty(data) };
@@ -113,9 +113,8 @@ export function isNetworkError(failure: unknown): boolean {
 }
 
 /**
- * Whether the server may have carried out a failed request, such as a payment: the connection
- * broke, a gateway timed out, or the session ended before the response was read. False after a
- * rejection by the server and after an error in the app itself.
+ * Whether the server may have carried out a failed request, such as a payment whose response was
+ * lost. False if the server has rejected the request, or if the error comes from the app itself.
  */
 export function mayHaveSucceeded(failure: unknown): boolean {
   const { status } = getServerError(failure);
@@ -135,8 +134,8 @@ const ERROR_NAMES_WITHOUT_TOAST = [
 ];
 
 /**
- * Returns the server's text for the user, or a translation key, or undefined if the server gave no
- * reason. The API client shows this text, unless the request's options hide it.
+ * Returns the text that the API client shows for an error from the server. This is the server's own
+ * text or a translation key. Returns undefined if there is nothing to show.
  */
 export function getServerErrorText(failure: unknown): string | undefined {
   const { code = 0, message: name = '' } = getServerError(failure);

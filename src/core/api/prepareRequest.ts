@@ -6,8 +6,8 @@ import { isSignInPath, isStorageUpload } from './paths';
 import type { ApiRequest } from './types';
 
 /**
- * Returns the backend version that a request must use, or '' for the default. Outside of
- * production, requests about gifts always use the version "gift".
+ * Returns which version of the backend must handle the request, or '' for the default version. On
+ * test servers, requests about gifts need the version "gift".
  */
 function getRequiredBackendVersion(url = ''): string {
   if (!url.startsWith('/v1/gift')) return getCustomVersion();
@@ -22,10 +22,11 @@ export function throwIfSessionEnded({ session }: ApiRequest): void {
   if (session) throwIfAborted(session);
 }
 
-/** Prepares a request just before it is sent. Also called before each retry. */
+/** Sets the session and the headers of a request. Called before each attempt, including retries. */
 export function prepareRequest<T extends ApiRequest>(request: T): T {
   const { headers, url } = request;
-  // A retry must belong to the same session as the first attempt, so do not replace the signal.
+  // A retry keeps the session of the first attempt. After a sign-out, it would otherwise be sent in
+  // the next session.
   if (!isSignInPath(url)) request.session ??= getSessionSignal();
   throwIfSessionEnded(request);
   request.sentAt = Date.now();

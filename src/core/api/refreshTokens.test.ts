@@ -38,7 +38,8 @@ test('new tokens are not used for a refresh until the browser has written them t
 
   jest.advanceTimersByTime(30_000);
   expect(await refresh()).toBe('refresh-new-2');
-  // Sign in again, as another user. The app may use the new refresh token immediately.
+  // Sign in as another user. After a sign-in, the app can refresh the tokens immediately, without
+  // waiting until the browser has written them to the disk.
   storeSession('ben');
   expect(await refresh()).toBe('refresh-new-3');
   // Set the device's clock back by an hour, so that the last tokens seem to come from the future.

@@ -24,18 +24,20 @@ import {
 } from './tokens';
 
 /**
- * How long the app waits before it uses a new refresh token, so that a browser can write it to the
- * disk first. Using the new token makes the previous one invalid. If a crash then lost the new
- * token, the user would be signed out. During the wait, `refreshTokens` returns the new token
- * without a request.
+ * How long the app waits before it uses a new refresh token, which makes the previous token
+ * invalid. By then, the browser has written the new token to the disk. Otherwise, a crash could
+ * lose the new token, and the user would be signed out.
  */
 const NEW_REFRESH_TOKEN_DELAY_MS = 30_000;
 /**
- * How long this tab waits for the token refresh of another tab. Shorter than the timeouts of a
- * sign-out, which cancel the requests that are in flight.
+ * How long this tab waits while another tab refreshes the tokens. Must be less than 10 seconds:
+ * after that time without a request, a sign-out gives up its uploads.
  */
 const OTHER_TAB_TIMEOUT_MS = 5_000;
-/** The storage key for the id of the last token refresh that any tab has sent. */
+/**
+ * The storage key for the id of the last token refresh. If two tabs refresh the tokens at the same
+ * time, the id shows which request was later. Only the tokens of that request are valid.
+ */
 const LAST_REFRESH_ID_KEY = 'last_token_refresh';
 /** The newest refresh token, and when it was received. */
 let lastRefresh = { refreshToken: '', time: 0 };
@@ -43,7 +45,10 @@ let lastRefresh = { refreshToken: '', time: 0 };
 /** The token refresh that is in flight. Calls with the same refresh token share it. */
 let pendingRequest: { usedToken: string | null; result: Promise<string> } | undefined;
 
-/** Uses the tokens that another tab has just stored, and returns their refresh token. */
+/**
+ * Uses the tokens that another tab has just stored, instead of requesting new ones. Returns the
+ * refresh token.
+ */
 function adoptTokensOfOtherTab(): string {
   const refreshToken = getRefreshToken() ?? '';
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = getToken() ?? '';
@@ -58,8 +63,9 @@ interface RefreshedSession {
 }
 
 /**
- * Fetches and stores a new pair of tokens, and resolves to the new refresh token. Call this in one
- * tab at a time: each response makes the tokens invalid that another tab has received before.
+ * Fetches and stores a new pair of tokens, and resolves to the new refresh token. Only one tab may
+ * do this at a time. If two tabs did, the later response would invalidate the tokens of the earlier
+ * one.
  */
 async function requestNewTokens({
   usedToken,
@@ -69,7 +75,7 @@ async function requestNewTokens({
   const hasOtherTabRefreshed = (token: string): boolean =>
     hasOtherTabRefreshedTokens(token) && userId === getUserId();
   try {
-    // The session may have ended while this tab waited for another one.
+    // The session may have ended while this tab waited for another tab.
     throwIfAborted(snapshot.signal);
     if (!usedToken) throw new MissingRefreshTokenError();
     if (hasOtherTabRefreshed(usedToken)) return adoptTokensOfOtherTab();
@@ -83,8 +89,8 @@ async function requestNewTokens({
     const tokens = readTokenPair(data);
     if (!tokens) throw new Error('The response to the token refresh lacks a token');
     if (hasOtherTabRefreshed(usedToken)) {
-      // The other tab has not waited for this one, or this tab has noticed its tokens late. Only the
-      // tokens of the later request are valid.
+      // Another tab has refreshed the same tokens, too. The server accepts only the tokens of the
+      // later request, so use those.
       const wasOtherTabLater = SyncStorage.getItem(LAST_REFRESH_ID_KEY) !== requestId;
       if (wasOtherTabLater) return adoptTokensOfOtherTab();
     } else if (getRefreshToken() !== usedToken) {
@@ -102,7 +108,10 @@ async function requestNewTokens({
   }
 }
 
-/** Whether a refresh token was received so recently that it may not be on the disk yet. */
+/**
+ * Whether a refresh token is too new to be used. The browser may not have written it to the disk
+ * yet, and a crash would then sign the user out.
+ */
 function wasTokenJustReceived(refreshToken: string): boolean {
   // Use the absolute value, because the age is negative if the device's clock was set back.
   const ageMs = Math.abs(Date.now() - lastRefresh.time);
@@ -112,15 +121,14 @@ function wasTokenJustReceived(refreshToken: string): boolean {
 /** Throws if this tab must not refresh the stored session. */
 function throwIfSessionIsOver(): void {
   if (isSessionInAnotherTab()) throw new AbortedError('Another tab has the session');
-  // If the last refresh has failed, the user is being signed out, so throw the same error again.
+  // The last token refresh has failed, and the app is signing the user out. Do not try again.
   const signOutCause = getSignOutCause();
   if (signOutCause) throw signOutCause;
 }
 
 /**
- * Gets a new access token and a new refresh token, stores them, and resolves to the refresh token.
- * Concurrent calls share one request. For 30 seconds after a refresh, sends no request, and resolves
- * to the token that is already stored. Rejects if the session has ended or cannot be refreshed.
+ * Fetches and stores new tokens, and resolves to the new refresh token. Concurrent calls share one
+ * request. If the tokens are less than 30 seconds old, keeps them and sends no request.
  */
 export async function refreshTokens(): Promise<string> {
   const endedToken = await repairStoredSessionOnce();
@@ -128,11 +136,11 @@ export async function refreshTokens(): Promise<string> {
   const usedToken = getRefreshToken();
   if (usedToken && usedToken === endedToken) throw new AbortedError('The session had ended');
   if (usedToken && wasTokenJustReceived(usedToken)) return usedToken;
-  // Share the pending request only if it uses the same token. A request with another token belongs
-  // to an earlier session, and may hang on a dead connection.
+  // Share the pending request only if it uses the same token. Otherwise, the request belongs to an
+  // earlier session and may never end.
   if (pendingRequest?.usedToken === usedToken) return pendingRequest.result;
 
-  // Take the snapshot now, because another user may sign in while this tab waits for another one.
+  // Take the snapshot now, because another user may sign in while this tab waits for another tab.
   const session = { usedToken, userId: getUserId(), snapshot: takeSessionSnapshot() };
   const result = runInOneTabAtATime('token-refresh', OTHER_TAB_TIMEOUT_MS, () =>
     requestNewTokens(session),

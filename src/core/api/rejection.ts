@@ -24,18 +24,18 @@ function createDeletedOnServerError({ message, code, config, response }: ApiFail
 }
 
 /**
- * Shows the server's text in a toast. `rejectionReason` is the error that the caller of the request
- * gets. Records the text for this error, so that the caller does not show a second toast.
+ * Shows the server's error text in a toast. Also records the text for `rejectionReason`, the error
+ * that the caller of the request receives, so that the caller does not show the same text again.
  */
 function showServerErrorText(failure: ApiFailure, rejectionReason: object): void {
   const textOrKey = getServerErrorText(failure);
   if (!textOrKey) return;
-  // Use the text itself as the default value, because it has no translation if it comes from the
-  // server or if the translations are not loaded yet.
+  // If the text is a translation key, translate it. A text from the server has no translation, so
+  // show the text itself.
   const text = i18n.t(textOrKey, { defaultValue: textOrKey });
   toast.error(text, API_ERROR_TOAST);
-  // Do not record the general text about server errors, so that the caller can replace it with a
-  // more specific one.
+  // A recorded text stops the caller from showing its own error. Do not record the general text,
+  // because the caller may have a more specific one.
   if (textOrKey !== SERVER_ERROR_TEXT) recordShownErrorText(rejectionReason, text);
 }
 
@@ -60,7 +60,7 @@ function toRejectionReason(failure: ApiFailure, url?: string): object {
 }
 
 /**
- * Returns the error for the caller of a failed request, and shows the server's text to the user.
+ * Shows the server's error text to the user, and returns the error with which the request rejects.
  */
 export function showAndConvertApiFailure(failure: ApiFailure): object {
   const { url, hideError, hideErrorStatuses, hideErrorOnDeleted } = (failure.config ??

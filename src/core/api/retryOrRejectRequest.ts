@@ -50,8 +50,8 @@ async function retryAfterDelay(request: ApiRequest): Promise<AxiosResponse> {
 }
 
 /**
- * Sends a request again after a token refresh. If the refresh fails, rejects with the error of the
- * refresh, because the user has already seen a message about it or is being signed out.
+ * Refreshes the tokens, and then sends the request again. If the refresh fails, shows no further
+ * error, because the user has already seen a message or is being signed out.
  */
 async function resendWithNewToken(request: ApiRequest): Promise<AxiosResponse> {
   request.hasTriedTokenRefresh = true;
@@ -65,7 +65,7 @@ export async function retryOrRejectRequest(failure: unknown): Promise<AxiosRespo
   if (!isApiFailure(failure)) throw failure;
   const request = failure.config as ApiRequest | undefined;
   if (request) throwIfSessionEnded(request);
-  // Do this before `canRetry`, which must not retry timeouts.
+  // Mark timeouts first, because `canRetry` must not retry them.
   setTimeoutErrorCode(failure);
   if (request && canRetry(failure, request)) return retryAfterDelay(request);
   if (request && needsNewToken(failure, request)) return resendWithNewToken(request);

@@ -15,7 +15,8 @@ const DAY_MS = 86_400_000;
 
 /**
  * Returns the stored difference between the server's clock and the device's clock. Ignores a
- * difference of a day or more, because users usually correct a wrong date soon.
+ * difference of a day or more: the device's date was wrong, and has probably been corrected since
+ * then.
  */
 function readStoredOffset(): number {
   const stored = Number(SyncStorage.getItem(CLOCK_OFFSET_KEY));
@@ -25,7 +26,7 @@ function readStoredOffset(): number {
 /** How many milliseconds the server's clock is ahead of this device's clock. */
 let offset = readStoredOffset();
 let storedOffset = offset;
-/** The lowest and the highest possible value of `offset`, according to all responses so far. */
+/** According to the responses so far, the exact value of `offset` is between these two values. */
 let minOffset = -Infinity;
 let maxOffset = Infinity;
 
@@ -49,14 +50,15 @@ export function updateServerTime({ headers, config }: AxiosResponse): void {
   const precisionMs = exactTime ? 1 : 1000;
   const lower = serverTime - Date.now();
   const upper = serverTime + precisionMs - sentAt;
-  // If the device's clock was changed while the request was in flight, ignore the response.
+  // `lower` can only exceed `upper` if the device's clock was changed during the request. The
+  // response is then useless.
   if (lower > upper) return;
-  // If the device's clock was changed since the last response, replace the earlier limits, because
-  // they are no longer valid.
+  // If the new limits contradict the earlier limits, the device's clock was changed. In that case,
+  // the earlier limits are no longer valid.
   const isClockChanged = lower > maxOffset || upper < minOffset;
   minOffset = isClockChanged ? lower : Math.max(minOffset, lower);
   maxOffset = isClockChanged ? upper : Math.min(maxOffset, upper);
-  // Change `offset` only if it is outside of the limits, so that it stays 0 on a device with a
+  // Change `offset` only as far as the limits require, so that it stays 0 on a device with a
   // correct clock.
   setClockOffset(Math.min(Math.max(offset, minOffset), maxOffset));
 }

@@ -15,8 +15,8 @@ import {
  */
 
 /**
- * The sign-in with which the session began. It is stored as JSON, so that the app can repeat it
- * after a crash. `UnfinishedSignIn` adds the fields that this file does not read.
+ * The sign-in that began the session, which is stored as JSON. Contains only the fields that this
+ * file needs: `UnfinishedSignIn` is the complete type.
  */
 export interface SessionSignIn {
   reply: { profile: { uid: string } };
@@ -25,7 +25,7 @@ export interface SessionSignIn {
 interface BackedUpSession {
   accessToken: string;
   refreshToken: string;
-  /** The `SessionSignIn` as JSON. */
+  /** The sign-in that began this session: a `SessionSignIn` as JSON. */
   origin: string;
 }
 
@@ -35,7 +35,7 @@ export type RevertedSessionChange =
 
 const sessionBackup = createCrashSafeCopy('session');
 
-/** The number of changes of the session since the app started. */
+/** Counts the changes of the session, to detect a change while the backup is being read. */
 let changeCount = 0;
 
 /**
@@ -73,8 +73,8 @@ function parseBackup(text: string): BackedUpSession | undefined {
 }
 
 /**
- * Resolves to the change of the session that a crash has reverted, such as a sign-in. Compares the
- * stored session with its backup to find it.
+ * Finds out whether a crash has reverted a change of the session, such as a sign-in. The backup of
+ * the session still contains the change.
  */
 export async function readRevertedSessionChange(): Promise<RevertedSessionChange> {
   const countBefore = changeCount;
@@ -88,8 +88,8 @@ export async function readRevertedSessionChange(): Promise<RevertedSessionChange
 }
 
 /**
- * Whether a session from the backup belongs to the stored user. If so, the crash has reverted only
- * a token refresh, not a sign-in.
+ * Whether the session from the backup belongs to the user who is signed in after a crash. If so,
+ * the crash has undone only a token refresh, not a sign-in.
  */
 export function isSessionOfStoredUser({ origin: signInJson }: BackedUpSession): boolean {
   const { reply } = toObjectOrEmpty(tryParse(signInJson)) as Partial<SessionSignIn>;

@@ -15,11 +15,13 @@ export interface SessionSnapshot {
  * the tokens again.
  */
 
-/** Signs the user out. Set at start-up by `onSessionExpired`. */
+/**
+ * The function that signs the user out. `onSessionExpired` sets this function when the app starts.
+ */
 let signOut: (() => Promise<void>) | undefined;
 /**
- * The error of the failed token refresh that has started the current sign-out. Undefined while no
- * such sign-out runs.
+ * The error of the failed token refresh because of which the user is being signed out. Undefined at
+ * all other times.
  */
 let signOutCause: unknown;
 /** Errors of failed token refreshes that need no error message. See `isRefreshFailureHandled`. */
@@ -41,8 +43,8 @@ export const isRefreshFailureHandled = (error: unknown): boolean =>
   typeof error === 'object' && error !== null && handledRefreshFailures.has(error);
 
 /**
- * Returns the error of the failed token refresh that has started the current sign-out, or undefined
- * if no such sign-out runs.
+ * Returns the error of the token refresh if the user is being signed out because that refresh has
+ * failed. Otherwise, returns undefined.
  */
 export const getSignOutCause = (): unknown => signOutCause;
 
@@ -66,16 +68,17 @@ async function endExpiredSession(session: SessionSnapshot): Promise<void> {
 }
 
 /**
- * Starts to sign the user out of an expired session, unless that is not necessary any more. Returns
- * before the sign-out begins.
+ * Begins to sign the user out after the session has expired. Does nothing if the user has already
+ * signed out, or if the sign-out has already begun.
  */
 function startSignOut(cause: unknown, session: SessionSnapshot): void {
-  // False if the user has signed out or signed in again during the token refresh.
+  // If the user has signed out or signed in again during the token refresh, the expired session is
+  // already over.
   const isStillSignedIn = !!session.accessToken && isCurrentSession(session);
   const isSigningOut = signOutCause !== undefined;
   if (!isStillSignedIn || isSigningOut) return;
-  // Store the error for `refreshTokens`. If a request of the sign-out needs new tokens, that
-  // function throws this error instead of sending another token refresh, which would fail, too.
+  // If a request of the sign-out needs new tokens, `refreshTokens` throws this error. Another token
+  // refresh would fail as well.
   signOutCause = cause;
   // Begin the sign-out in a microtask, after the current token refresh has rejected. Otherwise, a
   // request of the sign-out could wait for that refresh.

@@ -6,8 +6,7 @@ import { isApiFailure } from './apiFailure';
  */
 export class MissingRefreshTokenError extends Error {
   constructor() {
-    // Use the status 401, so that users see the same text as when the server has refused a token
-    // refresh.
+    // With the status 401, the app tells users that they must sign in again.
     super('No refresh token available', { cause: { status: 401 } });
   }
 }

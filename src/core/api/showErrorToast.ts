@@ -10,14 +10,17 @@ export const API_ERROR_TOAST = { id: 'api-err-toast' };
 
 const shownTextsByError = new WeakMap<object, string>();
 
-/** Records the text from the server that a toast has shown about an error. */
+/**
+ * Records that the user has seen this text about the error, so that `showErrorToast` does not show
+ * the error again.
+ */
 export function recordShownErrorText(error: object, text: string): void {
   shownTextsByError.set(error, text);
 }
 
 /**
- * Returns the text from the server that a toast has shown about an error or its cause. Returns
- * undefined if there was no such toast.
+ * Returns the server's error text if a toast has already shown the text for this error or its
+ * cause. Otherwise returns undefined.
  */
 export function getShownErrorText(error: unknown): string | undefined {
   const { cause } = Object(error) as { cause?: unknown };
@@ -26,10 +29,9 @@ export function getShownErrorText(error: unknown): string | undefined {
 }
 
 /**
- * Shows an error toast with the given text, unless the work was cancelled or the API client has
- * already shown the server's text about this error. An open modal covers these toasts, so pass the
- * modal's toast container as `toastHost`. In that case, an error that the API client has already shown
- * is shown again, with the server's text.
+ * Shows an error toast with the given text. Does nothing if the work was cancelled, or if the API
+ * client has already shown the error. If a modal is open, pass its toast container as `toastHost`:
+ * the modal covers all other toasts, so the error is then shown in any case.
  */
 export function showErrorToast(
   error: unknown,

@@ -8,8 +8,8 @@ import { SyncStorage } from '../state/syncStorage';
  */
 
 /**
- * Returns a stored token. Returns null if another tab has signed in or out, because the stored
- * token may then belong to another user.
+ * Returns a stored token. Returns null if another tab has signed in or out, which sets `canWrite`
+ * to false, because the token may belong to another user.
  */
 const readToken = (key: string): string | null =>
   storageAccess.canWrite ? SyncStorage.getItem(key) : null;
@@ -20,10 +20,12 @@ export const getRefreshToken = (): string | null => readToken(API_STORAGES.REFRE
 
 const SESSION_ORIGIN_KEY = 'session_origin';
 
-/** Returns the sign-in with which the session began: a `SessionSignIn` as JSON. */
+/** Returns the data of the sign-in that began the current session: a `SessionSignIn` as JSON. */
 export const getSessionSignInJson = (): string | null => SyncStorage.getItem(SESSION_ORIGIN_KEY);
 
-/** Stores or removes the sign-in with which the session began. Call `backUpSession` after this. */
+/**
+ * Stores or removes the data of the sign-in that began the session. Call `backUpSession` after this.
+ */
 export function storeSessionSignIn(signInJson: string | null): void {
   if (signInJson) SyncStorage.setItem(SESSION_ORIGIN_KEY, signInJson);
   else SyncStorage.removeItem(SESSION_ORIGIN_KEY);

@@ -8,7 +8,10 @@ import { defaultHeaders } from './http';
  * use the tokens that are stored now, because these may belong to another user.
  */
 
-/** Whether another tab has signed in or out, so that this tab must not use the stored session. */
+/**
+ * Whether another tab has signed in or out. This tab then no longer writes to the shared storage,
+ * and must not use the stored session.
+ */
 export const isSessionInAnotherTab = (): boolean => !storageAccess.canWrite;
 
 /**

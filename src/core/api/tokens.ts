@@ -32,7 +32,10 @@ export function readTokenPair(source: unknown): TokenPair | null {
   return accessToken && refreshToken ? { accessToken, refreshToken } : null;
 }
 
-/** The refresh token that this tab has stored last. Undefined after the app starts. */
+/**
+ * The refresh token that this tab has stored last. If the storage contains another token, another
+ * tab has refreshed the session.
+ */
 let refreshTokenOfThisTab: string | undefined;
 
 /**
@@ -55,8 +58,8 @@ export function hasOtherTabRefreshedTokens(usedToken: string): boolean {
 }
 
 /**
- * Stores the tokens of a new or restored session, and the sign-in from which they come
- * (`SessionSignIn` as JSON).
+ * Stores the tokens of a session. `origin` describes the sign-in that began the session (a
+ * `SessionSignIn` as JSON).
  */
 export function storeSession({ origin, ...tokens }: TokenPair & { origin: string | null }): void {
   storeSessionSignIn(origin);
@@ -64,8 +67,8 @@ export function storeSession({ origin, ...tokens }: TokenPair & { origin: string
 }
 
 /**
- * Removes the tokens from the storage, the widget and all further requests. If the app crashes
- * before the promise resolves, the tokens may come back.
+ * Removes the tokens from the storage, the widget and all further requests. Resolves when the
+ * removal is on the disk. An earlier crash may restore the tokens.
  */
 function removeTokens(): Promise<void> {
   SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
@@ -77,9 +80,8 @@ function removeTokens(): Promise<void> {
 }
 
 /**
- * Makes the app anonymous: removes the user's tokens, stops sending the user's id, and gives the
- * installation a new device id. All of this happens immediately. The promise resolves when the
- * removal is on the disk. If the app crashes before that, the tokens may come back.
+ * Removes everything that identifies the user: the tokens, the user's id and the device id. This
+ * takes effect immediately, but until the promise resolves, a crash could bring the tokens back.
  */
 export function clearToken(): Promise<void> {
   const removal = removeTokens();
@@ -90,10 +92,9 @@ export function clearToken(): Promise<void> {
 }
 
 /**
- * Removes the tokens temporarily, so that no user is signed in if the app restarts. Keeps all other
- * data, and still sends the user's id, because the user stays the same. Returns a function that
- * restores the tokens. Do not call that function after another sign-in, because it would replace
- * the new tokens.
+ * Removes the stored tokens, and returns a function that stores them again. If the app restarts in
+ * between, no user is signed in. Do not call the function after another sign-in, because the old
+ * tokens would replace the new ones.
  */
 export function removeTokensTemporarily(): () => void {
   const accessToken = getToken();

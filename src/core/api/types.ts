@@ -3,12 +3,15 @@ import type { AxiosRequestConfig, InternalAxiosRequestConfig } from 'axios';
 export type ApiEnvironment = 'test' | 'beta' | 'prod';
 
 interface ErrorToastOptions {
-  /** Whether to hide the error toast for HTTP 400 and 429. */
+  /**
+   * Whether to hide the error toast for HTTP 400 and 429. For other statuses, use
+   * `hideErrorStatuses`.
+   */
   hideError?: boolean;
   hideErrorStatuses?: number[];
   /**
-   * Whether to hide the error toast for HTTP 410, and to mark the response with
-   * `hasDeletedOnServer`.
+   * Whether to hide the error toast if the server responds that the record was deleted (HTTP 410).
+   * The response then contains `hasDeletedOnServer`.
    */
   hideErrorOnDeleted?: boolean;
 }
@@ -17,24 +20,27 @@ export interface ApiRequestOptions extends AxiosRequestConfig, ErrorToastOptions
   /** Whether the request is idempotent, so that it can be retried safely. */
   isRepeatable?: boolean;
   /**
-   * A field that the response must have, such as an order's id. If the field is missing or empty,
-   * the request fails. Do not name a field that can be 0 or false.
+   * The name of a field that the response must have, such as "id". If the field is missing, the
+   * request fails. The values 0, false and "" count as missing.
    */
   needs?: string;
   /**
-   * Called with a function that stores the tokens of a sign-in, so that the caller decides when to
-   * store them. By default, they are stored immediately.
+   * Receives a function that stores the tokens of a successful sign-in, so that the caller can
+   * store them later. Without this callback, the tokens are stored immediately.
    */
   onTokens?: (storeThem: () => void) => void;
 }
 
-/** A request in flight, with the client's own data about it. */
+/** A request of the HTTP library (axios), with the fields that the app's API client adds. */
 export interface ApiRequest
   extends
     InternalAxiosRequestConfig,
     ErrorToastOptions,
     Pick<ApiRequestOptions, 'isRepeatable' | 'needs' | 'onTokens'> {
-  /** Whether the tokens were refreshed because of this request, which happens only once. */
+  /**
+   * Whether the app has already refreshed the tokens for this request. If the server then refuses
+   * the request again, the request fails.
+   */
   hasTriedTokenRefresh?: boolean;
   /** How often the request was retried because no response arrived. */
   retryCount?: number;

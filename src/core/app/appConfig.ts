@@ -23,7 +23,10 @@ export const APP_IDENTITY_HEADERS: Readonly<Record<string, string>> = {
   Model: device.modelName,
 };
 
-/** The storage keys of the API client. Signing out removes only the tokens. */
+/**
+ * The keys under which the API client stores its tokens and settings. Signing out removes only the
+ * tokens.
+ */
 export const API_STORAGES = {
   ENV: 'apiEnv',
   REFRESH_TOKEN: 'refreshToken',

@@ -8,8 +8,8 @@ const parseVersionNumbers = (version: string) => version.split('.').slice(0, 3).
  */
 export function compareVersion(version: string): -1 | 0 | 1 {
   const current = parseVersionNumbers(APP_CONFIG.version);
-  // A missing or invalid part of the version becomes NaN. It counts as equal, because comparisons
-  // with NaN are false.
+  // If a version has fewer numbers than the other, ignore the missing numbers: they become NaN, and
+  // comparisons with NaN are false.
   const differences = parseVersionNumbers(version).map((part, i) => part - (current[i] ?? NaN));
   const firstDifference = differences.find((difference) => difference > 0 || difference < 0) ?? 0;
   return Math.sign(firstDifference) as -1 | 0 | 1;

@@ -36,7 +36,6 @@ async function requestTrackingPermission(): Promise<void> {
   }
 }
 
-/** Runs the attribution client while the component is mounted. */
 function useRunAttributionClient(): void {
   useEffect(() => {
     try {
@@ -60,7 +59,7 @@ function useRunAttributionClient(): void {
  */
 function useTrackingPrompt(): void {
   const isChatList = usePathname() === '/';
-  // A sign-in also changes the path, so the component renders again and reads the new value.
+  // No subscription is needed: a sign-in also changes the path, so the component renders again.
   const isSignedIn = checkIsLoggedIn();
   const [isPromptShown, setPromptShown] = useAtom(attPromptShownAtom);
   const shouldAsk = attributionClient.needsPermission && !isPromptShown && isChatList && isSignedIn;
@@ -75,8 +74,8 @@ function useTrackingPrompt(): void {
 }
 
 /**
- * Finds out which advertisement led the user to the app, and asks the user for permission to do so.
- * Adjust is the name of the service.
+ * Finds out which advertisement led the user to the app, through the service Adjust. On iPhones,
+ * also asks the user for permission to track.
  */
 export function useAdjust(): void {
   useRunAttributionClient();

@@ -11,7 +11,7 @@ interface DailyCallMinutes {
 interface ServerBalance {
   /** The amount of Pirra that does not expire. */
   balance?: number;
-  /** The amount of Pirra that expires. */
+  /** The part of the balance that expires, in Pirra (the app's currency). */
   timedBalance?: number;
   timedBalanceExpireAt?: string | number;
   callMinutesBalance?: number;

@@ -40,8 +40,8 @@ test('an outdated balance is fetched again before it counts as insufficient', as
   expect(await checkCanAfford(5)).toBe(true);
   expect(toast.error).not.toHaveBeenCalled();
 
-  // `showInsufficientBalance` must also fetch the balance, because the next check uses the cached
-  // value.
+  // `showInsufficientBalance` must replace the cached balance, because the next check reads the
+  // cache.
   queryClient.setQueryData(queryKey, { asset: { balance: 0 } });
   showInsufficientBalance();
   await new Promise(process.nextTick);

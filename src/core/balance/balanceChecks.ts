@@ -20,8 +20,8 @@ const refreshCachedBalance = (): Promise<void> =>
 const getCachedBalance = () => queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance;
 
 /**
- * Shows a toast that the balance is insufficient, unless the server's text about the given error
- * was already shown.
+ * Shows a toast that the balance is too low. If the user has already seen the server's text about
+ * `error`, shows no second toast.
  */
 export function showInsufficientBalance(error?: unknown): void {
   if (!getShownErrorText(error)) {

@@ -27,7 +27,7 @@ export interface BillRecord {
 
 export interface BillsQuery {
   limit: number;
-  /** The key that the previous page returned. Missing for the first page. */
+  /** The `loadMoreKey` from the response with the previous page. Missing for the first page. */
   loadMoreKey?: string;
   direction?: BillDirection;
 }

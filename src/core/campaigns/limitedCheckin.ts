@@ -31,8 +31,8 @@ export interface LimitedCheckinCampaign {
   participationEndAt?: string;
   participationStatus: 'AVAILABLE' | 'NOT_STARTED' | 'COMPLETED' | 'ENDED';
   /**
-   * If this is "accumulative", the rewards of the first `completedDays` days count as claimed, even
-   * if their `claimed` is false.
+   * In the mode "accumulative", the rewards of the first `completedDays` days are claimed, even if
+   * their field `claimed` is false.
    */
   checkinMode?: string;
   canCheckin: boolean;

@@ -21,7 +21,7 @@ function setLogEntries(newEntries: readonly LogEntry[]): void {
   listeners.forEach((listener) => listener());
 }
 
-/** The recorded log calls for the log console, oldest first. */
+/** Gives the log console access to the log entries, which are sorted oldest first. */
 export const loggerStore = {
   getSnapshot: (): readonly LogEntry[] => entries,
   subscribe(listener: () => void): () => void {

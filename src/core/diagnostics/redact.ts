@@ -9,8 +9,8 @@ const TEXT_SECRET_PATTERNS: [pattern: RegExp, replacement: string][] = [
     /((?:token|password|secret)(?:=|%(?:25)*3D))(?:(?!%(?:25)*26)[^&\s"'])+/gi,
     `$1${SECRET_PLACEHOLDER}`,
   ],
-  // Matches the value of a secret JSON field, even if the JSON text is itself a string in other
-  // JSON text.
+  // Matches the value of a secret in JSON, such as "token":"…". The quotes are escaped if the JSON
+  // is inside another JSON string.
   [/((?:token|password|secret)\\?["']\s*:\s*\\?["'])[^"'\\]+/gi, `$1${SECRET_PLACEHOLDER}`],
   [/\bBearer\s+[\w.~+/=-]+/gi, SECRET_PLACEHOLDER],
   // Matches a JSON Web Token.
@@ -106,7 +106,8 @@ function copyWithoutSecrets(value: unknown, copies: Map<unknown, unknown>): unkn
 }
 
 function createEmptyCopy(value: ObjectFields): ObjectFields {
-  // The cast is safe, because arrays and errors can have named fields, too.
+  // The caller copies the fields by their names. This also works for arrays and errors, so the
+  // casts are safe.
   if (Array.isArray(value)) return [] as unknown as ObjectFields;
   if (value instanceof Error) return new Error() as unknown as ObjectFields;
   return {};
@@ -121,8 +122,8 @@ export function redactSecrets<T>(value: T): T {
   try {
     return containsSecret(value, new Set()) ? (copyWithoutSecrets(value, new Map()) as T) : value;
   } catch {
-    // A getter has thrown, so the value cannot be checked. Return only its type, such as "[object
-    // Object]".
+    // Reading a property of the value has failed, so the value may contain secrets. Return only its
+    // type, such as "[object Object]".
     return Object.prototype.toString.call(value) as T;
   }
 }

@@ -6,9 +6,9 @@ import { logger } from './logger';
 import { redactSecrets } from './redact';
 
 /**
- * Complete messages of errors that are not reported, because no change to the app can prevent them.
- * They come from failed requests, including the requests of libraries with their own timeouts. The
- * API client's timeout is longer, so its message is not in this list.
+ * Errors with exactly these messages are not reported, because they come from failed requests, not
+ * from faults of the app. Timeouts of the API client are still reported, because they are longer
+ * than 10 seconds.
  */
 const IGNORED_ERROR_MESSAGES = new Set<unknown>([
   'status code 401',
@@ -20,21 +20,21 @@ const IGNORED_ERROR_MESSAGES = new Set<unknown>([
 const getErrorMessage = (error: unknown): unknown =>
   (error as { message?: unknown } | null | undefined)?.message;
 
-/** Starts crash reporting. Calling it again restarts crash reporting, which removes the user. */
+/** Starts crash reporting, and sets the user for the reports. */
 export function initSentry(): void {
   crashReporting.start({
     dsn: settings.crashReportingDsn,
     shouldIgnore: (error) => IGNORED_ERROR_MESSAGES.has(getErrorMessage(error)),
     removePrivateData: redactSecrets,
   });
-  // A restart removes the user from crash reporting, so set the user here. `useProfile` does this
-  // only once after a sign-in.
+  // Set the user now, so that reports of early crashes contain the user's id. `useProfile` sets the
+  // user only when the profile has loaded.
   void setSentryUser(getUserId());
 }
 
 /**
- * Sets the user in crash reports. Never rejects. If this is called twice in a row, crash reports
- * contain the last user, because all calls wait for the same library.
+ * Sets the user whose id appears in crash reports. Never rejects. If this function is called
+ * several times, the last user counts.
  */
 export async function setSentryUser(id?: string): Promise<void> {
   try {
@@ -48,7 +48,8 @@ export async function setSentryUser(id?: string): Promise<void> {
 }
 
 /**
- * Sets the navigation container, so that crash reporting can measure the time to open each screen.
+ * Passes the navigation container to the crash reporting, which measures how long each screen takes
+ * to open.
  */
 export const setSentryNavigation = (navigationContainer: unknown): void =>
   crashReporting.watchNavigation(navigationContainer);

@@ -6,11 +6,11 @@ export * from './updateOptimistically';
 export * from './sendInOrder';
 export * from './signals';
 
-/** Events between parts of the app that must not import each other. */
+/** Events by which parts of the app communicate without importing each other. */
 export const EVENTS = {
   /**
-   * A role (an AI character) has sent messages without being asked. Despite its name, this event is
-   * emitted for all roles, not only for blocked ones.
+   * A role has sent messages without being asked. Despite the event's name, the role need not be
+   * blocked.
    */
   BLOCKED_MESSAGE_NEW: 'blocked_message:new',
   /**
@@ -23,9 +23,9 @@ export const EVENTS = {
   CONTACTS_INITIALIZED: 'contacts:initialized',
   KV_MIGRATION_COMPLETED: 'migration:kv_completed',
   /**
-   * Emitted after the first attempt to link the chats to server conversations, and whenever a chat
-   * is linked later. Code that may start after the first event must also check
-   * `getBindCidReadyEmitted`.
+   * Emitted after the first attempt to link the chats to their conversations on the server, and
+   * whenever a later attempt links a chat. Code that may start after the first event must also
+   * check `getBindCidReadyEmitted`.
    */
   BIND_CID_READY: 'bind_cid:ready',
 } as const;
@@ -39,7 +39,7 @@ interface EventPayloads {
   'bind_cid:ready': [];
 }
 
-/** `emit` calls all listeners before it returns. Only their asynchronous parts run later. */
+/** Events for the whole app. `emit` calls all listeners immediately, before it returns. */
 export const appEvents = new EventEmitter<EventPayloads>();
 
 /**

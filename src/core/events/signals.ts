@@ -84,8 +84,8 @@ export function createChildController(parent: AbortSignal): AbortController {
 }
 
 /**
- * Returns a function that calls `create` once in each session, and returns the same value until the
- * session ends.
+ * Returns a function that caches the result of `create` until the session ends, for example at a
+ * sign-out.
  */
 export function createPerSessionGetter<T>(create: () => T): () => T {
   let owner: AbortSignal | undefined;

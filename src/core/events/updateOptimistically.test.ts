@@ -11,9 +11,9 @@ type Step =
   /** The server accepts the oldest pending request. */
   | 'accept'
   | 'reject'
-  /** The server accepts the change, but stores these values. */
+  /** The server accepts the change, but stores these values instead of the user's values. */
   | { acceptAs: Settings }
-  /** The settings are loaded from the server again. */
+  /** The app loads these settings from the server. */
   | { load: Settings }
   | 'sign out';
 

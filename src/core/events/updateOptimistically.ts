@@ -8,14 +8,20 @@ interface PendingField {
    * value again.
    */
   confirmed: unknown;
-  /** Identifies the newest change of the field. */
+  /**
+   * Identifies the newest change. The field stays pending until the server has responded to this
+   * change.
+   */
   newestChange: symbol;
   newestValue: unknown;
 }
 
 type PendingFields = Map<PropertyKey, PendingField>;
 
-/** The fields with pending changes, by the name of their record, such as "settings". */
+/**
+ * The fields whose changes the server has not confirmed yet. The keys are the names of records,
+ * such as "settings".
+ */
 const getPendingFieldsByRecord = createPerSessionGetter(() => new Map<string, PendingFields>());
 
 function getPendingFields(record: string): PendingFields {
@@ -45,9 +51,8 @@ interface RecordAccess<Fields> {
 }
 
 /**
- * Returns the last known server value of a field that is about to change. Normally, this is the
- * shown value. If the shown value comes from an earlier change that is still pending, returns the
- * value from before that change.
+ * Returns the last value of a field that the server has confirmed. This is the shown value, unless
+ * that comes from a change that is still pending.
  */
 function getConfirmedValue(pendingField: PendingField | undefined, shownValue: unknown): unknown {
   const isUnchanged = pendingField && isSameJson(shownValue, pendingField.newestValue);
@@ -55,10 +60,10 @@ function getConfirmedValue(pendingField: PendingField | undefined, shownValue: u
 }
 
 /**
- * Records a change as the newest change of its fields. Call this before the change is shown. Returns
- * a function to call after the server's response. That function gets the values that the server has
- * stored, or undefined if the server has rejected the change. It returns the server's values of the
- * fields that the user has not changed again in the meantime.
+ * Records a pending change. Call this before the change is shown.
+ * Returns a function to call with the server's response: the stored values, or undefined if the
+ * server has rejected the change. The function returns the values to show now, without the fields
+ * that the user has changed again.
  */
 function recordPendingChange<Fields extends object>(
   pendingFields: PendingFields,
@@ -80,11 +85,12 @@ function recordPendingChange<Fields extends object>(
     for (const name of names) {
       const field = pendingFields.get(name);
       if (!field) continue;
-      // Also record the value if a newer change is pending, because that change may be rejected.
+      // Record the confirmed value even if a newer change is pending. If the server rejects that
+      // change, the confirmed value is shown again.
       if (storedFields) field.confirmed = storedFields[name];
       if (field.newestChange !== change) continue;
-      // The cast is safe, because `confirmed` is a value of the same field. `PendingField` does not
-      // know the field's type.
+      // The cast is safe: the type of `confirmed` is `unknown`, but its value comes from the same
+      // field.
       settledFields[name] = field.confirmed as Fields[keyof Fields];
       pendingFields.delete(name);
     }
@@ -109,12 +115,12 @@ function revertUnlessReloaded<Fields extends object>(
 }
 
 /**
- * Makes an optimistic update: shows the changes immediately, sends them after earlier changes of
- * the same record, and reverts them if the server rejects them. Does not revert values that were
- * loaded from the server in the meantime.
+ * Makes an optimistic update: shows the changes immediately, and reverts them if the server rejects
+ * them. Changes of the same record are sent one after another.
  *
- * Resolves to true if the server accepted the changes, and rejects if not. Resolves to false if a
- * newer change has replaced them or the session has ended. The caller then shows no message.
+ * Resolves to true if the server has accepted the changes, and rejects if not. Resolves to false if
+ * the result does not matter any more, because of a newer change or a sign-out. The caller should
+ * then show no message.
  */
 export async function updateOptimistically<Fields extends object>(
   record: string,
@@ -137,8 +143,8 @@ export async function updateOptimistically<Fields extends object>(
     revertUnlessReloaded(settledFields, changes, access);
     throw response.error;
   }
-  // Show the values from the server's response. Another request may have loaded the record before
-  // the server stored the change, so the screen may show the old values.
+  // Show the stored values, because another request may have loaded the old values during the
+  // change.
   access.show(settledFields);
   return true;
 }

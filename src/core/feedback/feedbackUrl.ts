@@ -35,8 +35,7 @@ export async function getWebviewQueries(): Promise<string> {
  * has a feedback page.
  */
 function getFeedbackServerUrl(): string {
-  // Testers can switch the environment. The stored one is the newest choice, also if it was made in
-  // another tab.
+  // Read the environment from the storage, because testers can change it in another tab.
   const isBeta = SyncStorage.getItem(API_STORAGES.ENV) === 'beta';
   const feedbackUrl = isBeta ? settings.feedbackUrlBeta : settings.feedbackUrl;
   // The backend must be the one that this tab uses, because the user's tokens are valid only there.
@@ -49,17 +48,13 @@ function buildFeedbackUrl(query: string, tag: string | undefined): string {
   return tag ? `${url}&tag=${encodeURIComponent(tag)}` : url;
 }
 
-/**
- * The feedback pages that were opened in this session: for each URL that `prepareFeedbackPageUrl` has
- * returned, the same URL with the user's tokens.
- */
+/** Maps the URLs from `prepareFeedbackPageUrl` to the same URLs with the user's tokens. */
 const getUrlsWithTokens = createPerSessionGetter(() => new Map<string, Promise<string>>());
 
 /**
- * Starts to fetch the user's tokens for the feedback page, and returns the page's URL without the
- * tokens. Pass this URL unchanged to the web page screen, which adds the tokens with
- * `fetchUrlWithTokens`. The URL becomes part of the route, which browsers store in their history and
- * crash reports include, so it must not contain the tokens.
+ * Returns the URL of the feedback page without the user's tokens, because the URL appears in the
+ * browser's history and in crash reports. Pass the URL unchanged to the web page screen, which adds
+ * the tokens with `fetchUrlWithTokens`.
  */
 export function prepareFeedbackPageUrl(tag?: string): string {
   const url = buildFeedbackUrl(getInstallationQueryParams(), tag);

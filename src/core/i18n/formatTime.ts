@@ -6,8 +6,8 @@ const TIME_WITHOUT_ZONE_PATTERN = /^(\d{4})-(\d{2})-(\d{2}) (\d{2}):(\d{2}):(\d{
 export const DATE_PATTERN_TOKENS = /YYYY|MM|DD|HH|mm|ss|M|D/g;
 
 /**
- * Converts a time from the backend. Reads strings without a time zone in the device's time zone,
- * because JavaScript engines treat such strings differently.
+ * Converts a time from the backend. Strings without a time zone are in the device's time zone. Do
+ * not pass them to `new Date`, because JavaScript engines disagree about them.
  */
 export function parseTime(value: TimeValue): Date {
   const parts = TIME_WITHOUT_ZONE_PATTERN.exec(String(value))?.slice(1).map(Number);

@@ -14,14 +14,14 @@ const NAMESPACE = 'translation';
 function getInitialLanguage(): AppLanguage {
   const stored = SyncStorage.getItem(STORAGE_KEYS.LANGUAGE);
   const language = normalizeLanguageTag(stored || systemLanguage);
-  // Use `note` instead of `setItem`, because it does not throw if the storage is full.
+  // Unlike `setItem`, `note` does not throw if the storage is full.
   if (language !== stored) SyncStorage.note(STORAGE_KEYS.LANGUAGE, language);
   return language;
 }
 
 /**
- * Whether all texts of the user's language are loaded, so that a text without a translation is
- * really missing. On phones, this is always true.
+ * Whether all texts of the user's language are loaded, which is always true on phones. Until then,
+ * missing translations are shown as empty texts.
  */
 let areTranslationsLoaded = !loadLanguageTexts;
 export function markTranslationsLoaded(): void {
@@ -29,9 +29,10 @@ export function markTranslationsLoaded(): void {
 }
 
 /**
- * Translates texts. In browsers, wait for `waitForTexts` before using it, except on the first page:
- * at the start, only the texts of that page are loaded. To change the language, call
- * `switchLanguage`, which loads the texts first.
+ * Translates texts. In browsers, the first page loads only its own texts, so all other code must
+ * wait for `waitForTexts` first.
+ *
+ * To change the language, call `switchLanguage`, which loads the texts of that language.
  */
 export const i18n = i18next.createInstance();
 

@@ -41,21 +41,20 @@ export function loadLanguage(language: AppLanguage): Promise<void> {
 }
 
 /**
- * Resolves when all texts of the user's language are loaded, and those of the fallback language for
- * missing translations. Like `loadLanguage`, may reject or stay pending while the device is offline.
+ * Loads the texts of the user's language, and those of the fallback language for missing
+ * translations. While the device is offline, the promise may reject or stay pending.
  */
 export async function waitForTranslations(): Promise<void> {
   await Promise.all([loadLanguage(getDefaultLanguageCode()), loadLanguage(FALLBACK_LANGUAGE)]);
   markTranslationsLoaded();
 }
 
-/** The language of the newest call of `switchLanguage`. */
+/** The language that the user has chosen last. The texts of this language may still be loading. */
 let chosenLanguage: AppLanguage | undefined;
 
 /**
- * Loads all texts of a language, then shows the app in this language. Rejects, without a change, if
- * the texts cannot be loaded. If the user has chosen another language in the meantime, resolves
- * without a change.
+ * Loads the texts of a language, and then switches the app to this language. Does not switch if the
+ * user has chosen another language in the meantime. Rejects if the texts cannot be loaded.
  */
 export async function switchLanguage(language: AppLanguage): Promise<void> {
   chosenLanguage = language;

@@ -1,6 +1,6 @@
 /**
- * The languages of the interface. The texts in the code are in Simplified Chinese, as translation
- * keys.
+ * The languages that the interface supports. Simplified Chinese is not among them: the Chinese
+ * texts in the code are only translation keys.
  */
 export const supportedLanguages = ['zh-TW', 'en', 'ind', 'ja', 'ko'] as const;
 

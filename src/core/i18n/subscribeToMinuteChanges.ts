@@ -6,8 +6,8 @@ import { store } from '../state/accountState';
 const MINUTE_MS = 60_000;
 
 /**
- * Changes at each full minute, so that components can update relative times. All listeners share
- * one timer.
+ * Increases at each full minute, so that components can update relative times, such as "3 minutes
+ * ago".
  */
 const minuteCountAtom = atom(0);
 minuteCountAtom.onMount = (setCount) => {

@@ -26,7 +26,7 @@ test('after the device has slept, the next full minute is not missed', () => {
   const listener = jest.fn();
   jest.setSystemTime(new Date(2026, 5, 10, 12, 0, 10));
   const unsubscribe = subscribeToMinuteChanges(listener);
-  // While the device sleeps, its clock advances, but no timer does.
+  // Simulate that the device has slept: the clock has advanced, but no timer has fired.
   jest.setSystemTime(new Date(2026, 5, 10, 13, 0, 50));
   addListener.mock.lastCall![1]('active');
   expect(listener).toHaveBeenCalledTimes(1);

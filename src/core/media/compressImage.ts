@@ -64,8 +64,8 @@ type ImageProcessingResult =
   ({ success: true } & CompressedOrOriginalImage) | { success: false; error: string };
 
 /**
- * Prepares a picked image for its upload. Does the same as `compressImage`, but resolves to an error
- * for the user if the file is missing. Never rejects.
+ * Prepares an image for its upload, like `compressImage`. If the file is missing, resolves to an
+ * error text for the user. Never rejects.
  */
 export async function processImage(
   uri: string,

@@ -15,7 +15,8 @@ describe('getLocalFilePrefix', () => {
     [SVG_IMAGE, SVG_IMAGE],
     ['data:image/png;base64,iVBORw0=', 'data:image/png;base64,iVBORw0='],
     ['/assets/icon.png', '/assets/icon.png'],
-    // An uploaded image in a build without a configured server.
+    // The URL of an uploaded image. Tests have no storage server, so the URL begins with the
+    // address of the page.
     [buildQiniuUrl('image/a.jpg'), 'http://localhost/storage/image/a.jpg'],
   ])('resolves %s', (reference, uri) => expect(getLocalFilePrefix(reference)).toBe(uri));
 

@@ -9,7 +9,10 @@ const decodeUriOrKeep = (text: string): string => {
   }
 };
 
-/** Whether a relative path leads out of its directory, or to the directory itself. */
+/**
+ * Whether a relative path, such as "../a.jpg", leads out of the documents directory. Also true for
+ * the directory itself.
+ */
 function isOutsideDocumentsDirectory(path: string): boolean {
   let depth = 0;
   // Decode the path first, because "%2e%2e" also means ".." when the file is opened.
@@ -40,12 +43,12 @@ const isBundledAsset = (reference: string): boolean =>
   files.isPackagedAsset(reference) && !decodeUriOrKeep(reference).split('/').includes('..');
 
 /**
- * Returns the complete URI of an image from the reference that the app has stored: a URL, an image
- * in the app's bundle, or the name of a file in the documents directory. Returns undefined if a
- * name leads to a file elsewhere.
+ * Returns a URI from which a stored image can be loaded. `reference` is a URL, an image in the
+ * app's bundle, or the name of a file in the documents directory. Returns undefined if a name leads
+ * out of this directory.
  *
- * The app stores no full paths, because an update of the app can move the documents directory.
- * Older versions did, so this function uses only the file name of a path.
+ * Earlier versions of the app stored full paths, which become invalid when an update moves the
+ * directory. So this function uses only the file name of a path.
  */
 export function getLocalFilePrefix(reference: string | null | undefined): string | undefined {
   if (!reference) return undefined;

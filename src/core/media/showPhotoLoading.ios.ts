@@ -2,7 +2,7 @@ import { setPhotoDownloadIndicator } from '@/platform/late-photo/pickPhotoUnless
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { i18n } from '../i18n';
 
-/** One toast for the screen and one for modals, which cover the toasts of the screen. */
+/** The second toast is for modals, which would cover the first toast. */
 const LOADING_TOASTS = [
   { id: 'coming-photo' },
   { id: 'coming-photo-above', providerKey: MODAL_TOAST_PROVIDER_KEY },

@@ -7,8 +7,8 @@ import { INVALID_IMAGE_TEXT, sanitizePhoto } from '../media';
 import { checkImage } from '../uploads';
 
 /**
- * The id of the toast that shows "loading" while a picked image is uploaded and saved. After that,
- * the caller shows the result in the same toast, or dismisses it.
+ * The toast that shows the progress of an image's upload. Use the same id for the result, so that
+ * the result replaces the progress.
  */
 export const IMAGE_UPLOAD_TOAST = { id: 'checkImage' };
 
@@ -61,11 +61,9 @@ async function uploadAndModerateImage(
 }
 
 /**
- * - a text: the URL of the uploaded image, which the caller must save. The toast still says
- *   "loading", so the caller must also show in it whether saving has worked.
+ * - a text: the URL of the image. The caller must save the URL, and replace the loading toast.
  * - null: moderation has rejected the image. The toast shows the reason.
- * - undefined: the user has picked no image, or has replaced it with a newer one. There is nothing
- *   to do.
+ * - undefined: the user has cancelled, or has picked a newer image. There is nothing to do.
  */
 type PickImgResult = string | null | undefined;
 
@@ -84,8 +82,8 @@ type PickImgResult = string | null | undefined;
  */
 export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<PickImgResult> {
   const signal = getSessionSignal();
-  // Do not crop on iPhones, so that the picker returns the original file. `sanitizePhoto`
-  // re-encodes it anyway.
+  // On iPhones, do not offer to crop the image, so that the picker returns the original file. The
+  // picker need not re-encode the file, because `sanitizePhoto` does that.
   const picking = pickImages({ aspect, crop: !isIos, quality: 0.4 });
   const [image] = await rejectIfAborted(signal, picking);
   if (!image) return undefined;
@@ -102,7 +100,7 @@ export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise
     return null;
   } catch (error) {
     if (isReplaced()) return undefined;
-    // The caller shows no result after a sign-out, so remove the toast here.
+    // After a sign-out, no result replaces the progress toast, so remove the toast here.
     if (error instanceof AbortedError) toast.dismiss(IMAGE_UPLOAD_TOAST.id);
     throw error;
   }

@@ -9,7 +9,10 @@ const BACKEND_TEXT_KINDS: ReadonlyMap<string, string> = new Map([
   ['NICKNAME_INPUT', 'nickname'],
 ]);
 
-/** What a text is for. All other names are sent unchanged, because the backend knows more kinds. */
+/**
+ * What the user writes. Other strings are also allowed, because the backend knows more kinds of
+ * texts.
+ */
 type TextKind = 'CHAT_INPUT' | 'PERSONA_INPUT' | 'NICKNAME_INPUT' | (string & {});
 
 /** Returns the fields that all requests for the moderation of texts have. */
@@ -20,7 +23,7 @@ const toModerationFields = (scene: TextKind) => ({
 
 interface TextCheck {
   isApproved: boolean;
-  /** The sensitive words that were found. */
+  /** The sensitive words that moderation has found in the text. The server calls them "hint". */
   hint: string[];
 }
 
@@ -37,8 +40,8 @@ function requestTwiceIfSlow<Result>(send: () => Promise<Result>): Promise<Result
   let timer: ReturnType<typeof setTimeout>;
   const secondResponse = new Promise<Result>((resolve) => {
     timer = setTimeout(() => {
-      // If the second request fails, ignore the error and wait for the first request. If the first
-      // request fails, the caller gets that error immediately, so that the user can try again.
+      // Ignore errors of the second request, because the first request may still succeed. An error
+      // of the first request rejects immediately, so that the user can try again.
       if (!signal.aborted) send().then(resolve, () => undefined);
     }, SECOND_REQUEST_DELAY_MS);
   });

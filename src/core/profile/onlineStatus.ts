@@ -18,6 +18,9 @@ export function formatStatus(status: string, translate: Translate): string | und
   return status.trim() || undefined;
 }
 
-/** Returns the initial text for the editor of the status. */
+/**
+ * Returns the text with which the status editor opens: the user's status, or the translated default
+ * status.
+ */
 export const initialStatus = (status: string, translate: Translate): string =>
   formatStatus(status, translate) ?? translate(ONLINE_STATUS_KEY);

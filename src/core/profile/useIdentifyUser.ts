@@ -6,21 +6,24 @@ import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
 import { getTascalId } from './storedIds';
 
-/** The id of the user who was last sent to analytics and crash reports. Empty after a sign-out. */
+/**
+ * The id with which analytics and crash reports currently identify the user. Empty after a
+ * sign-out.
+ */
 let identifiedUserId = '';
 
 /**
- * Call this when a session ends, so that the next sign-in stores the user's id, and sends it to
- * analytics and crash reports, even if the same user signs in again.
+ * Call this when a session ends. Otherwise, `identifyUser` would do nothing if the same user signs
+ * in again.
  */
 export function resetProfileLoaded(): void {
   identifiedUserId = '';
 }
 
 /**
- * Stores the user's id for `getUserId`, and sends it to analytics and crash reports, once for each
- * sign-in. A component that mounts during a sign-out may still pass the previous user. The next
- * user's id then differs, so it replaces the previous one.
+ * Stores the user's id, and sends it to analytics and crash reports, but only once after each
+ * sign-in. Compares the ids instead of using a flag, because a component may still pass the
+ * previous user's id during a sign-out.
  */
 function identifyUser(id: string): void {
   if (id === identifiedUserId) return;
@@ -32,12 +35,12 @@ function identifyUser(id: string): void {
 }
 
 /**
- * Calls `identifyUser` as soon as the profile is loaded. All components with `useProfile` use this
- * hook, because any of them may be the first to get the profile. Only the first call has an effect.
+ * Sends the user's id to analytics and crash reports as soon as the profile is loaded. Every
+ * component with `useProfile` calls this hook, but only the first call has an effect.
  */
 export function useIdentifyUser(profile: UserProfile | undefined): void {
   const userId = profile?.id;
-  /** The id of the user's linked account in the sibling app, which is called Tascal. */
+  /** The id of the user's account in Tascal, the sibling app. */
   const tascalId = profile?.uid2;
   useEffect(() => {
     if (userId) identifyUser(userId);

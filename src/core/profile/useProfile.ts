@@ -11,8 +11,8 @@ import { useIdentifyUser } from './useIdentifyUser';
 const appIcon: number = require('../../../assets/images/icon.png');
 
 /**
- * Fills in missing fields. While the profile is not loaded, uses the ids that are stored on the
- * device: `userId`, and `tascalId`, the user's id in the sibling app, which is called Tascal.
+ * Fills in missing fields of the profile. Until the profile is loaded, uses the stored ids of the
+ * user. `tascalId` is the user's id in the sibling app, Tascal.
  */
 const addProfileDefaults = (
   profile: UserProfile | undefined,
@@ -27,10 +27,7 @@ const addProfileDefaults = (
   avatar: profile?.avatar || appIcon,
 });
 
-/**
- * Returns the method with which the user can sign in to the account again, or undefined if the
- * profile is not loaded.
- */
+/** Returns the sign-in method that the account uses. Undefined if the profile is not loaded. */
 function getLoginType(profile: UserProfile | undefined): LoginType | undefined {
   if (!profile?.id) return undefined;
   if (profile.appleId) return LoginType.APPLE;
@@ -55,8 +52,8 @@ async function refetchOrGetCachedProfile(queryClient: QueryClient): Promise<User
 }
 
 /**
- * Saves changes on the server, and resolves to the new profile. Rejects only if the changes were
- * not saved.
+ * Saves changes on the server, and resolves to the new profile. If only fetching the new profile
+ * fails, resolves to the cached profile with the changes.
  */
 async function saveProfile(
   queryClient: QueryClient,
@@ -84,8 +81,8 @@ export function useProfile() {
   const { data } = useQuery({ ...profileQuery, staleTime: Infinity, enabled: !isSignInScreen });
   useIdentifyUser(data);
 
-  // Read the ids at each render, because no event reports their change. The component renders again
-  // anyway when the profile has loaded.
+  // Read the ids at each render, because there is no event for their changes. After a sign-in, the
+  // new profile causes a render.
   const userId = getUserId();
   const tascalId = getTascalId();
   const profile = useMemo(

@@ -15,8 +15,8 @@ export function watchNetworkAndAppFocus(): void {
     return subscribeToNetwork(setOnline);
   });
   focusManager.setEventListener((setFocused) => {
-    // On iPhones, the state "inactive" only means that a system dialog covers the app, so the app
-    // still has the focus.
+    // On iPhones, the app is "inactive" while a system dialog covers it. Treat this state as
+    // focused, so that closing the dialog does not refetch data.
     const subscription = AppState.addEventListener('change', (state) =>
       setFocused(state !== 'background'),
     );

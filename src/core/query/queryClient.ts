@@ -13,9 +13,9 @@ const isTimeout = (error: unknown): boolean => toObjectOrEmpty(error).code === '
 
 class AppQueryClient extends QueryClient {
   /**
-   * Does not retry by default, because code that fetches something once should get an error
-   * immediately. The library has the same default, but `defaultOptions.queries.retry` below would
-   * change it. This also applies to `prefetchQuery`, which calls this method.
+   * Turns off retries by default, so that the caller gets an error immediately. Without this
+   * method, the setting `defaultOptions.queries.retry` below would apply. `prefetchQuery` calls
+   * this method, too.
    */
   override fetchQuery<
     QueryFnData,

@@ -22,7 +22,7 @@ interface FetchAllOptions<Item, Params extends object> {
    */
   queryKey: QueryKey;
   fetcher: (params: Params & { page: number }) => Promise<ListPage<Item>>;
-  /** The parameters that are the same for each page. Required if `fetcher` needs any. */
+  /** The parameters that `fetcher` receives for each page, in addition to `page`. */
   baseParams?: Params;
   staleTime?: number;
 }
@@ -59,10 +59,11 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
   const { data, fetchNextPage, hasNextPage, isFetching, isFetchNextPageError } = query;
 
   useEffect(() => {
-    // If a page cannot be fetched, do not continue automatically, but wait for the caller's retry.
+    // Do not repeat a failed request here, because this effect would repeat it endlessly. The
+    // caller must retry.
     if (enabled && hasNextPage && !isFetching && !isFetchNextPageError) void fetchNextPage();
-    // `data` is a dependency because a fetch can begin and end between two renders. In this case,
-    // no other dependency changes.
+    // If a fetch begins and ends between two renders, only `data` changes. Without this dependency,
+    // the next page would not be fetched.
   }, [data, enabled, hasNextPage, isFetching, isFetchNextPageError, fetchNextPage]);
 
   const list = useMemo(() => data?.pages.flatMap((page) => page.data) ?? [], [data]);

@@ -1,8 +1,8 @@
 import { STORAGE_KEYS } from '../state/storageKeys';
 
 /**
- * Simulates a start of the app on this distribution channel. Loads the module again, because it
- * reads the channel only when it loads.
+ * Simulates a start of the app on a distribution channel. Loads the module again, because it reads
+ * the channel only when it loads.
  */
 function startWith(declaredChannel: string, override?: string) {
   localStorage.clear();

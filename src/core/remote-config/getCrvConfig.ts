@@ -10,8 +10,8 @@ import type { RemoteConfig } from './types';
 export async function getCrvConfig<K extends keyof RemoteConfig>(
   key: K,
 ): Promise<RemoteConfig[K] | undefined> {
-  // Load the fallback values now, while the device is online. Ignore a failure, because
-  // `getters.ts` loads them again when it needs them.
+  // Load the built-in values now, in case the device is offline when they are needed. Ignore an
+  // error, because `getters.ts` tries again.
   void loadBuiltInConfig().catch(() => undefined);
   const response = await fetch(`${settings.configUrl}/api/configs/dynamicGet`, {
     method: 'POST',

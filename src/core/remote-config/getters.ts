@@ -6,7 +6,6 @@ import type { DefaultRole, ExtraPromptTexts, RemoteConfig, VoiceList } from './t
 
 const DEFAULT_MIN_BALANCE_FOR_VOICE = 0;
 
-/** Fetches the value of a key, or returns undefined if it is missing or cannot be fetched. */
 const tryFetchConfigValue = <K extends keyof RemoteConfig>(
   key: K,
 ): Promise<RemoteConfig[K] | undefined> => getCrvConfig(key).catch(() => undefined);
@@ -29,7 +28,7 @@ export async function getDefaultContacts(): Promise<DefaultRole[]> {
 export async function getSummaryPrompt(): Promise<string> {
   const language = getDefaultLanguageCode();
   const prompts = normalizeLanguageRecord(await tryFetchConfigValue('summaryPrompt'));
-  // If there is no prompt for the language, the configuration may contain a general one.
+  // If there is no prompt for the language, use `summaryPrompt`, the prompt for all languages.
   const prompt = prompts?.[language] || prompts?.summaryPrompt;
   if (prompt) return prompt;
   const builtIn = await loadBuiltInConfig();
@@ -62,7 +61,8 @@ const localizeVoices = ({ male, female }: VoiceList): VoiceList => {
  * built-in voices.
  */
 export async function getVoiceList(): Promise<VoiceList> {
-  // Do not use `tryFetchConfigValue` here: `localizeVoices` throws if the list is malformed.
+  // Convert the voices inside this `try`, because `localizeVoices` throws if the server's list is
+  // malformed.
   try {
     const voices = await getCrvConfig('voiceList');
     if (voices) return localizeVoices(voices);
@@ -80,15 +80,15 @@ export async function getMinBalanceForVoice(): Promise<number> {
 }
 
 /**
- * Returns the stickers in the store. Rejects on failure, so that the store does not seem to be
- * empty.
+ * Returns the stickers in the store. Rejects if the request fails, because an empty list would make
+ * the store look empty.
  */
 export const getStickerConfigList = async (): Promise<RemoteConfig['stickersManager']> =>
   (await getCrvConfig('stickersManager')) ?? { categories: [] };
 
 /**
- * Returns the texts that are appended to the AI prompts. Rejects on failure: an empty result would
- * be cached, and the prompts would lack the texts until the cache expires.
+ * Returns the texts that are appended to the AI prompts. Rejects if the request fails, because an
+ * empty result would be cached.
  */
 export const getPromptExtra = async (): Promise<ExtraPromptTexts> =>
   (await getCrvConfig('promptExtra')) ?? { systemPromptExtra: '', backgroundPromptExtra: '' };

@@ -10,7 +10,10 @@ export function normalizeLanguageRecord<T extends LanguageRecord<unknown>>(
   return { ...rest, ind: rest.ind || id } as unknown as T;
 }
 
-/** The fields that can have the translations for a language, in order of preference. */
+/**
+ * For each language, the fields in which a record may have its translations. The first existing
+ * field is used.
+ */
 const TRANSLATION_FIELDS: Record<AppLanguage, string[]> = {
   en: ['en'],
   ind: ['ind', 'en'],

@@ -90,7 +90,7 @@ interface LatestAppVersions {
   iosDescription?: LanguageRecord<VersionDescription>;
 }
 
-/** The values of the configuration service by key. */
+/** Settings that the configuration service can change without an update of the app. */
 export interface RemoteConfig {
   latestVersion: LatestAppVersions;
   androidChangelog: Changelog;

@@ -6,10 +6,7 @@ const CONFIG_STALE_TIME_MS = 3_600_000;
 
 export const fetchCorvelConfig = async () => ({ promptExtra: await getPromptExtra() });
 
-/**
- * Returns the texts that are appended to the AI prompts for replies and for proactive messages.
- * They come from Corvel, the configuration service.
- */
+/** Returns the additional texts for the AI prompts from Corvel, the configuration service. */
 export function useCorvelConfig() {
   const { data, isLoading } = useQuery({
     queryKey: [queryKeys.corvelConfig],

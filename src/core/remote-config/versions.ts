@@ -16,7 +16,10 @@ interface RequiredVersion {
   description?: VersionDescription;
 }
 
-/** In mainland China, the newest version is required if its changelog says so. */
+/**
+ * Returns the newest version if users in mainland China must update to it, otherwise an empty
+ * version.
+ */
 async function getMainlandRequiredVersion(): Promise<RequiredVersion> {
   const changelog = await getChangelog();
   if (changelog?.forceUpdate !== true) return { version: '' };

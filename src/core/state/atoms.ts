@@ -18,11 +18,14 @@ export const DEFAULT_CHAT_CONFIG: ChatConfig = {
 export type ColorSchemePreference = 'system' | 'light' | 'dark';
 
 interface RedPacketProgress {
-  /** The number of chats that the user has opened since the campaign began. */
+  /**
+   * How many chats the user has opened since the campaign began. After a certain number, the user
+   * gets a red packet (a gift of money).
+   */
   turns: number;
   /** The id of the campaign in which the user already got a red packet (a gift of money). */
   triggedRedPacketActivityId?: string;
-  /** Whether the server has refused to give the user another red packet. */
+  /** Whether the user has already received as many red packets as the server allows. */
   redPacketMaxClaimLimitReached: boolean;
 }
 
@@ -31,7 +34,6 @@ interface RedPacketProgress {
  * key is in `KEYS_KEPT_AT_LOGOUT`. `memoryAtoms.ts` contains the atoms that are not stored.
  */
 
-/** The settings for chats. */
 export const configAtom = persistedAtom(STORAGE_KEYS.CONFIG, DEFAULT_CHAT_CONFIG);
 export const colorSchemePreferenceAtom = persistedAtom<ColorSchemePreference>(
   STORAGE_KEYS.COLOR_SCHEME_PREFERENCE,
@@ -60,8 +62,8 @@ export const smsSentTimestampAtom = persistedAtom<number | null>(
 /** Whether the composer of the chats shows a text field or a button for recording. */
 export const inputModeAtom = persistedAtom<'text' | 'voice'>(STORAGE_KEYS.INPUT_MODE, 'text');
 /**
- * During a campaign, counts the opened chats until a role sends the user a red packet, which is a
- * gift of money.
+ * The user's progress towards a red packet (a gift of money). During a campaign, a role sends the
+ * red packet after the user has opened several chats.
  */
 export const fixedRedPacketTriggerAtom = persistedAtom<RedPacketProgress>(
   STORAGE_KEYS.FIXED_RED_PACKET_GET,
@@ -76,14 +78,14 @@ export const favoriteVoiceTextVisibilityAtom = persistedAtom<Record<string, bool
 export const redDotAtom = persistedAtom<Record<string, boolean>>(STORAGE_KEYS.RED_DOT, {});
 
 /**
- * Whether the system has asked the user for permission to track. iOS calls this App Tracking
- * Transparency (ATT).
+ * Whether the user was asked for permission to track, which iOS calls App Tracking Transparency
+ * (ATT).
  */
 export const attPromptShownAtom = persistedAtom(STORAGE_KEYS.ATT_PROMPT_SHOWN, false);
 
 /**
- * Creates a persisted atom whose default is the value that was stored when the app started. A
- * sign-out returns to this value instead of `defaultValue`.
+ * Creates a persisted atom. After a sign-out, the atom returns to the value that was stored when
+ * the app started, not to `defaultValue`.
  */
 const atomWithStoredDefault = <T>(key: string, defaultValue: T) =>
   persistedAtom(key, readStoredJson(key, defaultValue));

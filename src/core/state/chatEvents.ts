@@ -9,9 +9,9 @@ import { accountAtom } from './accountState';
  */
 
 /**
- * Creates an atom with a queue of events, because several events can happen before they are stored.
- * Setting the atom to an event adds that event to the queue. Setting it to null removes all events.
- * Reading it returns the events as a list, or null if there are none.
+ * Creates an atom with a queue of events. Setting the atom to an event adds the event to the queue,
+ * and setting it to null empties the queue. The value of the atom is the list of events, or null if
+ * the queue is empty.
  */
 function createEventQueueAtom<Event>() {
   const eventsAtom = accountAtom<Event[]>([]);

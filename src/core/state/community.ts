@@ -41,8 +41,7 @@ const isSameCommunityJob = (a: CommunityJobKey, b: CommunityJobKey) =>
 
 /**
  * Starts polling the server for the result of a job (an AI generation). Replaces an earlier job for
- * the same role and `target`. Keeps the start time of the earlier job, unless the new one generates
- * comments for another post.
+ * the same role and `target`. A job that is already being watched keeps its start time.
  */
 export function watchCommunityJob(job: Omit<CommunityJob, 'startedAt'>): void {
   store.set(communityJobsAtom, (jobs) => {

@@ -11,8 +11,8 @@ export function setContacts(update: (contacts: Contact[]) => Contact[]): void {
 const findContact = (id: string) => getContacts().find((contact) => contact.id === id);
 
 /**
- * Returns the id (`cid`) of the server's conversation for a 1:1 chat. Returns undefined until the
- * chat is linked to a conversation.
+ * Returns the `cid` of a 1:1 chat, which is the id of the chat's conversation on the server.
+ * Returns undefined if there is no conversation yet.
  */
 export const getCidByChatId = (chatId: string): string | undefined =>
   findContact(chatId)?.cid || undefined;
@@ -20,8 +20,9 @@ export const getCidByChatId = (chatId: string): string | undefined =>
 let bindCidReadyEmitted = false;
 
 /**
- * Whether the event `BIND_CID_READY` was already emitted. Check this in code that may have missed
- * the event.
+ * Whether the app has already tried to fetch the ids of the roles' conversations (`cid`), and has
+ * emitted `BIND_CID_READY`. Code that starts later has missed the event, so it must check this
+ * value.
  */
 export const getBindCidReadyEmitted = (): boolean => bindCidReadyEmitted;
 export const setBindCidReadyEmitted = (emitted: boolean): void => {

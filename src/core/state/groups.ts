@@ -14,7 +14,9 @@ export const groupCreateEntryRedDotSeenAtom = persistedAtom(
 
 /** The roles that the user has selected for a group, until the group is created or changed. */
 export const tempGroupMembersAtom = accountAtom<PickedRole[]>([]);
-/** The members that the user has selected to mention, until the list of members closes. */
+/**
+ * The members that the user has selected in the list for mentions. Emptied when the list closes.
+ */
 export const tempGroupMentionMembersAtom = accountAtom<PickedRole[]>([]);
 /** The text of a mention, until the composer of the group inserts it. */
 export const pendingGroupMentionTextAtom = accountAtom<string | null>(null);

@@ -5,7 +5,10 @@ import { SyncStorage } from './syncStorage';
 
 type LegacyRoleplayStates = Record<string, { enabled?: unknown } | null> | null;
 
-/** Converts the setting of earlier versions, which stored an object for each chat. */
+/**
+ * Converts the switches for immersive roleplay from early app versions, which stored an object for
+ * each chat instead of a boolean.
+ */
 function convertLegacyRoleplayStates(): void {
   if (!SyncStorage.getItem(STORAGE_KEYS.IMMERSIVE_ROLEPLAY_LEGACY_STATES)) return;
   const hasNewSetting = !!SyncStorage.getItem(STORAGE_KEYS.IMMERSIVE_ROLEPLAY_ENABLED);

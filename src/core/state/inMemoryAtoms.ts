@@ -7,7 +7,7 @@ import { accountAtom } from './accountState';
  * `atom`. `atoms.ts` contains the atoms that are stored.
  */
 
-// The list of chats
+// The badge of the Messages tab. Undefined if there are no unread messages.
 
 /** The number on the tab with the list of chats. */
 export const tabBarBadgeAtom = accountAtom<number | string | undefined>(undefined);
@@ -15,8 +15,6 @@ export const tabBarBadgeAtom = accountAtom<number | string | undefined>(undefine
 export const unreadAtom = accountAtom<UnreadEntry[]>([]);
 /** Whether the chats are open in another browser tab. This tab then shows only a notice. */
 export const isOpenInAnotherTabAtom = atom(false);
-
-// The open chat and its messages
 
 /** The id of the chat that is open on the screen. */
 export const activeChatContactIdAtom = accountAtom<string | null>(null);
@@ -28,8 +26,8 @@ export const unreadDividerCountAtom = accountAtom<
   Record<string, { count: number; firstMessageId?: string }>
 >({});
 /**
- * The translations of messages, and the states of the requests for them, by message id. A sign-out
- * keeps them: message ids are unique, so the entries are still correct if the user returns.
+ * The translations of messages, and the states of the requests for them, by message id. These
+ * entries can stay after a sign-out, because the messages of other accounts have other ids.
  */
 export const messageTranslationsAtom = atom<Record<string, string>>({});
 export const translationStateAtom = atom<Record<string, 'loading' | 'error'>>({});
@@ -39,7 +37,6 @@ export const showVoiceTextAtom = accountAtom<string[]>([]);
 export const selectedTopicAtom = accountAtom<{ content?: string; [field: string]: unknown } | null>(
   null,
 );
-/** The modal that edits a message. */
 export const editModalAtom = accountAtom<{
   visible: boolean;
   /** The text before editing. */
@@ -48,7 +45,10 @@ export const editModalAtom = accountAtom<{
   /** The message that the edited message quotes. Editing does not change it. */
   quotedMessage?: QuotedMessage;
 }>({ visible: false, content: '', msgId: '' });
-/** When the user last nudged each role (a gesture in the chat), by the role's id. */
+/**
+ * The time of the user's last nudge to each role, by the role's id. The code also calls a nudge
+ * "tap".
+ */
 export const lastTapTimestampAtom = accountAtom<Record<string, number>>({});
 export const favoritesAtom = accountAtom<FavoriteItem[]>([]);
 
@@ -73,6 +73,9 @@ export const currentPlayingCustomVoiceAtom = accountAtom<string | null>(null);
  * in which the gifts were added. An object would sort numeric ids.
  */
 export const giftCartAtom = accountAtom<ReadonlyMap<string, number>>(new Map());
-/** Set to true when the balance is too low for a purchase. No screen reads this value yet. */
+/**
+ * Set to true when the balance is too low for a purchase. This has no effect yet, because no screen
+ * reads the value.
+ */
 export const chargePopupAtom = accountAtom(false);
 export const bindPhoneModalVisibleAtom = accountAtom(false);

@@ -21,8 +21,8 @@ export interface ModalProps {
 interface OpenModals {
   readonly showIds: readonly ModalIds[];
   /**
-   * The props of the modal that was opened last. In practice, only one modal is open at a time,
-   * because it covers the buttons that would open another one. So the props need no id.
+   * The props of the open modal. All modals can share this field, because an open modal covers the
+   * buttons that would open another one.
    */
   readonly props?: ModalProps;
 }
@@ -39,7 +39,7 @@ function openModal(id: ModalIds, props?: ModalProps): void {
   }));
 }
 
-/** Does nothing if the modal is not open, so that the props of another open modal are kept. */
+/** If the modal is not open, does nothing. Otherwise, another open modal would lose its props. */
 function closeModal(id: ModalIds): void {
   const { showIds } = store.get(modalAtoms);
   if (!showIds.includes(id)) return;
@@ -79,7 +79,7 @@ export function useModal(ownId?: ModalIds) {
     isShowing: (id = ownId): boolean => showIds.includes(requireModalId(id)),
     /** Whether the hook's own modal is open. */
     visible: ownId !== undefined && showIds.includes(ownId),
-    /** The props with which the open modal was shown. */
+    /** The props of the modal that was opened last. This need not be the hook's own modal. */
     props,
   };
 }

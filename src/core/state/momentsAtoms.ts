@@ -35,8 +35,7 @@ export const personalFeedCoverAtom = persistedAtom<Record<string, string>>(
   {},
 );
 
-// The following atoms are not stored on the device.
-/** The friends that the user has selected in the sheet that limits who can see a post. */
+// The atoms below are kept only in memory.
 export const tempSelectedFriendsAtom = accountAtom<MomentFriend[]>([]);
 /** Whether the feed must scroll to the top the next time it is visible, to show a new post. */
 export const shouldScrollMomentsToTopAtom = accountAtom(false);

@@ -8,9 +8,8 @@ import { notifyStorageFull } from './storageFull';
  */
 
 /**
- * The delay before a change is stored. While a role replies, its data changes several times within
- * this time, and all changes are written together. A crash can lose these changes. Browsers cannot
- * prevent that anyway, because they also delay writing to the disk.
+ * The delay before changes are written to the storage, in milliseconds. While a role replies, its
+ * data changes several times, and all these changes are written together. A crash can lose them.
  */
 const WRITE_DELAY_MS = 10_000;
 
@@ -21,9 +20,8 @@ const pendingValues = new Map<string, unknown>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * Stores a value. The storage only throws if it is full. In this case, warns the user and keeps the
- * value in memory. The next call of `flushPendingWrites` then tries again: after the next delayed
- * change, or when the user leaves the app.
+ * Stores a value immediately. If the storage is full, warns the user and keeps the value in memory,
+ * so that the next call of `flushPendingWrites` stores it.
  */
 export function writeToStorageNow(key: string, value: unknown): void {
   const text = JSON.stringify(value);

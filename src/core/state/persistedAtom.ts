@@ -17,7 +17,8 @@ export type AtomUpdate<T> = T | ((current: T) => T);
 export type PersistedAtom<T> = WritableAtom<T, [AtomUpdate<T> | typeof RESET], void>;
 
 /**
- * Whether a stored value has the type of the fallback. With null as fallback, any type is valid.
+ * Whether a stored value has the same type as the fallback value. If the fallback is null, the
+ * expected type is unknown, so every value is valid.
  */
 const hasSameType = (fallback: unknown, value: unknown): boolean =>
   fallback === null ||
@@ -26,9 +27,8 @@ const hasSameType = (fallback: unknown, value: unknown): boolean =>
     Array.isArray(value) === Array.isArray(fallback));
 
 /**
- * Returns the parsed value of a key. Returns the fallback if nothing is stored, or if the stored
- * value is corrupt or has another type than the fallback. Using such a value could crash the app at
- * every start. It stays in the storage until the next change replaces it.
+ * Returns the stored value of a key. Returns the fallback if the value is missing, corrupt or of
+ * another type, because a wrong value could crash the app at every start.
  */
 export function readStoredJson<T>(key: string, fallback: T): T {
   const text = SyncStorage.getItem(key);
@@ -41,11 +41,13 @@ export function readStoredJson<T>(key: string, fallback: T): T {
   }
 }
 
-/** Returns the new value of an atom. `update` is this value, or a function that returns it. */
 const getUpdatedValue = <T>(update: AtomUpdate<T>, current: T): T =>
   typeof update === 'function' ? (update as (current: T) => T)(current) : update;
 
-/** For each key, a function that reads the stored value into its atom again. */
+/**
+ * For each storage key, the function that `reloadPersistedAtom` calls to read the stored value
+ * again.
+ */
 const atomReloaders = new Map<string, () => void>();
 
 /**
@@ -63,19 +65,19 @@ interface PersistedAtomOptions<T> {
 }
 
 /**
- * Creates an atom whose value is stored under a key. Signing out resets it, unless
- * `KEYS_KEPT_AT_LOGOUT` has its key.
+ * Creates an atom whose value is stored under a key. A sign-out resets the atom, but not if
+ * `KEYS_KEPT_AT_LOGOUT` contains the key.
  */
 export function persistedAtom<T>(
   key: string,
   defaultValue: T,
   { canDelayWrite = () => false }: PersistedAtomOptions<T> = {},
 ): PersistedAtom<T> {
-  // Read the stored value now, not when the first component uses the atom. Otherwise, an earlier
-  // update of the atom would start from the default and overwrite the stored value.
+  // Read the stored value immediately. Otherwise, the first update of the atom could start from the
+  // default value and overwrite the stored value.
   const valueAtom = atom(readStoredJson(key, defaultValue));
-  // Wrap the value in a function, because TypeScript does not accept a generic value here: jotai
-  // would call the value if it were a function.
+  // Pass a function that returns the value. If the value itself were a function, jotai would call
+  // it instead of storing it.
   const setValue = (set: Setter, value: T) => set(valueAtom, () => value);
   const storedAtom: PersistedAtom<T> = atom(
     (get) => get(valueAtom),
@@ -84,7 +86,7 @@ export function persistedAtom<T>(
         // Reset the atom first: if the storage fails at a sign-out, the next user must not see the
         // old value.
         setValue(set, defaultValue);
-        // This also discards a change that is waiting to be written.
+        // This also cancels a delayed write, which would store the old value again.
         SyncStorage.removeItem(key);
         return;
       }
@@ -96,8 +98,6 @@ export function persistedAtom<T>(
     },
   );
 
-  // Register the functions that run when `reloadPersistedAtom` is called and when the user signs
-  // out.
   atomReloaders.set(key, () => setValue(store.set, readStoredJson(key, defaultValue)));
   if (!KEYS_KEPT_AT_LOGOUT.includes(key)) addSignOutReset(() => store.set(storedAtom, RESET));
   return storedAtom;

@@ -78,7 +78,7 @@ test('while the storage is full, the app continues with the values in memory and
   state.updateRole('a', { name: 'Anna' });
   const anna = [{ id: 'a', name: 'Anna' }];
   expect(state.getContacts()).toEqual(anna);
-  // Backups use `getItem`, so it must return the newest change, even if that could not be stored.
+  // The storage is full. `getItem` must still return the newest change, because backups use it.
   expect(state.SyncStorage.getItem('contacts')).toBe(JSON.stringify(anna));
   expect(showWarning).toHaveBeenCalledTimes(1);
   expect(localStorage.getItem('contacts')).toBeNull();

@@ -79,9 +79,9 @@ export const STORAGE_KEYS = {
 } as const;
 
 /**
- * Keys whose values belong to the device, not to the account. Signing out keeps the stored values
- * and their atoms. `UNHEARD_RETRIES` is an exception: its user has paid for these replies, and can
- * still get them after signing in again.
+ * Keys that are not deleted when the user signs out. Most values belong to the device, not to the
+ * account. `UNHEARD_RETRIES` lists replies that the user has paid for, and can still get after the
+ * next sign-in.
  */
 export const KEYS_KEPT_AT_LOGOUT: readonly string[] = [
   STORAGE_KEYS.COLOR_SCHEME_PREFERENCE,

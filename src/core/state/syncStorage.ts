@@ -13,7 +13,7 @@ export const SyncStorage = {
     discardPendingWrite(key);
   },
   /**
-   * Stores a text that is not important. If the storage is full, warns the user instead of
+   * Stores a text whose loss would be harmless. If the storage is full, shows a warning instead of
    * throwing.
    */
   note(key: string, text: string): void {

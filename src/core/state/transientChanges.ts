@@ -1,8 +1,8 @@
 import type { Contact } from '@/model';
 
 /**
- * Fields that the next message in the chat overwrites. If only these fields change, the change is
- * stored with a delay, because a crash may revert it without harm.
+ * Fields that the next message overwrites anyway. If only these fields change, the change is stored
+ * with a delay, because losing it in a crash does no harm.
  */
 const TRANSIENT_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
   'lastMessage',
@@ -24,7 +24,8 @@ const differsOnlyInTransientFields = (before: Contact, after: Contact): boolean 
   );
 
 /**
- * Whether two lists have the same roles in the same order, and differ only in `TRANSIENT_FIELDS`.
+ * Whether two lists contain the same roles, and differ only in fields that the next message
+ * overwrites anyway.
  */
 export const hasOnlyTransientChanges = (
   before: readonly Contact[],

@@ -5,9 +5,7 @@ import { getContacts, setContacts } from './contacts';
 type RoleChanges = Partial<Contact> | ((role: Contact) => Contact);
 
 /**
- * Changes one role (an AI character). Pass all fields in one call: each call stores the whole list
- * and re-renders the components that show the role. Does nothing if the role does not exist or
- * would not change.
+ * Changes one role. Pass all changes in one call, because each call stores the whole list of roles.
  */
 export function updateRole(id: string, changes: RoleChanges): void {
   const role = getContacts().find((contact) => contact.id === id);

@@ -3,9 +3,8 @@ import { useCallback, useSyncExternalStore } from 'react';
 import { store } from './accountState';
 
 /**
- * Returns the value of an atom, and re-renders the component when it changes. The library's hook
- * renders each component a second time right after mounting, in case the value has changed, which
- * is slow for the rows of a chat. React itself checks this without a second render.
+ * Returns the value of an atom, and re-renders the component when the value changes. Faster than
+ * the library's hook, which renders each component twice when it mounts.
  */
 export function useAtomValue<Value>(atom: Atom<Value>): Value {
   const subscribe = useCallback((onChange: () => void) => store.sub(atom, onChange), [atom]);

@@ -3,6 +3,6 @@ import { settings } from '@/platform/settings';
 export const HOT_UPDATER_UPDATE_STRATEGY = 'fingerprint';
 /** The update channel of released apps. Only this channel installs updates automatically. */
 export const HOT_UPDATER_PRODUCTION_CHANNEL = 'production';
-/** Whether the app may install updates of its JavaScript bundle. */
+/** Whether the app downloads and installs updates of its JavaScript bundle. */
 export const IS_HOT_UPDATER_ENABLED = true;
 export const HOT_UPDATER_BASE_URL = settings.updatesUrl;

@@ -2,8 +2,8 @@ import { tryParse } from '../app/json';
 import { STORAGE_KEYS, SyncStorage } from '../state';
 
 /**
- * A bundle is not downloaded again after this number of crashes. Do not lower this value:
- * `loadCrashRecords` rejects records with a higher number, so the app would never update itself
+ * A bundle that has crashed this many times is not downloaded again. Do not lower this value:
+ * stored records with a higher number would become invalid, and the app would never update itself
  * again.
  */
 export const MAX_FAILED_LAUNCHES = 3;
@@ -13,8 +13,8 @@ interface HotUpdateCrashRecord {
   /** How many crashes were counted. */
   failures: number;
   /**
-   * Whether the bundle was downloaded again after the last counted crash, so that the next reported
-   * crash is a new one. If false, the next report is about the crash that was already counted.
+   * Whether the bundle was downloaded again after its last counted crash. Only then does the next
+   * crash report count as a new crash.
    */
   retryPending: boolean;
 }
@@ -52,8 +52,8 @@ export const storeCrashRecords = (records: HotUpdateCrashRecords): void =>
   SyncStorage.setItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS, JSON.stringify(records));
 
 /**
- * Returns the records, updated with the crashes that the update client reports. Counts at most one
- * crash for each download.
+ * Returns the records with the newly reported crashes. Counts only one crash for each download,
+ * because the update client may report the same crash again.
  */
 export function addReportedCrashes(
   records: HotUpdateCrashRecords,
@@ -71,8 +71,8 @@ export function addReportedCrashes(
 }
 
 /**
- * Downloads a bundle that has crashed before. Records the new download, so that
- * `addReportedCrashes` counts the next crash of the bundle.
+ * Downloads a crashed bundle again, to give it another try. Marks the retry in the records, so that
+ * another crash is counted as a new one.
  */
 export async function downloadCrashedBundleAgain(
   records: HotUpdateCrashRecords,
@@ -81,14 +81,15 @@ export async function downloadCrashedBundleAgain(
 ): Promise<boolean> {
   // The record exists, because the bundle has crashed.
   const record = records[id]!;
-  // Store this before the download, because the app may restart with the new bundle right after it.
+  // Mark the retry as pending before the download, because the app may restart immediately after
+  // the download.
   storeCrashRecords({ ...records, [id]: { ...record, retryPending: true } });
   let isDownloaded = false;
   try {
     isDownloaded = await download();
   } finally {
-    // If the download has failed, restore the records, so that the last crash is not counted a
-    // second time. This does not happen if the app is closed during the download.
+    // If the download has failed, restore the records. Otherwise, the next report of the same crash
+    // would count as another crash.
     if (!isDownloaded) storeCrashRecords(records);
   }
   return isDownloaded;

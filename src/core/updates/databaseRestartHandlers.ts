@@ -1,6 +1,7 @@
 /**
- * Functions that close the message database before the app restarts itself, and allow it to be
- * opened again if the restart fails. The message database sets them.
+ * Functions that close the message database before the app restarts itself, and allow it to open
+ * again if the restart fails. `src/store/db/connection.ts` sets these functions, because `core`
+ * cannot import them.
  */
 interface DatabaseRestartHandlers {
   /**
@@ -12,7 +13,10 @@ interface DatabaseRestartHandlers {
   reopen(): void;
 }
 
-/** Empty until the message database is loaded. Before that, there is nothing to close. */
+/**
+ * Functions that close and reopen the message database when the app restarts. Empty until the code
+ * of the database is loaded.
+ */
 export const databaseRestartHandlers: Partial<DatabaseRestartHandlers> = {};
 
 export function setDatabaseRestartHandlers(handlers: DatabaseRestartHandlers): void {

@@ -9,7 +9,10 @@ interface InitializeOptions {
   log?: Pick<typeof logger, 'error'>;
 }
 
-/** Starts the update client, unless it is already started. */
+/**
+ * Starts the update client, which downloads new versions of the app's code. Further calls do
+ * nothing.
+ */
 export function ensureHotUpdaterInitialized({
   client = updateClient,
   log = logger,

@@ -11,7 +11,7 @@ interface FindBundleUpdateOptions {
 
 interface FindBundleUpdateResult {
   update: AvailableUpdate | null;
-  /** If this is not empty, the check has failed, even if there is an update. */
+  /** The errors during the check. If there are any, the check has failed, so ignore `update`. */
   errors: unknown[];
 }
 

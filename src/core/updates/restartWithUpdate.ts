@@ -4,10 +4,8 @@ import { flushPendingWrites } from '../state';
 import { databaseRestartHandlers } from './databaseRestartHandlers';
 
 /**
- * Restarts the app with the newest downloaded bundle. If that fails, rejects, and the app continues
- * with the current bundle. Closes the database before the restart, because Android would keep its
- * connections open, and an unfinished transaction would lock the chats. Also stores pending
- * changes, which would otherwise be lost.
+ * Restarts the app with the newest downloaded bundle. Closes the database first, because Android
+ * would keep unfinished transactions, which would lock the chats after the restart.
  */
 export async function restartWithUpdate(client = updateClient): Promise<void> {
   try {

@@ -24,8 +24,8 @@ export interface SilentUpdateOptions {
 }
 
 /**
- * Whether the app installs updates automatically. True only for released apps, and only if the user
- * is not a beta user. False if the profile is not loaded, because `isBetaUser` is then undefined.
+ * Whether the app installs updates automatically: only released apps do, and only if the user is
+ * known not to be a beta user.
  */
 export const shouldRunSilentProductionHotUpdate = ({
   channel,
@@ -63,8 +63,8 @@ async function installUpdate(
 }
 
 /**
- * Downloads a new bundle if there is one, without showing anything to the user. The next start runs
- * it, unless the update is forced: then the app restarts immediately. Never rejects.
+ * Downloads a new bundle in the background, if there is one. The next start of the app runs the new
+ * bundle. A forced update restarts the app immediately. Never rejects.
  */
 export async function runSilentProductionHotUpdate({
   isBetaUser,
@@ -75,8 +75,8 @@ export async function runSilentProductionHotUpdate({
   if (!isHotUpdaterEnabled) return 'skipped';
   const runningBundleId = client.getBundleId();
   try {
-    // Track an applied update even if automatic updates are turned off now, because the running
-    // bundle may have been downloaded before that.
+    // Report the applied update before checking whether automatic updates are on, because they may
+    // have been turned off since the download.
     trackAppliedUpdate(client);
     const channel = client.getChannel();
     const isAutomatic = shouldRunSilentProductionHotUpdate({
@@ -105,8 +105,8 @@ let hasRun = false;
 const runUpdateInQueue = createQueue();
 
 /**
- * Checks for an update once for each start of the app. A check that was skipped, for example for
- * beta users, does not count.
+ * Checks for an update once for each start of the app. If the check was skipped, for example for
+ * beta users, the next call tries again.
  */
 export const runSilentProductionHotUpdateOnce = (
   options: SilentUpdateOptions,

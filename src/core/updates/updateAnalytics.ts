@@ -9,8 +9,8 @@ import { STORAGE_KEYS, SyncStorage } from '../state';
 const PENDING_BUNDLE_KEY = STORAGE_KEYS.HOT_UPDATE_PENDING_BUNDLE_ID;
 
 /**
- * Returns the id of the bundle that runs after an update. An update without an id is a rollback to
- * the built-in bundle.
+ * Returns the id of the bundle that runs after an update. An update without an id returns to the
+ * bundle that was installed with the app.
  */
 export const getBundleIdAfterUpdate = (updateId: string, client: UpdateClient): string =>
   updateId && updateId !== NIL_BUNDLE_ID ? updateId : client.getBuiltInBundleId();

@@ -34,8 +34,8 @@ async function downloadUnlessCrashedTooOften(
   const record = records[id];
   if (!record) return update.download();
   if (record.failures >= MAX_FAILED_LAUNCHES) throw new HotUpdateRetryLimitError(id);
-  // The crash is in the records now. Remove it from the client, so that the client does not report
-  // it again after the next start.
+  // This crash is already counted in `records`. Clear the client's history, so that the crash is
+  // not counted again after the next start.
   if (crashedIds.includes(id)) client.clearCrashHistory();
 
   return downloadCrashedBundleAgain(records, id, () => update.download());

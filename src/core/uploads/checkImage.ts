@@ -6,7 +6,7 @@ import { uploadImage, type StoredFile } from './upload';
 /** The id of the moderation rules that apply to all requests. */
 export const DEFAULT_AUDIT_GROUP_ID = 'ombrin_v1';
 
-/** Always false: every image is moderated. */
+/** Whether stickers can be added without moderation. Always false at present. */
 export const shouldSkipAudit = (): boolean => false;
 
 export interface ImageCheckResult {

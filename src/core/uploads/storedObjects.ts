@@ -5,7 +5,7 @@ export const QINIU_URLS = settings.storageUrl;
 /** The base URL of sounds in the file storage. The key of a sound is appended to it. */
 export const QINIU_MEDIA_URLS = settings.mediaUrl;
 
-/** Returns the URL of an uploaded image. */
+/** Returns the URL of an uploaded image from its key in the file storage. */
 export const buildQiniuUrl = (key: string): string => QINIU_URLS + key;
 
 /** Returns the text after the last dot, or the whole text if it has no dot. */

@@ -44,7 +44,10 @@ export async function uploadToStorage(file: LocalFile, token: string): Promise<U
   return apiClient.post<UploadResponse>(settings.storageUploadUrl, form);
 }
 
-/** Uploads an image. Check `success`, because the storage can reject a file with the status 200. */
+/**
+ * Uploads an image. The storage can reject a file with the status 200, so check `success` in the
+ * response.
+ */
 export const uploadImage = async (uri: RedrawnImageUri): Promise<UploadResponse> =>
   uploadToStorage(
     { uri, name: 'avatar.jpg', mimeType: 'image/jpeg' },

@@ -4,7 +4,7 @@ import { compressImage, getExtension, moveCompressedImageToTarget } from '../med
 
 const IMAGE_EXTENSIONS = ['.jpg', '.jpeg', '.png', '.gif', '.webp', '.heic', '.heif'];
 
-/** Larger files are compressed. */
+/** The maximum size of an avatar's file. Larger files are compressed. */
 const MAX_AVATAR_SIZE_MB = 0.5;
 /** The maximum length of the longer side of a compressed avatar, in pixels. */
 const MAX_AVATAR_SIDE_PX = 800;
@@ -23,9 +23,8 @@ const isRemote = (uri: string): boolean => uri.startsWith('http');
 export const getFileName = (reference: string): string => splitFileName(reference).name;
 
 /**
- * Returns the name of the cached copy, without an extension. The file names of avatars are unique,
- * so the folder in the URL is not needed. Replaces "%", because an encoded "/" in a URL could lead
- * to a file outside of the cache.
+ * Returns the name of the cached copy: the avatar's unique file name, without the extension.
+ * Replaces "%", because an encoded "/" ("%2F") could lead to a file outside of the cache.
  */
 const getCachedFileName = (reference: string): string =>
   getFileName(reference).replaceAll('%', '_');
@@ -80,9 +79,9 @@ async function downloadOrCopyAvatar(directory: string, uri: string): Promise<str
 }
 
 /**
- * Copies an avatar into the directory, unless a copy exists already. After a download, deletes the
- * copy of `oldUri`, the role's previous avatar. Resolves to the path of the copy, or to `uri`
- * itself if anything fails. Never rejects.
+ * Copies an avatar into the directory, and resolves to the path of the copy. If this fails,
+ * resolves to `uri` itself. After a download, also deletes the copy of `oldUri`, the previous
+ * avatar.
  */
 export async function cacheAvatar(
   directory: string,

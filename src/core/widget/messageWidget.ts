@@ -17,8 +17,8 @@ export interface WidgetMessageData extends WidgetConversation {
 type WidgetKind = 'message';
 
 /**
- * Replaces the role's name and avatar in the widget if the chat has no messages. Do not change the
- * name, because the widget may use it to recognise an empty chat.
+ * The widget shows this name and avatar if the chat has no messages. Do not change the name,
+ * because the widget may use it to recognise an empty chat.
  */
 const EMPTY_CHAT_PLACEHOLDER = { name: 'tascal', avatar: WIDGET_IMAGES.defaultAvatar };
 

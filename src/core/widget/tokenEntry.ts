@@ -3,7 +3,7 @@ import { getRefreshToken, getToken } from '../api/storedTokens';
 
 /**
  * Writes a text to the storage that the home-screen widget reads. Never rejects, because the app
- * does not depend on its widget.
+ * also works without the widget.
  */
 export async function updateGeneralWidgetData(key: string, value: string): Promise<void> {
   await widgetClient.setValue(key, value).catch(() => undefined);

@@ -12,8 +12,9 @@ import { cacheAvatar } from './avatarCache';
 export const WIDGET_IMAGES = { appIcon: 'icon', defaultAvatar: 'default_avatar' } as const;
 
 /**
- * Converts the `avatar` of a role to a URL, a path, or one of the `WIDGET_IMAGES`. A number stands
- * for an avatar in the app's bundle, which the widget cannot read, so it shows the app's icon.
+ * Converts a role's `avatar` to an image that the home-screen widget can show: a URL, a path, or
+ * one of the `WIDGET_IMAGES`. Avatars from the app's bundle, which are numbers, become the app's
+ * icon.
  */
 export async function processAvatar(avatar: string | number | undefined): Promise<string> {
   if (!avatar || typeof avatar !== 'string') return WIDGET_IMAGES.appIcon;
@@ -24,9 +25,9 @@ export async function processAvatar(avatar: string | number | undefined): Promis
 }
 
 /**
- * Copies the avatar at `uri` to where the widget can read it, and resolves to the path of the copy.
- * Resolves to `uri` itself if no copy is possible or necessary, as for `WIDGET_IMAGES`. After a
- * download, deletes the copy of `oldUri`, the role's previous avatar.
+ * Copies the avatar to where the widget can read it, and resolves to the path of the copy. If no
+ * copy is made, resolves to `uri`. `oldUri` is the role's previous avatar, whose copy is deleted
+ * after a download.
  */
 export async function processWidgetAvatarUri(uri: string, oldUri?: string): Promise<string> {
   const directory = widgetClient.cacheDirectory;
@@ -37,8 +38,8 @@ export async function processWidgetAvatarUri(uri: string, oldUri?: string): Prom
 }
 
 /**
- * Resolves to what the widget can show for the `avatar` of a role: the path of a copy, one of the
- * `WIDGET_IMAGES`, or a URL if the image could not be copied.
+ * Makes a role's `avatar` available to the widget. Resolves to the path of a copy, or to the
+ * original image if no copy is possible or necessary.
  */
 export async function getWidgetAvatarUri(avatar: string | number | undefined): Promise<string> {
   const uri = await processAvatar(avatar);
@@ -47,11 +48,7 @@ export async function getWidgetAvatarUri(avatar: string | number | undefined): P
 
 const MAX_CACHED_AVATARS = 5;
 
-/**
- * Downloads the first few different avatars of a list in the background, so that the widget can
- * show them without a delay. Avatars that are stored on the device as a file name need no download:
- * `getWidgetAvatarUri` copies them when the widget shows them.
- */
+/** Copies the first few avatars in advance, so that the widget can show them without a delay. */
 export function cacheContactsAvatars(contacts: { avatar?: string | number }[]): void {
   const avatars = new Set(contacts.map((contact) => contact.avatar));
   for (const avatar of [...avatars].slice(0, MAX_CACHED_AVATARS)) {

@@ -23,10 +23,7 @@ const getFingerPosition = ({ nativeEvent }: GestureResponderEvent): ButtonPositi
   y: nativeEvent.pageY,
 });
 
-/**
- * Returns the position of the button while nobody drags it, and a function that changes and stores
- * this position.
- */
+/** Returns where the user has dropped the button, and a function that stores a new position. */
 function useStoredButtonPosition(button: Size) {
   const { width, height } = useWindowDimensions();
   const window = { width, height };
@@ -44,14 +41,10 @@ function useStoredButtonPosition(button: Size) {
 }
 
 /**
- * Lets the user drag a button after a long press, and stores the new position. Returns props for
- * the button, and for its frame, the view around the button:
+ * Makes a button draggable after a long press, and stores its new position. Returns props for the
+ * button and for its frame, the view around the button, which follows the finger.
  *
- * 1. A long press on the button allows the drag.
- * 2. When the finger moves, the frame receives the touch events instead of the button, and follows
- *    the finger.
- * 3. When the finger is lifted, the frame stays there. The button is not pressed, because neither
- *    phones nor browsers send a press event after a long press.
+ * A drag does not call `onPress`, because no press event follows a long press.
  */
 export function useDraggableButton(onPress: () => void) {
   const [buttonSize, setButtonSize] = useState<Size>();
@@ -63,8 +56,8 @@ export function useDraggableButton(onPress: () => void) {
   /** During a drag, the distance between the button's upper left corner and the finger. */
   const fingerOffset = useRef<ButtonPosition>({ x: 0, y: 0 });
   /**
-   * Whether moving the finger starts a drag. True from a long press until `onPressOut`, which is
-   * called when the drag begins or the finger is lifted.
+   * Whether the next movement of the finger starts a drag. True after a long press, until
+   * `onPressOut`.
    */
   const canDrag = useRef(false);
 
@@ -91,7 +84,7 @@ export function useDraggableButton(onPress: () => void) {
       onResponderTerminationRequest: () => false,
       onResponderMove: (event: GestureResponderEvent) => setDragPosition(followFinger(event)),
       onResponderRelease: (event: GestureResponderEvent) => dropAt(followFinger(event)),
-      // The event may have no coordinates, so use the last position of the drag.
+      // This event may lack the finger's position, so leave the button where it is.
       onResponderTerminate: () => dropAt(shownPosition),
     },
     button: {

@@ -18,6 +18,5 @@ const VALUE_TYPE_TO_CLASS: Partial<Record<LoggedValueType, string>> = {
   error: DANGER_TEXT_CLASS,
 };
 
-/** Returns the class name for the colour of a value. */
 export const getValueStyle = (type: LoggedValueType): string =>
   VALUE_TYPE_TO_CLASS[type] ?? DEFAULT_VALUE_CLASS;

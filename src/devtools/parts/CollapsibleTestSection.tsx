@@ -11,7 +11,6 @@ interface CollapsibleTestSectionProps {
   children: ReactNode;
 }
 
-/** A card that the user can collapse by pressing its header. */
 export function CollapsibleTestSection({
   isInitiallyOpen = false,
   renderIndicator,

@@ -1,6 +1,6 @@
 import { showAlert } from '@/platform/alert';
 
-/** Shows a confirmation dialog. Resolves to whether the user has confirmed. */
+/** Resolves to false if the user cancels or closes the dialog. */
 export const confirm = (
   title: string,
   message: string,

@@ -17,8 +17,8 @@ import {
 } from './run/runPromptEvaluationCases';
 
 /**
- * The progress of the running evaluation, until its report has been shared. Undefined if there is
- * none. This is an atom, because the evaluation continues after the user has left the screen.
+ * The progress of the running evaluation. Undefined if no evaluation is running. Stored outside the
+ * screen, because the evaluation continues after the user has left the screen.
  */
 const progressAtom = atom<PromptEvaluationProgress | undefined>(undefined);
 const lastReportAtom = accountAtom<PromptEvaluationFile | undefined>(undefined);

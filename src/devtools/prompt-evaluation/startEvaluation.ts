@@ -6,8 +6,8 @@ import { isEvaluating, evaluateAndShareReport } from './evaluationRun';
 import { countRuns } from './run/runPromptEvaluationCases';
 
 /**
- * Asks the user to confirm if the runs may be expensive. In production, refuses to run all test
- * cases at the same time.
+ * Asks the user to confirm test runs that may be expensive. Running all test cases in production is
+ * not allowed, so resolves to false in that case.
  */
 async function askToConfirmCost(
   runCount: number,

@@ -35,7 +35,7 @@ function useAttributionId(): string {
   useEffect(() => {
     attributionClient.getAdid().then(
       (id) => setAdid(id ?? ''),
-      // If the attribution service is unavailable, keep the id empty.
+      // Show no id if the attribution service is unavailable.
       () => undefined,
     );
   }, []);
@@ -57,7 +57,6 @@ interface ApiSectionProps {
   onStored: () => void;
 }
 
-/** Settings of the API client and the logger. */
 export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps) {
   const [version, setVersion] = useState(apiClient.getCustomVersion);
   const adid = useAttributionId();

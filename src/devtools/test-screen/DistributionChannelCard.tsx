@@ -15,7 +15,7 @@ import { restartApp } from '../parts/restartApp';
 import { SectionCard } from '../parts/SectionCard';
 import { useIsEvaluating } from '../prompt-evaluation/evaluationRun';
 
-/** Restores the override of the distribution channel that was set when the app started. */
+/** Stores the previous distribution channel again after a failed switch. */
 function restoreChannelOverride(): void {
   try {
     setDistributionOverride(distributionOverride);

@@ -26,15 +26,18 @@ async function resetDatabaseAndRestart(): Promise<void> {
   await restartApp('The message database was reset');
 }
 
-/** Shows the number of stored messages, with a button that resets the message database. */
+/**
+ * The part of the test screen that shows the number of stored messages, and can reset the message
+ * database.
+ */
 export function LocalDbTest() {
   const [counts, setCounts] = useState<DatabaseCounts>();
   const [isResetting, setIsResetting] = useState(false);
   const read = () => readDatabaseCounts().then(setCounts);
   useEffect(() => {
     void read();
-    // If the app was restarted on this screen, the database opens later. Read the counts again when
-    // it is open.
+    // This event is emitted when the database is ready. After a restart on this screen, that is
+    // later than the first read, so read the counts again.
     return listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => void read());
   }, []);
 

@@ -38,7 +38,7 @@ export function useStoredValues() {
     }
     // Screens read the value from an atom, so update the atom from the storage.
     reloadPersistedAtom(key);
-    // The test cases have no atom.
+    // The test cases are not in an atom, so notify the components that show them.
     if (key === STORAGE_KEYS.PROMPT_EVALUATION_CASES) notifyCasesChanged();
     read();
   };

@@ -4,7 +4,6 @@ import { isWeb } from '@/platform/device';
 import { updateClient, updateDebugTools } from '@/platform/updates';
 import type { Badge } from './updateStatus';
 
-/** Information from the update client about the running version of the app's code. */
 export interface AppRuntimeInfo {
   appVersion: string;
   bundleId: string;

@@ -54,7 +54,6 @@ export function useUpdatePanel() {
   const isBusy = status === 'checking' || status === 'downloading' || status === 'reloading';
   const canInstall = status === 'updateAvailable' || status === 'error';
   return {
-    // What the panel shows.
     status,
     errorText,
     unavailableReason,
@@ -62,13 +61,11 @@ export function useUpdatePanel() {
     found,
     download,
 
-    // Which buttons are enabled.
     isEnabled,
     canCheck: isEnabled && !isBusy,
     canDownload: isEnabled && canInstall && !!found,
     canRestart: isEnabled && (status === 'ready' || download.isDownloaded),
 
-    // What the buttons do.
     refreshInfo,
     check,
     switchTo,

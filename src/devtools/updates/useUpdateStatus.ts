@@ -20,10 +20,7 @@ export type UpdateStatusControl = ReturnType<typeof useUpdateStatus>;
  */
 type UpdateTask = () => Promise<UpdateStatus>;
 
-/**
- * Holds the current step of the update process and the last error, which all cards of the panel
- * share.
- */
+/** Holds the status of the update and the last error, for all cards of the panel. */
 export function useUpdateStatus(initialError?: unknown) {
   const [status, setStatus] = useState<UpdateStatus>(initialError ? 'error' : 'idle');
   const [errorText, setErrorText] = useState(initialError ? getErrorText(initialError) : '');
@@ -59,7 +56,7 @@ export function useUpdateStatus(initialError?: unknown) {
   return {
     status,
     errorText,
-    /** Changes the status during a task. */
+    /** Shows which step of a task is running. */
     showStep: setStatus,
     clearError: () => setErrorText(''),
     showErrorDetails,

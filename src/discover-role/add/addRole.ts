@@ -32,15 +32,14 @@ function getOrCreateAttempt(sourceId: string, newRoleId: string): AddRoleAttempt
 }
 
 /**
- * Adds a discovered role to the user's own roles. The role is added only once, even if several
- * pages request it at the same time, or if another device has already added it.
+ * Adds a discovered role to the user's own roles. Several calls for the same role add it only once.
  *
- * Never rejects. Resolves to the id of the new role. After a failure, shows an error toast and
- * resolves to `undefined`. Also resolves to `undefined` if the user has signed out.
+ * Never rejects. Resolves to the id of the new role, or to `undefined` after a sign-out or a
+ * failure. Failures are shown as a toast.
  */
 export function addRole(candidate: Contact, options?: AddRoleOptions): Promise<string | undefined> {
-  // Use the id of the template or published role, because `candidate.id` is new for each attempt.
-  // Discovered roles always have a `templateId`, although the type says that it is optional.
+  // Identify the attempt by the published role, because `candidate.id` is new for each attempt.
+  // `templateId` is always set for discovered roles, although the type says that it is optional.
   const sourceId = candidate.templateId ?? candidate.id;
   const attempt = getOrCreateAttempt(sourceId, candidate.id);
 
@@ -76,10 +75,7 @@ async function importOrCreateRole(
   return isCreated ? role.id : undefined;
 }
 
-/**
- * Requests only the newest roles, because the older roles were already in the list when the app
- * started.
- */
+/** Requests only the newest roles, because the app loaded all older roles when it started. */
 const NEWEST_ROLES_REQUEST = { limit: 20, loadMoreKey: '', withDeleted: false };
 
 /**
@@ -94,15 +90,14 @@ async function findAddedRoleOnServer({ id, templateId }: Contact): Promise<BotRe
     WITHOUT_ERROR_TOASTS,
   );
   const page = await waitWithTimeout(request.catch(() => undefined));
-  // Ignore the bot with the new role's own id. An earlier attempt on this device has created it,
-  // but the response was lost. `createContact` completes that attempt.
+  // Skip the bot that an earlier attempt on this device has created, because `createContact`
+  // completes that attempt.
   return page?.bots?.find((bot) => bot.templateId === templateId && bot.clientBotId !== id);
 }
 
 /**
- * If another device has added the role, adds it to the list on this device, and resolves to its id.
- * This list may lack the role, because it is only loaded when the app starts. Never rejects,
- * because neither of the two requests rejects.
+ * If another device has added the role since this app started, adds the role to the contacts on
+ * this device, and resolves to the role's id. Never rejects.
  */
 async function importRoleFromOtherDevice(
   wantedRole: Contact,

@@ -2,7 +2,7 @@ import { getServerTime } from '@/core/api/serverTime';
 import type { Contact } from '@/model';
 import { backendToFrontendGenderMap, getContactDefaultValues, type TemplateRole } from '@/roles';
 
-/** Builds the user's copy of a template, with the given id. */
+/** Creates the user's own role from a template (a ready-made role that the app offers). */
 export const contactFromTemplate = (
   { status, order, ...template }: TemplateRole,
   id: string,

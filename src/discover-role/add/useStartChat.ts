@@ -11,8 +11,8 @@ import { addRole } from './addRole';
 import type { AddRoleOptions } from './createContact';
 
 /**
- * The value of the `from` parameter for a chat that replaces a role's page. With this value, the
- * chat's back button opens the tabs.
+ * The `from` parameter of a chat that was opened from a role's page. The chat replaces that page,
+ * so its back button opens the tabs.
  */
 export const OPENED_FROM_ROLE_PAGE = 'discover-role/detail';
 
@@ -20,7 +20,7 @@ const openChatFromRolePage = (id: string): void =>
   void openChat(id, { from: OPENED_FROM_ROLE_PAGE, replacesScreen: true });
 
 interface StartChatInput {
-  /** The user's own copy of the role on the page, if there is one. */
+  /** The role in the user's own list, if the user has already added the role. */
   chatRole?: Contact;
   /**
    * Builds the role to add, with the given id. Returns `undefined` if the published role or
@@ -37,8 +37,8 @@ export function useStartChat(options?: AddRoleOptions) {
   const { t } = useTranslation();
   /** The progress of adding the role since the page was opened. */
   const [progress, setProgress] = useState<'idle' | 'adding' | 'added'>('idle');
-  // A ref, so that a second press is ignored even before the next render, when `progress` is
-  // outdated.
+  // `progress` changes only with the next render. This ref changes immediately, so that a quick
+  // second press is ignored.
   const isAdding = useRef(false);
   const begin = useScreenTaskStarter();
 
@@ -74,8 +74,8 @@ export function useStartChat(options?: AddRoleOptions) {
     startChat,
     createLoading: progress === 'adding',
     /**
-     * Whether `startChat` is adding the role, or has added it. In this case, other code must not
-     * open the chat, because `startChat` opens it as soon as the greeting is stored.
+     * If true, `startChat` is adding the role, or has added it, and opens the chat by itself. Other
+     * code must not open the chat, because the greeting may not be stored yet.
      */
     isAddingOrAdded: progress !== 'idle',
   };

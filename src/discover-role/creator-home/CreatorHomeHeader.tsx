@@ -15,7 +15,7 @@ interface CreatorHomeHeaderProps {
   avatar: AvatarProps['uri'];
   name?: string;
   avatarStyle: AnimatedStyle<ViewStyle>;
-  /** Omitted if the page belongs to another creator. */
+  /** Missing on the pages of other creators, which have no edit button. */
   onEdit?: () => void;
 }
 

@@ -108,8 +108,8 @@ it('loads more roles at the end of the list, but not before the user has scrolle
   const list = screen.UNSAFE_getByType(FlatList);
   act(() => list.props.onEndReached());
   expect(countLoadedPages()).toBe(1);
-  // `FlatList` does not repeat the call of `onEndReached`, so the user's first scroll must load the
-  // next page.
+  // `FlatList` has already called `onEndReached` and does not call it again, so the user's first
+  // scroll must load the next page.
   act(() => list.props.onScrollBeginDrag());
   await waitFor(() => expect(countLoadedPages()).toBe(2));
 });

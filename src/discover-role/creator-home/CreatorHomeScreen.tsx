@@ -57,8 +57,7 @@ export function CreatorHomeScreen() {
     bio,
     onPressEmptyName: openCreatorHomeEditor,
     onPressEmptyBio: openCreatorHomeEditor,
-    // Until the bio is loaded, do not invite the creator to write a bio. Instead, show a space, to
-    // reserve the height of a line.
+    // Until the bio is loaded, show an empty line instead of the invitation to write a bio.
     isOwner: isOwner && isBioKnown,
     emptyBioText: isBioKnown ? undefined : ' ',
   };

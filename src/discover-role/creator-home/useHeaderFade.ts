@@ -3,8 +3,8 @@ import type { LayoutChangeEvent } from 'react-native';
 import { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-reanimated';
 
 /**
- * The scroll distance during which the header fades, in points. The fade ends `FADE_END_DISTANCE`
- * before the profile card is out of view.
+ * The header fades while the user scrolls by `FADE_DISTANCE` points. The fade ends
+ * `FADE_END_DISTANCE` points before the profile card is out of view.
  */
 const FADE_DISTANCE = 72;
 const FADE_END_DISTANCE = 24;
@@ -21,8 +21,8 @@ function getFadeProgress(offset: number, headerHeight: number): number {
 }
 
 /**
- * Fades out the background image and fades in the small avatar while the profile card scrolls out
- * of view. `hasScrollableList` tells whether the page shows the list that reports its scroll offset.
+ * Fades out the background image and fades in the small avatar while the user scrolls the page.
+ * `hasScrollableList` is false while the page shows no list, for example while it is loading.
  */
 export function useHeaderFade(hasScrollableList: boolean) {
   const offset = useSharedValue(0);
@@ -45,7 +45,8 @@ export function useHeaderFade(hasScrollableList: boolean) {
     [offset, headerHeight],
   );
 
-  // Without the list, nothing reports the scroll offset, so show the header of an unscrolled page.
+  // While there is no list, nothing reports the scroll offset. Reset the offset, so that the header
+  // does not stay faded.
   useEffect(() => {
     if (!hasScrollableList) offset.set(0);
   }, [hasScrollableList, offset]);

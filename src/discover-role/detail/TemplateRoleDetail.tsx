@@ -41,7 +41,7 @@ type TemplateState =
 function useTemplate(templateId?: string): TemplateState & { refetch: () => unknown } {
   const { data, isLoading, refetch } = useQuery({
     queryKey: [queryKeys.templateRoleDetail, templateId],
-    // `refetch` also calls this function while the query is disabled, so do not use `skipToken`.
+    // Do not use `skipToken` to disable the query, because `refetch` would then fail.
     queryFn: () => getTemplateRoleDetail(templateId ?? ''),
     enabled: !!templateId && checkIsLoggedIn(),
   });
@@ -49,7 +49,7 @@ function useTemplate(templateId?: string): TemplateState & { refetch: () => unkn
   return { status: isLoading ? 'loading' : 'unavailable', refetch };
 }
 
-/** The page of a template. */
+/** Shows a template (a ready-made role), and lets the user start a chat with the role. */
 export function TemplateRoleDetail() {
   const params = useRouteParams<TemplateRoleParams>();
   // The key resets the page when a link opens another template.
@@ -62,7 +62,7 @@ function TemplateRoleLoader({ params }: { params: Partial<TemplateRoleParams> })
   const isRegister = params.isRegister === 'true';
   const isFromWeb = isOpenedFromWeb(params);
   const { status, template, refetch } = useTemplate(templateId);
-  // Also search by the id in the server's record, which may differ from the id in the link.
+  // The id in the link may differ from the id in the server's record, so search for both.
   const chatRole = findCopyOfTemplate(useAtomValue(contactsAtom), templateId, template?.templateId);
   const { startChat, createLoading, isAddingOrAdded } = useStartChat({ isRegister });
 

@@ -14,8 +14,8 @@ import type { BotRecord } from '@/roles';
 type ContactList = readonly Contact[];
 
 /**
- * Returns the user's copy of a template. If there are several copies, returns `undefined`, because
- * any of them may be meant.
+ * Returns the user's copy of a template. If the user has several copies, returns `undefined`,
+ * because the right copy is unknown.
  */
 function findSingleTemplateCopy(
   contacts: ContactList,
@@ -57,7 +57,7 @@ export function findContactToChatWith(
   );
 }
 
-/** Finds the user's copy of a published role. */
+/** Finds the role in the user's own list that was added from a published role. */
 export function findLinkedContact(contacts: ContactList, bot: BotRecord): Contact | undefined {
   const id = bot.id?.trim();
   if (!id) return undefined;

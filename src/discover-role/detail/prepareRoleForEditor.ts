@@ -24,8 +24,8 @@ function addOwnRoleToContacts({ bot, role }: PublishedRole, creationMode: Editor
   const contact: Contact = {
     ...base,
     ...role,
-    // Keep the contact id from the server (`clientBotId`) if there is one. When the app starts, it
-    // uses this id to match the records on the device with the records on the server.
+    // Use the contact id that the server has stored for this role. The app needs it at the next
+    // start to match the role on the device with the role on the server.
     id: bot.clientBotId || createId(),
     serverId: bot.id,
     lastMessageTime: existing?.lastMessageTime ?? getServerTime(),
@@ -37,9 +37,9 @@ function addOwnRoleToContacts({ bot, role }: PublishedRole, creationMode: Editor
 }
 
 /**
- * Finds the published role in its creator's own list. If the list lacks the role, adds the latest
- * version from the server, or returns `undefined` if this version is not loaded yet. The creator
- * may also have a copy of the role to chat with, which is ignored.
+ * Returns the creator's own record of a published role, which the editor can open. If the device
+ * lacks this record, adds the latest version from the server. Returns undefined if that version is
+ * not loaded yet.
  */
 export function resolveEditableContact({
   botId,
@@ -74,8 +74,8 @@ function storeReviewFields(
 }
 
 /**
- * Returns whether the role is in review, and whether the user may edit it. Uses the cached state if
- * there is one, because the editor updates it after a save. Otherwise, uses the record on the page.
+ * Returns whether the role is in review, and whether the user may edit it. Prefers the cached state
+ * to `publishedRole`, because the editor updates only the cache after a save.
  */
 function getReviewFields(ownRole?: Contact, publishedRole?: PublishedRole): ReviewFields {
   const cachedState = readCachedBotState(ownRole?.serverId ?? publishedRole?.bot.id);
@@ -86,7 +86,10 @@ type EditorPreparationResult =
   | { kind: 'ready'; roleId: string; creationMode: EditorMode }
   /** The role is being reviewed, and cannot be changed. */
   | { kind: 'inReview' }
-  /** The role is not in the user's list, and its latest version is not loaded. */
+  /**
+   * The role is neither in the user's list nor loaded from the server, so the editor cannot open
+   * it.
+   */
   | { kind: 'notLoaded' };
 
 /**

@@ -16,8 +16,8 @@ export const profileFromTemplate = (template: TemplateRole): RoleProfileData => 
 });
 
 /**
- * Builds the data that a published role's page shows. `role` must be the same record as `bot`,
- * converted to the app's own format.
+ * Builds the data for the page of a published role. `bot` and `role` are the same role, in the
+ * server's and in the app's format.
  */
 export function profileFromBot(bot: BotRecord, role: Contact): RoleProfileData {
   return {

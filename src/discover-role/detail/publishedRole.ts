@@ -6,10 +6,13 @@ import {
   type BotRecord,
 } from '@/roles';
 
-/** A published role. Only a record with the source `latest` may change the user's own roles. */
+/**
+ * A published role, and where its data comes from. Copy only data from the source `latest` to the
+ * user's own roles, because other data may be outdated.
+ */
 export interface PublishedRole {
   bot: BotRecord;
-  /** `bot`, converted to the app's own format. */
+  /** The role in the app's format, converted from the server's record `bot`. */
   role: Contact;
   /**
    * - `latest`: loaded from the server, or saved by the editor, since the page was opened

@@ -9,11 +9,9 @@ interface OpenCreatorHomeOptions {
   bot?: BotRecord;
   creatorName?: string;
   chatRole?: Contact;
-  /**
-   * Whether the user has opened the role from a creator's page. That page belongs to
-   * `homeCreatorId` or, if this id is missing, to the creator of the role.
-   */
+  /** Whether the user has come from a creator's page, to which the app can then go back. */
   cameFromHome: boolean;
+  /** The creator whose page the user has come from. By default, the creator of this role. */
   homeCreatorId?: string;
 }
 

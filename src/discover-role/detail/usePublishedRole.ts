@@ -21,8 +21,8 @@ import {
 } from './publishedRole';
 
 /**
- * Fetches the bot of a published role. Resolves to null if the server has deleted the bot. Rejects
- * if the bot cannot be loaded, so that React Query keeps the record from an earlier request.
+ * Fetches the bot of a published role. Resolves to null if the bot was deleted. Rejects after other
+ * errors, so that the page keeps the role from an earlier request.
  */
 async function fetchPublishedBot(botId: string): Promise<BotRecord | null> {
   try {
@@ -63,8 +63,8 @@ export async function loadLatestPublishedRole(botId: string): Promise<PublishedR
 }
 
 /**
- * Returns `latest` if the record was loaded, or saved by the editor, since the page was opened.
- * After a failed request, the record is older, although `isFetchedAfterMount` is true.
+ * Returns `latest` if the record was loaded since the page was opened. `isFetchedAfterMount` is
+ * also true after a failed request, which leaves the old record in place, so check `isError`, too.
  */
 const getRecordSource = (query: {
   isFetchedAfterMount: boolean;
@@ -73,9 +73,8 @@ const getRecordSource = (query: {
   query.isFetchedAfterMount && !query.isError ? 'latest' : 'earlierVisit';
 
 /**
- * Loads a published role. Until the response arrives, and if the request fails, returns a cached
- * record. `publishedRole` is undefined if no record is cached, or if the role is deleted.
- * `roleFromRoute` is the role in the user's own list that has the ids in the page's route.
+ * Loads a published role. Until the response arrives, returns a cached copy, if there is one. If
+ * the role was deleted, rebuilds it from `roleFromRoute`, the copy in the user's own list.
  */
 export function usePublishedRole(
   botId: string | undefined,

@@ -7,21 +7,23 @@ import type { PublishedRole } from './publishedRole';
 import { usePublishedRole } from './usePublishedRole';
 
 /**
- * The records that the page of a published role needs: the role itself, and the same role in the
- * user's own list. For most users, that list contains a copy of the role, or nothing. For the
- * role's creator, the list contains the role itself, and perhaps also a copy to chat with.
+ * The data for the page of a published role: the role itself, and the matching roles in the user's
+ * own list, such as the copy that the user chats with.
  */
 export interface RolePageRecords {
-  /** Missing until the role is loaded from the server or a cached list. */
+  /** Undefined until the role is loaded. */
   publishedRole?: PublishedRole;
   /**
-   * The role in the user's list that has the ids in the page's route. Known before the published
+   * The role in the user's list to which the page's route refers. Available before the published
    * role is loaded.
    */
   roleFromRoute?: Contact;
-  /** The role in the user's list whose chat the page's button opens, usually a copy. */
+  /**
+   * The role whose chat opens when the user presses the chat button. Usually, this is the user's
+   * copy of the published role.
+   */
   chatRole?: Contact;
-  /** The published role itself in the list of its creator. Missing for all other users. */
+  /** The published role itself, if the user is its creator. */
   ownRole?: Contact;
   mode: EditorMode;
 }

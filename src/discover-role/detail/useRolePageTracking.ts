@@ -12,7 +12,6 @@ interface RolePageViewEvent {
   chatRoleId?: string;
 }
 
-/** Reports each view of a role's page to analytics. */
 export function useRolePageTracking({
   pageName,
   id,
@@ -20,8 +19,8 @@ export function useRolePageTracking({
   sourcePage,
   chatRoleId,
 }: RolePageViewEvent): void {
-  // A ref, because a change of this id must not report another view. The id changes when the user
-  // adds the role.
+  // Keep this id in a ref. The id changes when the user adds the role, which must not count as
+  // another view of the page.
   const latestChatRoleId = useRef(chatRoleId);
   useEffect(() => {
     latestChatRoleId.current = chatRoleId;

@@ -4,7 +4,10 @@ import type { Contact } from '@/model';
 import { isVersionChanged, mergeBotDetail, pickBotState, type EditorMode } from '@/roles';
 import type { PublishedRole } from './publishedRole';
 
-/** Updates a published role in its creator's own list. Does nothing for other users. */
+/**
+ * When creators view one of their published roles, updates their own record of the role on this
+ * device. Does nothing for other users.
+ */
 export function useSyncOwnRole(
   ownRole: Contact | undefined,
   publishedRole: PublishedRole | undefined,

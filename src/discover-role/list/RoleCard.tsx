@@ -11,7 +11,6 @@ interface RoleCardProps {
   onPress: (bot: BotRecord) => void;
 }
 
-/** A published role in the list. */
 export const RoleCard = memo(function RoleCard({ bot, onPress }: RoleCardProps) {
   const introduction = bot.description ?? bot.intro;
   return (

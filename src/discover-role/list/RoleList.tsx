@@ -49,8 +49,8 @@ export function RoleList() {
   };
   const loadMore = () => {
     const { hasNextPage, isFetchingNextPage, isFetchNextPageError } = roles;
-    // When the spinner disappears, the list calls `onEndReached` again. After an error, that would
-    // repeat the request forever, so wait until the user presses the button to try again.
+    // Do not repeat a failed request here: the list calls `loadMore` after each attempt, so the
+    // request would be repeated forever. The user can press a button to try again.
     if (hasNextPage && !isFetchingNextPage && !isFetchNextPageError) void roles.fetchNextPage();
   };
 

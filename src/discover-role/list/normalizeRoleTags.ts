@@ -1,6 +1,5 @@
 /**
- * Converts a role's tags to a list. The server returns either a list, or a single string with
- * various separators.
+ * Converts a role's tags to a list. The server returns a list, or one text with various separators.
  */
 export function normalizeRoleTags(tags: unknown): string[] {
   const parts: unknown[] =

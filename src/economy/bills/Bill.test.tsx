@@ -30,7 +30,7 @@ beforeEach(() => {
   jest.mocked(getBillsList).mockImplementation(
     (query, signal) =>
       new Promise((resolve, reject) => {
-        // Ends the request, and then runs the timer in which the query client notifies the screen.
+        // Ends the request, and waits until the screen has rendered the result.
         const settle = (finish: () => void) =>
           act(async () => {
             finish();

@@ -8,8 +8,9 @@ import {
 import { i18n } from '@/core/i18n';
 
 /**
- * The titles of bills for AI jobs, as translation keys. In browsers, the first page must include
- * their translations. A test checks this.
+ * The titles of bills for AI jobs, as translation keys. These keys must be in `firstPage.json`:
+ * browsers load all other texts only in the user's language, but `findAiJobTitleKey` needs several
+ * languages.
  */
 export const AI_JOB_BILL_TITLES = [
   BILL_TITLE_SOLO_SEND,

@@ -44,9 +44,7 @@ function useFillAnimation(progress: number) {
   return { trackWidth, setTrackWidth, style };
 }
 
-/**
- * Shows the progress bar of the campaign. `progress` is the width of its filled part, in percent.
- */
+/** `progress` is the width of the filled part, in percent. */
 export function CampaignProgressBar({ progress }: { progress: number }) {
   const { trackWidth, setTrackWidth, style } = useFillAnimation(progress);
   return (

@@ -6,7 +6,7 @@ import { Button, useAppWidth } from '@/ui/kit';
 import { useLastLineLayout } from './useLastLineLayout';
 
 const MAX_TITLE_WIDTH = 200;
-/** The width that the title cannot use: the margins, and the last day's reward beside the title. */
+/** The width of everything beside the title: the margins and the last day's reward. */
 const REWARD_AND_MARGINS_WIDTH = 189;
 const HELP_ICON_SIZE = 14;
 /** The size of the button's touch target, which is larger than its icon. */

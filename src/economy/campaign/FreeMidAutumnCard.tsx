@@ -63,8 +63,7 @@ function CampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
         visible={bubble.isOpen}
         isApplying={bubble.isApplying}
         onClose={bubble.close}
-        // The user already owns the bubble, because the check-in has unlocked it. So only close the
-        // modal.
+        // Only close the modal, because the user has already received the bubble for the check-in.
         onClaim={bubble.close}
         onClaimAndApply={() => void bubble.handleApplyUnlockedBubble()}
       />

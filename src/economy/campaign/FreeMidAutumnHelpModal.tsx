@@ -32,7 +32,6 @@ interface FreeMidAutumnHelpModalProps {
   totalRewardDays: number;
 }
 
-/** Explains the dates, the rules and the rewards of the Mid-Autumn campaign. */
 export function FreeMidAutumnHelpModal({
   visible,
   onClose,

@@ -2,7 +2,9 @@ import { Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { cn } from '@/core/app';
 import { getBubbleSlices, NineSliceImage, type BubbleSide } from '@/ui/bubbles';
 
-/** Sizes in the bubble's original image, in pixels. */
+/**
+ * Sizes in the original image of the bubble, in pixels. The component scales them to its `height`.
+ */
 const BUBBLE_IMAGE_SIZES = { height: 132, cornerWidth: 60, cornerHeight: 63 };
 
 interface MidAutumnBubbleFrameProps {

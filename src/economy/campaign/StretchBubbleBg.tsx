@@ -29,14 +29,16 @@ function getImageColumns(
 ) {
   const height = roundToPixel(parentSize.height);
   if (height <= 0) return [];
-  // Scale the whole image to the height of the parent. The ends of the image keep this scale.
+  // Scale the image to the height of the parent. Below, only the middle of the image is stretched
+  // to fill the width.
   const scale = height / imageSize.srcH;
   const scaledWidth = roundToPixel(imageSize.srcW * scale);
   const leftWidth = roundToPixel(imageSize.srcLeft * scale);
   const rightWidth = roundToPixel(imageSize.srcRight * scale);
   const shownMiddleWidth = roundToPixel(parentSize.width) - leftWidth - rightWidth;
   if (shownMiddleWidth <= 0) return [];
-  // Stretch the middle of the image, so that it fills the rest of the parent.
+  // Calculate how much to stretch the middle of the image, so that it fills the space between the
+  // two ends.
   const scaledMiddleWidth = Math.max(PHYSICAL_PIXEL, scaledWidth - leftWidth - rightWidth);
   const stretch = shownMiddleWidth / scaledMiddleWidth;
 

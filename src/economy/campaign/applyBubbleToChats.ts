@@ -4,24 +4,20 @@ import { queryClient, queryKeys } from '@/core/query';
 import { contactsAtom, groupsAtom, store } from '@/core/state';
 import { getChatDetails, updateConversationPersonalization, type ChatDetails } from '@/store/sync';
 
-/**
- * Returns the ids of the conversations with all roles (AI characters) and groups, without
- * duplicates.
- */
 export function getAllConversationIds(): string[] {
   const chats = [...store.get(contactsAtom), ...store.get(groupsAtom)];
   return [...new Set(chats.flatMap(({ cid }) => cid || []))];
 }
 
+/** Rejects after a sign-out, because the request would be sent with the next user's token. */
 async function applyBubbleToChat(
   cid: string,
   chatBubbleItemId: string,
   signal: AbortSignal,
 ): Promise<void> {
   const queryKey = [queryKeys.chatDetails, cid];
-  // The request replaces the style of the bubble and the style of the read receipt. To keep the
-  // read receipt, load its current style and send it as well. Stop after a sign-out, because the
-  // next request would be sent with another user's token.
+  // The request replaces the styles of the bubble and of the read receipt. To keep the read
+  // receipt, send its current style as well.
   const { readStyleItemId } =
     queryClient.getQueryData<ChatDetails>(queryKey) ??
     (await rejectIfAborted(signal, getChatDetails(cid)));
@@ -46,8 +42,8 @@ export async function applyBubbleToChats(itemId: string, cids: string[]): Promis
     cids.map((cid) => applyBubbleToChat(cid, itemId, signal)),
   );
   throwIfAborted(signal);
-  // Reload what the open screens show. Wait for that only a few seconds, because the caller shows
-  // that it is busy until this function ends.
+  // Load the new bubble on the open screens. Wait only a few seconds, because the user sees a
+  // loading state until this function ends.
   const outdatedKeys = [[queryKeys.chatDetails], [queryKeys.storeItems, 'PERSONALIZATION']];
   await waitWithTimeout(
     Promise.all(outdatedKeys.map((queryKey) => queryClient.invalidateQueries({ queryKey }))),

@@ -22,10 +22,7 @@ export function getCheckinErrorToast(failure: unknown): string | undefined {
   );
 }
 
-/**
- * Returns whether the API client shows no toast for this error, so that the caller must show a
- * toast.
- */
+/** Whether the caller must show a toast for this error, because the API client shows none. */
 export function isCheckinApiToastHidden(failure: unknown): boolean {
   const { status } = toObjectOrEmpty(toObjectOrEmpty(failure).response);
   return status === 400 || status === 429;
@@ -62,7 +59,6 @@ export type CheckinFailure =
   /** The error contains no text at all. */
   | { kind: 'unknown' };
 
-/** Returns why a check-in has failed. */
 export function classifyCheckinFailure(failure: unknown): CheckinFailure {
   if (isCheckinEndedError(failure)) return { kind: 'campaignEnded' };
   const errorText = getCheckinErrorToast(failure);

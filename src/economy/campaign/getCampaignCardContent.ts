@@ -3,7 +3,7 @@ import { midAutumnProgressPercent } from './midAutumnProgressPercent';
 
 export type CampaignCardContent = ReturnType<typeof getCampaignCardContent>;
 
-/** Returns the texts and values that the campaign's card shows. The texts are translation keys. */
+/** The texts in the result are translation keys. */
 export function getCampaignCardContent(campaign: LimitedCheckinCampaign) {
   const rewards = [...(campaign.rewards ?? [])].sort((a, b) => a.day - b.day);
   const total = Math.max(1, campaign.totalRewardDays ?? rewards.at(-1)?.day ?? 1);

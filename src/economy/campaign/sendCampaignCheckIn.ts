@@ -34,15 +34,15 @@ async function fetchRewardAfterLostResponse(
   const request = queryClient.fetchQuery(limitedCheckinQuery).catch(() => undefined);
   const response = await waitWithTimeout(request);
   const campaign = response?.items?.find(({ key }) => key === campaignBefore.key);
-  /** The number of the day that this check-in completes. */
   const expectedDay = (campaignBefore.completedDays ?? 0) + 1;
   if (campaign?.completedDays !== expectedDay) return undefined;
   return campaign.rewards.find(({ day }) => day === expectedDay)?.items ?? [];
 }
 
 /**
- * Sends the check-in for today. If only the response was lost, resolves to the reward nevertheless.
- * Rejects if the check-in did not count, or if the session ends, which aborts `signal`.
+ * Sends the check-in for today, and resolves to the reward. If the response is lost, finds out
+ * whether the server has counted the check-in. Rejects if the check-in did not count, or if
+ * `signal` is aborted.
  */
 export async function sendCampaignCheckIn(
   campaign: LimitedCheckinCampaign,

@@ -3,12 +3,12 @@ import { createExclusiveTask, useAtomValue } from '@/core/state';
 import { checkInToCampaign } from './checkInToCampaign';
 import { getCampaignCardContent } from './getCampaignCardContent';
 
-/** Ignores further presses while a check-in is in progress. */
+/** Runs only one check-in at a time, so that a double press has no effect. */
 const campaignCheckInTask = createExclusiveTask();
 
 /**
- * Checks in to a campaign when `handleCheckin` is called. Then calls `onUnlockBubble` if the reward
- * includes a chat bubble.
+ * Returns `handleCheckin`, which collects the campaign's reward for today. Calls `onUnlockBubble`
+ * if the reward includes a chat bubble.
  */
 export function useCampaignCheckin(
   campaign: LimitedCheckinCampaign,

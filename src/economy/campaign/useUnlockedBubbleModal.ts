@@ -21,12 +21,12 @@ interface BubbleOffer {
  * it. In the modal, the user can apply the bubble to all chats.
  */
 export function useUnlockedBubbleModal() {
-  /** The offer in the modal. Undefined while the modal is closed. */
+  /** Undefined while the modal is closed. */
   const [openOffer, setOpenOffer] = useState<BubbleOffer>();
   const [isApplying, setIsApplying] = useState(false);
 
-  // The user can close the modal while its bubble is being applied. `handleApplyUnlockedBubble` then
-  // still sees the `openOffer` of its beginning, so it reads the current value from this ref.
+  // Contains the newest `openOffer`. `handleApplyUnlockedBubble` reads this ref after a request,
+  // because the user may have closed the modal in the meantime.
   const currentOffer = useRef<BubbleOffer>(undefined);
   useEffect(() => {
     currentOffer.current = openOffer;
@@ -43,7 +43,7 @@ export function useUnlockedBubbleModal() {
     isApplying,
     close: () => setOpenOffer(undefined),
 
-    /** Opens the modal for the chat bubble with this id. */
+    /** Opens the modal, which offers to use the new chat bubble in all chats. */
     offer(bubbleId: string): void {
       clearTimeout(openTimer.current);
       openTimer.current = setTimeout(() => setOpenOffer({ bubbleId }), MODAL_OPEN_DELAY_MS);

@@ -25,7 +25,7 @@ interface CheckInCardProps {
   isBusy: boolean;
 }
 
-/** Shows the reward of one day. */
+/** One day of the check-in rewards, with the amount that the user gets. */
 export function CheckInCard({ points, icon, status, isBusy }: CheckInCardProps) {
   const isNarrow = useAppWidth() < NARROW_SCREEN_WIDTH;
   const coinSize = isNarrow ? 20 : 26;

@@ -18,7 +18,7 @@ const BACKGROUND_COLORS = {
 interface DailyCheckInBannerProps {
   checkedIn: boolean;
   checkingIn: boolean;
-  /** The reward that the banner announces, in Pirra. */
+  /** The reward in Pirra, the app's currency. */
   rewardPoints: number;
   onCheckin: () => void;
 }

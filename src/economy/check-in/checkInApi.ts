@@ -9,8 +9,8 @@ interface TodayCheckin {
   /** Missing if the user has not checked in today. */
   checkin?: CheckinRecord;
   /**
-   * The activity type is "NEW_USER" during a user's first days. All other values mean the daily
-   * check-in.
+   * Decides which rewards the user sees. `activityType` is "NEW_USER" during the user's first days,
+   * and has other values later.
    */
   estimate?: { activityType?: string };
 }

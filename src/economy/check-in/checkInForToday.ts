@@ -35,14 +35,14 @@ export const showAlreadyCheckedInToast = (options = { id: 'checkin-toast' }): vo
   void toast.success(i18n.t('今天已签到～'), options);
 
 /**
- * The result of a check-in. `isErrorShown` is true if the request has failed and the API client has
- * shown the server's text in a toast, although the user is checked in.
+ * The result of a check-in. If `isErrorShown` is true, the API client has shown an error toast,
+ * although the user is checked in. Replace that toast.
  */
 type CheckInOutcome =
   | { kind: 'rewarded'; record: CheckinRecord; isErrorShown: boolean }
   /**
-   * The user is checked in, but there is no reward to show. Usually, the user has received the
-   * reward before, for example on another device.
+   * The user is checked in, but there is no reward to show. Usually, the user has already received
+   * the reward on another device.
    */
   | { kind: 'checkedInWithoutReward'; isErrorShown: boolean }
   | { kind: 'failed'; error: unknown };
@@ -74,8 +74,8 @@ async function sendCheckIn(signal: AbortSignal): Promise<CheckInOutcome> {
 }
 
 /**
- * Returns the text about the received reward. New users receive the announced reward twice, which
- * the text shows as "60×2". `record` contains only the total.
+ * Returns the text about the reward. New users receive twice the announced reward, which the text
+ * shows as "60×2" instead of "120".
  */
 const getRewardText = (
   record: CheckinRecord,
@@ -123,8 +123,8 @@ export async function checkInForToday(isNewUser: boolean): Promise<boolean> {
 
   // The user has checked in, so do not report errors from here on as a failed check-in.
   await reloadBalance();
-  // Reload the rewards last. Otherwise, the busy indicator, which stays visible until this function
-  // ends, would move to tomorrow's reward.
+  // Reload the rewards last. Otherwise, the screen would already show tomorrow's reward while the
+  // busy indicator is still visible.
   void queryClient.invalidateQueries(weeklyCheckinQuery);
   return true;
 }

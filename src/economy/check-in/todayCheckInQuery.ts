@@ -22,8 +22,8 @@ export const todayCheckInQuery = queryOptions({
 });
 
 /**
- * Marks today's check-in as done, without a request. Changes only the cached response, which the
- * next fetch replaces. So a screen that stays open overnight can offer the next check-in.
+ * Shows today's check-in as done, without another request. Only the cache is changed, so the next
+ * fetch can offer the check-in of the next day.
  */
 export async function markTodayAsCheckedIn(): Promise<void> {
   // A response in flight would overwrite the change below, so cancel its request.
@@ -32,7 +32,7 @@ export async function markTodayAsCheckedIn(): Promise<void> {
     todayCheckInQuery.queryKey,
     (today) => today && { ...today, checkin: today.checkin ?? {} },
   );
-  // If nothing is cached, the screen has just been opened, and `cancelQueries` has cancelled its
-  // first request. Send the request again.
+  // If no response was cached yet, `cancelQueries` has stopped the first request, so send the
+  // request again.
   if (!markedToday) void queryClient.invalidateQueries(todayCheckInQuery);
 }

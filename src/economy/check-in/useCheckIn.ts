@@ -4,17 +4,17 @@ import { weeklyCheckinQuery } from './checkInApi';
 import { checkInForToday } from './checkInForToday';
 import { markTodayAsCheckedIn, todayCheckInQuery } from './todayCheckInQuery';
 
-/** Ignores further presses while a check-in is in progress. */
+/** Runs only one check-in at a time, so that a double press has no effect. */
 const checkInTask = createExclusiveTask();
 
-/** Returns whether today's check-in can be shown. */
+/** Returns whether the data for the daily check-in is loaded. */
 function getStatus(
   today: UseQueryResult,
   weekly: UseQueryResult,
   isNewUser: boolean,
 ): 'loading' | 'failed' | 'ready' {
-  // New users see only the rewards of their first days. If these rewards cannot be loaded, there is
-  // nothing to show.
+  // New users see only the rewards of their first days (`weekly`), so without these rewards, there
+  // is nothing to show.
   if (isNewUser && weekly.isLoadingError) return 'failed';
   if (today.data) return 'ready';
   return today.isError ? 'failed' : 'loading';

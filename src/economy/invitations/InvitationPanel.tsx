@@ -28,7 +28,7 @@ interface InvitationPanelProps {
  */
 export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps) {
   const { t } = useTranslation();
-  // Larger texts need more space, as on a narrower screen.
+  // Large texts need the same layout as a narrow screen.
   const isNarrow = useAppWidth() / getTextScale() < NARROW_SCREEN_WIDTH;
   const primary = rgbToHex(useTheme().colors.primary);
   const { code, invitedCount, totalReward, copyCode } = useOwnInvitation();

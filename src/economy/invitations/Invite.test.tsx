@@ -24,8 +24,8 @@ test('if all requests fail, the screen stays visible and does not repeat them en
   await screen.findByText('Enter code');
   await act(() => new Promise((resolve) => setTimeout(resolve, 300)));
   expect(screen.getByText('Enter code')).toBeTruthy();
-  // The screen and the campaign's card both send this request, and each sends it at most four
-  // times.
+  // Endless retries would exceed this number: two components send the request, at most four times
+  // each.
   expect(calls.filter((call) => call === campaignRequest).length).toBeLessThanOrEqual(8);
   onlineManager.setOnline(true);
   queryClient.clear();

@@ -18,9 +18,8 @@ import { useInviteCodeSheet } from './useInviteCodeSheet';
 const FIRST_LOAD_TIMEOUT_MS = 2000;
 
 /**
- * Returns whether the screen can show its panels, because the first requests have ended or take too
- * long. Once this is true, it stays true, so that the panels remain visible while the app repeats a
- * failed request.
+ * Returns whether the screen can show its panels: the first requests have ended, or have taken too
+ * long. Never becomes false again, so that later requests do not hide the panels.
  */
 function useIsFirstLoadDone(isLoading: boolean): boolean {
   const [isOver, setIsOver] = useState(false);

@@ -4,9 +4,8 @@ import { isStrictDateTime } from '@/core/i18n/timeLabels';
 import { getBuiltInSocialPostTexts, type IncentiveActivitiesByLanguage } from './builtInActivity';
 
 /**
- * Chooses the texts of the panel that offers Pirra (the app's currency) for posts about the app.
- * Uses the remote configuration between its start and end times, and the built-in texts at all
- * other times. Built-in texts also replace configured texts that are blank.
+ * Returns the texts of the panel that offers Pirra (the app's currency) for posts about the app.
+ * Wherever the remote configuration has no text for the current time, uses the built-in text.
  */
 export function chooseSocialPostTexts(
   configured: IncentiveActivitiesByLanguage | undefined,

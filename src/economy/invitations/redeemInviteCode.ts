@@ -20,9 +20,8 @@ export const hasRedeemedInviteCode = (): boolean =>
   SyncStorage.getItem(INVITE_CODE_REDEEMED_KEY) === 'true';
 
 /**
- * Resolves to the reward if the balance has increased since `before`. Otherwise, resolves to
- * undefined. Call this only some seconds after `before`: the increase is then almost certainly the
- * reward.
+ * Resolves to how much the balance has increased since `before`, or to undefined if it has not
+ * increased. Directly after an invite code was sent, the increase is almost certainly the reward.
  */
 async function findBalanceIncrease(
   before: AccountBalance | undefined,
@@ -53,8 +52,8 @@ async function redeemOnServer(inviteCode: string, signal: AbortSignal): Promise<
     return inviteeRewardPoints;
   } catch (error) {
     throwIfAborted(signal);
-    // If the first request has succeeded, the server rejects the second. Only the balance then shows
-    // the reward.
+    // The server rejects the repeated code if the first request has succeeded. In that case, the
+    // balance has increased by the reward.
     const reward = await findBalanceIncrease(before);
     if (reward === undefined) throw error;
     return reward;

@@ -7,7 +7,6 @@ const INVITE_CODE_LENGTH = 6;
 /** Ignores further presses while a code is being redeemed. */
 const redeemTask = createExclusiveTask();
 
-/** Controls the sheet in which the user enters a friend's invitation code. */
 export function useInviteCodeSheet() {
   const [isOpen, setIsOpen] = useState(false);
   const [code, setCode] = useState('');

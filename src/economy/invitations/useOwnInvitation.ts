@@ -27,7 +27,10 @@ export function useOwnInvitation() {
     gcTime: 0,
   });
 
-  /** Call this only if `code` is not empty. */
+  /**
+   * Copies the invitation code to the clipboard. While the code is loading, this function would
+   * copy an empty text.
+   */
   async function copyCode(): Promise<void> {
     const toastOptions = { id: 'copy-toast' };
     try {

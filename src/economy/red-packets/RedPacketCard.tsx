@@ -10,7 +10,7 @@ import { trackRedPacketEvent } from './trackRedPacketEvent';
 
 interface RedPacketCardProps {
   message: LocalMessage;
-  /** The content of the message. */
+  /** The parsed content of `message`. */
   packet: RedPacketAction;
   contact: Pick<Contact, 'id' | 'name' | 'avatar'>;
   onClose: () => void;

@@ -20,7 +20,6 @@ export function useRedPacketSenderText(name?: string): string {
 interface RedPacketSenderProps {
   contact: RedPacketSenderInfo;
   size: number;
-  /** The colour of the ring around the avatar. */
   ringColor: string;
   className: string;
   textClassName: string;

@@ -19,8 +19,8 @@ const ignoreStorageErrors = <Result>(work: Promise<Result>): Promise<Result | un
   waitWithTimeout(work).catch(() => undefined);
 
 /**
- * Resolves to whether a claim on this device has left a mark, so that its result is unknown. Never
- * rejects.
+ * Resolves to whether the user has claimed the red packet on this device, but the result is
+ * unknown, for example after a lost response. Never rejects.
  */
 export async function hasPendingClaim(packetId: string): Promise<boolean> {
   const mark = await ignoreStorageErrors(durableStore.get(getStorageKey(packetId)));

@@ -120,8 +120,7 @@ it.each([
   if (tab.chatUpdates.length === 0) expect(await tab.claim()).toBe(true);
   expect(await readIncome()).toBe(66);
   expect(tab.chatUpdates.map(summarizeUpdate)).toEqual([['claimed', true, true]]);
-  // If the first claim has failed, the user must press again, and a toast must have shown the
-  // reason.
+  // In each case with a fault, an error toast must have appeared, so that the user tries again.
   expect(mockErrorTexts.length > 0).toBe(condition !== 'without errors');
 });
 

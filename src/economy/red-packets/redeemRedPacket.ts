@@ -31,16 +31,17 @@ type RedPacketClaimOutcome =
   | { kind: 'claimedElsewhere' }
   | { kind: 'expired' }
   /**
-   * The user can try again. This claim or an earlier claim may have been paid out nevertheless, if
-   * its response was lost. The next claim finds that out.
+   * The request has failed, so the user can try again. If the server has paid out the money
+   * nevertheless, the next claim finds this out.
    */
   | { kind: 'failed'; error?: unknown };
 
 /**
- * Claims a red packet on the server. Before that, marks the result of the claim as unknown. If the
- * response is lost, the next claim finds the mark, and knows that this claim may have succeeded. If
- * the result is not "failed", the caller must delete the mark after storing the result. Never
- * rejects.
+ * Claims a red packet on the server. Never rejects.
+ *
+ * Marks the claim as pending first. If the response is lost, the next attempt finds the mark, and
+ * knows that the red packet may already be paid. The caller must store the result, and then delete
+ * the mark unless the result is "failed".
  */
 async function claimRedPacketOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
   const hasUnconfirmedClaim = await hasPendingClaim(packetId);
@@ -54,14 +55,14 @@ async function claimRedPacketOnServer(packetId: string): Promise<RedPacketClaimO
     const { code } = getServerError(error);
     if (code === RED_PACKET_EXPIRED_ERROR_CODE) return { kind: 'expired' };
     if (code === RED_PACKET_CLAIMED_ERROR_CODE) {
-      // The red packet was already claimed. If the result of an earlier claim on this device was
-      // unknown, that claim has succeeded. Otherwise, the user has claimed the red packet on
-      // another device.
+      // The red packet was already claimed: either by an earlier attempt on this device whose
+      // response was lost, or on another device.
       return hasUnconfirmedClaim
         ? { kind: 'claimed', claimedAt: new Date(getServerTime()).toISOString() }
         : { kind: 'claimedElsewhere' };
     }
-    // If nothing was paid out, the next claim needs no mark.
+    // If the server has certainly not paid, delete the mark that the result of the claim is
+    // unknown.
     const isCertainlyUnpaid = !hasUnconfirmedClaim && !mayHaveSucceeded(error);
     if (isCertainlyUnpaid) unmarkClaimAsPending(packetId);
     return { kind: 'failed', error };
@@ -84,7 +85,8 @@ function updateRedPacketInChat(
   store.set(redPacketParamsAtom, {
     contactId,
     updatedOriginalMessage: { ...message, content: JSON.stringify(updatedPacket) },
-    // If this field is set, the role reacts. So set it only after a claim on this device.
+    // If this field is set, the chat posts a message about the claim, and the role replies. So set
+    // it only on the device on which the user has claimed the red packet.
     redPacketAction: isClaimedHere ? updatedPacket : undefined,
   });
 }
@@ -110,8 +112,9 @@ function showClaimProblem(outcome: RedPacketClaimOutcome): void {
 }
 
 /**
- * Claims a red packet (a gift of money) that a role has sent, and passes the new status of the
- * packet to the chat. Never rejects. Resolves to false if the red packet can still be claimed.
+ * Claims a red packet (a gift of money) that a role has sent, and updates the red packet in the
+ * chat. Never rejects. If the claim fails, shows a toast and resolves to false, so that the user
+ * can try again.
  */
 export async function redeemRedPacket(contactId: string, message: LocalMessage): Promise<boolean> {
   const packet = readRedPacket(message);
@@ -129,8 +132,8 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
   if (outcome.kind !== 'failed') {
     updateRedPacketInChat(contactId, message, packet, outcome);
-    // Delete the mark only after the chat has the result. If the app ends earlier, the next claim
-    // needs the mark to find out that this claim has succeeded.
+    // Delete the mark only after the chat has the result. If the app closed in between, the next
+    // claim would not find out that this claim has succeeded.
     unmarkClaimAsPending(packet.id);
   }
   showClaimProblem(outcome);

@@ -3,8 +3,8 @@ import { accountAtom, store } from '@/core/state';
 import type { LocalMessage } from '@/model';
 
 /**
- * The message whose transfer was opened last. The transfer's screen reads it from here, because the
- * route contains only the message's id.
+ * The message whose transfer was opened last. The transfer's screen reads this atom, because its
+ * route contains only the id of the message.
  */
 export const openedTransferMessageAtom = accountAtom<LocalMessage | null>(null);
 

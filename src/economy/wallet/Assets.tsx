@@ -11,8 +11,8 @@ import { usePurchaseActionState } from './purchaseAction';
 import { WalletCard } from './WalletCard';
 
 /**
- * Reports a page view of the wallet. During one visit, the tracker adds the same session id to all
- * purchases. If the user comes from another screen with a session id, keeps that id.
+ * Reports a page view of the wallet. All purchases during this visit get the same session id in
+ * analytics. If the previous screen has already created a session id, the wallet uses that id.
  */
 function useTrackWalletPageView(): void {
   useFocusEffect(
@@ -47,8 +47,8 @@ function CategoryTabs() {
 /** The screen of the wallet. Shows what the user owns, and sells call minutes. */
 export function Assets() {
   const { t } = useTranslation();
-  // The purchase button is in the footer, but the category above decides what the button does. The
-  // category reports each change before the next paint, so the button is never outdated.
+  // The state of the purchase button in the footer. `CallDurationTabContent` decides what the
+  // button does.
   const [purchaseAction, setPurchaseAction] = usePurchaseActionState();
   useTrackWalletPageView();
 

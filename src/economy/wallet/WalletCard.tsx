@@ -23,8 +23,8 @@ const MAX_FONT_SIZE = 28;
 const PIRRA_WORD_WIDTH_RATIO = 2.7;
 
 /**
- * Returns the largest font size at which the title fits beside the coins. The estimate assumes that
- * each non-Latin character is as wide as the font size.
+ * Returns the largest font size at which the wallet's title fits beside the coins in the image.
+ * Estimates the width of the title from its characters.
  */
 function getTitleFontSize(textWithoutPirra: string, availableWidth: number): number {
   const width = [...textWithoutPirra].reduce(

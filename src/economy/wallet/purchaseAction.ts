@@ -26,8 +26,8 @@ const isSameAction = (a: AssetsPurchaseAction, b: AssetsPurchaseAction) =>
   a.label === b.label && a.onPress === b.onPress && a.disabled === b.disabled && a.hint === b.hint;
 
 /**
- * Holds the label and the action of the purchase button, with a function that replaces them. To
- * avoid needless renders, the function ignores an action that is equal to the current action.
+ * Returns the current action of the purchase button, and a function that replaces the action.
+ * Setting an equal action causes no re-render.
  */
 export function usePurchaseActionState(): [AssetsPurchaseAction, PurchaseActionSetter] {
   const [action, setAction] = useState(createDefaultAction);

@@ -10,8 +10,8 @@ const BACKGROUND_IMAGES = {
 const IMAGE_WIDTH = 358;
 const IMAGE_HEIGHT = 190;
 /**
- * The height of the image's top part and bottom part. These parts are not stretched, so that the
- * corners stay round.
+ * The height of the top part and of the bottom part of the background image. Only the part between
+ * them is stretched, so that the round corners keep their shape.
  */
 const UNSTRETCHED_PART_HEIGHT = 40;
 
@@ -19,7 +19,7 @@ interface ImageSliceProps {
   source: number;
   /** The height of the whole image. The slice shows only a part of it. */
   height: number;
-  /** The height of the image's upper part that this slice does not show. */
+  /** The height that is cut off at the top of the image. */
   hiddenHeight: number;
 }
 

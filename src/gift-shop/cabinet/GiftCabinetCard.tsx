@@ -40,11 +40,11 @@ interface GiftCabinetCardProps {
    * copy ignores touches.
    */
   isHighlightedCopy?: boolean;
-  /** Called when the user plays the role's recording. */
+  /** Called when the user plays the recording in which the role says thanks for the gift. */
   onPlayMessage?: (item: CabinetGift) => void;
 }
 
-/** Shows a gift, and the role's comment about the gift below. */
+/** A gift that the user has given to a role, with the role's comment below. */
 export function GiftCabinetCard({ item, isHighlightedCopy, onPlayMessage }: GiftCabinetCardProps) {
   const width = useAppWidth() - 2 * SIDE_PADDING;
   return (
@@ -81,8 +81,8 @@ function GiftNameAndImage({ item, width }: { item: CabinetGift; width: number })
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const storedName = useAtomValue(giftCodeToNameAtom)[item.productCode] ?? item.giftName;
-  // Translate the stored name, because the user may have changed the app's language since the shop
-  // was last opened, when the name was stored.
+  // Translate the stored name again, because the user may have changed the app's language since the
+  // name was stored.
   const name = getLocalizedGiftName(item.productCode, storedName);
   const scale = width / BACKGROUND_SIZE.width;
 

@@ -32,7 +32,7 @@ type CabinetRouteParams = {
 /** Shows the gifts that the user has given to a role. */
 export function GiftCabinetPage() {
   const { contactId, cabinetEntryId } = useRouteParams<CabinetRouteParams>();
-  // The key changes with the role, which resets the state, including the search for a gift.
+  // The key resets the state of the screen when the user opens the gifts of another role.
   return <GiftCabinet key={contactId} contactId={contactId} targetEntryId={cabinetEntryId} />;
 }
 

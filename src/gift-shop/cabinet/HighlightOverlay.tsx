@@ -37,7 +37,7 @@ export interface ElementLayout {
 
 interface HighlightOverlayProps {
   /**
-   * The position of the highlighted element on the page. Its copy is drawn at the same position.
+   * The position of the highlighted element on the page. The copy of the element is drawn there.
    */
   targetLayout: ElementLayout;
   onAnimationEnd: () => void;

@@ -8,8 +8,8 @@ import type { GiftCabinetRecord } from '../catalogue/records';
 const PAGE_SIZE = 20;
 
 /**
- * Fetches the names of the gifts in the cabinet if some names are not stored on the device yet.
- * Sends only one request per visit. If it fails, these names stay empty.
+ * Fetches the names of gifts that are missing on this device. Sends only one request per visit,
+ * even if it fails.
  */
 function useFetchMissingGiftNames(records: GiftCabinetRecord[], contactId: string): void {
   const storedNames = useAtomValue(giftCodeToNameAtom);
@@ -25,8 +25,8 @@ function useFetchMissingGiftNames(records: GiftCabinetRecord[], contactId: strin
 }
 
 /**
- * Fetches a page of the cabinet. Also rejects if the id of the role's chat could not be fetched yet,
- * because an empty page would look as if the gifts were lost.
+ * Fetches a page of the gifts that a role has received. Rejects if the role's chat is not known
+ * yet, because an empty page would look as if the gifts were lost.
  */
 async function fetchCabinetPage(contactId: string, loadMoreKey?: string): Promise<GiftCabinetPage> {
   const role = getContacts().find(({ id }) => id === contactId);
@@ -55,7 +55,7 @@ export function useGiftCabinet(contactId = '', targetEntryId?: string) {
     getNextPageParam: ({ nextLoadMoreKey }) => nextLoadMoreKey || undefined,
     enabled: !!contactId,
     retry: false,
-    // Fetch the list only once per visit. New entries would move a recording on the screen while
+    // Fetch the list only once per visit. Otherwise, new gifts could move a recording away while
     // the user listens to it.
     gcTime: 0,
     refetchOnWindowFocus: false,
@@ -68,7 +68,8 @@ export function useGiftCabinet(contactId = '', targetEntryId?: string) {
   // If a request fails, stop looking for the gift until the user presses "Load more".
   const continuesSearch = isTargetMissing && !isFetchNextPageError;
   const nextPageKey = data?.pages.at(-1)?.nextLoadMoreKey;
-  // The effect depends on the key of the next page, so that it requests each page only once.
+  // Load pages until the gift is found. This effect runs again after each page, because
+  // `nextPageKey` changes.
   useEffect(() => {
     if (continuesSearch && nextPageKey) void fetchNextPage({ cancelRefetch: false });
   }, [continuesSearch, nextPageKey, fetchNextPage]);

@@ -11,16 +11,15 @@ const SPACE_ABOVE_CARD = 24;
  * time.
  */
 const SCROLL_DURATION_MS = 400;
-/** The interval at which the position of the card is measured until the list stops moving. */
+/** How often the position of the card is measured while the list is still scrolling. */
 const MEASURE_INTERVAL_MS = 80;
 
 const measureView = (view: View) =>
   new Promise<ElementLayout>((resolve) => measureViewOnScreen(view, resolve));
 
 /**
- * Scrolls to one card of a list after the card's first layout. When the list has stopped moving,
- * returns the card's position for the highlight. The caller attaches the returned refs to the
- * screen, the list and the card.
+ * Scrolls a list to one card, and returns the card's position for the highlight when the list has
+ * stopped moving. Attach the returned refs to the screen, the list and the card.
  */
 export function useScrollToHighlightedCard() {
   const pageRef = useRef<View>(null);

@@ -4,14 +4,14 @@ import { toast } from '@/platform/toast';
 const TOAST_THROTTLE_MS = 1000;
 
 /**
- * The texts of the toasts that were shown within the last second. If `isRequestedAgain` is true,
- * the toast is shown once more when the second is over.
+ * The toasts of the last second, by text. `isRequestedAgain` is true if the same toast was
+ * requested again in that second.
  */
 const recentToastsByText = new Map<string, { isRequestedAgain: boolean }>();
 
 /**
- * Shows a toast. If the same text is requested again within a second, the toast is shown only once
- * more, at the end of that second.
+ * Shows a toast, but at most once per second for each text. If the same text was requested again in
+ * the meantime, shows the toast again after that second.
  */
 function showThrottledToast(kind: 'success' | 'error', text: string, id: string): void {
   const recentToast = recentToastsByText.get(text);

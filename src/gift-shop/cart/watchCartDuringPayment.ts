@@ -10,8 +10,8 @@ export function watchCartDuringPayment(): { stop: () => void; removeBoughtGifts:
   const getQuantity = (id: string) => store.get(giftCartAtom).get(id) ?? 0;
   let boughtGifts = [...store.get(giftCartAtom)];
   const stop = store.sub(giftCartAtom, () => {
-    // Units that the user removes during the payment must not be removed again afterwards. If the
-    // user adds the same gift again, the new units are not paid, and stay in the cart.
+    // If the user removes a gift during the payment and then adds it again, the new gift is not
+    // paid and must stay in the cart. So the quantity to remove can only decrease.
     boughtGifts = boughtGifts.map(([id, quantity]) => [id, Math.min(quantity, getQuantity(id))]);
   });
   return {

@@ -21,7 +21,7 @@ export interface GiftProduct {
   extraFields?: GiftExtraField[];
 }
 
-/** A gift as the shop shows it. */
+/** A gift with its translated texts and built-in images, as the shop shows it. */
 export interface GiftItem {
   id: string;
   code: string;

@@ -6,8 +6,8 @@ import { GIFT_CODE_TO_TYPE } from '@/ui/gifts';
 import { GiftCabinetVoiceStatus, type GiftCabinetEntry, type GiftCabinetRecord } from './records';
 
 /**
- * Returns the key of a recording in the file storage. The key is the recording's URL without the
- * address of the storage.
+ * Returns the key under which the file storage keeps a recording. `url` can be a complete URL or
+ * only a path.
  */
 const getStorageKey = (url: string): string =>
   url.startsWith(FILE_STORAGE_URL) ? url.slice(FILE_STORAGE_URL.length) : url.replace(/^\/+/, '');

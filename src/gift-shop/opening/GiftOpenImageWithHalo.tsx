@@ -30,7 +30,6 @@ function HaloImage({ width, source }: { width: number; source: number }) {
   );
 }
 
-/** Shows the image of the opened gift. Some gifts have a halo behind them. */
 export function GiftOpenImageWithHalo({ type, size }: { type: string; size: number }) {
   const halo = getGiftHaloSource(type);
   const side = getGiftType(type) === 'mooncake' ? 0.45 * size : size;

@@ -5,7 +5,6 @@ export type OpenedGift = Partial<
   Pick<GiftMessageAction, 'productCode' | 'cabinetEntryId' | 'message'>
 >;
 
-/** Returns the gift in a message, or undefined if the content is invalid. */
 export function parseGiftMessage(message?: LocalMessage | null): OpenedGift | undefined {
   if (!message?.content || !isValidJson(message.content)) return undefined;
   const gift = JSON.parse(message.content) as OpenedGift | null;

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import type { OpenedGift } from './parseGiftMessage';
 
-/** The chat in which a gift is opened, as described to analytics. */
+/** The current page in analytics events. Here, the page is the chat in which a gift is opened. */
 export type PageTrackInfo = NonNullable<AnalyticsProperties['page_info']>;
 
 export const getGiftTrackingProperties = ({ productCode, cabinetEntryId }: OpenedGift) => ({
@@ -11,7 +11,10 @@ export const getGiftTrackingProperties = ({ productCode, cabinetEntryId }: Opene
   event_info: { current_page_name: 'GIFT_DISPLAY' },
 });
 
-/** Reports a page view when a gift is opened. For analytics, the chat stays the current page. */
+/**
+ * Reports a page view to analytics when a gift is opened. All events still name the chat as the
+ * current page.
+ */
 export function useOpenedGiftTracking(gift?: OpenedGift, pageInfo?: PageTrackInfo): void {
   useEffect(() => {
     if (!gift) return undefined;

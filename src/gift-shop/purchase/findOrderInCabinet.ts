@@ -5,8 +5,8 @@ import { isServerTimeBeforeOrder, type PendingGiftOrder } from './pendingOrders'
 const PAGE_SIZE = 50;
 
 /**
- * Whether the cabinet's next page may contain gifts of the order. The entries are sorted from new
- * to old, and the entries of an order are adjacent.
+ * Whether the cabinet's next page may contain gifts of the order. The cabinet lists the newest
+ * gifts first, and the gifts of one order next to each other.
  */
 function canNextPageContainOrder(
   entries: GiftCabinetEntry[],

@@ -5,9 +5,8 @@ import { deletePendingOrder, type PendingGiftOrder } from './pendingOrders';
 import { splitIntoSingleGifts } from './splitIntoSingleGifts';
 
 /**
- * Passes paid gifts to the chat. When the chat has stored the messages about the gifts, the pending
- * order is deleted. Until the session ends, the order stays locked, so that its gifts are not
- * posted again.
+ * Passes paid gifts to the chat, and deletes the pending order when the chat has stored the gifts.
+ * The order stays locked until the session ends, so that the gifts are not posted twice.
  */
 export function passGiftsToChat(
   { key, contactId, message, gifts }: PendingGiftOrder,

@@ -27,8 +27,8 @@ export interface PendingGiftOrder {
 const MAX_CLOCK_DIFFERENCE_MS = 24 * 60 * 60_000;
 
 /**
- * Whether a time from the server is certainly earlier than the order, although the clocks of the
- * device and the server may differ.
+ * Whether `serverTime` is before the order. The clocks of the device and the server may differ by
+ * up to a day, so a smaller difference does not count.
  */
 export const isServerTimeBeforeOrder = (
   serverTime: number,
@@ -54,7 +54,7 @@ const isPendingOrder = (value: unknown): value is PendingGiftOrder =>
 async function readAllOrders(): Promise<PendingGiftOrder[]> {
   const orders = tryParse((await durableStore.get(STORAGE_KEY)) ?? '[]');
   if (!Array.isArray(orders)) {
-    // The next change overwrites the damaged list, so log that orders may be lost.
+    // Log this, because the next change overwrites the corrupt list, and its orders are then lost.
     logger.warning('The stored list of pending gift orders is damaged');
     return [];
   }
@@ -94,8 +94,8 @@ const deleteOrders = (shouldDelete: (order: PendingGiftOrder) => boolean): Promi
   );
 
 /**
- * Deletes a pending order. Never rejects. If an order cannot be deleted, the next recovery finds
- * its gifts in the chat and tries again.
+ * Deletes a pending order. Never rejects: if the deletion fails, the next recovery of pending
+ * orders finds the gifts in the chat, and deletes the order.
  */
 export const deletePendingOrder = (key: string): Promise<void> =>
   deleteOrders((order) => order.key === key);

@@ -11,8 +11,8 @@ import { deletePendingOrder, type PendingGiftOrder, storePendingOrder } from './
 const RETRY_DELAY_MS = 1000;
 
 /**
- * The number of orders with an unclear result since the start of the app. Each change makes
- * `useGiftOrderRecovery` check the pending orders.
+ * How many orders have got no response since the app started. When the number changes,
+ * `useGiftOrderRecovery` checks these orders.
  */
 export const unclearOrderCountAtom = accountAtom(0);
 
@@ -42,8 +42,8 @@ async function storeAndSendOrder(
 ): Promise<GiftOrderOutcome> {
   const signal = getSessionSignal();
   const { key, contactId, message } = pendingOrder;
-  // Send the order even if it cannot be stored, for example because the disk is full. Without the
-  // stored order, the gifts are missing in the chat if the app ends before the response arrives.
+  // Send the order even if it cannot be stored, for example because the disk is full. The stored
+  // order is only needed if the app closes before the response arrives.
   await waitWithTimeout(storePendingOrder(pendingOrder)).catch((error: unknown) =>
     logger.warning('A pending gift order could not be stored:', error),
   );
@@ -67,8 +67,9 @@ async function storeAndSendOrder(
 }
 
 /**
- * Places an order for gifts. Never rejects. After a payment, the caller passes the gifts to the
- * chat. An order with an unclear result stays stored, and `recoverPendingGiftOrders` checks it later.
+ * Buys gifts. After the payment, the caller must add the gifts to the chat. If it is unclear
+ * whether the payment has succeeded, `recoverPendingGiftOrders` checks the order later. Never
+ * rejects.
  */
 export async function placeGiftOrder(
   pendingOrder: PendingGiftOrder,
@@ -79,14 +80,16 @@ export async function placeGiftOrder(
   const outcome = await storeAndSendOrder(pendingOrder, items);
   switch (outcome.kind) {
     case 'paid':
-      // Keep the order locked. Otherwise, a recovery could post the gifts to the chat as well.
+      // Keep the order locked, because the caller posts its gifts to the chat. Otherwise,
+      // `recoverPendingGiftOrders` could post the gifts a second time.
       break;
     case 'failed':
       // Do not wait forever if the browser's storage hangs: no other gifts can be bought until then.
       await waitWithTimeout(deletePendingOrder(pendingOrder.key));
       break;
     case 'unclear':
-      // After a sign-out, the next session may already have locked the order again.
+      // After a sign-out, do not unlock the order, because the next session may have locked it
+      // again.
       if (signal.aborted) break;
       unlockGiftOrder(pendingOrder.key);
       store.set(unclearOrderCountAtom, (count) => count + 1);

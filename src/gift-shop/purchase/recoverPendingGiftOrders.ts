@@ -24,12 +24,12 @@ import {
 const ORDER_TIMEOUT_MS = 60 * 60_000;
 
 /**
- * Checks the pending orders, whose responses were lost because of the network or a restart. Posts
- * the gifts of paid orders to the chat, unless the gifts are already there. Never rejects. If the
- * check of an order fails, the next call repeats it.
+ * Finds out whether gift orders without a response were paid, and posts the missing gifts to the
+ * chat. Never rejects. If the check of an order fails, the next call repeats it.
  */
 export async function recoverPendingGiftOrders(): Promise<void> {
-  // Do nothing without the database, which shows whether the gifts are already in the chat.
+  // Do nothing until the database is open, because only the database shows whether the gifts are
+  // already in the chat.
   if (!isDatabaseInitialized()) return;
   try {
     const pendingOrders = await readPendingGiftOrders();
@@ -41,17 +41,20 @@ export async function recoverPendingGiftOrders(): Promise<void> {
 }
 
 type PendingOrderState =
-  /** The order is paid, but its gifts are not in the chat. */
+  /** The order is paid, but the chat has no messages about the gifts yet. */
   | { kind: 'undelivered'; result: GiftCheckoutResult }
   /** The messages about the gifts are in the offline queue, and not sent yet. */
   | { kind: 'unsent' }
   /** The gifts are in the chat. */
   | { kind: 'delivered' }
-  /** The server has not carried out the order, but may still do so. */
+  /** The server may still be working on the order, so the app checks the order again later. */
   | { kind: 'open' }
   | { kind: 'neverPaid' };
 
-/** Checks a locked order. Unlocks it unless its gifts were passed to the chat. Never rejects. */
+/**
+ * Finds out what has become of a gift order that was not completed. If the order is paid, but the
+ * gifts are missing in the chat, posts the gifts. Never rejects.
+ */
 async function recoverOrder(order: PendingGiftOrder): Promise<void> {
   const signal = getSessionSignal();
   let isPassedToChat = false;
@@ -76,8 +79,8 @@ async function recoverOrder(order: PendingGiftOrder): Promise<void> {
   } catch (error) {
     logger.warning('The recovery of a gift order has failed:', error);
   }
-  // Keep the order locked while the chat stores the gifts. Otherwise, the next recovery would post
-  // the gifts again.
+  // If the gifts were passed to the chat, keep the order locked until the chat has stored them.
+  // Otherwise, the next recovery would pass them a second time.
   if (!isPassedToChat && !signal.aborted) unlockGiftOrder(order.key);
 }
 
@@ -90,8 +93,8 @@ async function getOrderState(
     const isTooOld = Date.now() - order.notedAt > ORDER_TIMEOUT_MS;
     return { kind: isTooOld ? 'neverPaid' : 'open' };
   }
-  // Check the offline queue before the chat. If a message leaves the queue between the two checks,
-  // the second check finds it in the chat.
+  // Search the offline queue first, then the chat. In the opposite order, a message that moves from
+  // the queue to the chat in the meantime would be missed.
   if (OfflineQueue.getQueue().some((item) => containsOrderId(item, result.orderId))) {
     return { kind: 'unsent' };
   }
@@ -115,7 +118,7 @@ async function areGiftsInChat(order: PendingGiftOrder, orderId: string): Promise
     'SELECT 1 FROM messages WHERE chat_id = ? AND instr(content, ?) > 0 LIMIT 1',
     [order.contactId, orderId],
   );
-  // A sign-out deletes the messages from the device, so look for the gifts on the server as well.
+  // After a sign-out, the messages exist only on the server, so search there, too.
   return storedMessages.length > 0 || hasGiftMessageOnServer(order, orderId);
 }
 

@@ -20,8 +20,8 @@ export interface GiftPurchase {
   contactId?: string;
   contactName?: string;
   /**
-   * The gifts in the format of the server. `toCheckoutGifts` creates this list and `giftParamsItems`
-   * together, so that the user gets exactly what was paid.
+   * The gifts that the server charges. `toCheckoutGifts` creates this list together with
+   * `giftParamsItems`, so that both contain the same gifts.
    */
   items: GiftCheckoutItem[];
   /** The same gifts in the format of the chat. */
@@ -82,7 +82,10 @@ async function checkCanBuy({ contactId, totalPrice }: GiftPurchase): Promise<boo
 interface SentOrder {
   pendingOrder: PendingGiftOrder;
   boughtCart: ReturnType<typeof watchCartDuringPayment>;
-  /** The options of the toast that shows the progress. The result replaces its text. */
+  /**
+   * The id of the toast about the progress. The toast about the result has the same id, so it
+   * replaces the first toast.
+   */
   progressToast: { id: string };
   report: EventReporter;
 }

@@ -2,8 +2,8 @@ import type { GiftParamsItem } from '@/model';
 import type { GiftCheckoutResult } from '../catalogue/records';
 
 /**
- * A bought gift, without the id of its entry in the role's cabinet. The id is known only after the
- * server's response.
+ * A bought gift before the server has responded. `cabinetEntryId`, the gift's id in the role's gift
+ * cabinet, is still unknown.
  */
 export type PaidGift = Omit<GiftParamsItem, 'cabinetEntryId'>;
 

@@ -17,7 +17,6 @@ interface CartFooterProps {
   className?: string;
 }
 
-/** Shows the total price and the purchase button at the bottom of the screen. */
 export function CartFooter({
   totalPrice,
   totalQuantity,

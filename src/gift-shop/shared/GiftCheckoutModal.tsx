@@ -15,7 +15,6 @@ interface GiftCheckoutModalProps {
   onConfirm: () => void;
 }
 
-/** Asks the user to confirm a purchase of gifts. */
 export function GiftCheckoutModal({
   visible,
   totalPrice,

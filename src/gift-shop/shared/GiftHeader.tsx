@@ -83,7 +83,7 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
   );
 }
 
-/** The space on each side of the title that the navigation bar keeps free for buttons. */
+/** The navigation bar already keeps this width free for buttons on each side of the title. */
 const RESERVED_SIDE_WIDTH = 40;
 const GAP_BESIDE_TITLE = 8;
 
@@ -95,8 +95,8 @@ interface CentredTitleProps {
 }
 
 /**
- * A title between two equal spacers, which centre the title. If the title needs more space, the
- * left spacer shrinks first, because of its high `flexShrink`. Then the text gets smaller.
+ * Centres the title between two spacers. A long title first takes the space of the left spacer, and
+ * then gets a smaller font.
  */
 function CentredTitle({ title, rightWidth, color }: CentredTitleProps) {
   const spacerWidth = Math.max(0, rightWidth - RESERVED_SIDE_WIDTH + GAP_BESIDE_TITLE);

@@ -5,7 +5,6 @@ import { formatNumber } from '@/core/i18n/formats';
 import { PRICE_TEXT_CLASS } from '@/ui/kit';
 import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 
-/** Returns a function that formats an amount for the user's language. */
 export function useAmountFormatter() {
   const { i18n } = useTranslation();
   return (amount: number) => formatNumber(amount, i18n.language);

@@ -13,8 +13,8 @@ export function useConfirmationDialog() {
       setIsOpen(true);
     },
     /**
-     * Closes the dialog. Returns true for the first answer, and false if the user has pressed
-     * another button before.
+     * Closes the dialog. Returns false if the user has already answered, so that only the first of
+     * two quick presses counts.
      */
     answer(): boolean {
       const isFirstAnswer = isUnanswered.current;

@@ -3,7 +3,6 @@ import { Circle, G, LinearGradient, Path, Rect, Stop } from 'react-native-svg';
 import { SvgDefinitions } from '@/ui/icons/art/SvgDefinitions';
 import { Icon } from '@/ui/icons/Icon';
 
-/** An image of a cart with a gift, on a round background. */
 export function CartImage() {
   const gradientId = useId();
   return (

@@ -25,7 +25,7 @@ const GAP = 12;
 /** The space below the last gifts, so that the user can scroll them away from the cart button. */
 const SPACE_FOR_CART_BUTTON = 100;
 
-/** The main screen of the shop. Shows the gifts that the user can buy for a role. */
+/** Shows the gifts that the user can buy for a role. */
 export function GiftShopPage() {
   const { t } = useTranslation();
   const { contactId } = useRouteParams<{ contactId: string }>();
@@ -119,7 +119,6 @@ interface ShopHeaderButtonsProps {
   onPressCabinet: () => void;
 }
 
-/** The buttons that open the wallet and the cabinet with the role's gifts. */
 function ShopHeaderButtons({ onPressWallet, onPressCabinet }: ShopHeaderButtonsProps) {
   const { t } = useTranslation();
   return (

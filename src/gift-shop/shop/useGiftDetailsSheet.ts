@@ -4,7 +4,6 @@ import type { GiftItem } from '../catalogue/records';
 /** The time for which the gift stays visible after the sheet has begun to close. */
 const CLOSING_DURATION_MS = 300;
 
-/** Controls the sheet with the details of a gift. */
 export function useGiftDetailsSheet() {
   const [gift, setGift] = useState<GiftItem>();
   const [isOpen, setIsOpen] = useState(false);

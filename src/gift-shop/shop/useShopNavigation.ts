@@ -18,10 +18,7 @@ export function useShopNavigation(contactId?: string) {
   };
   return {
     goToCart: () => runThrottled(() => router.push({ pathname: '/gift-shop/cart', params })),
-    /**
-     * Calls `onBeforeOpen`, and then opens the cabinet. Does nothing if another screen was opened
-     * within the last second.
-     */
+    /** Calls `onBeforeOpen` and opens the cabinet. After a double press, does this only once. */
     goToCabinet: (onBeforeOpen: () => void) =>
       runThrottled(() => {
         onBeforeOpen();

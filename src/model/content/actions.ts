@@ -41,7 +41,7 @@ export const userImageActionSchema = z.object({
   type: z.literal('user_image'),
   /** The image file on the device. */
   imageUri: z.string().optional(),
-  /** The key of the image in the file storage. */
+  /** The storage key of the uploaded image. Despite the field's name, not a URL. */
   qiniuUrl: z.string().optional(),
   imageId: z.string().optional(),
   status: uploadStatusSchema.optional(),
@@ -54,7 +54,7 @@ export const userImageActionSchema = z.object({
 
 export const userVoiceActionSchema = z.object({
   type: z.literal('user_voice'),
-  /** The audio file on the device. */
+  /** The audio file on this device. `qiniuUrl` is the storage key of the uploaded file. */
   url: z.string(),
   qiniuUrl: z.string().optional(),
   voiceId: z.string().optional(),
@@ -129,10 +129,7 @@ export const callRecordActionSchema = z.object({
   memorySynced: z.boolean().optional(),
 });
 
-/**
- * A nudge (the gesture "X nudged Y"). Despite the name of this schema, the sender can be the user
- * or a role.
- */
+/** A nudge (the gesture "X nudged Y"), by the user or by a role. */
 export const patUserActionSchema = z.object({
   type: z.literal('tap'),
   target: z.string().optional(),
@@ -141,8 +138,8 @@ export const patUserActionSchema = z.object({
 });
 
 /**
- * Another type for a nudge by a role. Prompts ask for the type `tap`, but replies with this type
- * are accepted, too.
+ * A nudge by a role, like `tap`. The prompts ask only for `tap`, but some replies contain
+ * `pat_user` instead.
  */
 export const alternativeNudgeActionSchema = z.object({
   type: z.literal('pat_user'),

@@ -14,7 +14,9 @@ import {
 import { ROLE_ACTION_SCHEMAS } from './kinds';
 import { recalledMessageActionSchema } from './recalled';
 
-/** What a role can do in a reply: send a message, or trigger an effect such as a new status. */
+/**
+ * Everything that a role can do in a reply: send a message, change its status or block the user.
+ */
 export const messageActionSchema = z.discriminatedUnion('type', [
   changeStatusActionSchema,
   banActionSchema,

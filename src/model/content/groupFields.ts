@@ -10,8 +10,8 @@ const GROUP_FIELD_NAMES: Record<keyof GroupMessageFields, true> = {
 };
 
 /**
- * Returns the fields that a message has only in groups. Copy them when the rest of the content is
- * replaced.
+ * Returns the fields that only messages in groups have, such as the sender. Code that replaces the
+ * content of a message must copy these fields, or they are lost.
  */
 export const getGroupMessageFields = (content: string): GroupMessageFields =>
   Object.fromEntries(

@@ -111,14 +111,15 @@ export type MessageKindHandlers<Result, Context extends unknown[] = []> = {
   [Kind in ContentKind]: (action: ActionOfKind<Kind>, ...context: Context) => Result;
 };
 
-/** Calls the handler for the kind of an action. Returns undefined if the stored kind is unknown. */
+/** Calls the handler for the message's kind. Returns undefined if the kind is unknown. */
 export function applyMessageKindHandler<Result, Context extends unknown[]>(
   handlers: MessageKindHandlers<Result, Context>,
   action: MessageAction,
   ...context: Context
 ): Result | undefined {
   if (!Object.hasOwn(handlers, action.type)) return undefined;
-  // TypeScript cannot infer that `handlers[action.type]` accepts this action.
+  // The cast is necessary, because TypeScript cannot infer that `handlers[action.type]` accepts
+  // this action.
   const handle = handlers[action.type] as (action: MessageAction, ...context: Context) => Result;
   return handle(action, ...context);
 }

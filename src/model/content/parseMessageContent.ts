@@ -53,9 +53,8 @@ export type MessageAction = (
   GroupMessageFields & { quotedMessage?: QuotedMessage };
 
 /**
- * Parses the content of a stored message. Returns a text message unless the content is the JSON
- * text of an action. Other valid JSON, such as "42" or "[1]", is text that a user has typed. Does
- * not validate the fields of the action.
+ * Parses the content of a stored message, which is an action as JSON or a plain text. Plain texts
+ * can look like JSON, such as "42" or "[1]". Does not validate the fields of the action.
  */
 export function parseMessageContent(content: string): MessageAction {
   // Do not try to parse plain text, which most messages contain: a failed parse is slow, and lists

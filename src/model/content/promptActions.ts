@@ -3,7 +3,10 @@ import { changeStatusActionSchema, stickerActionSchema, voiceMessageActionSchema
 
 const clampToTen = (level: number): number => Math.min(10, Math.max(0, level));
 
-/** The actions that a reply of the AI may contain, according to the prompt. */
+/**
+ * An action in the reply of a model, such as a text or a transfer. The prompt describes these
+ * actions to the model.
+ */
 export const promptActionSchema = z.discriminatedUnion('type', [
   z.object({ type: z.literal('text'), content: z.string() }),
   voiceMessageActionSchema,

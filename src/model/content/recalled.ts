@@ -12,7 +12,6 @@ const recalledTextSchema = z.object({
   quotedMessage: z.unknown().optional(),
 });
 
-/** A message that a role has recalled. */
 export const roleRecalledMessageActionSchema = z.object({
   type: z.literal('recalled_message'),
   source: z.literal('assistant_generated'),
@@ -26,7 +25,6 @@ export const roleRecalledMessageActionSchema = z.object({
   innerThoughts: z.array(z.string()).optional(),
 });
 
-/** A message that the user has recalled. */
 export const userRecalledMessageActionSchema = z.object({
   type: z.literal('recalled_message'),
   source: z.literal('user_manual').optional(),

@@ -11,9 +11,9 @@ export const CONTROL_TOKEN_PATTERNS = {
    */
   textAfterReply: /<[|｜](?:user|endoftext|(?!message)\w+\|>\s*user\s*(?:\n|<\||$))[^]*/i,
   /**
-   * A control token between two turns, and the speaker's name after it, such as "assistant". The
-   * name is only matched before a line break, another token or the end, because a reply can begin
-   * with the same word.
+   * A control token between two turns, with the speaker's name after it, such as "assistant". A
+   * reply can begin with the same word, so the word only counts as a name if no other text follows
+   * in the line.
    */
   turn: /<[|｜][\w▁]+[|｜]>(?:\s*(?:assistant|final)\s*(?=\n|<\||$))?|<(?:\/s|end_of_turn)>\s*$/i,
 };
@@ -21,8 +21,8 @@ const { thinkingBegins, thinkingEnds, messageToItself, textAfterReply, turn } =
   CONTROL_TOKEN_PATTERNS;
 
 /**
- * Matches an opening tag that has no closing tag. Ignores a tag between two spaces, because the
- * reply then only mentions the tag.
+ * Matches the beginning of thoughts without an end, such as `<think>Hm`. Does not match in a
+ * sentence such as "Use a <think> tag", which only mentions the tag.
  */
 const UNCLOSED_THINKING = new RegExp(
   `(?<!\\S )<${THINKING_TAG_PATTERN}>|<${THINKING_TAG_PATTERN}>(?! )`,
@@ -36,8 +36,8 @@ const UNCLOSED_THINKING = new RegExp(
 function removeTaggedThoughts(text: string): string {
   const parts = text.split(thinkingEnds);
   const answer = parts.pop() ?? '';
-  // A closing tag followed each part except the last one, so these parts end with thoughts. A part
-  // without an opening tag contains only thoughts.
+  // Each of these parts ended with a closing tag, so keep only the text before its opening tag. If
+  // the opening tag is missing, the whole part is a thought.
   const textsBeforeThoughts = parts.map((part) => {
     const start = part.search(thinkingBegins);
     return start >= 0 ? part.slice(0, start) : '';
@@ -48,7 +48,10 @@ function removeTaggedThoughts(text: string): string {
   );
 }
 
-/** Returns the last turn that is not empty, without the model's messages to itself. */
+/**
+ * Returns the last turn (a part between two control tokens) that contains text. Ignores messages
+ * that the model writes to itself.
+ */
 const getLastTurn = (text: string): string =>
   text
     .replace(messageToItself, '')

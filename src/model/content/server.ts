@@ -79,7 +79,7 @@ const SERVER_SCHEMAS = {
   call_record: callRecordActionSchema,
   recalled_message: serverRecalledMessageActionSchema,
   gift: serverGiftActionSchema,
-  // The server has one schema for the voice messages of users and roles.
+  // On the server, the user's recordings have the same format as the voice messages of roles.
   user_voice: voiceMessageActionSchema,
   pat_user: null,
   group_hint: null,

@@ -29,8 +29,8 @@ function useCommentPlaceholder(moment: MomentItem, replyTo?: string): string {
 }
 
 /**
- * Returns functions that close the modal. `close` also closes the keyboard. This takes the focus
- * from the text field, which then calls `closeAfterBlur`, but `onClose` is called only once.
+ * Returns two functions that close the modal, but call `onClose` only once. `close` also closes the
+ * keyboard, so the text field loses the focus and calls `closeAfterBlur`.
  */
 function useCloseOnce(onClose: (() => void) | undefined) {
   const hasClosed = useRef(false);
@@ -56,7 +56,8 @@ export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
   const keyboardSpace = useKeyboardPadding(useSafeAreaInsets().bottom);
   const placeholder = useCommentPlaceholder(moment, replyTo);
   const { close, closeAfterBlur } = useCloseOnce(onClose);
-  // iOS may have to show the modal a second time, so keep the text outside of the modal's content.
+  // Keep the text outside of the modal's content. If iOS refuses to show the modal at first, the
+  // content mounts again and loses its state.
   const comment = useCommentDraft({ moment, replyTo, onClose: close });
 
   return (

@@ -29,9 +29,8 @@ export function MomentStatusLine({ moment }: { moment: MomentItem }) {
 }
 
 /**
- * Covers the image of a moment while the image is being processed, and after the processing has
- * failed. After a failure, a press opens the moment for editing. An overlay, so that the layout
- * stays the same when it disappears.
+ * Shows on the image of a moment that the image is being processed, or that the processing has
+ * failed. After a failure, a press opens the moment for editing.
  */
 export function ImageStatusOverlay({ moment }: { moment: MomentItem }) {
   const { t } = useTranslation();

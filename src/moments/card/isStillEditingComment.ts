@@ -1,6 +1,7 @@
 import type { BlurEvent, View } from 'react-native';
 
 /**
- * Always false on phones, because there a text field loses the focus only when the user closes it.
+ * Whether the user is still editing a comment although the text field has lost the focus. Always
+ * false on phones, where the field keeps the focus during editing.
  */
 export const isStillEditingComment = (_event: BlurEvent, _bar: View | null): boolean => false;

@@ -35,7 +35,10 @@ export function useCommentDraft({ moment, replyTo, onClose }: CommentDraftOption
   const isBusy = useRef(false);
   const content = text.trim();
 
-  /** Never rejects. If the comment is refused or cannot be sent, a toast shows the reason. */
+  /**
+   * Posts the comment, and closes the comment field after a success. Otherwise, shows the reason in
+   * a toast. Never rejects.
+   */
   const postAndClose = async () => {
     const signal = getSessionSignal();
     const { isStillCurrent } = startScreenTask();
@@ -53,7 +56,8 @@ export function useCommentDraft({ moment, replyTo, onClose }: CommentDraftOption
           });
           break;
         case 'cannotComment':
-          // The user sees that the post has disappeared, so show no message.
+          // The post was deleted or the user was signed out, which the user can see. So show no
+          // message.
           if (isStillCurrent()) onClose();
           break;
       }

@@ -15,8 +15,8 @@ const areUsersUnchanged = (before: MomentUser[], after: MomentUser[]): boolean =
   });
 
 /**
- * The names and avatars that moments show. Each chat message changes the contacts, so select only
- * these fields to avoid needless re-renders.
+ * The names and avatars of all roles. Leaves out the contacts' other fields, because they change
+ * with each chat message and would cause needless re-renders.
  */
 const roleNamesAndAvatarsAtom = selectAtom(
   contactsAtom,

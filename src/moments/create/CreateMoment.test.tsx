@@ -217,7 +217,10 @@ test('a post that is in progress when the user leaves ends once, and clears the 
 
 test('a post that ends while the screen is opening leaves no text in the form', () => {
   const isPostingAtom = isPostingMomentAtom as PrimitiveAtom<boolean>;
-  /** Ends the post after the first render of the screen, but before its effects. */
+  /**
+   * Simulates that the upload of the post ends after the first render of the form, but before the
+   * form's effects run.
+   */
   function PostEnd() {
     useLayoutEffect(() => {
       store.set(momentDraftAtom, null);
@@ -309,7 +312,7 @@ test('an image that is chosen during a post does not replace the image that is b
 });
 
 describe('if a post ends while another screen covers the composer', () => {
-  /** Posts a text, and covers the composer before the post ends. */
+  /** Posts a text, and opens another screen above the composer before the post is complete. */
   async function postWhileCovered() {
     write('First snow');
     const approveText = delayTextCheck();

@@ -23,7 +23,7 @@ interface DraftImageProps {
   onRemove?: () => void;
 }
 
-/** The image of the draft. Has its real aspect ratio after loading. */
+/** The image of a draft, in its real aspect ratio. */
 export const MomentDraftImage = (props: DraftImageProps) => (
   // The key resets the aspect ratio when the user chooses another image.
   <SizedMomentDraftImage key={props.image} {...props} />

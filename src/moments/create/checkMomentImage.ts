@@ -7,13 +7,13 @@ import { appendSizeToUrl, getImageSize, getMomentImageUri } from '../store';
 import { isWebUrl } from '../store/momentImages';
 
 /**
- * Uploads an image for moderation. If the user edits a moment again, its image may exist only on
- * the server. Download such an image first, because phones can upload only local files.
+ * Uploads an image for moderation. If the image exists only on the server, downloads it first,
+ * because phones can upload only local files.
  */
 async function uploadAndCheckImage(image: string): Promise<ImageCheckResult> {
   const uri = getMomentImageUri(image) ?? '';
-  // The casts are safe, because the image has no camera metadata: the app redraws each image when
-  // the user chooses it.
+  // The casts are safe: the app has redrawn the image when the user chose it, so the image contains
+  // no camera metadata, such as the location.
   if (!isWebUrl(image)) return checkImage(uri as RedrawnImageUri);
   const localCopy = `${files.cacheDirectory}${createId()}.jpg`;
   try {
@@ -30,7 +30,7 @@ export async function checkMomentImage(image: string): Promise<ImageCheckResult>
   const checkedImage = await uploadAndCheckImage(image);
   let size = getImageSize(image);
   if (!size) {
-    // If the size cannot be determined now, it is added when the moment is first displayed.
+    // Ignore an error, because the app determines the size again when it first displays the moment.
     size = await getImageDimensions(getMomentImageUri(image) ?? '').catch(() => undefined);
   }
   if (!size) return checkedImage;

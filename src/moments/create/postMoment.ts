@@ -19,10 +19,7 @@ import { checkMomentImage } from './checkMomentImage';
 /** "textRefused" and "imageRefused" mean that the moderation has rejected the text or the image. */
 export type PostOutcome = 'posted' | 'textRefused' | 'imageRefused';
 
-/**
- * The analytics properties for all events about this draft. The type is "1" for posts with an
- * image.
- */
+/** The analytics properties for all events about a draft. */
 const getAnalyticsProperties = ({ image }: MomentDraftContent) => ({
   event_info: { current_page_name: 'PERSONAL_UPDATE' },
   page_info: { type: image ? '1' : '0' },
@@ -80,11 +77,11 @@ function createMoment(id: string, content: string, image?: ImageCheckResult): Mo
 }
 
 /**
- * Adds a checked moment to the feed, and deletes its draft. Never rejects, because
- * `saveLastPostCopy` does not, and the description of the image is not awaited.
+ * Adds a moment that moderation has approved to the feed, and deletes its draft. Never rejects.
  *
- * A crash must lose neither the text nor the image. So delete the draft only after adding the
- * moment, and the local image only after a copy of the moment is on the disk.
+ * The order of the steps matters if the app crashes. If the draft were deleted first, the text
+ * would be lost. If the local image were deleted before a copy of the moment is on the disk, the
+ * image would be lost.
  */
 async function addMomentAndDeleteDraft(
   moment: MomentItem,
@@ -114,8 +111,8 @@ export async function postMoment(draft: MomentDraftContent): Promise<PostOutcome
 
   const moment = createMoment(id, draft.text.trim(), check.image);
   await addMomentAndDeleteDraft(moment, draft, check.image);
-  // If the user has signed out in the meantime, the moment is posted nevertheless. But reject, so
-  // that no message about it appears on the sign-in screen.
+  // The moment is posted even if the user has signed out in the meantime. But reject in that case,
+  // so that the sign-in screen shows no message about the moment.
   throwIfAborted(signal);
   sensorTrack.click('create_personal_update', {
     content_info: { id, type: 'PERSONAL_UPDATE' },

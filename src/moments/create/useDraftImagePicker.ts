@@ -38,7 +38,8 @@ export function useDraftImagePicker(onChoose: (image: string) => void) {
   const { t } = useTranslation();
   const isOpen = useIsMounted();
   const recordChoice = useChoiceRecorder();
-  // A number, because browsers let the user open a second file dialog before the first has closed.
+  // The number of chosen images that are still being saved. In browsers, the user can choose a
+  // second image in the meantime.
   const [imagesInProgress, setImagesInProgress] = useState(0);
 
   // The user can press "post" before a chosen image arrives: in browsers while the file dialog is

@@ -16,8 +16,8 @@ import {
 import { isWebUrl } from '../store/momentImages';
 
 /**
- * The draft as the screen shows it. This is a copy of the saved draft: posting deletes the saved
- * draft while the screen is still closing, and the text must not disappear earlier than the screen.
+ * A copy of the saved draft for the screen. Posting deletes the saved draft, but the screen must
+ * show the text until it has closed.
  */
 type ShownDraftAtom = PrimitiveAtom<MomentDraftContent>;
 
@@ -44,14 +44,14 @@ function waitForPostingEnd(onEnd: () => void): () => void {
 
 /** Holds the draft of a moment, and saves the draft after each change. */
 export function useMomentDraft() {
-  // An atom, so that functions read the newest draft, even after an `await`.
+  // Keep the draft in an atom, so that functions can read the newest draft after an `await`.
   const [draftAtom] = useState((): ShownDraftAtom => atom(readMomentDraft()));
   const content = useAtomValue(draftAtom);
   const isOpen = useIsMounted();
 
   /**
-   * Changes a part of the draft, and saves it. Starts from the saved draft, because the shown draft
-   * may contain a text that has already been posted.
+   * Changes a part of the saved draft. Does not start from the shown draft: after posting, the
+   * screen still shows the posted text while it closes.
    */
   function change(changes: Partial<MomentDraftContent>): void {
     const newContent = { ...readMomentDraft(), ...changes };
@@ -59,7 +59,6 @@ export function useMomentDraft() {
     saveDraft(newContent);
   }
 
-  /** Replaces or removes the image of the draft, and deletes the file of the old image. */
   function replaceImage(image: string | undefined): void {
     const oldImage = readMomentDraft().image;
     change({ image });
@@ -70,7 +69,7 @@ export function useMomentDraft() {
   const restoreDraft = useEffectEvent(async (): Promise<void> => {
     const { text, image } = store.get(draftAtom);
     const hasUsableImage = await isImageUsable(image);
-    // The user may have replaced the image in the meantime.
+    // Remove the missing image only if the user has not replaced it during the check.
     const isStillInDraft = isOpen() && store.get(draftAtom).image === image;
     if (image && !hasUsableImage && isStillInDraft) change({ image: undefined });
     if (text || hasUsableImage) toast.success(i18n.t('已恢复草稿'), { duration: 2000 });
@@ -91,7 +90,10 @@ export function useMomentDraft() {
     ),
   );
 
-  /** Ignores changes during a post: a phone can report a last one after "post" was pressed. */
+  /**
+   * Does nothing while the moment is being posted, because phones can report a last change of the
+   * text after the user has pressed "post".
+   */
   function setText(text: string): void {
     if (!store.get(isPostingMomentAtom)) change({ text });
   }

@@ -19,8 +19,7 @@ export function MomentDetail() {
     fromPersonalFeed: string;
   }>();
   /**
-   * The moment that the user has deleted on this screen. Shown until the screen has closed. Presses
-   * on it have no effect, because the list of moments no longer contains it.
+   * The moment that the user has just deleted. Keeps the moment visible while the screen closes.
    */
   const [deletedMoment, setDeletedMoment] = useState<MomentItem>();
   const moment = useAtomValue(momentsAtom).find(({ id }) => id === momentId) ?? deletedMoment;

@@ -17,7 +17,6 @@ interface MomentDetailCardProps {
   disableProfileNavigation?: boolean;
 }
 
-/** A moment with its likes and comments. */
 export function MomentDetailCard({
   moment,
   onCommentPress,

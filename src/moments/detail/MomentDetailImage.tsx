@@ -6,7 +6,10 @@ import { getImageSize } from '../store';
 /** The aspect ratio that is used until the image has loaded. */
 const DEFAULT_SIZE = { width: 16, height: 9 };
 
-/** The image of a post in full width. */
+/**
+ * Shows the image of a moment (a post in the feed) in full width, and whether the image is still
+ * being processed.
+ */
 export function MomentDetailImage({ moment }: { moment: MomentItem }) {
   const { width, height } = getImageSize(moment.image) ?? DEFAULT_SIZE;
   return (

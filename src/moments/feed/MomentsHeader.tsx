@@ -35,7 +35,6 @@ function NotificationsButton() {
   );
 }
 
-/** The header of the feed, with the buttons for a new moment and for the notifications. */
 export function MomentsHeader() {
   const { t } = useTranslation();
   const { colors } = useTheme();

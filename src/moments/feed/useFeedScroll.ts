@@ -16,7 +16,7 @@ export function useFeedScroll(moments: readonly MomentItem[]) {
   const list = useRef<FlashListRef<MomentItem>>(null);
   const isFocused = useIsFocused();
   const momentCount = moments.length;
-  /** Set while the feed is about to scroll to a new post. */
+  /** The timer for the delayed scroll to a new post. Undefined if no such scroll is planned. */
   const newPostTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   useEffect(() => {

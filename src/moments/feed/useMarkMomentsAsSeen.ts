@@ -6,8 +6,8 @@ import { markMomentsAsSeen, useMomentsNotifications } from '../notifications';
 import { resumePendingImageUnderstanding } from '../store';
 
 /**
- * Marks new moments as seen while the feed is visible, and resumes the processing of pending
- * images.
+ * Marks new moments as seen while the feed is visible. Also continues to wait for image
+ * descriptions that the AI was writing when the app was closed.
  */
 export function useMarkMomentsAsSeen(moments: readonly MomentItem[]): void {
   const isFocused = useIsFocused();

@@ -29,7 +29,7 @@ const FriendRow = ({ friend: { name, avatar }, isChosen, onPress }: FriendRowPro
   </Pressable>
 );
 
-/** The screen to choose the friends who can see a post. */
+/** The screen on which the user chooses the friends (roles) who can see a moment. */
 export function FriendsSelection() {
   const { t } = useTranslation();
   const choice = useFriendChoice();

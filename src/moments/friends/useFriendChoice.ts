@@ -6,8 +6,8 @@ import { OFFICIAL_ASSISTANT_ID, type Contact, type MomentFriend } from '@/model'
 const toMomentFriend = ({ id, name, avatar }: Contact): MomentFriend => ({ id, name, avatar });
 
 /**
- * Provides the list of friends with its search, and the friends that the user has chosen. The
- * choice is saved when `confirm` is called.
+ * The state of the list in which the user chooses friends: the search, the found friends and the
+ * chosen friends. `confirm` saves the choice.
  */
 export function useFriendChoice() {
   const contacts = useAtomValue(contactsAtom);

@@ -10,11 +10,11 @@ import type { MomentsNotification } from '@/model';
 import { relevantNotificationsAtom } from './unreadCounts';
 
 /**
- * Deletes all notifications, except those of likes and comments that concern the user, and those of
- * posts that the user has not seen yet.
+ * Deletes the notifications that are no longer needed. Keeps likes and comments that concern the
+ * user, and new posts that the user has not seen.
  */
 function deleteOldNotifications(seenAt: number): void {
-  // Without the user's id, no notification is relevant, and all of them would be deleted.
+  // Without the user's id, all notifications would look irrelevant and be deleted.
   if (!getUserId()) return;
   const relevantNotifications = new Set(store.get(relevantNotificationsAtom));
   const isAboutUnseenMoment = ({ type, createdAt }: MomentsNotification) =>

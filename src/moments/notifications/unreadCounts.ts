@@ -61,8 +61,8 @@ function getRelevantNotifications(
 }
 
 /**
- * The likes and comments that concern the user, newest first. `getUserId` is not an atom, but a
- * sign-in also replaces the notifications, which updates this list for the new user.
+ * The likes and comments that concern the user, newest first. Also up to date after a sign-in,
+ * because each sign-in replaces the notifications.
  */
 export const relevantNotificationsAtom = atom((get) =>
   getRelevantNotifications(get(momentsNotificationsAtom), get(momentsAtom), getUserId()),

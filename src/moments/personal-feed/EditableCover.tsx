@@ -12,8 +12,8 @@ import { usePersonalFeedCover } from './usePersonalFeedCover';
 const COVER_HEIGHT = 210;
 
 /**
- * The shape of the crop area. The app has its own crop editor, because the system's editor on
- * iPhones supports only squares.
+ * The cover is cropped to 16:9 in the app's own editor, because the system's editor on iPhones
+ * supports only squares.
  */
 const COVER_CROP_SHAPE = { width: 16, height: 9, radius: 0 };
 

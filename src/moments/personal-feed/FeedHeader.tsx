@@ -5,7 +5,6 @@ import { Avatar } from '@/ui/kit';
 import { EditableCover, PlainCover } from './EditableCover';
 import type { FeedOwner } from './useFeedOwner';
 
-/** Shows the owner of a feed, and how many moments the feed contains. */
 export function FeedHeader({ owner, count }: { owner: FeedOwner; count: number }) {
   const { t } = useTranslation();
   const name = owner.name || t('TA');

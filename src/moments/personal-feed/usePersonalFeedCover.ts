@@ -73,7 +73,6 @@ export function usePersonalFeedCover(userId: string) {
       else toast.error(t(INVALID_IMAGE_TEXT));
     });
 
-  /** Uses the cropped image as the cover if moderation accepts the image. */
   const saveCover = (croppedUri: RedrawnImageUri) =>
     runOrShowError(async () => {
       setCropUri(null);

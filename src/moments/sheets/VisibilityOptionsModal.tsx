@@ -107,7 +107,8 @@ export function VisibilityOptionsModal({
   return (
     <SheetInModal show={show} onClose={onClose} title={t('选择可见范围')}>
       <VisibilityChoice
-        // The key resets the selected option after the user has chosen friends on another screen.
+        // When the user has chosen friends on another screen, `initialVisibility` changes. The new
+        // key then selects this option.
         key={initialVisibility}
         initialVisibility={initialVisibility}
         friendCount={friendCount}

@@ -10,15 +10,15 @@ import { VisibilityOptionsModal } from './VisibilityOptionsModal';
 export function useOpenVisibilitySheet(): (moment: MomentItem) => void {
   const { show, dismiss } = useModal();
   return (moment) => {
-    // The user chooses friends on another screen, so the choice is stored in an atom.
+    // Pass the selected friends to the screen on which the user can change them.
     store.set(tempSelectedFriendsAtom, moment.selectedFriends ?? []);
-    // Close the options first. If they closed later, that would clear the props of this sheet.
+    // Close the menu before the sheet opens, because closing a modal clears the props of all
+    // modals.
     dismiss(ModalIds.momentOptions);
     show(ModalIds.visibilityOptions, { moment });
   };
 }
 
-/** The sheet in which the user chooses who can see a post. */
 export function VisibilitySheet() {
   const { visible, dismiss, props: { moment } = {} } = useModal(ModalIds.visibilityOptions);
   const close = () => {

@@ -50,8 +50,8 @@ export function useMomentSheets({
     [show],
   );
   /**
-   * Opens the text field for a comment on the post, or for a reply if the user has pressed a
-   * comment. If the pressed comment is the user's own, opens its options instead.
+   * Opens the text field for a comment on the post, or for a reply to the pressed comment. If the
+   * user has pressed one of their own comments, opens the options of this comment instead.
    */
   const openComment = useCallback(
     (moment: MomentItem, comment?: MomentComment) => {

@@ -42,9 +42,8 @@ const waitForImageDescription = (jobId: string): Promise<string> =>
   });
 
 /**
- * Returns which failure the moment shows. REJECTED tells the user to choose another image, because
- * the moderation has refused this one or the server's job has failed. FAILED stands for all other
- * errors, such as a lost connection. The app repeats the request in neither case.
+ * Returns how the moment shows the failure. REJECTED asks the user to choose another image, because
+ * this one can never be used. FAILED stands for all other errors, such as a lost connection.
  */
 function getFailureStatus(error: unknown): Status.REJECTED | Status.FAILED {
   const isRefused = getServerError(error).code === IMAGE_REFUSED_CODE;
@@ -83,12 +82,15 @@ async function startImageDescriptionJob(
   return job.id;
 }
 
-/** The server's job that describes an image: either not started yet, or started before a restart. */
+/**
+ * A job in which the server describes an image. "new": the app must still start the job. "started":
+ * the app has restarted, and only has to wait for the result.
+ */
 type ImageDescriptionJob = { kind: 'new'; file: StoredFile } | { kind: 'started'; jobId: string };
 
 /**
- * Gets the description of a moment's image, and stores it in the moment. If a step fails, stores
- * the failure in the moment, and rejects. After a sign-out, the image stays pending.
+ * Gets the description of a moment's image from the server, and stores the description in the
+ * moment. If a step fails, stores the failure and rejects. A sign-out does not count as a failure.
  */
 async function describeImage(id: string, job: ImageDescriptionJob): Promise<string> {
   const signal = getSessionSignal();
@@ -142,8 +144,8 @@ async function resumeImageDescription(moment: MomentItem): Promise<void> {
     await processImageUnderstanding(id, { key });
     return;
   }
-  // Old versions of the app posted moments without waiting for the upload of the image. This image
-  // was never uploaded and is lost, so store a failure.
+  // This moment has no uploaded image, because old versions of the app did not wait for the upload.
+  // The image is lost, so store a failure.
   updateMomentUnlessAborted(id, signal, { imageUnderstandStatus: Status.FAILED });
 }
 

@@ -29,15 +29,16 @@ export async function restoreLastPostIfLost(): Promise<void> {
   const signal = getSessionSignal();
   const text = await lastPostCopy.readNewer();
   if (!text || signal.aborted) return;
-  // The cast is safe, because only `saveLastPostCopy` writes this text, and always as a whole.
+  // The text is always a complete moment, because only `saveLastPostCopy` writes this text.
   const moment = JSON.parse(text) as MomentItem;
   if (moment.userId !== getUserId()) return;
-  // Save the copy again, which marks it as restored. Otherwise, the next start would restore the
-  // post again, even if the user has deleted it by then. Do not wait for the disk, because a crash
-  // at this moment only repeats the restoration.
+  // Save the copy again, which marks it as restored. Otherwise, a post that the user deletes now
+  // would return at the next start. Do not wait for the disk, because restoring the post twice does
+  // no harm.
   void saveLastPostCopy(moment);
   if (findMoment(moment.id)) return;
   addMoment(moment);
-  // The crash may have restored the draft of this post, so delete the draft again.
+  // Clear the draft again, because the browser crash that deleted the post may have restored its
+  // draft.
   clearMomentDraftMatching(moment.content);
 }

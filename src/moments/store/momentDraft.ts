@@ -13,8 +13,8 @@ export interface MomentDraftContent {
 export const momentPostingTask = createExclusiveTask();
 
 /**
- * Whether the draft is being posted. In the meantime, do not change the draft or delete its image:
- * the image is being uploaded, and the user needs the draft again if the post fails.
+ * Whether the draft is being posted. While this is true, do not change the draft or delete its
+ * image: the image is being uploaded, and the user needs the draft again if the post fails.
  */
 export const isPostingMomentAtom = momentPostingTask.isRunningAtom;
 

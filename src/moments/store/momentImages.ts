@@ -15,8 +15,8 @@ export const saveMomentImage = (uri: string): Promise<string> => saveToLocalFile
 const removeSizeSuffix = (image?: string | null) => image?.replace(/#\d+x\d+$/, '');
 
 /**
- * Returns the URI of a moment's image. For an uploaded image, this is its URL, otherwise the URI of
- * the local file.
+ * Returns the URI from which the app can load a moment's image: the URL of an uploaded image, or
+ * the path of a local file.
  */
 export const getMomentImageUri = (image?: string | null): string | undefined =>
   getLocalFilePrefix(removeSizeSuffix(image));

@@ -17,7 +17,10 @@ export const updateMoment = (
 export const findMoment = (id: string): MomentItem | undefined =>
   store.get(momentsAtom).find((moment) => moment.id === id);
 
-/** Deletes a moment and its local image. Keeps the image if the draft uses it. */
+/**
+ * Deletes a moment and its local image. Keeps the image if the draft of a new moment uses the same
+ * file.
+ */
 export function deleteMoment(id: string): void {
   const image = findMoment(id)?.image;
   store.set(momentsAtom, (moments) => moments.filter((moment) => moment.id !== id));

@@ -16,7 +16,7 @@ const openMoment = (momentId: string): void => {
   }
 };
 
-/** The screen with the notifications about likes and comments. */
+/** Lists the likes, comments and replies that the user has received. */
 export function MomentNotificationsScreen() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();

@@ -12,7 +12,9 @@ interface NotificationCardProps {
   onPress: () => void;
 }
 
-/** A notification about a like or a comment. */
+/**
+ * A row about a role that has liked or commented on one of the user's moments (posts in the feed).
+ */
 export function NotificationCard({ notification, onPress }: NotificationCardProps) {
   const { t } = useTranslation();
   const { type, userId, momentId, content, createdAt } = notification;

@@ -32,8 +32,10 @@ function getAnonymousId(): string {
  */
 export class AnalyticsClient {
   /**
-   * - "notStarted": keeps the events until `start` is called.
-   * - "off": drops all events, because this build has no analytics service.
+   * The state of the analytics service:
+   * - "notStarted": events are kept until `start` is called.
+   * - "off": events are dropped, because this build has no analytics service.
+   * - "on": events are sent to `url`.
    */
   private service: { state: 'notStarted' | 'off' } | { state: 'on'; url: string } = {
     state: 'notStarted',

@@ -1,20 +1,20 @@
 export interface AttributionConfig {
   appToken: string;
   environment: 'production';
-  /** Whether the price of the advertisement is included in the attribution. */
+  /**
+   * Whether `getAttribution` also returns the price of the advertisement that led to the
+   * installation.
+   */
   isCostDataInAttributionEnabled: boolean;
 }
 
-/** The user's decision about tracking. */
 export type TrackingStatus = 'undetermined' | 'denied' | 'granted';
 
 /**
  * Reports installations to a service that finds out which advertising campaign led to each of them.
  */
 export interface AttributionClient {
-  /**
-   * Whether the app must ask the user for permission to track. False in builds without the service.
-   */
+  /** Whether the app must ask the user for permission to track, which only iPhones require. */
   readonly needsPermission: boolean;
   start(config: AttributionConfig): void;
   stop(): void;

@@ -10,9 +10,8 @@ import type { CreateAudioPlayer, PlayerState } from './types';
 const STATUS_INTERVAL_MS = 250;
 
 /**
- * Downloads a sound into the cache, unless it is already there. Returns the local URI. If the
- * server rejects the request, returns the original URL. `files.download` then writes no file, so an
- * error page is never played.
+ * Downloads a sound into the cache, unless the cache already contains it. Returns the local URI, or
+ * the original URL if the server rejects the download.
  */
 async function downloadToCache(url: string): Promise<string> {
   // Add an extension if the URL has none, because iPhones do not play files without an extension.
@@ -33,8 +32,8 @@ const getNextPlayerState = (previous: PlayerState, status: AudioStatus): PlayerS
   isPlaying: status.playing,
   position: status.currentTime,
   duration: status.duration,
-  // The native player reports the end of a sound and each error only once. So remember the end
-  // until the sound plays again, and an error until the sound has loaded.
+  // The native player reports the end of a sound and each error only once, so keep the flags:
+  // `hasEnded` until the sound plays again, and `hasFailed` until the sound has loaded.
   hasEnded: status.didJustFinish || (previous.hasEnded && !status.playing),
   hasFailed: !!status.error || (previous.hasFailed && !status.isLoaded),
 });
@@ -49,8 +48,8 @@ export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst 
     // next sound or a running recording.
     keepAudioSessionActive: true,
   });
-  // Ignore an error. It only means that the sound continues on the loudspeaker when the headphones
-  // are disconnected.
+  // Pause the sound when headphones are disconnected. Ignore errors, because the sound also works
+  // without this feature.
   nativeCallSound?.pauseWithHeadphones?.(player).catch(() => undefined);
   /** Whether `release` was called. The native player must not be used after that. */
   let isReleased = false;
@@ -85,8 +84,8 @@ export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst 
     ...state,
     play() {
       if (isReleased) return;
-      // If the sound is still loading, wait: on Android, the native `play` pauses other apps even
-      // if there is no sound yet.
+      // If the sound is still loading, play it later. On Android, calling `play` too early would
+      // pause other apps before there is any sound.
       shouldPlayWhenLoaded = !state.getState().isLoaded;
       if (!shouldPlayWhenLoaded) playLoadedSound();
     },
@@ -104,8 +103,7 @@ export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst 
       isReleased = true;
       shouldPlayWhenLoaded = false;
       player.pause();
-      // Also call `release`, because `remove` only removes the player from the library's list and
-      // does not free its memory.
+      // `remove` does not free the player's memory, so also call `release`.
       player.remove();
       player.release();
     },

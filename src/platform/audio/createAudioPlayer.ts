@@ -26,8 +26,8 @@ export const createAudioPlayer: CreateAudioPlayer = (uri) => {
   return {
     ...state,
     play() {
-      // If `play` rejects, show the sound as paused. This happens if the user has not touched the
-      // page yet, or if `pause` is called before the sound starts.
+      // If the browser refuses to play the sound, for example before the user has touched the page,
+      // show the sound as paused.
       audio.play().catch(() => change({ isPlaying: false }));
     },
     pause: () => audio.pause(),

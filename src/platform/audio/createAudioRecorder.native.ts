@@ -10,13 +10,12 @@ import { createRecorderForMicrophone, type OpenMicrophone } from './createRecord
 import { decibelsToLevel } from './decibelsToLevel';
 import type { CreateAudioRecorder } from './types';
 
-// The cast is necessary, because the library declares `AudioModule` only for browsers.
+// The library declares the type of `AudioModule` only for browsers, so cast it to the native type.
 const nativeAudio = AudioModule as unknown as NativeAudioModule;
 type NativeRecorder = InstanceType<NativeAudioModule['AudioRecorder']>;
 
-// The recording options that differ between platforms. The native class expects them at the top
-// level, beside the common options. The library's type declares them in the objects `ios` and
-// `android`, which only the library's hook converts.
+// The recording options that differ between platforms. The library's type expects them in the
+// objects `ios` and `android`, but its native class expects them beside the common options.
 const PLATFORM_RECORDING_OPTIONS =
   Platform.OS === 'ios'
     ? { outputFormat: IOSOutputFormat.MPEG4AAC, audioQuality: AudioQuality.LOW }
@@ -36,7 +35,7 @@ const RECORDING_OPTIONS = {
  */
 let lastRelease: Promise<unknown> = Promise.resolve();
 
-/** Ends a recording. Resolves to the URI of its file. */
+/** Resolves to the URI of the recorded file. Releases the microphone even if stopping fails. */
 async function finishRecording(recorder: NativeRecorder): Promise<string | null> {
   try {
     await recorder.stop();
@@ -86,6 +85,5 @@ async function connectMicrophone(): Promise<OpenMicrophone> {
   };
 }
 
-/** Records speech. */
 export const createAudioRecorder: CreateAudioRecorder = () =>
   createRecorderForMicrophone(connectMicrophone);

@@ -82,6 +82,5 @@ function createRecording(
   };
 }
 
-/** Records speech. */
 export const createAudioRecorder: CreateAudioRecorder = () =>
   createRecorderForMicrophone(connectMicrophone);

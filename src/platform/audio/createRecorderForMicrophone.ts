@@ -15,13 +15,15 @@ export interface OpenMicrophone {
    * microphone is free, too.
    */
   close(): Promise<void>;
-  /** Resolves to undefined if the recording is empty. Call this after `close`. */
+  /**
+   * Saves the recording. Call this after `close`. Resolves to undefined if the recording is empty.
+   */
   saveRecording(duration: number): Promise<Recording | undefined>;
 }
 
 /**
- * Creates a recorder. This is the part that phones and browsers share. `connectMicrophone` opens the
- * platform's microphone, and is called for each recording.
+ * Creates a recorder for phones or browsers. `connectMicrophone` opens the microphone of the
+ * platform, and is called for each recording.
  */
 export function createRecorderForMicrophone(
   connectMicrophone: () => Promise<OpenMicrophone>,

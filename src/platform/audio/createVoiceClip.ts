@@ -28,9 +28,9 @@ const STATES_BY_PHASE: Record<ClipPhase, VoiceClipState> = {
 
 export interface VoiceClip extends ObservableState<VoiceClipState> {
   /**
-   * Adds a listener, and returns a function that removes it. Add a listener before calling `toggle`:
-   * only a clip with listeners stops when another clip starts, and removing the last listener stops
-   * the clip and releases its player.
+   * Adds a listener, and returns a function that removes it. Add a listener before calling
+   * `toggle`. Without one, the clip would continue to play when another clip starts. Removing the
+   * last listener stops the clip.
    */
   subscribe(listener: () => void): () => void;
   /**
@@ -94,7 +94,8 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
     if (isIn('playing')) {
       player?.pause();
     } else {
-      // Release the player, because a player that is still loading would start to play later.
+      // Release the player. If the sound is still loading, it would otherwise start to play after
+      // this pause.
       stop();
     }
   }
@@ -104,14 +105,15 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
     await setAudioMode('playback').catch(() => undefined);
     // If the seek fails, play from the current position.
     if (startedPlayer.getState().isLoaded) await startedPlayer.seekTo(0).catch(() => undefined);
-    // Play only if no other clip has started in the meantime. Call `play` even if the sound is
-    // still loading, because browsers allow sound only directly after a press. The steps above end
-    // immediately in browsers, so this call still counts as directly after the press.
+    // Do not play if another clip has started in the meantime. Do not wait for anything slow before
+    // this call, such as the loading of the sound, because browsers allow `play` only directly
+    // after a press.
     if (startedPlayer === player) startedPlayer.play();
   }
 
   /**
-   * Plays the clip. Returns false if the user has already pressed play, and the sound is loading.
+   * Plays the clip from the beginning. Returns false if the clip was already loading after an
+   * earlier press.
    */
   function start(clipUri: string): boolean {
     const wasLoading = isIn('loading');
@@ -127,8 +129,8 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
     pause,
     toggle() {
       if (!uri) {
-        // The sound is still being generated, so only show "loading". When the sound has a URI,
-        // `useVoiceClip` creates a new clip.
+        // The sound is still being generated, so there is nothing to play yet. When the sound has a
+        // URI, `useVoiceClip` creates a new clip.
         clip.change({ phase: 'loading' });
         return false;
       }

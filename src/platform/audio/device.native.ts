@@ -16,7 +16,7 @@ interface AudioModeSettings {
    * voice is played, or close the microphone.
    */
   priority: number;
-  /** The options that differ between the modes. */
+  /** The options of this mode, without those that all modes share. */
   options: Partial<NativeAudioMode>;
 }
 
@@ -45,13 +45,13 @@ const isBlockedByCurrentMode = (mode: AudioMode): boolean =>
 let resumeOtherApps: (() => void) | undefined;
 
 /**
- * Pauses the sound of other Android apps. `expo-audio` pauses them only while it plays a sound, not
- * while it records.
+ * Pauses the sound of other Android apps during a recording, because `expo-audio` pauses them only
+ * while it plays a sound.
  */
 function pauseOtherApps(): void {
   if (resumeOtherApps) return;
-  // Add a listener that does nothing, because the native module pauses other apps while this event
-  // has a listener.
+  // The native module pauses other apps as long as this event has a listener, so add a listener
+  // that does nothing.
   const subscription = nativeCallSound?.addListener('headphonesChange', () => undefined);
   resumeOtherApps = () => {
     subscription?.remove();
@@ -60,14 +60,14 @@ function pauseOtherApps(): void {
 }
 
 /**
- * Changes the audio mode. Resolves without a change if a mode with a higher priority is active. The
- * sound is then played in that mode. After a recording or a call, call `endAudioMode`, even if this
- * function has rejected: the mode still blocks others.
+ * Changes the audio mode, unless a mode with a higher priority is active. After "recording" or a
+ * call, always call `endAudioMode`, even if this function has rejected. Otherwise, the old mode
+ * would block other modes.
  */
 export async function setAudioMode(mode: AudioMode): Promise<void> {
   if (isBlockedByCurrentMode(mode)) return;
-  // Set `currentMode` before the native function has changed the mode. Otherwise, another sound
-  // could change the mode in the meantime.
+  // Set `currentMode` first. While the native function is running, this value prevents other sounds
+  // from changing the mode.
   currentMode = mode;
   if (mode === 'recording' && Platform.OS === 'android') pauseOtherApps();
   await setAudioModeAsync({
@@ -82,13 +82,13 @@ export async function setAudioMode(mode: AudioMode): Promise<void> {
 /** Returns to the mode "playback" after a recording or a call. */
 export async function endAudioMode(mode: 'recording' | 'call'): Promise<void> {
   if (mode === 'recording') resumeOtherApps?.();
-  // If a call has replaced the recording, keep the mode of the call.
+  // If a call has started during the recording, keep the audio mode of the call.
   if (isBlockedByCurrentMode(mode)) return;
   const wasRecording = currentMode === 'recording';
   currentMode = 'playback';
   if (wasRecording && Platform.OS === 'ios') {
-    // Let other apps resume their sound. After a call, this is not necessary, because closing the
-    // call's microphone has the same effect.
+    // After a recording, let other apps resume their sound. After a call, closing the call's
+    // microphone has already done this.
     await setIsAudioActiveAsync(false).catch(() => undefined);
   }
   await setAudioMode('playback');

@@ -4,9 +4,9 @@ import { downloadFile, getAudioPathname, getTtsPathName } from './soundFiles';
 
 test.each([
   [`${settings.mediaUrl}tascal/tts/a.wav`, 'tascal/tts/a.wav'],
-  // As in a build whose setting has no slash at the end.
+  // The slash after `mediaUrl` is not part of the path.
   [`${settings.mediaUrl}/tascal/tts/a.wav`, 'tascal/tts/a.wav'],
-  // A URL of the storage behind a proxy, which adds a prefix to the path.
+  // A proxy has added the prefix "storage/" to the path.
   ['http://inside:8080/storage/tascal/tts/a.wav', 'tascal/tts/a.wav'],
   ['file:///documents/a.m4a', 'documents/a.m4a'],
   ['a.wav', ''],

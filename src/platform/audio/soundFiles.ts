@@ -27,7 +27,7 @@ const removeLeadingSlashes = (path: string): string => path.replace(/^\/+/, '');
 
 /** Returns the storage path of a sound, or "" if the URL is invalid. */
 export function getAudioPathname(url: string): string {
-  // This setting is always a complete URL. It may contain a folder, which is not part of the path.
+  // `mediaUrl` may end with a folder. The storage path begins after that folder.
   const { mediaUrl } = settings;
   if (url.startsWith(mediaUrl)) return removeLeadingSlashes(url.slice(mediaUrl.length));
   try {
@@ -67,10 +67,9 @@ async function fetchFileSize(url: string): Promise<number | undefined> {
 }
 
 /**
- * Whether a sound is completely on the device. Older Android builds kept an incomplete file if the
- * connection broke, so this compares the file's size with that on the server. The content cannot
- * differ, because files in the storage never change. If the server does not respond, any local file
- * counts as complete.
+ * Whether the whole sound is on the device. Older Android builds kept incomplete files after a lost
+ * connection, so this function compares the file's size with that on the server. If the server does
+ * not respond, any local file counts as complete.
  */
 async function isCompletelyDownloaded(localUri: string, url: string): Promise<boolean> {
   const { exists, size } = await files.getInfo(localUri);
@@ -80,10 +79,9 @@ async function isCompletelyDownloaded(localUri: string, url: string): Promise<bo
 }
 
 /**
- * Downloads a sound from the server's storage, unless it is already on the device. Resolves to its
- * local URI, or to undefined if the server rejects the request. Rejects if the download fails. Even
- * if the sound is on the device, this can take some seconds, because it first asks the server for
- * the size of the sound.
+ * Resolves to the local URI of a sound, and downloads the sound first if necessary. Resolves to
+ * undefined if the server refuses the download, and rejects if the connection fails. Can take
+ * seconds even for a local sound, because the server is asked for the file's size.
  */
 export async function downloadFile(storagePath: string): Promise<string | undefined> {
   // The names of sounds are unique, so local files need no folders.

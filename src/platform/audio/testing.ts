@@ -20,7 +20,6 @@ export const unreleasedAudioObjects = {
 /** Android cannot create more players than this. */
 const MAX_AUDIO_PLAYERS = 40;
 
-/** Returns the URLs of all sounds that are playing. */
 export const getPlayingSounds = (): string[] =>
   [...unreleasedAudioObjects.players].flatMap(({ isPlaying, source }) =>
     isPlaying && source ? [source] : [],
@@ -116,7 +115,7 @@ export class FakePlayer {
     this.checkNotReleased();
   }
 
-  /** Does not free the player; only `release` does. */
+  /** Like the real `remove`, does not release the player. */
   remove(): void {
     this.checkNotReleased();
   }
@@ -192,7 +191,7 @@ export class FakeMicrophoneStream {
     fakeMicrophone.speak = () => this.listener({ data: new ArrayBuffer(4), sampleRate: 16_000 });
   }
 
-  /** As on iPhones, closing the microphone stops all sounds. */
+  /** Also stops all sounds, as iPhones do when the microphone closes. */
   stop(): void {
     fakeMicrophone.speak = () => undefined;
     stopAllPlayers();

@@ -1,12 +1,15 @@
-/** A store for `useSyncExternalStore`. */
+/** A state that components can read with React's `useSyncExternalStore`. */
 export interface ObservableState<State> {
-  /** Returns the same object until the state changes. */
+  /**
+   * Must return the same object until the state changes. Otherwise, components would re-render
+   * endlessly.
+   */
   getState(): State;
   subscribe(listener: () => void): () => void;
 }
 
 export interface PlayerState {
-  /** Whether the sound is ready to play. Stays true until the sound fails. */
+  /** Whether the sound is ready to play. After that, only an error makes this false. */
   isLoaded: boolean;
   isPlaying: boolean;
   /** In seconds. */
@@ -24,7 +27,10 @@ export interface PlayerState {
 
 /** Plays a sound, which begins to load when the player is created. */
 export interface AudioPlayer extends ObservableState<PlayerState> {
-  /** Plays from the current position, or as soon as the sound has loaded. */
+  /**
+   * Plays the sound from its current position. If the sound is still loading, waits until the sound
+   * has loaded.
+   */
   play(): void;
   pause(): void;
   seekTo(seconds: number): Promise<void>;
@@ -77,8 +83,8 @@ export interface Microphone {
   /** Whether the app already has permission. Does not ask the user. */
   isAllowed(): Promise<boolean>;
   /**
-   * Asks the user for permission, if the system still allows that. Resolves to whether the app has
-   * permission.
+   * Asks the user for permission, if the system still allows that. Resolves to true if the app may
+   * use the microphone.
    */
   requestPermission(): Promise<boolean>;
 }

@@ -5,7 +5,10 @@ import type { AudioPlayer, PlayerOptions, PlayerState } from './types';
 
 type PlayerControls = Pick<AudioPlayer, 'play' | 'pause' | 'seekTo'>;
 
-/** Creates a store for a sound. The native player exists only while the store has a subscriber. */
+/**
+ * Creates a store for `useSyncExternalStore`. The sound is loaded when a component subscribes, and
+ * released when the component unsubscribes.
+ */
 function createPlayerStore(uri: string | undefined, options: PlayerOptions) {
   let player: AudioPlayer | undefined;
   const controls: PlayerControls = {

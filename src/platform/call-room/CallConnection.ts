@@ -14,8 +14,8 @@ const RECONNECT_TIMEOUT_MS = 15_000;
 const SERVER_MESSAGE_TIMEOUT_MS = 6_000;
 const REOPEN_DELAY_MS = 1_000;
 /**
- * The maximum number of sent messages to keep in case they must be sent again. The user's voice
- * needs ten messages per second, so these messages cover more than `RECONNECT_TIMEOUT_MS`.
+ * The number of sent messages to keep, in case they must be sent again after a reconnect. At ten
+ * messages per second, they cover 25 seconds, which is longer than `RECONNECT_TIMEOUT_MS`.
  */
 const MAX_STORED_MESSAGES = 250;
 
@@ -37,9 +37,8 @@ class SentMessageBuffer {
   }
 
   /**
-   * Returns the messages that the server has not received. `receivedCount` is the number of
-   * messages that it has received. If more than `MAX_STORED_MESSAGES` are missing, the oldest of
-   * them are lost.
+   * Returns the sent messages that have not reached the server. `receivedCount` is the number of
+   * messages that have. Only the last `MAX_STORED_MESSAGES` messages can be returned.
    */
   getMissing(receivedCount: number): SocketData[] {
     const missingCount = Math.max(0, this.count - receivedCount);
@@ -50,12 +49,11 @@ class SentMessageBuffer {
 interface ConnectionEvents {
   onMessage(message: CallServerMessage): void;
   /**
-   * The connection is broken. `since` is the time of the last message from the server, by the
-   * clock of `performance.now()`. When the connection is back, the server sends an `entered`
-   * message.
+   * Called when the connection breaks. `since` is the time of the last message from the server,
+   * measured with `performance.now()`. The app then reconnects, and receives an `entered` message.
    */
   onBroken(since: number): void;
-  /** The app could not reach the server in time, and has closed the connection. */
+  /** The connection has ended for good, because the server could not be reached in time. */
   onLost(): void;
 }
 
@@ -77,17 +75,21 @@ export class CallConnection {
   private socket?: WebSocket;
   private readonly sentMessages = new SentMessageBuffer();
   /**
-   * How many messages the app has received over all sockets of the call, except `entered` messages.
-   * Sent to the server after a reconnect, so that the server sends the missing messages again.
+   * The number of messages that the app has received during the call. After a reconnect, the app
+   * sends this number, and the server repeats the lost messages. `entered` messages, which confirm
+   * a connection, do not count.
    */
   private receivedCount = 0;
-  /** Replaces a socket that receives no messages. In the state "broken", opens the next socket. */
+  /**
+   * While a socket is open, the timeout for its next message. Otherwise, the delay before the next
+   * socket opens.
+   */
   private socketTimer?: Timer;
   /** Ends the connection if no socket enters the call in time. Undefined in the state "entered". */
   private giveUpTimer?: Timer;
   /**
-   * Measured with `performance.now()`. If the user changed the device's clock during a reconnect,
-   * `Date.now()` could delay `giveUpTimer` by hours.
+   * When the last message arrived, by `performance.now()`. Unlike `Date.now()`, this value is still
+   * correct after the user has changed the device's clock.
    */
   private lastMessageAt = performance.now();
   private unsubscribeNetwork?: () => void;
@@ -110,8 +112,8 @@ export class CallConnection {
 
   private startGiveUpTimer(): void {
     const placeKeptForMs = this.lastMessageAt + RECONNECT_TIMEOUT_MS - performance.now();
-    // Wait for at least one attempt to connect, even if the device has slept for longer than
-    // `RECONNECT_TIMEOUT_MS`. The server may have kept the user in the call anyway.
+    // Try to connect at least once, even if the device has slept for longer than
+    // `RECONNECT_TIMEOUT_MS`. The server may still keep the user in the call.
     const timeoutMs = Math.max(SERVER_MESSAGE_TIMEOUT_MS, placeKeptForMs);
     this.giveUpTimer ??= setTimeout(() => {
       this.close();
@@ -127,7 +129,8 @@ export class CallConnection {
     const { sdkAppId, userId, userSig, roomId } = this.params;
     const received = this.receivedCount;
     const entry: CallClientMessage = { type: 'enter', sdkAppId, userId, userSig, roomId, received };
-    // Do not use `send` for this message, because the server does not count it.
+    // Do not use `send` here, because it counts the message, but the server does not. After a
+    // reconnect, both counts must match.
     socket.onopen = () => socket.send(JSON.stringify(entry));
     socket.onclose = () => {
       if (this.socket === socket) this.replaceSocket();
@@ -181,9 +184,8 @@ export class CallConnection {
   }
 
   /**
-   * Sends a message or a frame (a short piece of the user's voice). Even if the connection breaks,
-   * the server gets each message exactly once, as long as at most `MAX_STORED_MESSAGES` are
-   * missing.
+   * Sends a message or a short piece of the user's voice. After a reconnect, messages that the
+   * server has missed are sent again.
    */
   send(message: CallClientMessage | Int16Array<ArrayBuffer>): void {
     const data = message instanceof Int16Array ? message : JSON.stringify(message);

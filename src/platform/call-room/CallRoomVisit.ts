@@ -9,10 +9,7 @@ import { VoiceSender } from './VoiceSender';
 import { VolumeReporter } from './VolumeReporter';
 import type { CallClientMessage, CallServerMessage } from './protocol';
 
-/**
- * Error codes for failures on this device. Like the server's error codes, they are negative, but
- * the server does not use these two.
- */
+/** Error codes for failures on this device. The server uses other codes. */
 const SERVER_UNREACHABLE_CODE = -100;
 const MICROPHONE_LOST_CODE = -101;
 
@@ -21,8 +18,8 @@ const MICROPHONE_ERROR = { errCode: MICROPHONE_LOST_CODE, errMsg: '麦克风停�
 const CONNECTION_ERROR = { errCode: SERVER_UNREACHABLE_CODE, errMsg: '连接已断开，通话已结束' };
 
 /**
- * The user's sound settings. Shared by `createCallRoom`, which changes this object also during a
- * call, and by `CallRoomVisit`, which always reads the current values.
+ * The user's sound settings. `createCallRoom` changes this object during a call, so always read the
+ * current values.
  */
 export interface CallSoundSettings {
   isMuted: boolean;
@@ -75,7 +72,7 @@ export class CallRoomVisit {
       this.memberIds,
       notify,
     );
-    // Connect last, because the handlers above use all parts of the visit.
+    // Connect last, because the event handlers use the fields that are set above.
     this.connection.open();
   }
 
@@ -94,8 +91,8 @@ export class CallRoomVisit {
         this.handleEntered();
         break;
       case 'refused':
-        // If the user had already entered the room, this message comes after a broken connection:
-        // the server has removed the user in the meantime.
+        // If the user had already entered the room, the server has refused a reconnect, so the
+        // visit ends. Otherwise, entering the room has failed.
         if (this.hasEntered) this.leaveAndNotify('onExitRoom', { reason: message.code });
         else this.leaveAndNotify('onEnterRoom', { result: message.code });
         break;
@@ -103,7 +100,7 @@ export class CallRoomVisit {
         this.leaveAndNotify('onExitRoom', { reason: message.reason });
         break;
       case 'sign':
-        // Ignore this heartbeat. `CallConnection` uses it to detect a broken connection.
+        // Nothing to do here: `CallConnection` uses these heartbeats to detect a broken connection.
         break;
       case 'memberEntered':
         if (this.memberIds.has(message.userId)) break;
@@ -124,14 +121,14 @@ export class CallRoomVisit {
         this.speech.clear();
         break;
       default:
-        // The compiler reports an error here if a message type has no case.
+        // If the compiler reports an error here, a message type has no case above.
         message satisfies never;
     }
   }
 
   /**
-   * The server sends an `entered` message for each new socket. Only the first of these messages
-   * begins the visit.
+   * Handles the `entered` message, which the server sends after each connection. The first message
+   * begins the visit. Each later message means that the app has reconnected.
    */
   private handleEntered(): void {
     if (this.hasEntered) {
@@ -139,7 +136,7 @@ export class CallRoomVisit {
       return;
     }
     this.hasEntered = true;
-    // A positive `result` is the duration, and all others are error codes. So report at least 1 ms.
+    // A result of 0 or less would be an error code, so report at least 1 ms.
     const durationMs = Math.max(1, Date.now() - this.startedAt);
     this.notify('onEnterRoom', { result: durationMs });
   }
@@ -171,7 +168,9 @@ export class CallRoomVisit {
     if (!this.isOver) await this.soundRoute.setLoudspeaker(isOn);
   }
 
-  /** Applies the volume in `settings` to the sound output. Call this after changing the volume. */
+  /**
+   * Call this after changing `settings.volume`, which does not change the running sound by itself.
+   */
   updateVolume(): void {
     this.output.setVolume(this.settings.volume);
   }
@@ -195,8 +194,8 @@ export class CallRoomVisit {
     if (this.isOver) return false;
     this.isOver = true;
     this.volumeReporter.stop();
-    // Stop the sounds before the microphone. On iPhones, closing the microphone also ends the audio
-    // session that the sounds use.
+    // Stop the sounds before closing the microphone. On iPhones, the audio session ends with the
+    // microphone, and the sounds need this session.
     this.speech.clear();
     this.voice.close();
     this.output.close();

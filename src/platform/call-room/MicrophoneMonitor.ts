@@ -1,4 +1,4 @@
-/** How often to check whether the microphone still sends samples. */
+/** How often to check that the microphone still works. */
 export const MICROPHONE_CHECK_INTERVAL_MS = 250;
 /**
  * If the microphone sends no samples for this long, its stream is broken. A working microphone
@@ -9,7 +9,7 @@ const STREAM_TIMEOUT_MS = 1000;
 const RESTART_INTERVAL_MS = 3000;
 /** A stream that has worked for this long counts as stable. */
 const MIN_STABLE_STREAM_MS = 10_000;
-/** Give up after this many streams have broken in a row. */
+/** Give up after the microphone's stream has broken this many times in a row. */
 const MAX_BROKEN_STREAMS = 3;
 /**
  * Give up after this many failed restarts in a row. Restarts fail during a phone call, because it
@@ -20,7 +20,7 @@ const MAX_FAILED_RESTARTS = 20;
 
 /** Decides from the arriving samples when the microphone must be restarted. */
 export class MicrophoneMonitor {
-  /** The time since the last samples. */
+  /** How long the microphone has not delivered any samples. */
   private silentForMs = 0;
   /** The time since the last attempt to restart the microphone. */
   private sinceRestartMs = 0;
@@ -38,7 +38,10 @@ export class MicrophoneMonitor {
     this.sinceRestartMs = 0;
   }
 
-  /** Call this every `MICROPHONE_CHECK_INTERVAL_MS`. `isOpen` is false after a failed restart. */
+  /**
+   * Returns whether the microphone must be restarted. Call this every
+   * `MICROPHONE_CHECK_INTERVAL_MS`. `isOpen` is false if the last restart has failed.
+   */
   check({ isOpen }: { isOpen: boolean }): 'wait' | 'restart' | 'giveUp' {
     this.silentForMs += MICROPHONE_CHECK_INTERVAL_MS;
     this.sinceRestartMs += MICROPHONE_CHECK_INTERVAL_MS;

@@ -16,8 +16,8 @@ export class SpeechQueue {
   constructor(
     private readonly output: SoundOutput,
     /**
-     * Called after each sentence, even if the sentence could not be played, because the server
-     * waits for this.
+     * Called after each sentence, even if the sentence could not be played. Only then does the
+     * server send the next sentence.
      */
     private readonly onPlayed: (id: string) => void,
   ) {}

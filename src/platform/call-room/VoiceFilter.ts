@@ -18,22 +18,25 @@ interface RecordedSoundFrame {
 }
 
 /**
- * Decides which frames (short pieces of the user's voice) are sent as silence. Call `shouldSilence`
- * for each frame, in order.
+ * Decides which frames (short pieces of the recorded sound) are replaced by silence, for example
+ * because they contain the role's voice. Call `shouldSilence` for each frame, in order.
  */
 export class VoiceFilter {
   private framesSinceEcho = 0;
-  /** Whether the user is speaking, and has begun while the role was silent. */
+  /**
+   * Whether the user is speaking. Sound that begins while the role is speaking does not count,
+   * because it may be the role's own voice.
+   */
   private isUserSpeaking = false;
   private wasSilenced = false;
 
   shouldSilence({ volume, isMuted, isEchoing }: RecordedSoundFrame): boolean {
     this.updateIsUserSpeaking(!isMuted && volume > MIN_SPEECH_VOLUME, isEchoing);
-    // If the user was already speaking when the role began, send the voice, so that the server
-    // interrupts the role.
+    // While the role speaks, silence the microphone, because it also records the role's voice. But
+    // if the user was already speaking before, send the user's voice, which interrupts the role.
     const isSilenced = isMuted || (isEchoing && !this.isUserSpeaking);
-    // After a silenced frame, also silence the next one, because it may still contain sound from
-    // before.
+    // Also silence the frame after a silenced frame, because it may still contain the end of the
+    // unwanted sound.
     const shouldSilence = isSilenced || this.wasSilenced;
     this.wasSilenced = isSilenced;
     return shouldSilence;

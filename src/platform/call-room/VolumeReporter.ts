@@ -1,6 +1,6 @@
 import type { CallRoomListener } from './types';
 
-/** The id with which `onUserVoiceVolume` events refer to the user. */
+/** In `onUserVoiceVolume` events, an empty id stands for the user of this device. */
 const OWN_ID_IN_VOLUME_EVENTS = '';
 
 interface VolumeMeter {

@@ -19,9 +19,9 @@ export function createAudioFrameSplitter(onFrame: (frame: Int16Array<ArrayBuffer
   let sum = 0;
   let count = 0;
   /**
-   * Determines when the next output sample is complete. Each input sample adds `VOICE_SAMPLE_RATE`.
-   * When the sum reaches the sample rate of the input, an output sample is complete, and that rate
-   * is subtracted. Integers prevent rounding errors.
+   * Shows when the next output sample is due. Each input sample adds `VOICE_SAMPLE_RATE`, and an
+   * output sample is due when the sum reaches the input's sample rate. Always an integer, because
+   * rounding errors would add up.
    */
   let progress = 0;
 

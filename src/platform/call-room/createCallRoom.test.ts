@@ -178,7 +178,7 @@ it('sends silence while muted, even if the user was muted before the microphone 
   await enter();
   speak();
   await room.muteLocalAudio(false);
-  // Part of the next frame was recorded before the user was unmuted, so the app must silence it.
+  // The next frame (a short piece of sound) began while the user was muted, so it must be silent.
   speak();
   speak();
   await waitUntil(() => frames.length === 4);
@@ -234,8 +234,8 @@ it.each([
   greeting = [{ type: 'entered', received: 1 }];
   speak(0.2);
   await room.sendCustomCmdMsg(2, 'late');
-  // Advance the fake clock only in small steps. Otherwise, the app's attempt to connect would time
-  // out before the real network responds.
+  // Advance the fake clock slowly. Otherwise, the app's connection timeout would end before the
+  // real connection is open.
   await waitUntil(() => BrowserSocket.last !== brokenSocket, 10);
   await waitUntil(() => received.some(({ type }) => type === 'command'));
   speak(0.3);
@@ -251,7 +251,8 @@ it.each([
   ]);
   expect(microphones).toHaveLength(1);
 
-  // Any message from the server restarts the timeout, so the connection does not count as broken.
+  // The connection counts as broken if the server sends nothing for some time. Any message prevents
+  // this, not only a heartbeat.
   for (let count = 5; count < 9; count += 1) {
     sendFromServer({ type: 'command', cmdId: 1, message: 'state' });
     await waitUntil(() => events.length === count);

@@ -26,8 +26,6 @@ export const createCallRoom: CreateCallRoom = (backendUrl) => {
       listener = undefined;
     },
     async enterRoom(params) {
-      // Do not wait for the server. The event `onEnterRoom` reports later whether the user has
-      // entered.
       visit?.leave();
       voicePlaybackChannel.stopAll();
       visit = new CallRoomVisit(toRoomUrl(backendUrl), params, settings, notify);

@@ -5,24 +5,26 @@ import { nativeCallSound } from '../audio/nativeCallSound';
 /** How often to check whether a sound is still playing. */
 const SOUND_CHECK_INTERVAL_MS = 1000;
 /**
- * A sound counts as failed after this many checks without progress. During a long phone call, the
- * role's sentences therefore fail one after another, and the conversation continues without them.
+ * After this many checks without progress, a sound counts as failed. The call then continues
+ * without the sound, for example if a phone call blocks the playback.
  */
 const MAX_CHECKS_WITHOUT_PROGRESS = 10;
 
 interface SoundHandlers {
-  /** Called once, unless the sound is already loaded. */
+  /**
+   * Called when the sound has loaded. Not called if the sound was already loaded at the beginning.
+   */
   onLoaded(): void;
   /** Called at each regular check if the sound is not playing. */
   onPaused(): void;
   onEnded(): void;
-  /** The player has reported an error, or the sound has made no progress for a long time. */
+  /** Called if the player reports an error, or if the sound is stuck. */
   onFailed(error: Error): void;
 }
 
 /**
- * Reports what happens to a sound. Checks regularly whether it is playing, until it ends or fails,
- * or until the returned function is called.
+ * Calls the handlers when the sound loads, pauses, ends or fails. Returns a function that stops
+ * this.
  */
 function watchSound(
   player: AudioPlayer,
@@ -66,9 +68,10 @@ function watchSound(
 
 /** Loads a sound. `getPlayVolume` returns the volume for playing it, from 0 to 1. */
 function loadSound(url: string, getPlayVolume: () => number): Sound {
-  // Keep the audio session active between two sentences, because the microphone uses it.
+  // Keep the phone's audio session active after the sound has ended, because the microphone uses
+  // the same session.
   const player = createAudioPlayer(url, { updateInterval: 250, keepAudioSessionActive: true });
-  /** Ends the promise of `play`. */
+  /** Resolves the promise that `play` has returned. Called by `stop`. */
   let endPlaying = (): void => undefined;
   let isReleased = false;
   // Ignore an error. It only means that the sound is played at the volume for media instead of the
@@ -85,8 +88,8 @@ function loadSound(url: string, getPlayVolume: () => number): Sound {
     try {
       player.play();
     } catch {
-      // On iPhones, `play` throws during a phone call. Ignore this, because the next check tries
-      // again.
+      // On iPhones, `play` throws during a phone call. Ignore the error, because `watchSound` calls
+      // this function again every second.
     }
   }
 
@@ -95,8 +98,8 @@ function loadSound(url: string, getPlayVolume: () => number): Sound {
       new Promise<void>((resolve, reject) => {
         const stopWatching = watchSound(player, {
           onLoaded: playIfPossible,
-          // An alarm, a phone call or a restart of the microphone has paused the sound, or has
-          // prevented its start, so try again.
+          // Something has paused the sound, such as an alarm or a restart of the microphone, so try
+          // to continue.
           onPaused: playIfPossible,
           onEnded: resolve,
           onFailed: reject,
@@ -113,8 +116,7 @@ function loadSound(url: string, getPlayVolume: () => number): Sound {
       isReleased = true;
       endPlaying();
       player.pause();
-      // Also call `release`, because `remove` only removes the player from the library's list and
-      // does not free its memory.
+      // `remove` does not free the player's memory, so also call `release`.
       player.remove();
       player.release();
     },
@@ -125,7 +127,7 @@ export function createSoundOutput(): SoundOutput {
   let playVolume = 1;
   return {
     load: (url) => loadSound(url, () => playVolume),
-    /** Applies from the next sound on. */
+    /** Does not change the volume of a sound that is already playing. */
     setVolume(volume) {
       playVolume = Math.min(1, volume / 100);
     },

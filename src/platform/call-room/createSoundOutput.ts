@@ -33,8 +33,8 @@ function loadSound(url: string, target: AudioNode): Sound {
   const loading = fetchSound(url, download.signal)
     .then((file) => context.decodeAudioData(file))
     .finally(() => clearTimeout(timer));
-  // Ignore the error here, because `play` reports it later. Otherwise, the browser would first
-  // report an unhandled rejection.
+  // If the download fails before `play` is called, prevent the browser's error about an unhandled
+  // rejection. `play` reports the failure.
   loading.catch(() => undefined);
   let isStopped = false;
   let source: AudioBufferSourceNode | undefined;

@@ -4,12 +4,15 @@ import type { SoundRoute } from './deviceTypes';
 import { hasEarpiece } from './earpiece';
 import { nativeCallSound } from '../audio/nativeCallSound';
 
-/** Ignores failures, because the call has ended and the next sound sets the mode again. */
+/**
+ * Ends the audio mode of the call. A failure does no harm, because the next sound sets its own
+ * mode.
+ */
 function endCallAudioMode(): void {
   endAudioMode('call').catch(() => undefined);
 }
 
-/** Exported for tests. */
+/** Exported only for tests. The app uses `createSoundRoute`. */
 export function createIphoneSoundRoute(): SoundRoute {
   let settingMode: Promise<void> | undefined;
   let isReleased = false;
@@ -31,8 +34,7 @@ export function createIphoneSoundRoute(): SoundRoute {
     },
     release() {
       isReleased = true;
-      // On iPhones, the native module selects the loudspeaker until it is turned off. On Android,
-      // its setting only applies to the sounds of a call.
+      // Turn the loudspeaker off, because the native module would keep this setting after the call.
       nativeCallSound?.setLoudspeaker(false).catch(() => undefined);
       endCallAudioMode();
     },
@@ -43,13 +45,12 @@ function createAndroidSoundRoute(): SoundRoute {
   let isLoudspeakerOn = false;
 
   async function updateRoute(): Promise<void> {
-    // If Bluetooth headphones are connected, select the loudspeaker: Android then plays the sound
-    // on the headphones. While the earpiece is selected, Android ignores them.
+    // Android plays the sound on connected Bluetooth headphones only if the loudspeaker is selected
+    // instead of the earpiece.
     const hasHeadphones = !!nativeCallSound?.hasHeadphones();
     const isLoud = isLoudspeakerOn || !hasEarpiece || hasHeadphones;
-    // Start both operations at the same time. Otherwise, the user could end the call in between,
-    // and the second operation would leave the phone in call mode. Native functions run one after
-    // another, so a later `release` always takes effect last.
+    // Start both operations without an `await` in between. Otherwise, the user could end the call
+    // after the first operation, and the second operation would leave the phone in call mode.
     await Promise.all([
       nativeCallSound?.setLoudspeaker(isLoud),
       setAudioMode(isLoud ? 'loudCall' : 'call'),

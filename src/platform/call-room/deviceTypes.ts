@@ -13,7 +13,6 @@ export interface MicrophoneOptions {
  */
 export type ListenToMicrophone = (options: MicrophoneOptions) => Promise<void>;
 
-/** Selects where the sound of a call is played. */
 export interface SoundRoute {
   /**
    * Selects the loudspeaker or the earpiece. If headphones are connected, the sound is played
@@ -31,7 +30,7 @@ export interface Sound {
    * be played. Call this only once.
    */
   play(): Promise<void>;
-  /** Stops the sound and frees its memory. Must also be called after the sound has ended. */
+  /** Stops the sound and frees its memory. Call this even if the sound has already ended. */
   stop(): void;
 }
 
@@ -40,7 +39,7 @@ export interface SoundOutput {
   load(url: string): Sound;
   /**
    * Sets the volume, from 0 to 100. Higher values count as 100, because amplified sounds crackle.
-   * On phones, the volume applies from the next sound on.
+   * On phones, the volume of a sound that is already playing does not change.
    */
   setVolume(volume: number): void;
   /** Returns the current volume, from 0 to 100, or undefined if the device cannot measure it. */

@@ -2,7 +2,10 @@ import type { ListenToMicrophone, MicrophoneOptions } from './deviceTypes';
 import { nativeCallSound, type MicrophoneStream } from '../audio/nativeCallSound';
 import { MICROPHONE_CHECK_INTERVAL_MS, MicrophoneMonitor } from './MicrophoneMonitor';
 
-/** Whether the device removes the role's voice from the sound of the microphone. Phones do not. */
+/**
+ * Phones do not remove the role's voice, which comes from the loudspeaker, from the microphone's
+ * sound.
+ */
 export const HAS_ECHO_CANCELLATION = false;
 
 async function openStream(onSound: MicrophoneOptions['onSound']): Promise<MicrophoneStream> {
@@ -31,7 +34,10 @@ function closeStream(stream: MicrophoneStream): void {
 class RestartableMicrophone {
   /** Undefined while the microphone is closed or opening. */
   private stream: MicrophoneStream | undefined;
-  /** Do not call `restart` again while this is true: one of two new streams would stay open. */
+  /**
+   * While this is true, do not call `restart` again. Each call opens a stream, but only the last
+   * stream could be closed later.
+   */
   isRestarting = false;
 
   constructor(
@@ -47,8 +53,8 @@ class RestartableMicrophone {
 
   async open(): Promise<void> {
     const newStream = await openStream(this.onSound);
-    // If the signal was aborted in the meantime, close the stream now. `close` could not do this,
-    // because the stream was still opening.
+    // If the signal was aborted while the stream was opening, close the stream now. `close` could
+    // not do that, because `this.stream` was not set yet.
     if (this.signal.aborted) closeStream(newStream);
     else this.stream = newStream;
   }
@@ -93,7 +99,7 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
   }
 
   const checkTimer = setInterval(() => {
-    // During a restart, there is no sound, so do not check for it or restart again.
+    // There is no sound during a restart, so do not treat the silence as another failure.
     if (microphone.isRestarting) return;
     const nextStep = monitor.check({ isOpen: microphone.isOpen });
     if (nextStep === 'restart') void restart();

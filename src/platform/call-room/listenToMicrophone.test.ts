@@ -26,7 +26,7 @@ it.each([
     stop: jest.fn(),
     addEventListener(_type: string, onEnded: () => void) {
       if (readyState === 'ended') return;
-      // Until the microphone ends, the browser sends silence.
+      // Simulate a microphone that sends silence for a moment, and then ends.
       port.onmessage?.({ data: new Float32Array(1600) });
       setTimeout(onEnded);
     },

@@ -1,7 +1,9 @@
 import { VOICE_SAMPLE_RATE } from './createAudioFrameSplitter';
 import type { ListenToMicrophone, MicrophoneOptions } from './deviceTypes';
 
-/** Whether the device removes the role's voice from the sound of the microphone. Browsers do. */
+/**
+ * Browsers remove the role's voice, which comes from the loudspeaker, from the microphone's sound.
+ */
 export const HAS_ECHO_CANCELLATION = true;
 
 /** Runs in an audio thread, and sends the samples to the page every tenth of a second. */
@@ -71,8 +73,8 @@ async function forwardMicrophoneSound(
 }
 
 /**
- * A microphone that has been open for this long has worked. Its samples do not show that, because
- * the browser also sends silence for a microphone that has failed.
+ * A microphone that ends sooner than this after opening has failed. Its sound does not show the
+ * failure, because browsers also send silence for a failed microphone.
  */
 const MIN_WORKING_TIME_MS = 3000;
 /** Give up after this many microphones in a row have ended before `MIN_WORKING_TIME_MS`. */
@@ -127,7 +129,8 @@ async function openMicrophone(
   }
 
   const [track] = stream.getAudioTracks();
-  // The browser fires this event if the microphone fails or is unplugged, but not after `close`.
+  // Open another microphone if this one fails or is unplugged. Calling `close` does not fire this
+  // event.
   track?.addEventListener('ended', switchMicrophone);
   const hasFailedAlready = track?.readyState === 'ended' && !signal.aborted;
   if (hasFailedAlready) switchMicrophone();

@@ -7,8 +7,8 @@ export interface CallRoomParams {
 
 export interface CallRoomEvents {
   /**
-   * `result` is the time that it took to enter the room, in milliseconds. If it is not positive, it
-   * is an error code.
+   * If the user has entered the room, `result` is the time that this took, in milliseconds.
+   * Otherwise, `result` is an error code, which is 0 or negative.
    */
   onEnterRoom: { result: number };
   /**
@@ -42,12 +42,10 @@ export type CallRoomListener = <Event extends CallRoomEvent>(
 
 /**
  * A voice call between the user and a role (an AI character). An agent on the server speaks for the
- * role. After leaving, the user can enter again, and the listener gets no more events of the
- * earlier visit.
+ * role. The user can leave the call and enter again.
  *
- * `muteLocalAudio`, `setAudioRoute` and `setAudioPlayoutVolume` can be called at any time, and also
- * apply to later visits. `startLocalAudio` and `enableAudioVolumeEvaluation` only apply to the
- * current visit, so they do nothing before `enterRoom`.
+ * `muteLocalAudio`, `setAudioRoute` and `setAudioPlayoutVolume` can be called at any time.
+ * `startLocalAudio` and `enableAudioVolumeEvaluation` must be called after each `enterRoom`.
  */
 export interface CallRoom {
   /** Replaces the previous listener. */

@@ -18,7 +18,7 @@ export interface CallNotification {
 /** An Android foreground service that keeps a call running while another app is open. */
 export interface CallForegroundService {
   /**
-   * Whether this build contains the service. Without the service, Android may end calls in the
+   * Whether this build contains the foreground service, without which Android may end calls in the
    * background.
    */
   isAvailable(): boolean;

@@ -35,8 +35,8 @@ export function createQueuedDatabase(
 }
 
 /**
- * Runs a callback as one transaction. The callback must use only its `connection`. A call of the
- * queued database would never return, because it waits for the end of the transaction.
+ * Runs `work` as one transaction. `work` must use only its own `connection`. Any other call waits
+ * for the end of the transaction, so the transaction would never end.
  */
 async function runTransaction<Result>(
   connection: DatabaseConnection,

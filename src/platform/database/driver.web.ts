@@ -8,8 +8,8 @@ const WORKER_DATABASE = { nativeDatabaseId: 1 };
 export async function openDatabaseFile(name: string): Promise<DatabaseDriver> {
   const worker = await startWorker(async (send) => {
     await send('open', { ...WORKER_DATABASE, databasePath: getDatabasePath(name), options: {} });
-    // Turn on exclusive mode, because browsers lack the shared memory that write-ahead logging
-    // otherwise needs. Write-ahead logging makes writes five times as fast.
+    // Browsers support write-ahead logging only in exclusive mode. Write-ahead logging makes writes
+    // five times as fast.
     await send('exec', { ...WORKER_DATABASE, source: 'PRAGMA locking_mode = EXCLUSIVE;' });
   });
   return createDriver(worker);
@@ -25,7 +25,9 @@ export async function deleteDatabase(name: string): Promise<void> {
   worker.end();
 }
 
-/** Does nothing, because `deleteDatabase` deletes the transaction logs, too. */
+/**
+ * There is nothing to do in browsers, because `deleteDatabase` also deletes the transaction logs.
+ */
 export const deleteDatabaseTransactionLogs = (_name: string): Promise<void> => Promise.resolve();
 
 const getDatabasePath = (name: string): string => `./${name}`;
@@ -44,10 +46,14 @@ function createDriver({ send, end }: SqliteWorker): DatabaseDriver {
       const { changes } = await run(sql, params);
       return { changes };
     },
-    /** Reads all rows, so the query should return only one. */
+    /**
+     * Returns the first row, or null if there is none. The query should return only one row,
+     * because all rows are read.
+     */
     async first<Row extends object>(sql: string, params?: readonly SqlValue[]) {
       const { rows } = await run(sql, params);
-      // The cast is necessary, because the caller knows the columns of the query.
+      // TypeScript does not know the columns that the query returns, so trust the type from the
+      // caller.
       return (rows[0] ?? null) as Row | null;
     },
     async all<Row extends object>(sql: string, params?: readonly SqlValue[]) {

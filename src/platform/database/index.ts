@@ -8,8 +8,8 @@ export { isDiskFull } from './isDiskFull';
 export type { DatabaseConnection, Database, SqlRunResult, SqlRow, SqlValue } from './types';
 
 /**
- * Opens a database file, and creates it if necessary. Passes the errors of all calls to
- * `onFailure`.
+ * Opens a database file, and creates it if necessary. Calls `onFailure` whenever a statement or
+ * transaction fails.
  */
 export const openDatabase = async (
   name: string,

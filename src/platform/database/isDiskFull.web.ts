@@ -10,9 +10,9 @@ const createRandomMegabyte = (): string =>
   ).join('');
 
 /**
- * Whether an I/O error was caused by a full disk. Browsers do not report the reason to SQLite, so
- * this tries to write to IndexedDB. Browsers extend files by a whole megabyte, so the test value
- * has the same size. It is random, because IndexedDB compresses texts.
+ * Whether an I/O error was caused by a full disk. In browsers, SQLite does not know the reason, so
+ * try to store a megabyte of random data in IndexedDB. A smaller or compressible value could fit
+ * even if the disk is full.
  */
 export async function isDiskFull(): Promise<boolean> {
   try {

@@ -1,7 +1,10 @@
 import type { SendToWorker } from './sqliteWorker';
 import type { SqlRow, SqlValue } from './types';
 
-/** Identifies a statement in messages to the worker. The caller chooses an unused id. */
+/**
+ * The ids that identify a database and a statement in messages to the worker. Each new statement
+ * needs a new `nativeStatementId`.
+ */
 interface StatementIds {
   nativeDatabaseId: number;
   nativeStatementId: number;
@@ -21,7 +24,7 @@ async function readRows(
   ids: StatementIds,
   firstRowValues: SqlValue[],
 ): Promise<SqlRow[]> {
-  // Do not ask for more rows if there is no first row, because that would run the statement again.
+  // Without a first row, the query has already ended, and `getAll` would run it a second time.
   if (firstRowValues.length === 0) return [];
   const [columns, otherRows] = await Promise.all([
     send('getColumnNames', ids),
@@ -31,15 +34,15 @@ async function readRows(
 }
 
 /**
- * Runs a statement in the SQLite worker, which takes up to five messages:
+ * Runs a statement in the SQLite worker, which expects these messages:
  *
  * 1. "prepare" compiles the statement.
- * 2. "run" makes the first step: it carries out a change, or returns the first row of a query.
- * 3. For a query, "getColumnNames" and "getAll" return the names of the columns and the other rows.
+ * 2. "run" carries out a change, or returns the first row of a query.
+ * 3. "getColumnNames" and "getAll" return the names of the columns and the other rows.
  * 4. "finalize" frees the statement.
  *
- * The worker handles messages in order, so this only waits for responses that it needs for the next
- * message.
+ * The worker handles messages in order. So this function waits for a response only if the next
+ * message depends on it.
  */
 export async function runStatement(
   send: SendToWorker,
@@ -59,7 +62,8 @@ export async function runStatement(
     ]);
     return { changes, rows: await readRows(send, ids, firstRowValues) };
   } finally {
-    // Ignore a failure. If the statement has failed, "finalize" only reports the same error again.
+    // Ignore errors of "finalize". If the statement has failed, "finalize" fails with the same
+    // error.
     send('finalize', ids).catch(() => undefined);
   }
 }

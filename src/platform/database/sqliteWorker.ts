@@ -7,9 +7,8 @@ import { DatabaseError } from './DatabaseError';
 
 /**
  * Sends a message to the worker and resolves to the worker's response. Rejects with a
- * `DatabaseError`. There is no timeout, because a statement may take long, and the worker responds
- * to each message, also after an error. If an update of the package changes a message, the compiler
- * reports it.
+ * `DatabaseError`. There is no timeout, because a statement may take long, and the worker always
+ * responds.
  */
 export type SendToWorker = <Type extends keyof MessageTypeMap>(
   type: Type,
@@ -43,8 +42,8 @@ const RETRY_DELAY_MS = 100;
 type InitializeWorker = (send: SendToWorker) => Promise<void>;
 
 /**
- * Starts a worker. If another page still locks the files, resolves to that error, so that the
- * caller can try again. Rejects with any other error.
+ * Starts a worker. Resolves to `busy` if another page still locks the files, so that the caller can
+ * try again. Rejects with any other error.
  */
 async function tryToStartWorker(
   initialize: InitializeWorker,
@@ -54,8 +53,8 @@ async function tryToStartWorker(
     await initialize(worker.send);
     return { kind: 'started', worker };
   } catch (error) {
-    // Do not use this worker again, because a worker that could not lock the files at its start
-    // does not try again.
+    // End this worker, because a worker that could not lock the files never tries again. The next
+    // attempt starts a new worker.
     worker.end();
     const isBusy = error instanceof DatabaseError && error.failure === 'busy';
     if (isBusy) return { kind: 'busy', error };
@@ -65,8 +64,8 @@ async function tryToStartWorker(
 
 /**
  * Starts the SQLite worker of `expo-sqlite`. `initialize` sends the first messages. Do not let the
- * package start the worker: it would run until the page is closed, and its locks would prevent
- * other tabs from opening the files.
+ * package start the worker, because the package never ends it. The worker's locks would then
+ * prevent other tabs from opening the files.
  */
 export async function startWorker(initialize: InitializeWorker): Promise<SqliteWorker> {
   const deadline = performance.now() + FILE_LOCK_TIMEOUT_MS;
@@ -98,7 +97,8 @@ function createWorker(): SqliteWorker {
     if (error) message?.reject(DatabaseError.from(error));
     else message?.resolve(result);
   };
-  // The worker may continue after an error, so later messages are still sent.
+  // After an error, only reject the pending requests. The worker may still respond to later
+  // requests.
   worker.onerror = (event) =>
     rejectPending(DatabaseError.from(event.message || 'The SQLite worker failed'));
 
@@ -110,7 +110,8 @@ function createWorker(): SqliteWorker {
           return;
         }
         lastId += 1;
-        // The cast is safe, because the worker responds with the result for this type of message.
+        // `pendingRequests` holds requests of all types, so this needs a cast. The worker always
+        // responds with the right type.
         pendingRequests.set(lastId, {
           resolve: resolve as PendingWorkerRequest['resolve'],
           reject,

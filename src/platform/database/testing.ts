@@ -24,7 +24,8 @@ const inMemoryDatabases = new Map<string, BetterSqlite.Database>();
 const open = (name: string): BetterSqlite.Database => {
   if (testDatabaseSettings.folder) {
     const database = new BetterSqlite(join(testDatabaseSettings.folder, name), { timeout: 0 });
-    // Turn off SQLite's defensive mode, as on phones and in browsers.
+    // Allow the pragma `writable_schema`, as phones and browsers do. The app needs it to read
+    // damaged files.
     return database.unsafeMode();
   }
   const database = inMemoryDatabases.get(name) ?? new BetterSqlite(':memory:');

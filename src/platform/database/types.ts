@@ -4,7 +4,6 @@ export type SqlValue = string | number | null;
 export type SqlRow = Record<string, SqlValue>;
 
 export interface SqlRunResult {
-  /** How many rows the statement changed. */
   changes: number;
 }
 

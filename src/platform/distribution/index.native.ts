@@ -5,12 +5,14 @@ const nativeDistribution = requireOptionalNativeModule<{ channel?: string }>(
   'OmbrinDistributionChannel',
 );
 
-/** The settings of the app configuration, which does not exist in unit tests. */
+/**
+ * The app's configuration. Unit tests have none, so they use the distribution channel "overseas".
+ */
 const buildConfig = Constants.expoConfig?.extra ?? { distributionChannel: 'overseas' };
 
 /**
- * The distribution channel of this build. It comes from the native module or, if the module is
- * missing, from the app configuration. If the module returns no channel, the app refuses to start.
+ * The distribution channel of this build, from the native module. Builds without this module use
+ * the app configuration. If the channel is empty, the app refuses to start.
  */
 export const buildChannel: string = nativeDistribution
   ? (nativeDistribution.channel ?? '')

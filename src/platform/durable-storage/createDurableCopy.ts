@@ -3,7 +3,7 @@ import { createLatestValueWriter } from './createLatestValueWriter';
 import type { CrashSafeCopy, DurableStore } from './types';
 
 interface SavedCopy {
-  /** Increases with each change of the value. */
+  /** Increases with each change of the value, to find out after a crash which copy is newer. */
   version: number;
   value: string | null;
 }
@@ -27,9 +27,9 @@ function parseCopy(text: string | null): SavedCopy | null {
 }
 
 /**
- * Keeps a copy of a value from the key-value store in a durable store, where it survives a crash.
- * Each change gets a higher version, which is stored in both places. If the copy has the higher
- * version, a crash has reverted the key-value store, and the copy is newer.
+ * Keeps a copy of a value in a durable store, because a crash can undo the latest changes of the
+ * key-value store. Both stores also contain a version number, which shows whether the copy is
+ * newer.
  */
 export function createDurableCopy(store: DurableStore, key: string): CrashSafeCopy {
   const versionKey = `${key}:saved`;
@@ -39,7 +39,10 @@ export function createDurableCopy(store: DurableStore, key: string): CrashSafeCo
   const writeCopy = createLatestValueWriter(store, key, () => undefined);
 
   return {
-    /** Resolves to undefined if the copy is not newer, and to null if the value was removed. */
+    /**
+     * Resolves to the copy if it is newer than the value in the key-value store, otherwise to
+     * undefined. Null means that the value was removed.
+     */
     async readNewer() {
       const version = readVersion();
       const copy = parseCopy(await store.get(key).catch(() => null));
@@ -53,8 +56,8 @@ export function createDurableCopy(store: DurableStore, key: string): CrashSafeCo
       try {
         keyValueStore.setItem(versionKey, String(version));
       } catch {
-        // The key-value store is full, so it keeps the old version, and the copy counts as newer.
-        // This does no harm, because the copy contains the same value.
+        // The key-value store is full, so its version number stays old, and `readNewer` will return
+        // the copy. This does no harm, because the copy contains the same value.
       }
       await writeCopy(formatCopy({ version, value }));
     },

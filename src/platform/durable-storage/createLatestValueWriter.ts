@@ -1,10 +1,11 @@
 import type { DurableStore } from './types';
 
 /**
- * Returns a function that writes the value of a key, or removes the key if the value is null. Only
- * one write runs at a time. If several values are waiting, only the newest one is written. The
- * function resolves when nothing is left to write, to whether the newest value was written. It never
- * rejects; errors are passed to `onFailure`.
+ * Returns a function that writes a value under `key`, or removes the key if the value is null. If
+ * several values are waiting, only the newest value is written.
+ *
+ * The function resolves to whether the newest value was written. It never rejects: errors are
+ * passed to `onFailure`.
  */
 export function createLatestValueWriter(
   store: DurableStore,

@@ -1,8 +1,8 @@
 import type { CrashSafeCopy } from './types';
 
 /**
- * A crash-safe copy that stores nothing. Use it if the key-value store itself survives crashes, or
- * if no other storage is available.
+ * Stores nothing. Used if the key-value store itself survives crashes, as on phones, or if the
+ * browser has no other storage.
  */
 export const emptyCrashSafeCopy: CrashSafeCopy = {
   readNewer: async () => undefined,

@@ -13,7 +13,7 @@ export function createFakeDisk() {
   return {
     store,
     createCrashSafeCopy: (key: string) => createDurableCopy(store, key),
-    /** Simulates that the browser writes the key-value store to the disk. */
+    /** Writes the key-value store to the simulated disk. `crash` reverts all later changes. */
     flush: () => {
       flushedValues = { ...localStorage };
     },

@@ -9,11 +9,14 @@ export interface DurableStore {
   remove(key: string): Promise<void>;
 }
 
-/** A copy of a value in the key-value store that survives a crash of the browser. */
+/**
+ * A second copy of a value in the key-value store. A browser crash can revert the key-value store
+ * to an older value, but not this copy.
+ */
 export interface CrashSafeCopy {
   /**
-   * Resolves to the copy if a crash has reverted the value to an older one. Otherwise, resolves to
-   * undefined. Null means that the value was removed before the crash.
+   * Resolves to the copy if a crash has reverted the key-value store to an older value. Otherwise,
+   * resolves to undefined. Null means that the value was removed before the crash.
    */
   readNewer(): Promise<string | null | undefined>;
   /**

@@ -12,7 +12,7 @@ export class StoredFiles {
   private readonly blobs = new Map<string, Blob>();
   /** The URLs that `getUrl` has created, by path. */
   private readonly urls = new Map<string, string>();
-  /** Resolves when all stored files are in `blobs`. */
+  /** Resolves to the browser's file storage, after all stored files were copied to `blobs`. */
   private readonly openingStore: Promise<BlobStore> = this.openStore();
 
   private async openStore(): Promise<BlobStore> {
@@ -23,8 +23,9 @@ export class StoredFiles {
   }
 
   /**
-   * Resolves when `getUrl` finds all stored files. Also resolves if the storage cannot be read, so
-   * that the app can start. `get`, `set` and `remove` then reject.
+   * Resolves when the stored files are loaded, so that `getUrl` finds them. Never rejects, so that
+   * the app starts even if the storage cannot be read. In that case, `get`, `set` and `remove`
+   * reject.
    */
   async waitUntilLoaded(): Promise<void> {
     await this.openingStore.catch(() => undefined);
@@ -32,8 +33,7 @@ export class StoredFiles {
 
   async get(path: string): Promise<Blob | undefined> {
     const store = await this.openingStore;
-    // Also look in the store, because another tab may have written a new file since this tab has
-    // started. If another tab has replaced a file, this tab uses the old one until it is reloaded.
+    // If another tab has added a file since this tab was opened, the file is only in the store.
     return this.blobs.get(path) ?? store.read(path);
   }
 

@@ -53,9 +53,8 @@ function createMemoryBlobStore(): BlobStore {
 }
 
 /**
- * Opens the store in IndexedDB. If that fails, returns a store in memory, so that the app works
- * anyway. If the failure was only temporary, the stored files are back after a reload of the page,
- * but files that were written in the meantime are lost.
+ * Opens the store in IndexedDB. If that fails, returns a store in memory, which loses its files
+ * when the page is closed.
  */
 export async function openBlobStore(): Promise<BlobStore> {
   try {

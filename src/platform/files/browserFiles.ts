@@ -14,8 +14,8 @@ const ROOT_URI = 'file:///';
 const storedFiles = new StoredFiles();
 
 /**
- * Returns the path of a stored file, or undefined if the URI does not belong to a stored file. In
- * the `blob:` URLs from `toLoadableUri`, the path follows "#".
+ * Returns the path of a stored file, or undefined if the URI does not belong to a stored file. The
+ * `blob:` URL of a stored file contains the path after "#".
  */
 function getStoredPath(uri: string): string | undefined {
   const path = uri.replace(/^blob:[^#]*#/, '');
@@ -65,7 +65,7 @@ function downloadBlob(blob: Blob, fileName: string): void {
   setTimeout(() => URL.revokeObjectURL(url), 60_000);
 }
 
-/** Stores files in IndexedDB. The paths look like the paths on a phone. */
+/** The browser's replacement for the file system of a phone. Stores files in IndexedDB. */
 export const browserFiles: FileStore = {
   documentsDirectory: `${ROOT_URI}documents/`,
   cacheDirectory: `${ROOT_URI}cache/`,
@@ -75,7 +75,7 @@ export const browserFiles: FileStore = {
   isPackagedAsset: (reference) => reference.startsWith('/assets/'),
 
   async getInfo(uri) {
-    // Do not download a web page or image only to find out its size. Callers ask for files.
+    // Web addresses are not files on this device. Do not download them only to find out their size.
     if (/^https?:/i.test(uri)) return { exists: false };
     const blob = await findBlob(uri);
     return blob ? { exists: true, size: blob.size } : { exists: false };

@@ -11,9 +11,8 @@ const PACKAGED_ASSET_PATTERN = /^asset:\/|^file:\/\/\/android_(asset|res)\/|\/Ex
 const documentsDirectory = FileSystem.documentDirectory ?? '';
 const cacheDirectory = FileSystem.cacheDirectory ?? '';
 /**
- * Corrects the path of an existing file. An update of the app can move the documents directory, and
- * stored data still has the old path. The target of a write is always a new path, so it needs no
- * correction.
+ * Corrects the stored path of a file, because an update of the app can move the documents
+ * directory.
  */
 const toCurrentUri = (uri: string): string => toCurrentDocumentUri(uri, documentsDirectory);
 
@@ -38,7 +37,8 @@ export const nativeFiles: FileStore = {
   delete: (uri) => FileSystem.deleteAsync(toCurrentUri(uri)),
 
   async download(url, to) {
-    // Download to a temporary path first, because a broken connection leaves an incomplete file.
+    // Download to a temporary file first. If the connection breaks, no incomplete file remains at
+    // the path `to`.
     const partialFile = `${cacheDirectory}${createId()}.part`;
     const download = FileSystem.createDownloadResumable(url, partialFile, {
       // Use a foreground session. On iPhones, a download in a background session would never end if
@@ -53,7 +53,8 @@ export const nativeFiles: FileStore = {
       }
       return { status };
     } finally {
-      // Cancel the completed download, because only this removes the library's progress listener.
+      // Even after the download has ended, only `cancelAsync` removes the library's progress
+      // listener.
       download.cancelAsync().catch(() => undefined);
       await FileSystem.deleteAsync(partialFile, { idempotent: true }).catch(() => undefined);
     }

@@ -63,7 +63,8 @@ export async function drawImageFile({
     canvas.toBlob(resolve, mimeType, quality),
   );
   if (!blob) throw new Error('The image could not be encoded');
-  // The cast is safe, because a canvas writes no camera metadata.
+  // The cast is safe: `RedrawnImageUri` stands for images without camera metadata, and a canvas
+  // writes no metadata.
   return `${URL.createObjectURL(blob)}#${fileName}` as RedrawnImageUri;
 }
 
@@ -88,9 +89,9 @@ async function redrawLoadedImage(
 }
 
 /**
- * Resizes an image to the given width or height, also if it is smaller. Resolves to the URL of the
- * new JPEG. Rejects if the new image is too large for a canvas. The caller then uses the original
- * file. Do not use `limitToCanvasSize` here: it would make the text in long screenshots unreadable.
+ * Scales an image to the given width or height, and resolves to the URL of the new JPEG. Rejects if
+ * the new image is too large for a canvas. Do not shrink it with `limitToCanvasSize` instead,
+ * because the text in long screenshots would become unreadable.
  */
 export async function resizeToJpeg(
   uri: string,
@@ -139,5 +140,8 @@ export async function redrawAsPng(uri: string, size: SizeInPixels): Promise<Redr
   });
 }
 
-/** Frees the memory of an image that one of the functions above has created. */
+/**
+ * Frees the memory of an image that this module has created. Removes the file name after "#" first,
+ * because the browser knows the URL only without the name.
+ */
 export const releaseImage = (uri: string): void => URL.revokeObjectURL(uri.replace(/#.*$/, ''));

@@ -6,7 +6,10 @@ import type { CropOptions, SizeInPixels, TargetSize } from './types';
 
 export const getSizeInPixels = (uri: string): Promise<SizeInPixels> => Image.getSize(uri);
 
-/** The cast is safe, because the library writes a new file without camera metadata. */
+/**
+ * The cast is safe: the library has written a new file, which contains no camera metadata, such as
+ * the location.
+ */
 const toDrawnImage = ({ uri, width, height }: ImageResult): RedrawnImage => ({
   uri: uri as RedrawnImageUri,
   width,

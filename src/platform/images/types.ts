@@ -34,7 +34,7 @@ export interface AreaInPixels extends SizeInPixels {
 export interface CropOptions {
   /** The part of the image to keep. By default, the whole image. */
   area?: AreaInPixels;
-  /** The size of the result. Defaults to the size of `area`. */
+  /** By default, the size of `area`. */
   size?: SizeInPixels;
   /** The JPEG quality, from 0 to 1. */
   quality: number;

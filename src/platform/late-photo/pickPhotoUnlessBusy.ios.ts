@@ -9,7 +9,10 @@ const nativeAlbum = requireOptionalNativeModule<{ isAlbumOpen(): Promise<boolean
  * to open.
  */
 const ALBUM_CHECK_INTERVAL_MS = 500;
-/** If a photo arrives later than this after the album has closed, iOS is downloading the photo. */
+/**
+ * If a picked photo arrives later than this after the album has closed, iOS is downloading the
+ * photo, and the app shows a loading message.
+ */
 const LOCAL_PHOTO_TIMEOUT_MS = 500;
 /** The timeout for a download. After this time, the user can open the album again. */
 const DOWNLOAD_TIMEOUT_MS = 60_000;
@@ -30,9 +33,9 @@ export const setPhotoDownloadIndicator = (show: () => () => void): void => {
 };
 
 /**
- * Opens the album with `pick`, and resolves to its result. If the previous photo has not arrived
- * yet, resolves to undefined without opening the album. If iOS never delivers a photo, the promise
- * for that photo stays pending, but the user can open the album again after a while.
+ * Opens the album with `pick`, and resolves to its result. While iOS is still downloading the
+ * previous photo, resolves to undefined without opening the album. After a minute, the user can
+ * open the album again, even if the photo has not arrived.
  */
 export async function pickPhotoUnlessBusy<T>(pick: () => Promise<T>): Promise<T | undefined> {
   if (isWaitingForPhoto) return undefined;
@@ -55,9 +58,8 @@ const settlesWithin = (promise: Promise<unknown>, timeoutMs: number): Promise<bo
   ]);
 
 /**
- * Waits until the user may open the album again. Normally, this is when the photo has arrived. The
- * wait also ends if `pick` fails, if the album does not open, or after a timeout. Shows a loading
- * message while iOS downloads the photo.
+ * Waits until the user may open the album again: when the photo has arrived, when the album could
+ * not be opened, or after a timeout. Shows a loading message while iOS downloads the photo.
  */
 async function waitForPhoto(photo: Promise<unknown>): Promise<void> {
   const isPhotoPending = await hasAlbumClosedBeforePhoto(photo);
@@ -70,10 +72,8 @@ async function waitForPhoto(photo: Promise<unknown>): Promise<void> {
 }
 
 /**
- * Waits for the photo while the album is open. Resolves to true if the album has closed before the
- * photo has arrived. Resolves to false if the photo has arrived, if `pick` has failed, or if the
- * album was not open at the first check. Builds without the native module cannot check this, so the
- * album counts as not open.
+ * Waits until the photo arrives or the album closes. Resolves to true if the album has closed
+ * first. Resolves to false if the album was never open, or if the build cannot check this.
  */
 async function hasAlbumClosedBeforePhoto(photo: Promise<unknown>): Promise<boolean> {
   let hasOpened = false;

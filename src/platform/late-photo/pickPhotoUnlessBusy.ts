@@ -1,5 +1,5 @@
 /**
- * Only calls `pick`. No check is necessary, because only on iPhones can the album close before the
- * photo has arrived.
+ * Only iPhones need to check whether an earlier photo is still being downloaded, so this version
+ * just calls `pick`.
  */
 export const pickPhotoUnlessBusy = <T>(pick: () => Promise<T>): Promise<T | undefined> => pick();

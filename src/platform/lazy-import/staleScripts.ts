@@ -14,17 +14,16 @@ const LAST_RELOAD_KEY = 'reloaded_for';
 
 type LoadScript = (path: string) => Promise<void>;
 /**
- * Expo's bundler calls this global function for each dynamic import. If an update of the bundler
- * renames the function, `bypassScriptCache` does nothing.
+ * The global function with which Expo's bundler loads scripts. `bypassScriptCache` replaces this
+ * function, and has no effect if an update of the bundler renames the function.
  */
 const bundler = globalThis as { __loadBundleAsync?: LoadScript };
-/** The bundler's own function, after `bypassScriptCache` has replaced it. */
+/** The bundler's own function. Undefined until `bypassScriptCache` replaces it. */
 let originalLoadScript: LoadScript | undefined;
 
 /**
  * Adds a timestamp to the URLs of all scripts that are loaded later. If the login page of a public
- * Wi-Fi responds instead of the server, the bundler and the browser's cache take that page for the
- * script, and would return it again for the same URL.
+ * Wi-Fi was returned instead of a script, the cache would otherwise return that page again.
  */
 export function bypassScriptCache(): void {
   originalLoadScript ??= bundler.__loadBundleAsync;
@@ -40,8 +39,10 @@ const getStartScript = (page: Document) =>
 /**
  * Reloads the page if the server has a new release, because the scripts of the old release no
  * longer exist. Reloads only once for each release, because a proxy may continue to return the old
- * page. The login page of a public Wi-Fi may also count as a new release, if it contains a script.
- * The reload then shows that page, so that the user can log in.
+ * page.
+ *
+ * The login page of a public Wi-Fi also counts as a new release, so the reload shows it to the
+ * user.
  */
 export async function reloadIfOutdated(): Promise<void> {
   const newScript = await fetchNewStartScript().catch(() => undefined);
@@ -51,13 +52,13 @@ export async function reloadIfOutdated(): Promise<void> {
 }
 
 /**
- * Resolves to the URL of the start script in the server's newest release, or to undefined if this
- * page is up to date.
+ * Finds out whether the server has a new release, which has another start script. Resolves to the
+ * URL of that script, or to undefined if this page is up to date.
  */
 async function fetchNewStartScript(): Promise<string | undefined> {
   const response = await fetch('/', { cache: 'no-store' });
-  // The error page of an unavailable server or proxy may contain a script, but is no new release.
-  // The status 511 is that of the login page of a Wi-Fi.
+  // Ignore error pages, which may contain a script but are no new release. The status 511 is an
+  // exception: a public Wi-Fi requires a login, so let the page reload to show the login page.
   const isServerError = response.status >= 500 && response.status !== 511;
   if (isServerError) return undefined;
   const page = new DOMParser().parseFromString(await response.text(), 'text/html');

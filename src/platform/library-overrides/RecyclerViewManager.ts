@@ -5,17 +5,19 @@ import { RecyclerViewManager as FlashListManager } from '@shopify/flash-list/dis
 export interface FirstRowsEstimate {
   /** The expected size of the list. */
   size: { width: number; height: number };
-  /** The number of rows to render above the row that the list starts at. */
+  /**
+   * How many rows to render above the row at which the list opens. A chat opens at its last row, so
+   * all other visible rows are above that row.
+   */
   above: number;
 }
 
 type ListManagerProps<T> = ConstructorParameters<typeof FlashListManager<T>>[0];
 
 /**
- * Replaces the class with which FlashList decides which rows to render. The original renders in
- * several steps, to measure first the list and then one or two rows. Each step needs a layout of
- * the whole page. With `firstRows`, the list renders all visible rows immediately, and corrects the
- * estimate after measuring them.
+ * Decides which rows a FlashList renders. The original class needs several slow steps until all
+ * visible rows appear. If the list passes the estimate `firstRows`, this class renders them in the
+ * first step.
  */
 export class RecyclerViewManager<T> extends FlashListManager<T> {
   private readonly firstRows?: FirstRowsEstimate;

@@ -13,7 +13,10 @@ import { toDivProps } from './toDivProps';
 
 type ElementProps = Record<string, unknown>;
 
-/** Whether children contain only text. A nested `Text` needs React Native's component. */
+/**
+ * Whether the children are only text, without nested elements. A `div` can then replace React
+ * Native's slower `Text`.
+ */
 const isPlainText = (children: unknown): boolean =>
   children == null ||
   typeof children === 'string' ||
@@ -32,8 +35,8 @@ function classNameToStyle(className: string): object {
 }
 
 /**
- * Creates a replacement for React's `jsx` or `jsxs`, which differ only in their check for missing
- * keys. Pass React's and NativeWind's version of the same function.
+ * Creates a faster version of the function `jsx` or `jsxs`. Creates views and texts with React's
+ * version of the function, and other components with NativeWind's version.
  */
 const createJsxFunction = (reactJsx: typeof react.jsx, cssInteropJsx: typeof cssInterop.jsx) =>
   function jsxWithClassNames(type: unknown, props: ElementProps, key?: Key) {

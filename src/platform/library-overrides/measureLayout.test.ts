@@ -1,6 +1,5 @@
 import { measureFirstChildLayout, measureItemLayout, measureParentSize } from './measureLayout';
 
-/** Creates a fake element with the given height. */
 function createElement(height: number) {
   const box = { left: 0, top: 0, width: 300, height };
   const fields = {
@@ -11,7 +10,7 @@ function createElement(height: number) {
   };
   const emptyBox = { left: 0, top: 0, width: 0, height: 0 };
   return Object.assign(fields as unknown as Element, {
-    /** Simulates that another screen covers the element. */
+    /** Simulates that another screen covers the element. Browsers then report an empty size. */
     hide: () =>
       Object.assign(fields, {
         clientWidth: 0,

@@ -11,8 +11,8 @@ export interface DivProps {
 }
 
 /**
- * In `react-native-web`, `StyleSheet` is also a function. It converts styles to class names and the
- * remaining inline styles. React Native's types do not contain it.
+ * In `react-native-web`, `StyleSheet` is also a function, which React Native's types do not
+ * declare. The function splits styles into class names and inline styles.
  */
 const getClassNameAndStyle = StyleSheet as unknown as (
   styles: StyleProp<unknown>,
@@ -40,7 +40,8 @@ export function toDivProps(
       if (value) element.className += ` ${value as string}`;
     } else if (name !== 'style') return undefined;
   }
-  // Convert the styles last, because this is slow and unnecessary if another prop is not supported.
+  // Convert the styles last, because this is slow. If another prop is not supported, the function
+  // has already returned.
   if (props.style) {
     const [className, inlineStyle] = getClassNameAndStyle(props.style);
     if (className) element.className += ` ${className}`;

@@ -11,7 +11,10 @@ type ScheduleCallback<Args extends unknown[]> = (
   delayMs?: number,
 ) => number;
 
-/** Returns a function that schedules callbacks until the component unmounts. */
+/**
+ * Returns a function that schedules callbacks. When the component unmounts, the pending callbacks
+ * are cancelled.
+ */
 function useUnmountAwareScheduler<Args extends unknown[]>(
   schedule: ScheduleCallback<Args>,
   cancel: (id: number) => void,

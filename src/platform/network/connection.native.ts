@@ -29,7 +29,7 @@ export async function isConnected(): Promise<boolean> {
     const { fetch, refresh } = await loadNetInfo();
     let state = await fetch();
     if (state.type === 'unknown') {
-      // Android does not know the state yet at the first request after the start, so ask again.
+      // Right after the start, Android may not know yet whether there is a network, so ask again.
       await new Promise((resolve) => setTimeout(resolve, NETWORK_STATE_DELAY_MS));
       state = await refresh();
     }
@@ -45,8 +45,8 @@ export async function isConnected(): Promise<boolean> {
 export function subscribeToNetwork(listener: (isConnected: boolean) => void): () => void {
   let isUnsubscribed = false;
   let unsubscribe = () => {};
-  // The previous state. It is necessary because the library first reports the current state, which
-  // is not a change.
+  // The library begins with a report of the current state. Without this variable, that report would
+  // count as a change.
   let previous: boolean | undefined;
 
   void loadNetInfo().then(
@@ -59,7 +59,7 @@ export function subscribeToNetwork(listener: (isConnected: boolean) => void): ()
         if (hasChanged) listener(isConnected);
       });
     },
-    // Ignore a failure: without the native module, there are no changes to report.
+    // If the network library cannot be loaded, the listener is never called.
     () => {},
   );
   return () => {

@@ -2,11 +2,13 @@
 export interface PollTiming {
   /** The timeout, counted from the first attempt. */
   maxTime: number;
-  /** The delay between two attempts. */
+  /**
+   * The min number of attempts before the last one, even if slow responses have already used up
+   * `maxTime`.
+   */
   interval: number;
   /** Makes at least this many attempts before the final one, even after `maxTime`. */
   minRetries?: number;
-  /** The delay before the first attempt. */
   initialDelay?: number;
 }
 
@@ -29,11 +31,11 @@ export async function poll<Result>(
     const startedAt = performance.now();
     const result = await fetchResult().catch(() => undefined);
     if (result !== undefined) return result;
-    // Count the delay as `interval`, even if it took longer: the phone may have suspended the app
-    // in the background, and that time must not shorten the polling.
+    // Add `interval` instead of the measured delay. If the phone suspends the app, the delay takes
+    // much longer, and the polling would end too early.
     elapsedMs += performance.now() - startedAt + interval;
     await delay(interval);
   }
-  // The result may have arrived during the last delay.
+  // Fetch once more, because the result may have arrived during the last delay.
   return signal.aborted ? undefined : fetchResult();
 }

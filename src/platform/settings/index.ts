@@ -1,7 +1,6 @@
 /**
- * Adds the page's origin to a URL without a host. The URLs are stored with roles and messages and
- * used on other devices, so they must be complete. Phones have no page, so their builds must
- * contain complete URLs.
+ * Adds the page's origin to a URL without a host. Other devices use these URLs, too, so they must
+ * be complete. Phones have no page, so phone builds must be configured with complete URLs.
  */
 const addPageOrigin = (url: string): string =>
   /^https?:/i.test(url) ? url : `${globalThis.location?.origin ?? ''}${url}`;

@@ -1,6 +1,6 @@
 export interface ShareResult {
   isShared: boolean;
-  /** The system's id of the app to which the text was shared, if known. */
+  /** The id of the app that the user has chosen in the share sheet, if known. */
   target?: string;
 }
 

@@ -7,10 +7,11 @@ let hasEnabledWriteAheadLog = false;
 
 /**
  * Enables write-ahead logging for the key-value store, which makes each change about four times as
- * fast. Does nothing after the first call. SQLite stores the setting in the file. Never throws.
+ * fast. Never throws.
  *
- * This is synchronous, because it locks the file, and reading the key-value store would fail in the
- * meantime. Call it only after the start of the app, to keep the start short.
+ * The store is locked in the meantime. So this function is synchronous: no other code can try to
+ * read the store before the lock ends. Call the function only after the start of the app, to keep
+ * the start short.
  */
 export function enableWriteAheadLogOnce(): void {
   if (hasEnabledWriteAheadLog) return;
@@ -20,6 +21,6 @@ export function enableWriteAheadLogOnce(): void {
     store.execSync('PRAGMA journal_mode = WAL');
     store.closeSync();
   } catch {
-    // Ignore a failure, because the app tries again at the next start.
+    // The write-ahead log could not be enabled. The app tries again at the next start.
   }
 }

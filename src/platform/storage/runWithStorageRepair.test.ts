@@ -18,7 +18,7 @@ const mockFile = { path: '', beforeRead: nothing, beforeWrite: nothing };
 
 const mockOpen = (name: string) => {
   const database = new BetterSqlite(name === ':memory:' ? name : mockFile.path);
-  // Turn off SQLite's defensive mode, as on phones.
+  // Allow the pragma `writable_schema`, as phones do. The repair needs it to read incomplete files.
   database.unsafeMode();
   return {
     execSync: (sql: string) => void database.exec(sql),
@@ -70,8 +70,8 @@ const readAll = (): string[] => {
 };
 
 /**
- * Stores 300 values, and returns their keys. The newer half has much higher row ids, as after many
- * changes.
+ * Stores 300 values, and returns their keys. The row ids have a large gap, as in the file of a user
+ * whose values were often replaced.
  */
 function fillFile(): string[] {
   const database = new BetterSqlite(mockFile.path);

@@ -23,9 +23,9 @@ const isCorruptionError = (error: unknown): boolean =>
   DatabaseError.from(error).failure === 'damaged';
 
 /**
- * Runs `work`, and repairs the key-value store if its file is damaged. First only reopens the file,
- * because the damage may be limited to the memory of the connection. If that does not help,
- * replaces the file.
+ * Runs `work`, and repeats it if the file of the key-value store is damaged. Reopens the file
+ * before the first repetition, because the damage may be only in the memory of the connection.
+ * Replaces the file before the second.
  */
 export function runWithStorageRepair<Result>(work: () => Result): Result {
   for (const repair of [closeFile, replaceDamagedFile]) {
@@ -40,8 +40,8 @@ export function runWithStorageRepair<Result>(work: () => Result): Result {
 }
 
 /**
- * Closes the file of the key-value store. The library opens it again when it next reads or writes a
- * value.
+ * Closes the file of the key-value store, to repair errors that exist only in the memory of the
+ * connection. The next read or write opens the file again.
  */
 function closeFile(): void {
   Storage.closeSync();
@@ -51,7 +51,7 @@ function closeFile(): void {
   try {
     for (;;) connection.closeSync();
   } catch {
-    // `closeSync` has failed, which means that the file is now closed.
+    // `closeSync` fails when the file is completely closed, so this error ends the loop.
   }
 }
 
@@ -62,14 +62,14 @@ function replaceDamagedFile(): void {
   try {
     replaceFileContent(rows);
   } catch {
-    // Delete the file, because it is no longer a database, or the disk has no space for a copy. All
-    // values are lost.
+    // The damaged file could not be overwritten, for example because the disk is full. Delete the
+    // file, and write the readable values to a new file.
     deleteDatabaseSync(KEY_VALUE_STORE_FILE);
     replaceFileContent(rows);
   }
 }
 
-/** With this setting, SQLite also reads a file whose end is missing. */
+/** With `writable_schema`, SQLite also reads a file whose end is missing. */
 const ALLOW_INCOMPLETE_FILE_SQL = 'PRAGMA writable_schema = ON';
 
 /**
@@ -114,8 +114,8 @@ const isUnreadableFileError = (error: unknown): boolean =>
   isCorruptionError(error) || /no such (table|column)/.test(String(error));
 
 /**
- * Runs `work`, and returns undefined if it fails with an expected error. Throws all other errors,
- * for example if the file is busy, so that the caller does not change a file that may be intact.
+ * Runs `work`, and returns undefined if it fails with an expected error. Throws all other errors.
+ * For example, a file that is busy may be intact, so the caller must not replace it.
  */
 function ignoreExpectedErrors<Result>(
   isExpected: (error: unknown) => boolean,

@@ -12,17 +12,23 @@ const LOCK_TIMEOUT_MS = 1000;
  */
 const LOCK_TIMEOUT_AFTER_RELOAD_MS = 15_000;
 
-/** A key in the session storage, which belongs to the tab and survives a reload. */
+/** Under this key, the session storage records that this tab had the lock before a reload. */
 const getOwnerRecordKey = (name: string): string => `tab-lock:${name}`;
 
-/** Returns whether this tab had the lock before its page was reloaded, and deletes that record. */
+/**
+ * Returns whether this tab had the lock before the page was reloaded. Works only once, because the
+ * record is deleted.
+ */
 function deleteOwnerRecord(name: string): boolean {
   const wasOwner = sessionStorage.getItem(getOwnerRecordKey(name)) !== null;
   sessionStorage.removeItem(getOwnerRecordKey(name));
   return wasOwner;
 }
 
-/** When the page closes, records for `deleteOwnerRecord` whether this tab has the lock. */
+/**
+ * When the page closes, stores whether this tab has the lock. After a reload, the tab then waits
+ * longer to get the lock back.
+ */
 function recordOwnerOnClose(name: string, isOwner: () => boolean): void {
   addEventListener('pagehide', () => {
     if (isOwner()) sessionStorage.setItem(getOwnerRecordKey(name), '');
@@ -44,8 +50,8 @@ type TabLockState =
 
 export function createTabLock(name: string): TabLock {
   const listeners = new Set<() => void>();
-  // Browsers do not offer locks to pages over plain HTTP. Such pages have no shared database files
-  // either, so treat the lock as held.
+  // Over plain HTTP, browsers have no `navigator.locks`. Such a page shares no database files with
+  // other tabs, so it can always work as if it had the lock.
   let state: TabLockState = { kind: navigator.locks ? 'neverHeld' : 'held' };
   const isHeld = (): boolean => state.kind === 'held';
 
@@ -57,8 +63,8 @@ export function createTabLock(name: string): TabLock {
 
   const wasOwnerBeforeReload = deleteOwnerRecord(name);
   recordOwnerOnClose(name, () => {
-    // If the page is reloaded while it still waits for the previous page's lock, keep the record,
-    // so that the next page uses the longer timeout, too.
+    // The user may reload the page again while it still waits for the lock. Then keep the record,
+    // too, so that the next page also uses the longer timeout.
     const isWaitingForPredecessor = wasOwnerBeforeReload && state.kind === 'waiting';
     return isHeld() || isWaitingForPredecessor;
   });
@@ -67,7 +73,7 @@ export function createTabLock(name: string): TabLock {
     const timeoutMs = wasOwnerBeforeReload ? LOCK_TIMEOUT_AFTER_RELOAD_MS : LOCK_TIMEOUT_MS;
     const request = requestLockWithoutStealing(name, timeoutMs, lockEvents);
     const end = request.end.catch(() => {
-      // If `takeOver` has stopped the request, its own state is already set.
+      // If `takeOver` has stopped this request, keep the state that `takeOver` has set.
       if (state === waiting) state = { kind: 'neverHeld' };
     });
     const waiting: TabLockState = { kind: 'waiting', end, stop: request.stop };
@@ -81,9 +87,13 @@ export function createTabLock(name: string): TabLock {
     await previous.end;
   }
 
-  /** Takes the lock from another tab. `previous` is the state before the call of `takeOver`. */
+  /**
+   * Takes the lock from another tab. `previous` is the state of this tab before `takeOver` was
+   * called.
+   */
   async function takeLock(previous: TabLockState): Promise<void> {
-    // Never make two requests at once: the second could take the lock from the first.
+    // First end this tab's earlier request for the lock. Otherwise, one of the two requests could
+    // take the lock from the other.
     await stopWaiting(previous);
     if (isHeld()) return;
     try {
@@ -97,7 +107,8 @@ export function createTabLock(name: string): TabLock {
   return {
     async acquire() {
       if (state.kind === 'neverHeld') startWaiting();
-      // While this tab waits, the user may start to take the lock over. So wait for both requests.
+      // If `takeOver` is called while this tab waits, a second request begins, so wait for that
+      // request, too.
       while ('end' in state) await state.end.catch(() => undefined);
       return isHeld();
     },

@@ -25,7 +25,7 @@ export const requestTabLock = (
       return new Promise(() => undefined);
     };
     navigator.locks.request(name, options, keepLock).catch((error: unknown) => {
-      // The browser also rejects the request when another tab takes the granted lock.
+      // If this tab already had the lock, the error means that another tab has taken the lock.
       if (isGranted) onLost();
       else reject(error);
     });
@@ -45,8 +45,8 @@ async function waitInShortSteps(timeMs: number): Promise<void> {
 }
 
 /**
- * Requests a lock without taking it from another tab. `end` resolves when the lock is granted. It
- * rejects if another tab still has the lock after the timeout, or when `stop` is called.
+ * Requests a lock without taking it from another tab. `end` is a promise that resolves when this
+ * tab gets the lock, and rejects after the timeout or a call of `stop`.
  */
 export function requestLockWithoutStealing(
   name: string,
@@ -57,8 +57,7 @@ export function requestLockWithoutStealing(
   const stop = () => controller.abort();
   void waitInShortSteps(timeoutMs).then(stop);
   const end = requestTabLock(name, { signal: controller.signal }, handlers)
-    // Try once more, because the lock may have become free in the last moment. This request ends
-    // immediately.
+    // Try once more without waiting, because the lock may have become free just before the timeout.
     .catch(() => requestTabLock(name, { ifAvailable: true }, handlers));
   return { end, stop };
 }

@@ -79,8 +79,8 @@ it('is granted to the only tab, even if a slow start exceeds the timeout', async
 });
 
 it('is granted to the only tab if the page is busy longer than the timeout', async () => {
-  // Simulate a busy page. The browser grants the lock immediately, but the page notices this only
-  // after its first timer. If the page has aborted the request by then, it never gets the lock.
+  // Simulate a page that is too busy to notice the granted lock before the timeout. If the timeout
+  // aborted the request, the page would never get the lock.
   const notices: (() => void)[] = [];
   const request = (_: string, { signal }: LockOptions, hold: (lock: Lock | null) => unknown) =>
     new Promise((_resolve, reject) => {
@@ -103,7 +103,8 @@ it.each([1, 2])('has a longer timeout if the holder was reloaded %i times', asyn
     hidePage = listener as () => void;
   });
   for (let page = 0; page < reloads; page += 1) {
-    // The first page gets the lock, and the second is reloaded while it waits for the lock.
+    // Reload each page: the first one while it holds the lock, the second one while it waits for
+    // the lock.
     void createTabLock('chats').acquire();
     await jest.advanceTimersByTimeAsync(10);
     hidePage();

@@ -1,8 +1,8 @@
 /** A lock that only one browser tab can hold at a time. */
 export interface TabLock {
   /**
-   * Takes the lock if no other tab holds it. Resolves to whether this tab holds the lock. If
-   * another tab has taken the lock from this tab before, always resolves to false, because the tabs
+   * Takes the lock if no other tab holds it, and resolves to whether this tab has the lock now.
+   * After another tab has taken over the lock, only `takeOver` can get it back, because the tabs
    * would otherwise compete for it.
    */
   acquire(): Promise<boolean>;

@@ -3,15 +3,16 @@ import { TextInput } from 'react-native';
 import type { TextComposition } from './types';
 
 /**
- * Native functions that act on the focused text field. Undefined in older builds. Their names
- * cannot change, because installed builds contain them.
+ * Functions of the app's native iPhone module for the focused text field. Undefined in older
+ * builds, which lack the module. Do not rename the functions, because installed builds use these
+ * names.
  */
 const nativeTyping = requireOptionalNativeModule<{
   /** Whether the user is composing a word with an input method. */
   isMakingWord(): boolean;
-  /** Commits the composed word and applies the autocorrection. */
+  /** Finishes the word that the user is composing, and applies the autocorrection. */
   finishWord(): void;
-  /** Does the same as `finishWord`, and returns the corrected text. */
+  /** Finishes the word that the user is composing, and returns the corrected text. */
   finishText(text: string): string;
   /**
    * Removes a text from the beginning of the field. If the user is composing a word, waits until
@@ -19,18 +20,19 @@ const nativeTyping = requireOptionalNativeModule<{
    */
   takeOut(text: string): void;
   /**
-   * Puts a text back at the beginning of the field. If the user is composing a word, waits until
-   * the word is finished.
+   * Inserts a text before what the user has typed, for example a message that could not be sent. If
+   * the user is composing a word, waits until the word is finished.
    */
   putBack(text: string): void;
   /**
-   * Disables inline predictions, because React Native reports them like text that the user has
-   * typed.
+   * Turns off the words that iOS suggests inside the text field, because React Native reports these
+   * suggestions like typed text.
    */
   refuseGuesses(): void;
 }>('OmbrinTyping');
 
-// This applies to all text fields of the app, so call it once, when the app loads this file.
+// Turn off the iPhone's text predictions in all fields, because React Native reports predictions
+// like typed text.
 nativeTyping?.refuseGuesses();
 
 /** How often to check whether the user has finished composing a word. */
@@ -43,11 +45,14 @@ const COMPOSITION_CHECK_INTERVAL_MS = 100;
 const AUTOCORRECTION_DELAY_MS = 20;
 
 export const iphoneTextComposition: TextComposition = {
-  // Do not use the native limit. It would block letters of an unfinished word, although the word
-  // may become shorter when the user has finished it.
+  // Do not use the field's native limit. It would block further letters of an unfinished word,
+  // although the finished word may be shorter.
   supportsMaxLength: false,
   isWordUnfinished: () => nativeTyping?.isMakingWord() ?? false,
-  /** Also resolves when the field loses its focus, because this finishes the word. */
+  /**
+   * Waits until the user has finished the current word. The word also ends when the field loses the
+   * focus.
+   */
   async waitForFinishedWord() {
     while (nativeTyping?.isMakingWord()) {
       await new Promise((resolve) => setTimeout(resolve, COMPOSITION_CHECK_INTERVAL_MS));
@@ -58,8 +63,8 @@ export const iphoneTextComposition: TextComposition = {
       onFinished();
       return;
     }
-    // Finish the word now. Otherwise, iPhones autocorrect it only after the press that has called
-    // this function.
+    // Make the iPhone autocorrect the last word now. Otherwise, it would do so only after the
+    // button's action, which would use the uncorrected text.
     nativeTyping?.finishWord();
     setTimeout(onFinished, AUTOCORRECTION_DELAY_MS);
   },

@@ -20,8 +20,9 @@ export interface TextComposition {
   waitForFinishedWord(): Promise<void>;
   /**
    * Finishes and autocorrects the last word of the focused field, then calls `onFinished`. Use this
-   * before reading the text, for example when the user presses "send". If there is nothing to wait
-   * for, calls `onFinished` synchronously, because browsers open some dialogs only during a press.
+   * before reading the text, for example when the user presses "send".
+   * If the last word is already finished, calls `onFinished` synchronously, because browsers open
+   * some dialogs only during a press.
    */
   finishWord(onFinished: () => void): void;
   /**

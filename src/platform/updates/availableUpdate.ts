@@ -9,7 +9,7 @@ const getManifestUrl = (): string | undefined => Constants.expoConfig?.updates?.
 const toOptionalString = (value: unknown): string | undefined =>
   typeof value === 'string' ? value : undefined;
 
-/** Reads the fields of a manifest that the server may leave out. */
+/** Reads the optional fields of an update's manifest. */
 function readUpdateManifest(manifest: object) {
   const { metadata, launchAsset } = manifest as {
     metadata?: Record<string, unknown>;
@@ -38,8 +38,8 @@ export function toAvailableUpdate(
   result: UpdateCheckResult,
   channel?: string,
 ): AvailableUpdate | null {
-  // Keep the update's channel only if the bundle was downloaded. Otherwise, return to the previous
-  // channel.
+  // After a successful download, the app continues to use the update's channel. Otherwise, it
+  // returns to its previous channel.
   const download = () =>
     runOnUpdateChannel(channel, downloadUpdate, (isDownloaded) => isDownloaded);
   if (result.isRollBackToEmbedded) return createRollbackUpdate(download);

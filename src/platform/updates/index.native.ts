@@ -33,8 +33,7 @@ const areUpdatesSigned = Constants.expoConfig?.extra?.areUpdatesSigned === true;
 let isStarted = false;
 
 export const updateClient: UpdateClient = {
-  // The URL for updates is part of the native build. `baseUrl` only decides whether updates are
-  // turned on.
+  // The URL for updates is part of the native build, so `baseUrl` only turns updates on or off.
   start({ baseUrl, onError }) {
     const isConfigured = !!baseUrl && Updates.isEnabled;
     isStarted = isConfigured && areUpdatesSigned;
@@ -53,8 +52,8 @@ export const updateClient: UpdateClient = {
     try {
       const params = { ...requestHeaders, strategy, cohort: storedUpdateState.getCohort() };
       for (const [name, value] of Object.entries(params)) {
-        // The library stores these parameters, and also sends them with all later checks. All
-        // checks of the app use the same parameters, so none must be removed.
+        // The library also sends these parameters with all later checks. This does no harm, because
+        // all checks have the same parameters.
         await Updates.setExtraParamAsync(name, value);
       }
       const result = await runOnUpdateChannel(channel, Updates.checkForUpdateAsync);
@@ -66,7 +65,10 @@ export const updateClient: UpdateClient = {
   },
   reload: () => Updates.reloadAsync(),
 
-  /** Returns at most one id, because only the last download is known. */
+  /**
+   * Returns the id of the app update that has crashed. Earlier crashes are not known, so there is
+   * at most one id.
+   */
   getCrashHistory() {
     const crashedId = findCrashedBundleId();
     return crashedId ? [crashedId] : [];
@@ -80,7 +82,6 @@ function useDownloadProgress(): UpdateDownloadProgress {
   return { progress: downloadProgress, isDownloaded: isUpdatePending };
 }
 
-/** Further functions, which only the developers' update panel needs. */
 export const updateDebugTools: UpdateDebugTools = {
   isStarted: () => isStarted,
   getDefaultChannel: () => defaultUpdateChannel,

@@ -19,8 +19,8 @@ export function recordBuiltInBundleId(): void {
 }
 
 /**
- * Whether a bundle was downloaded since the app started. The bundle runs only after the next start,
- * so it cannot have crashed yet.
+ * Whether a bundle was downloaded since the app started. This bundle has not run yet, so
+ * `findCrashedBundleId` must not report it as crashed.
  */
 let hasDownloadedSinceStart = false;
 
@@ -28,8 +28,8 @@ let hasDownloadedSinceStart = false;
 export async function downloadUpdate(): Promise<boolean> {
   const result = await Updates.fetchUpdateAsync();
   if (!result.isNew && !result.isRollBackToEmbedded) return false;
-  // A rollback to the built-in bundle has no manifest, so it deletes the record of the last
-  // download.
+  // After a rollback to the app's built-in bundle, there is no manifest. `installed` is then
+  // undefined, because no downloaded bundle is in use.
   const manifest = result.manifest as { id: string; createdAt?: string } | undefined;
   storedUpdateState.update({
     installed: manifest && {
@@ -43,13 +43,11 @@ export async function downloadUpdate(): Promise<boolean> {
 }
 
 /**
- * Returns the id of the bundle that was downloaded last, if it has crashed. It has crashed if an
- * older bundle is running instead. There are three other reasons why a downloaded bundle may not be
- * running:
- *
- * - It was downloaded since the app started, so it runs only after the next start.
- * - The user has installed a new build of the app, which contains a newer bundle or needs bundles
- *   with another runtime version.
+ * Returns the id of the last downloaded bundle if it has crashed, so that an older bundle is
+ * running instead. In these cases, the downloaded bundle is not running either, but has not
+ * crashed:
+ * - The app has not restarted since the download.
+ * - The user has installed another build of the app, with a newer bundle or runtime version.
  * - The server has requested a rollback. `downloadUpdate` then deletes the record.
  */
 export function findCrashedBundleId(): string | undefined {
@@ -61,5 +59,5 @@ export function findCrashedBundleId(): string | undefined {
   return !isRunning && isOlderRunning && isForThisBuild ? lastDownload.id : undefined;
 }
 
-/** Deletes the record of the last download, so that `findCrashedBundleId` finds nothing. */
+/** Deletes the record of the last download, so that the app does not count the same crash twice. */
 export const clearLastDownload = (): void => storedUpdateState.update({ installed: undefined });

@@ -7,7 +7,7 @@ const ROLLOUT_COHORT_COUNT = 1000;
 interface StoredUpdateState {
   /** The id of the bundle that is built into the app. */
   builtInId?: string;
-  /** The bundle that was downloaded last. Despite its stored name, it may never have run. */
+  /** The bundle that was downloaded last. Despite the name `installed`, it may never have run. */
   installed?: { id: string; createdAt: number; runtimeVersion: string | null };
   cohort?: string;
 }

@@ -2,7 +2,9 @@ export interface AvailableUpdate {
   id: string;
   /** Whether the app must restart with the update as soon as it is downloaded. */
   shouldForceUpdate: boolean;
-  /** Resolves to whether the bundle was downloaded and will run after the next start. */
+  /**
+   * Downloads the update. Resolves to true if the update will run after the next start of the app.
+   */
   download(): Promise<boolean>;
   /** Further information for developers, if the server sends any. */
   details?: UpdateDetails;
@@ -76,7 +78,7 @@ export interface UpdateDebugTools {
 export interface UpdateDownloadProgress {
   /** From 0 to 1. */
   progress: number;
-  /** Undefined if the client does not count bytes. */
+  /** The number of downloaded bytes. Undefined if unknown. */
   bytes?: number;
   totalBytes?: number;
   /** Whether a downloaded bundle will run after the next start. */

@@ -4,8 +4,8 @@ import { createQueue } from '../queue';
 
 const CHANNEL_HEADER = 'expo-channel-name';
 /**
- * The request headers of the build. `expo-updates` can only replace all headers at once, so each
- * change must include these headers.
+ * The headers that this build sends when it checks for updates. `expo-updates` can only replace all
+ * headers at once, so each change must include these headers.
  */
 const builtInRequestHeaders: Record<string, string> =
   Constants.expoConfig?.updates?.requestHeaders ?? {};
@@ -32,9 +32,8 @@ function setUpdateRequestChannel(channel: string): void {
 const enqueue = createQueue();
 
 /**
- * Runs `work` with another update channel, and then returns to the previous channel, unless
- * `shouldKeepChannel` returns true for the result. If the app is closed during `work`, it also uses
- * the other channel after the next start. Without a channel, uses the current one.
+ * Runs `work` with another update channel, and then switches back to the previous channel. Keeps
+ * the new channel if `shouldKeepChannel` returns true, or if the app is closed during `work`.
  */
 export const runOnUpdateChannel = <Result>(
   channel: string | undefined,
@@ -55,8 +54,7 @@ export const runOnUpdateChannel = <Result>(
 
 /**
  * Switches back to the channel that the app was built for. Returns whether the channel has changed.
- * Restart the app in this case. The restart also ends a request that may still be running, so this
- * function does not wait in the queue.
+ * In that case, restart the app, which also ends requests that still use the old channel.
  */
 export function resetUpdateChannel(): boolean {
   if (currentChannel === defaultUpdateChannel) return false;

@@ -14,7 +14,10 @@ interface StorageModule {
 const getWidgetMessageModule = () =>
   requireOptionalNativeModule<MessageModule>('MsgWidgetDataModule');
 
-/** The functions do nothing in builds without the widget's native modules. */
+/**
+ * The widget on Android's home screen. In builds without its native modules, the functions do
+ * nothing.
+ */
 export const androidWidget: WidgetClient = {
   cacheDirectory: files.cacheDirectory ? `${files.cacheDirectory}widget_cache/` : null,
   canReadAppFiles: true,

@@ -2,7 +2,10 @@ import { requireOptionalNativeModule } from 'expo';
 import { Paths } from 'expo-file-system';
 import type { WidgetClient } from './types';
 
-/** Native module for the app group, whose storage the app shares with the widget. */
+/**
+ * The native module for the storage that the app shares with its widget. On iPhones, this storage
+ * is called an "app group".
+ */
 interface AppGroupModule {
   setValue(key: string, text: string): unknown;
   reloadTimelines(kind: string): unknown;
@@ -11,8 +14,8 @@ interface AppGroupModule {
 const getAppGroupModule = () => requireOptionalNativeModule<AppGroupModule>('AppGroupModule');
 
 function findCacheDirectory(): string | null {
-  // The cast is necessary, because the type check uses the library's types for browsers, which have
-  // no `uri`.
+  // TypeScript sees the library's types for browsers, in which containers have no `uri`, so this
+  // needs a cast.
   const containers = Paths.appleSharedContainers as unknown as Record<string, { uri: string }>;
   // There is only one app group, so use the first container.
   const [container] = Object.values(containers);

@@ -8,6 +8,6 @@ export interface WidgetClient {
   setValue(key: string, text: string): Promise<void>;
   /** Writes the message that the widget shows. Android has a separate native module for this. */
   setMessage(key: string, json: string): Promise<void>;
-  /** Makes the system update the widget. */
+  /** Makes the widget show the values that were written. */
   reload(): Promise<void>;
 }

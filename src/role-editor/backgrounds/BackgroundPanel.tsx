@@ -19,10 +19,7 @@ interface BackgroundPanelProps {
   isCovered: boolean;
 }
 
-/**
- * A row of cards with the role's backgrounds. The user can add and delete backgrounds, and choose
- * the cover.
- */
+/** A row of cards with the role's background images. The first image is the cover. */
 export function BackgroundPanel({
   backgrounds,
   onAdd,

@@ -20,7 +20,7 @@ import { useEditedBackgrounds } from './useEditedBackgrounds';
 type RoleBackgroundParams = {
   /** The URLs of all images, as JSON. */
   backgrounds?: string;
-  /** The URL of the first image. */
+  /** The URL of the first image. Used if `backgrounds` is missing or invalid. */
   background?: string;
 };
 

@@ -3,7 +3,7 @@ import { getRoleBackgroundFrame } from '../crop/backgroundFrame';
 const BACKGROUND_CARD_GAP = 12;
 const SIDE_MARGINS = 32;
 
-/** Scales the panel and its cards to the screen. All sizes are in points. */
+/** Returns the sizes of the panel and its cards in points, scaled to the screen. */
 export function getBackgroundPanelLayout(screenWidth: number, screenHeight: number) {
   const frame = getRoleBackgroundFrame(screenWidth, screenHeight);
   const scale = Math.min(1, (screenWidth - SIDE_MARGINS) / frame.whiteWidth);

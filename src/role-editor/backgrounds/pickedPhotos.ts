@@ -17,7 +17,10 @@ export function readPhotosToPreview(): string[] {
   return picked?.status === 'preview' ? picked.uris : [];
 }
 
-/** Stores the photos to upload. The list is empty if the user has removed them or gone back. */
+/**
+ * Stores the photos that the user has chosen for the upload. The list is empty if the user has
+ * removed all photos or cancelled.
+ */
 export const storePhotosToUpload = (uris: string[]): void =>
   store.set(pickedPhotosAtom, uris.length > 0 ? { status: 'done', uris } : null);
 

@@ -4,12 +4,15 @@ import { roleBackgroundsAtom, store } from '@/core/state';
 export const MAX_BACKGROUNDS = 5;
 
 /**
- * State of the backgrounds that the user is editing. Copies each change to `roleBackgroundsAtom`,
- * which the role editor reads. The atom stays empty until the user changes something.
+ * State of the backgrounds that the user is editing. Also writes each change to
+ * `roleBackgroundsAtom`, where the role editor reads it.
  */
 export function useEditedBackgrounds(getInitialBackgrounds: () => string[]) {
   const [backgrounds, setBackgrounds] = useState(getInitialBackgrounds);
-  /** The current list. `add` runs after an upload, when `backgrounds` may be stale. */
+  /**
+   * The current list. `add` runs after an upload, when `backgrounds` may still be the list from
+   * before the upload.
+   */
   const latest = useRef(backgrounds);
 
   const change = (nextBackgrounds: string[]) => {

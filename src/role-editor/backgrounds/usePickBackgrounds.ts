@@ -51,9 +51,15 @@ async function pickUsablePhotos(limit: number): Promise<PickedPhotos> {
 }
 
 interface UploadSummary {
-  /** The URLs of the accepted photos. */
+  /**
+   * Why photos could not be uploaded, for example because they are too large. Photos that
+   * moderation has refused do not count.
+   */
   urls: string[];
-  /** Why photos were not uploaded. Does not contain refusals by the moderation. */
+  /**
+   * Why photos could not be uploaded, for example because a file is too large. Refusals by the
+   * moderation are not included.
+   */
   problems: PhotoProblem[];
 }
 
@@ -71,8 +77,7 @@ function showUploadResult({ urls, problems }: UploadSummary): void {
     showPhotoProblems(problems);
     return;
   }
-  // `problems` never contains refusals by the moderation. If the list is empty, the moderation has
-  // refused all photos.
+  // If `problems` is empty, moderation has refused all photos.
   const text = problems[0] ? PHOTO_PROBLEM_TEXTS[problems[0]] : '图片包含敏感内容，请重新选择';
   toast.error(i18n.t(text), PHOTO_UPLOAD_TOAST);
 }

@@ -38,7 +38,7 @@ export function MonthDayPickerSheet({ show, ...sheet }: MonthDayPickerSheetProps
       style={{ height: 338 }}
     >
       <MonthDayPickerForm
-        // The key changes with the role's birthday, so that the wheels show the new date.
+        // A new key resets the wheels when the role's birthday changes.
         key={`${sheet.value.getTime()} ${sheet.hasCommittedValue}`}
         {...sheet}
         title={title}

@@ -7,7 +7,10 @@ const WHEEL_ITEM_HEIGHT = 40;
 /** Padding before the first and after the last item, so that the wheel can centre these items. */
 const WHEEL_PADDING = 80;
 
-/** Converts the wheel's scroll offset to the index of the centred item. */
+/**
+ * Returns the index of the item that is centred at a scroll offset. Beyond the ends of the wheel,
+ * returns the first or the last index.
+ */
 export const clampIndex = (offset: number, count: number): number =>
   Math.max(0, Math.min(count - 1, Math.round(offset / WHEEL_ITEM_HEIGHT)));
 
@@ -29,7 +32,7 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
   /** The index of the item at which the wheel has last stopped. */
   const restingIndex = useRef(0);
 
-  /** Shows an item immediately. */
+  /** Turns the wheel to an item without an animation. */
   const jumpToIndex = (index: number) => {
     restingIndex.current = index;
     list.current?.scrollTo({ y: index * WHEEL_ITEM_HEIGHT, animated: false });
@@ -38,8 +41,7 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
   const turnToIndex = (index: number) =>
     list.current?.scrollTo({ y: index * WHEEL_ITEM_HEIGHT, animated: true });
 
-  // Show a value that does not come from the wheel itself. If the user has selected the value by
-  // scrolling, the wheel already shows it.
+  // If the value has changed without scrolling, turn the wheel to the new value.
   useLayoutEffect(() => {
     if (restingIndex.current !== selectedIndex) jumpToIndex(selectedIndex);
   }, [selectedIndex]);

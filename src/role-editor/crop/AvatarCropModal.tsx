@@ -6,14 +6,17 @@ import { AvatarCropEditor } from './AvatarCropEditor';
 interface AvatarCropModalProps {
   /** The picked photo. If it is null, the modal is closed. */
   uri: string | null;
-  /** Called when the user cancels, to pick another photo. */
+  /** Called when the user cancels. Must open the album again. */
   onBackToAlbum: () => void;
   /**
-   * Called when the user presses Escape in a browser. Must not open the album again, because
-   * browsers only open their file chooser after a press on a button.
+   * Called when the user presses Escape in a browser. Must only close the modal, because browsers
+   * do not open a file chooser after this key press.
    */
   onEscape: () => void;
-  /** Called after the closing animation, only on iOS. */
+  /**
+   * Called when the closing animation has ended, but only on iOS, which cannot open the album
+   * earlier.
+   */
   onClosed: () => void;
   onConfirm: (uri: RedrawnImageUri) => void;
 }

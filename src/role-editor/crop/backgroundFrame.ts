@@ -7,10 +7,10 @@ import type { Size } from '@/ui/crop/cropGeometry';
 export const ROLE_BACKGROUND_FRAME = {
   height: 526,
   radius: 28,
-  /** The width of the white panel, which is also the maximum width of a card. */
+  /** The width of the editor's white panel, and the maximum width of the cards in the panel. */
   whiteWidth: 361,
   whiteHeight: 640,
-  /** The distance from the top of the panel to the cards. An empty card is gray. */
+  /** The distance from the top of the panel to the cards, which are gray while they are empty. */
   grayTop: 64,
 } as const;
 
@@ -20,7 +20,8 @@ const DEFAULT_ASPECT_RATIO = 9 / 16;
 type BackgroundFrame = typeof ROLE_BACKGROUND_FRAME & Size & { aspect: number };
 
 /**
- * Returns the sizes in the background editor. The card of an image gets the screen's aspect ratio.
+ * Returns the sizes of the background editor, which shows each image in a card with the screen's
+ * aspect ratio.
  */
 export function getRoleBackgroundFrame(screenWidth: number, screenHeight: number): BackgroundFrame {
   const { height, whiteWidth } = ROLE_BACKGROUND_FRAME;

@@ -185,7 +185,8 @@ test('the text field does not cut off a persona that is too long', async () => {
   setContacts(() => [{ ...storedRole, aiPersona: 'x'.repeat(20_001) }]);
   open('/chat/roleEditor?id=r');
   const persona = screen.getByLabelText('Character Settings');
-  // With a `maxLength`, Android would immediately cut a text that is already too long.
+  // The field must have no `maxLength`, because Android would immediately cut a stored text that is
+  // too long.
   expect(persona.props.maxLength).toBeUndefined();
   fireEvent.changeText(persona, `${'x'.repeat(20_001)}!`);
   fireEvent(persona, 'blur');
@@ -193,8 +194,8 @@ test('the text field does not cut off a persona that is too long', async () => {
 });
 
 test('a new name is updated in the groups of the role, and their avatars stay', async () => {
-  // After the save, the server reviews the role again, and returns that the user can no longer edit
-  // it. The editor must complete the save in spite of this.
+  // The edited role must be reviewed again, so the server's response forbids further changes. The
+  // editor must still finish saving.
   mockApi({ ...responses, 'PUT /v1/bot/b': { body: { id: 'b', canEdit: false } } });
   const group = { id: 'g', cid: 'c', name: '', avatar: 'http://g', createdAt: 1, updatedAt: 1 };
   store.set(groupsAtom, [{ ...group, members: [{ roleId: 'r', name: 'Noa' }] }]);

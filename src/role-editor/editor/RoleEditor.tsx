@@ -17,7 +17,10 @@ type RoleEditorParams = {
   /** The contact id of the role to edit. If missing, the editor creates a role. */
   id?: string;
   creationMode?: string;
-  /** Any text, such as "true", starts a review of the role's texts when the form opens. */
+  /**
+   * If "true", the server checks the role's texts as soon as the form opens, so that the user sees
+   * what to change.
+   */
   needOptimize?: string;
 };
 
@@ -64,8 +67,7 @@ interface ExistingRoleEditorProps extends Pick<RoleEditorParams, 'needOptimize'>
 
 function ExistingRoleEditor({ id, creationMode, needOptimize }: ExistingRoleEditorProps) {
   const { contact } = useContact(id);
-  // Do not wait until the names of the user are loaded. They are only needed for old roles without
-  // a creator's name, and the form can add them later.
+  // Do not wait for `names`. Only old roles need them, and the form can add them later.
   const { names } = useCreatorNames({ isCreate: false });
   const initialSettings = useInitialSettings(contact, (role) => {
     const mode = toEditorMode({ remoteMode: creationMode ?? role.creationMode });

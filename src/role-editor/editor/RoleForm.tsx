@@ -31,7 +31,10 @@ interface RoleFormProps {
   /** The stored role, which may change while the form is open. Missing for a new role. */
   role?: Contact;
   names: CreatorNames;
-  /** Any text, such as "true", starts a review of the role's texts when the form opens. */
+  /**
+   * If this text is not empty, the server checks the role's texts as soon as the form opens, so
+   * that the user sees what to change.
+   */
   needOptimize?: string;
 }
 
@@ -138,8 +141,8 @@ export function RoleForm({ initialSettings, isCreate, role, names, needOptimize 
 }
 
 /**
- * Returns a function that updates the group chats that contain an edited role. To draw new avatars
- * of the groups, the function needs `GroupAvatarAuditComponent`, which the form must render.
+ * Returns a function that updates the groups of an edited role. The form must also render
+ * `GroupAvatarAuditComponent`, which draws the new avatars of the groups.
  */
 function useUpdateRoleInGroups() {
   const {

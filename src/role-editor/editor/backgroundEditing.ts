@@ -21,24 +21,24 @@ import type { SettingsUpdater } from './roleDraft';
 const previewedRoleAtom = accountAtom<RoleProfileData | null>(null);
 
 /**
- * Returns the role that was passed to the background editor, or null if the browser has reloaded
- * the page.
+ * Returns the role that the background editor shows in its preview. Null after the user has
+ * reloaded the page in a browser.
  */
 export const getPreviewedRole = (): RoleProfileData | null => store.get(previewedRoleAtom);
 
-/** Returns the role's backgrounds, or the image behind its chat if the role has none. */
+/** Returns the role's background images. Older roles have only a single `background`. */
 const getShownBackgrounds = ({ backgrounds, background }: RoleEditorSettings): string[] =>
   resolveBackgrounds({ backgrounds, background });
 
 export function openBackgroundImagesEditor(settings: RoleEditorSettings): void {
   const backgrounds = getShownBackgrounds(settings);
   store.set(roleBackgroundsAtom, null);
-  // `profileFromContact` replaces a missing introduction with the persona, but the preview must not
-  // show the persona.
+  // If the role has no introduction, `profileFromContact` returns the persona instead. The preview
+  // must not show the persona, so use the original introduction.
   store.set(previewedRoleAtom, { ...profileFromContact(settings), intro: settings.intro });
   router.push({
     pathname: '/chat/roleBackground',
-    // Also pass the first image alone, in case the list in the URL is damaged.
+    // `background` is a fallback: if the user edits the URL, the list may no longer be valid JSON.
     params: { background: backgrounds[0] ?? '', backgrounds: JSON.stringify(backgrounds) },
   });
 }

@@ -16,7 +16,7 @@ import {
  * the modes `basic` and `professional`.
  */
 export interface RoleDraft extends ModeSwitchState {
-  /** The role without the user's changes. */
+  /** The role before the user's changes, for finding unsaved changes. */
   baseline: RoleEditorSettings;
 }
 
@@ -34,8 +34,8 @@ export function fillMissingCreatorName(draft: RoleDraft, names: CreatorNicknames
   if (settings.creatorName !== undefined) return draft;
   const creatorName = defaultCreatorNameForMode(getCreationMode(settings), names);
   if (!creatorName) return draft;
-  // Add the creator's name to the baseline as well. Otherwise, it would count as an unsaved change,
-  // although the user has not entered it.
+  // Also add the name to `baseline`, with which the settings are compared. Otherwise, the name
+  // would count as an unsaved change of the user.
   return {
     ...draft,
     settings: { ...settings, creatorName },
@@ -54,8 +54,8 @@ export function toggleEditorMode(
   const fromMode = getCreationMode(settings);
   const toMode: EditorMode = fromMode === 'basic' ? 'professional' : 'basic';
   const switched = switchMode(draft, toMode, labels, options);
-  // If there is no snapshot, the user has switched back without changes. `switchMode` has then
-  // restored the whole role, including the creator's name.
+  // Without a snapshot, `switchMode` has restored the whole role from before the last switch,
+  // including the creator's name.
   if (!switched.snapshot) return { ...switched, baseline };
   const currentName = settings.creatorName;
   const creatorName = creatorNameAfterModeSwitch({ currentName, fromMode, toMode, ...nicknames });

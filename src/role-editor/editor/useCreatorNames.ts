@@ -19,8 +19,9 @@ export interface CreatorNames extends CreatorNicknames {
 }
 
 /**
- * Loads the user's nickname and, for a new role, the name of the user's creator account. A new role
- * shows one of these names as its creator. Do not open the form while `isLoading` is true.
+ * Loads the names that a role can show as its creator: the user's nickname and, for a new role, the
+ * name of the user's creator account. Open the form for a new role only after `isLoading` is false,
+ * because the form reads the names only once.
  */
 export function useCreatorNames({ isCreate }: { isCreate: boolean }): {
   names: CreatorNames;

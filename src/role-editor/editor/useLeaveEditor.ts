@@ -38,13 +38,11 @@ function useLeaveAfterSave({ isSaved, isCreate, roleId, leave }: LeaveAfterSaveO
 }
 
 /**
- * Closes the editor when the user goes back, after a save, or if the role can no longer be edited.
- * `pressBack` is the handler of the header's back button. If there are unsaved changes, the user is
- * asked about them first.
+ * Closes the role editor after a save, or when the role can no longer be edited. `pressBack`
+ * handles the header's back button. Asks the user before unsaved changes are lost.
  *
- * The tracking session ends when the user discards the changes, or leaves with the header's button
- * without changes. A successful save ends the session itself. If the editor closes for another
- * reason, the session continues.
+ * Also ends the analytics session of the editor if the user discards the changes, or presses the
+ * header's back button without changes. `useSaveRole` ends the session after a save.
  */
 export function useLeaveEditor({
   roleId,
@@ -67,11 +65,12 @@ export function useLeaveEditor({
     message: isCreate ? t('您有未保存的创建，是否保存？') : undefined,
     discardText: isCreate ? t('放弃创建') : undefined,
   });
-  // Without this line, Android's back button would close the app if a link has opened this screen.
+  // If a link has opened this screen, there is no previous screen, and Android's back button would
+  // close the app. Open the tabs instead.
   useAndroidBackButton(goBackOrToTabs);
 
-  // After the server has accepted the changes, it may review the role, which then cannot be edited.
-  // Do not close the editor for this reason before the save is complete.
+  // After a save, the server may review the role, which blocks editing. Pass no role in this case,
+  // because the editor must stay open until the save is complete.
   useLeaveIfEditingBlocked(hasServerAcceptedRole(saveStep) ? undefined : role, leaveWithoutAsking);
   useLeaveAfterSave({ isSaved, isCreate, roleId, leave: leaveWithoutAsking });
 

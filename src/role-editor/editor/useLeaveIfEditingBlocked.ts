@@ -11,9 +11,8 @@ import {
 } from '@/roles/contacts';
 
 /**
- * Returns why the role cannot be edited, or undefined if the user can edit it. Uses the cached
- * state of the role's own bot. If this state is unknown, uses the cached state of the role's source
- * or, if that is unknown as well, the stored role.
+ * Returns why the role cannot be edited, or undefined if the user can edit it. Prefers cached
+ * values from the server to the stored role, because they are newer.
  */
 function getEditingBlockReason(role: Contact): 'deleted' | 'inReview' | undefined {
   if (role.sourceDeleted) return 'deleted';

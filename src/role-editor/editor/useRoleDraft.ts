@@ -19,15 +19,15 @@ import {
 
 export type RoleDraftAtom = PrimitiveAtom<RoleDraft>;
 
-/** Returns the labels of the fields that a switch to the basic mode merges into the persona. */
+/** Translates the labels of the fields that become part of the persona in the basic mode. */
 const translateMergedFieldLabels = (t: (key: string) => string): MergedFieldLabels =>
   // The cast restores the types of the keys, which `Object.fromEntries` drops.
   Object.fromEntries(MERGE_KEYS.map((key) => [key, t(DEFAULT_LABELS[key])])) as MergedFieldLabels;
 
 /**
- * State of the role that the form edits. Components read `draft` and change it with
- * `setSettingsFromUser`. `draftAtom` is only for the save, which must read the user's latest
- * changes after an `await`.
+ * Holds the role's settings while the user edits them. Components use `draft` and
+ * `setSettingsFromUser`. The function that saves the role reads `draftAtom`, because `draft` can be
+ * outdated after an `await`.
  */
 export function useRoleDraft(
   initialSettings: RoleEditorSettings,

@@ -36,8 +36,8 @@ export type RoleSaveStep =
   'editing' | 'checkingAvatar' | 'reviewing' | 'storing' | 'accepted' | 'saved';
 
 /**
- * Whether the form is locked, and the user cannot leave the editor. During the review, the form
- * needs no lock, because a sheet covers it.
+ * Whether a loading screen blocks the form while the role is being saved. During the step
+ * "reviewing", another sheet already covers the form.
  */
 export const isFormLocked = (step: RoleSaveStep): boolean =>
   step === 'checkingAvatar' || step === 'storing' || step === 'accepted';
@@ -79,7 +79,7 @@ function updateWidgetAvatar(saved: Contact, { avatar: oldAvatar }: Contact): voi
   void processWidgetAvatarUri(saved.avatar, typeof oldAvatar === 'string' ? oldAvatar : undefined);
 }
 
-/** Returns the reviewed settings as the app stores them. */
+/** Completes the settings before they are stored. */
 const toStoredSettings = (settings: RoleEditorSettings): RoleEditorSettings => ({
   ...settings,
   creationMode: getCreationMode(settings),
@@ -123,8 +123,8 @@ export function useSaveRole({
   };
 
   /**
-   * Resolves to whether the role is saved. If not, the user has seen the reason in a toast or in
-   * the review's sheet, or the screen has closed. Never rejects, because no step rejects.
+   * Reviews and stores the draft. Resolves to whether the role is saved. If not, the user has
+   * already seen the reason, or the screen has closed. Never rejects.
    */
   const saveDraft = async (): Promise<boolean> => {
     const formOptions = { isCreate, agreedToTerms };
@@ -144,7 +144,7 @@ export function useSaveRole({
     const { baseline } = store.get(draftAtom);
     const settings = toStoredSettings(review.settings);
     const isStored = await storeRole(settings, baseline);
-    // During this step, only a sign-out can close the screen. In that case, show nothing.
+    // If the user has signed out in the meantime, the screen is closed, so show nothing.
     if (!isOpen() || !isStored) return false;
     finishSave(settings, baseline);
     return true;

@@ -58,7 +58,7 @@ export function RoleProfilePreview({
   const carousel = useCarousel(images, page.width);
 
   const hasBody = hasProfileBody(profile);
-  // A profile without texts and tags has no card, only the bar with the name.
+  // If the profile has neither texts nor tags, show no card, only the bar with the name.
   const isBarOnly = !hasBody && !hasProfileTags(profile);
   const { heights, report } = useMeasuredCardHeights();
   const { maxCardHeight, ...cardSnapHeights } = getCardSnapHeights({

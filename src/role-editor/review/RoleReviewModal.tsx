@@ -42,7 +42,6 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
   return (
     <BottomSheetWrapper
       show={visible}
-      // The user cannot close the sheet during a review.
       onClose={isReviewing ? () => undefined : onClose}
       enablePanDownToClose={!isReviewing}
       aria-label={isReviewing ? t('角色创建中') : t('角色设定需调整')}

@@ -19,9 +19,9 @@ const role: Contact = {
 };
 
 /**
- * Mocks a server that reviews texts. `words` contains the refused words for each scene. The scene
- * of a request says which kind of text it contains. The server also refuses every role whose text
- * contains `refusedText`.
+ * Mocks a server that reviews the texts of a role. `words` contains the refused words for each kind
+ * of text, for example `{ persona: ['bad'] }`. The server also refuses all roles that contain
+ * `refusedText`.
  */
 function mockServer(words: Record<string, string[]>, refusedText = '#') {
   const reviewedTexts: string[] = [];

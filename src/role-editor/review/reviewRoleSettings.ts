@@ -5,7 +5,7 @@ import { checkText, reviewContent } from '@/core/moderation';
 import { hasSensitive, roleContent, stripHints, type RoleEditorSettings } from '../rules';
 
 export type RoleReviewResult =
-  /** `settings` is the role without refused words. */
+  /** The role is approved. Refused words have been removed from `settings`. */
   | { approved: true; settings: RoleEditorSettings }
   /**
    * The role's name contains refused words (`hint`), and only the user may change it.

@@ -15,7 +15,7 @@ const AVATAR_CHECK_TOAST = { id: 'checkImage' };
 function useAvatarCheck(onAccepted: (avatar: string) => void) {
   const { t } = useTranslation();
   const [runningCheck, setRunningCheck] = useState<Promise<void>>();
-  /** The controller of the running avatar check. After an abort, the result is ignored. */
+  /** Cancels the running avatar check when the user picks another avatar or closes the screen. */
   const runningCheckController = useRef<AbortController>(undefined);
   useEffect(
     () => () => {

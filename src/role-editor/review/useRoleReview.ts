@@ -2,11 +2,14 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { stripHints, type RoleEditorSettings } from '../rules';
 import { reviewRoleSettings, type RoleReviewResult } from './reviewRoleSettings';
 
-/** The sheet that shows the progress of a review, and what the user must change. */
+/**
+ * The sheet that opens while the server reviews a role. After a refusal, the sheet shows what the
+ * user must change.
+ */
 export interface RoleReviewSheetState {
   /**
-   * Whether the sheet is open. When it closes, the other fields keep their values, so that the text
-   * stays visible during the animation.
+   * Whether the sheet is open. The fields below stay unchanged when the sheet closes, so that their
+   * text is visible during the closing animation.
    */
   visible: boolean;
   state: 'reviewing' | 'failed';
@@ -22,7 +25,10 @@ export interface RoleReviewSheetState {
 interface RoleReviewOptions {
   /** The role's settings when the form opens. */
   initialSettings: RoleEditorSettings;
-  /** Any text, such as "true", starts a review of the role's texts when the form opens. */
+  /**
+   * If "true", the server checks the role's texts as soon as the form opens, so that the user sees
+   * what to change.
+   */
   needOptimize?: string;
   isCreate: boolean;
   setSettingsFromUser: (update: (settings: RoleEditorSettings) => RoleEditorSettings) => void;
@@ -44,7 +50,10 @@ export function useRoleReview({
   });
   const closeRoleModal = () => setRoleModal((modal) => ({ ...modal, visible: false }));
 
-  /** Shows the sheet during the review. Never rejects. */
+  /**
+   * Reviews the role's texts. A sheet shows the progress and, if the review fails, the reason.
+   * Never rejects.
+   */
   const reviewRole = async (settings: RoleEditorSettings): Promise<RoleReviewResult> => {
     setRoleModal({ visible: true, state: 'reviewing' });
     const result = await reviewRoleSettings(settings, {
@@ -64,7 +73,7 @@ export function useRoleReview({
     return result;
   };
 
-  // A ref, because React runs effects twice in development, but the review costs a request.
+  // Prevents a second, needless request in development, where React runs effects twice.
   const hasReviewedOnOpen = useRef(false);
   const reviewOpenedRole = useEffectEvent(() => {
     if (!needOptimize || hasReviewedOnOpen.current) return;

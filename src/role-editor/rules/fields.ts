@@ -13,10 +13,7 @@ export const getCreationMode = ({ creationMode }: Pick<Contact, 'creationMode'>)
 
 export const isBlankText = (text: unknown): boolean => typeof text !== 'string' || !text.trim();
 
-/**
- * The required fields in the mode `professional`, in the order in which missing fields are
- * reported.
- */
+/** The fields that the mode `professional` requires. Missing fields are reported in this order. */
 export const PRO_FIELDS = [
   'age',
   'height',
@@ -64,8 +61,7 @@ export const PROFESSIONAL_ONLY_FIELDS = [
 ] as const satisfies RoleTextFieldName[];
 
 /**
- * Whether the form differs from `baseline`, the role without the user's changes. A field that was
- * filled in and emptied again counts as a difference.
+ * Whether the user has changed the role in the form. `baseline` is the role without these changes.
  */
 export const isDirty = ({
   baseline,

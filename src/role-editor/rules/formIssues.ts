@@ -63,7 +63,10 @@ export function requiredIssue({
 /** Whether all required fields are filled in, and the user has agreed to the terms. */
 export const hasRequired = (form: SubmittedRoleForm): boolean => requiredIssue(form) === null;
 
-/** Checks the age and the height. Returns null for empty fields, which `requiredIssue` reports. */
+/**
+ * Returns a problem if the age or the height is invalid. Ignores empty fields, which
+ * `requiredIssue` reports.
+ */
 export function ageHeightIssue({ settings, creationMode }: RoleFormInput): RoleEditorIssue | null {
   if (!settings || creationMode !== 'professional') return null;
   const [age, height] = [settings.age, settings.height].map((text) => text?.trim() ?? '');
@@ -77,9 +80,8 @@ export function ageHeightIssue({ settings, creationMode }: RoleFormInput): RoleE
 }
 
 /**
- * Returns a problem if the persona is too long, because the server would truncate it. The text
- * field has a limit, but a switch to the basic mode may exceed this limit, because it merges other
- * fields into the persona.
+ * Returns a problem if the persona is too long, because the server would truncate it. A switch to
+ * the basic mode can make the persona too long, because the texts of other fields are added to it.
  */
 export const getPersonaLengthIssue = ({
   aiPersona = '',

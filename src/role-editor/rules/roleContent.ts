@@ -68,7 +68,7 @@ export function stripHints(settings: RoleEditorSettings, words?: RefusedWords): 
   return cleaned;
 }
 
-/** Finds the fields that contain a refused word, and returns their labels. */
+/** Returns the labels of the fields that contain a word that moderation has refused. */
 export const hitFields = (
   settings: RoleEditorSettings | null | undefined,
   words: RefusedWords | undefined,

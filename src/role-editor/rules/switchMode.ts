@@ -58,9 +58,9 @@ const EMPTY_PROFESSIONAL_MODE_FIELDS = Object.fromEntries(
 );
 
 /**
- * Converts the fields of a role for another mode. A switch to the basic mode merges the fields that
- * only exist in the mode `professional` into the persona. In contrast to `switchMode`, does not
- * undo an earlier switch.
+ * Converts a role to another mode. The basic mode has fewer fields, so the texts of the other
+ * fields are added to the persona. Unlike `switchMode`, this function cannot restore the original
+ * fields.
  */
 export function migrateMode(
   settings: RoleEditorSettings,

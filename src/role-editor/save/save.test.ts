@@ -62,8 +62,8 @@ test('creating a role again after a lost response adds it once', async () => {
   await expect(createContact(record)).resolves.toBe(false);
   expect(getContacts()).toHaveLength(1);
 
-  // The server had created the role, although its response was lost. Simulate that the app has
-  // loaded this role from the server's list in the meantime.
+  // The server has created the role, although its response was lost. Simulate that the app then
+  // loads this role from the server.
   setContacts((contacts) => [...contacts, { ...record, serverId: 'bot-1' }]);
   expectLogs('Failed to fetch cid for serverId');
   mockApi({
@@ -74,8 +74,7 @@ test('creating a role again after a lost response adds it once', async () => {
   expect(getContacts().map(({ id }) => id)).toEqual(['local', 'old']);
   expect(getContacts()[0]).toMatchObject({
     aiPersona: 'new',
-    // An empty string, because the list of chats treats an undefined `lastMessage` as not loaded
-    // yet.
+    // An undefined `lastMessage` would mean that the preview is not loaded yet.
     lastMessage: '',
     lastMessageTime: expect.any(Number),
   });

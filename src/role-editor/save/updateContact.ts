@@ -27,9 +27,8 @@ interface RoleUpdateOptions {
 }
 
 /**
- * Returns the fields that the user has edited, and the creator's name and the mode, which each
- * request must contain. Leaves out all other fields, because they may have changed elsewhere while
- * the form was open. Texts that the user has deleted are included as empty strings.
+ * Returns the fields to send: those that the user has edited, and the creator's name and the mode,
+ * which each request needs. Other fields may have changed elsewhere while the form was open.
  */
 function getFieldsToSave(
   baseline: RoleEditorSettings,
@@ -40,8 +39,8 @@ function getFieldsToSave(
   return {
     ...Object.fromEntries(Object.entries(settings).filter(isChanged)),
     creatorName: settings.creatorName,
-    // Always include the mode. Without the mode, `convertContactToServer` leaves out the fields
-    // that only exist in the mode `professional`.
+    // Always include the mode. Without it, `convertContactToServer` would leave out all fields that
+    // only exist in the mode `professional`.
     creationMode: settings.creationMode,
   };
 }

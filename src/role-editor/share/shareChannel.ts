@@ -15,8 +15,8 @@ export const mapShareChannel = (identifier = ''): string | undefined =>
   CHANNEL_PATTERNS.find(([name]) => name.test(identifier.toLowerCase()))?.[1];
 
 /**
- * Whether the user has chosen an app in the share sheet. Some share sheets report a dismissal even
- * if the user has chosen an app.
+ * Whether the user has chosen an app in the share sheet. Some share sheets report `isShared: false`
+ * although the user has chosen an app.
  */
 export const isShareTargetPicked = ({ isShared, target }: ShareResult): boolean =>
   isShared || !!target;

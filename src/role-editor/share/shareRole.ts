@@ -34,14 +34,14 @@ function findShareUrl(botId?: string): string | undefined {
   try {
     return botId ? buildRoleShareUrl(botId) : undefined;
   } catch {
-    // The bot's id is not hexadecimal, so the role has no link.
+    // Links can only contain hexadecimal ids, so this role has no link.
     return undefined;
   }
 }
 
 /**
- * Copies a text and opens the system's share sheet. Resolves to undefined if sharing is not
- * possible.
+ * Copies a text to the clipboard, and opens the system's share sheet. Resolves to undefined if the
+ * sheet cannot be opened.
  */
 async function copyAndShare(
   text: string,

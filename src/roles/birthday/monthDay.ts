@@ -26,8 +26,7 @@ export function parseMonthDay(value?: string | null): Date | null {
 
 /**
  * Returns the locale for languages that write the month of a birthday as a name, such as "Jun 15".
- * Returns undefined for languages that write the month as a number. The language is a parameter
- * because it may differ from the app's language.
+ * Returns undefined for languages that write the month as a number.
  */
 export function getMonthNameLocale(language: string) {
   const code = language.toLowerCase();

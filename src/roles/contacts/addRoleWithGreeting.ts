@@ -16,9 +16,8 @@ interface Greeting {
 }
 
 /**
- * Whether the chat contains no message except the greeting. The greeting is the first message of
- * every chat, so a single message can only be the greeting. False if the database cannot be read,
- * so that existing messages are not deleted.
+ * Whether the chat contains no message except the greeting, which is always the first message.
+ * Returns false if the database cannot be read, because the caller would delete the messages.
  */
 async function hasOnlyGreeting(chatId: string): Promise<boolean> {
   try {
@@ -66,16 +65,15 @@ async function storeGreetingAndCreateBot(
 interface NewRoleOptions {
   contact: Contact;
   greeting: Greeting;
-  /** Returns the fields from the server's response that replace the same fields of `contact`. */
+  /** Selects the fields of the server's response that overwrite the fields of `contact`. */
   getServerFields: (bot: BotRecord) => Partial<Contact>;
-  /** The error text for the user if the server does not create the role. */
+  /** The text of the error toast if the server does not create the role. */
   failureText: string;
 }
 
 /**
- * Creates a role on the server and puts it first in the list of chats. Never rejects. If the server
- * does not create the role, shows an error toast and resolves to undefined. Also resolves to
- * undefined if the session has ended. In this case, the role is loaded at the next sign-in.
+ * Creates a role on the server and puts it first in the list of chats. Never rejects: if the server
+ * does not create the role, shows an error toast and resolves to undefined.
  */
 export async function addRoleWithGreeting({
   contact,
@@ -93,7 +91,8 @@ export async function addRoleWithGreeting({
   }
   if (signal.aborted) return undefined;
 
-  // This request never rejects. If it fails, the role is added without `cid`.
+  // `cid` is the id of the role's chat on the server. If the request fails, the role is added
+  // without this id.
   const cid = await fetchCidByServerId(bot.id);
   if (signal.aborted) return undefined;
   const addedRole: Contact = {
@@ -103,8 +102,8 @@ export async function addRoleWithGreeting({
     serverId: bot.id,
   };
   if (cid) addedRole.cid = cid;
-  // Replace the role if it is already in the list. This happens if the response to an earlier
-  // attempt was lost, and the app has loaded the role from the server.
+  // Remove an older copy of the role from the list. The list contains one if the response to an
+  // earlier attempt was lost, and the app has loaded the role from the server.
   setContacts((contacts) => [addedRole, ...contacts.filter(({ id }) => id !== contact.id)]);
   return addedRole;
 }

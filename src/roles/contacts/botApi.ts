@@ -14,7 +14,7 @@ export interface BotPage {
   loadMoreKey: string;
 }
 
-/** Hides the API client's toast for deleted bots, because the callers show their own. */
+/** If a bot was deleted, the API client shows no toast, because the callers show their own. */
 const WITHOUT_DELETED_BOT_TOAST = { hideErrorOnDeleted: true };
 
 export const createContact = (body: BotRecord, options?: ApiRequestOptions) =>

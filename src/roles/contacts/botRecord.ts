@@ -2,7 +2,10 @@ import type { Contact, Frequency, Gender } from '@/model';
 
 type ServerGender = 'MALE' | 'FEMALE' | 'NEUTRAL';
 
-/** The server's record of a role. The server calls it a bot. Missing values may be null. */
+/**
+ * The server's record of a role, which the server calls a bot. Fields without a value are null or
+ * missing.
+ */
 export interface BotRecord {
   id?: string;
   /** The id that the device gave the role when it was created. */
@@ -70,13 +73,15 @@ export interface BotRecord {
   chatRoundCount?: number | null;
   /** False if the creator has hidden the role. */
   isPublic?: boolean | null;
-  /** Some records use the app's names for the following fields, instead of the server's names. */
+  /**
+   * Some records use the app's names for these three texts, such as `intro` instead of
+   * `description`.
+   */
   intro?: string | null;
   firstMeeting?: string | null;
   creatorWords?: string | null;
 }
 
-/** The genders in the app, each with its name on the server. */
 export const frontendToBackendEntries: [Gender, ServerGender][] = [
   ['male', 'MALE'],
   ['female', 'FEMALE'],

@@ -3,10 +3,9 @@ import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 
 /**
- * Makes an optimistic update of a role: changes the role on the device immediately, and reverts the
- * change if the server refuses it. Resolves to true if the server has accepted the change, and
- * rejects if not. Resolves to false if a newer change has replaced this change, or if the session
- * has ended.
+ * Changes a role on this device immediately, and reverts the change if the server refuses it.
+ * Rejects after a refusal. Resolves to false if a newer change or a sign-out has made the result
+ * irrelevant.
  */
 export const changeRoleOptimistically = (
   id: string,

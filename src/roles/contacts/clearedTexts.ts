@@ -1,7 +1,7 @@
 import type { Contact } from '@/model';
 import type { BotRecord } from './botRecord';
 
-/** Texts of a role that the user may clear, with their field names on the server. */
+/** Texts of a role that the user can leave empty, with their field names on the server. */
 const SERVER_FIELD_NAMES = {
   aiPersona: 'persona',
   speakingStyle: 'speakingStyle',

@@ -31,11 +31,10 @@ export const createContactSetters = (contactId: string) => ({
 });
 
 /**
- * Functions that the app itself does not call. Keep them, because they are part of the public
- * interface of `src/roles`.
+ * Functions that the app itself does not call. Do not delete them, because they are part of the
+ * public interface of `src/roles`.
  */
 export const createLegacyContactSetters = (contactId: string) => ({
-  /** Replaces the role's whole record. */
   updateWholeContact(contact: Contact, id = contact.id): void {
     updateRole(id, () => contact);
   },

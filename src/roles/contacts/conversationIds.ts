@@ -52,9 +52,8 @@ function storeMissingConversationIds(cids: Map<string, string>): boolean {
 }
 
 /**
- * Fetches the ids of the conversations and stores them in the roles. Emits `BIND_CID_READY` after
- * the first attempt in a session, even if it fails, and after each later attempt that finds an id.
- * Never rejects.
+ * Fetches the missing conversation ids and stores them in the roles. Emits `BIND_CID_READY` after
+ * the first attempt in a session, and later whenever there are new ids. Never rejects.
  */
 export async function storeConversationIds(signal: AbortSignal): Promise<void> {
   const isFirstAttempt = !getBindCidReadyEmitted();

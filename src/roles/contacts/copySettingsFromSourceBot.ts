@@ -14,9 +14,9 @@ export async function fetchSourceBot(role: Contact): Promise<BotDetailResult | u
 }
 
 /**
- * Copies the settings of a role's source (`bot`) to the role. This is necessary because the server
- * refuses AI jobs with outdated settings. Returns the updated role, or undefined if `bot` contains
- * no settings, for example because the request has failed.
+ * Copies the newest settings from a role's source (`bot`) to the role, because the server refuses
+ * AI jobs with outdated settings. Returns undefined if `bot` contains no settings, for example
+ * after a failed request.
  */
 export function copySettingsFromSourceBot(
   role: Contact,

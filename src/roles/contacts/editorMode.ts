@@ -4,9 +4,6 @@
  */
 export type EditorMode = 'basic' | 'professional';
 
-/**
- * Returns the mode for a value from the server or a route parameter. Returns `basic` for unknown
- * values.
- */
+/** Converts the mode from the server or a route parameter. Unknown values become `basic`. */
 export const toEditorMode = ({ remoteMode }: { remoteMode?: string | null }): EditorMode =>
   remoteMode?.toLowerCase() === 'professional' ? 'professional' : 'basic';

@@ -16,21 +16,21 @@ const isChatPreviewUnknownOrEmpty = ({ cid, lastMessage }: Contact): boolean =>
   !!cid && !lastMessage;
 
 /**
- * Stores the preview in the role. If the chat has no message on the server, the preview is empty.
+ * Stores the preview of the chat's last message in the role's record. If the server has no message,
+ * the preview is empty.
  */
 function addPreviewToRole(contact: Contact, message?: LastMessage): Contact {
   const lastMessage = message?.lastMessagePreview ?? '';
   if (lastMessage === contact.lastMessage) return contact;
-  // Also update the time of the last message, by which the list of chats is sorted.
+  // This time determines the chat's position in the list of chats.
   const lastMessageTime = message?.lastClientMessageTs ?? contact.lastMessageTime;
   return { ...contact, lastMessage, lastMessageTime };
 }
 
 /**
- * Fetches the missing previews of the last messages. An empty preview usually means that the user
- * has cleared the chat. With `rechecksEmpty`, also fetches empty previews again, in case another
- * device has written a message. Never rejects. Resolves to whether all previews are known, which
- * is false after a failure or an abort.
+ * Fetches the missing previews of the last messages. Resolves to whether all previews are known
+ * now. With `rechecksEmpty`, also fetches the previews of empty chats, in case another device has
+ * written a message. Never rejects.
  */
 export async function fetchMissingPreviews(
   signal: AbortSignal,

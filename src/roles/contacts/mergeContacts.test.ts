@@ -74,8 +74,8 @@ describe('a copy of a public role', () => {
       createListedContact('Ada', '1'),
     );
     expect(restoredAfterRestart).toBe(updatedCopy);
-    // Merge a record without `settingVersion`. `getAllRemoteContacts` leaves out this field if it
-    // has changed on the device during the request.
+    // The fields also stay if the server's record has no `settingVersion`. `getAllRemoteContacts`
+    // leaves out fields that have changed on the device during the request.
     const { settingVersion, ...outdated } = createListedContact('Ada', '1');
     expect(mergeContactWithRemotePriority(updatedCopy, outdated as Contact)).toBe(updatedCopy);
   });

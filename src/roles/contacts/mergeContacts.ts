@@ -38,9 +38,9 @@ function mergeVoices(local?: ContactVoice, remote?: ContactVoice): ContactVoice 
 const FIELDS_COPIED_FROM_SOURCE: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
 
 /**
- * Leaves out the persona fields from the server's record of a copied role if the device has them.
- * The device updates these fields from the original public role, so they may be newer. Keeps the
- * server's fields if the copy itself has changed on the server (`ownVersion`).
+ * Returns the server's record of a copied role without the fields that the device has already taken
+ * from the original public role, because the device's values may be newer. If the copy itself was
+ * changed on the server (`ownVersion`), returns the whole record.
  */
 function omitOutdatedSourceFields(local: Contact, serverContact: Contact): Contact {
   const { ownVersion } = serverContact;

@@ -17,11 +17,14 @@ const isOnlyOnDevice = ({ id, cid, serverId }: Contact): boolean =>
 interface KnownRoleIds {
   /** The ids of the roles in the server's list. */
   remoteIds: ReadonlySet<string>;
-  /** The ids of the roles on the device before the list was requested. */
+  /**
+   * The ids of the roles that were on the device when the server's list was requested. Roles that
+   * were added later may be missing in that list, but must be kept.
+   */
   idsBeforeRequest: ReadonlySet<string>;
 }
 
-/** Whether a role stays on the device. False if the role was deleted on the server. */
+/** Whether to keep a role on the device. Only roles that were deleted on the server are removed. */
 const shouldKeepRole = (role: Contact, { remoteIds, idsBeforeRequest }: KnownRoleIds): boolean =>
   remoteIds.has(role.id) ||
   role.id === OFFICIAL_ASSISTANT_ID ||

@@ -8,8 +8,8 @@ export const isCreatorRoleOwner = ({
 }): boolean => !!creatorUid && creatorUid === userUid;
 
 /**
- * Whether to show the signed-in user the buttons to edit the page of a creator. True if the page is
- * the user's own. `uid2` is the user's id in the sibling app Tascal.
+ * Whether the page of a creator belongs to the signed-in user, who can then edit the page. `uid2`
+ * is the user's id in the sibling app.
  */
 export const showRoleEdit = ({
   creator,

@@ -1,8 +1,8 @@
 import type { Contact, LocalMessage } from '@/model';
 
 /**
- * Maximum numbers of unanswered transfers and red packets (gifts of money) in a role's record. The
- * record contains copies of these messages. The oldest copies are removed first.
+ * How many copies of unanswered transfers and red packets (gifts of money) a role's record can
+ * contain. The oldest copies are removed first.
  */
 const MAX_PENDING_MESSAGES = { pendingTransferMessages: 10, pendingRedPacketMessages: 50 } as const;
 
@@ -15,8 +15,8 @@ export interface PendingMoneyMessagesChange {
 }
 
 /**
- * Adds messages to a role's list of unanswered transfers or red packets (gifts of money), or
- * removes them. Returns the changed record of the role.
+ * Updates a role's list of unanswered transfers or red packets (gifts of money). Returns the
+ * changed record of the role.
  */
 export function applyPendingMessagesUpdate(
   contact: Contact,

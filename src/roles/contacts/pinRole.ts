@@ -9,7 +9,6 @@ import { changeRoleOptimistically } from './changeRoleOptimistically';
  * merge with the server's roles keeps such a change.
  */
 
-/** Returns the fields of a role's record that say whether the chat is pinned. */
 const createPinFields = (pinned: boolean): Pick<Contact, 'pinned' | 'pinnedAt'> => ({
   pinned,
   pinnedAt: pinned ? Date.now() : undefined,
@@ -26,8 +25,8 @@ async function sendPinState({ serverId }: Contact, pinned: boolean): Promise<voi
  * error toast. Never rejects.
  */
 export async function pinRoleOptimistically(role: Contact, pinned: boolean): Promise<void> {
-  // Clear `hasOwnPin`, because this change replaces an earlier change that the server has not
-  // accepted.
+  // `hasOwnPin` marks an earlier change that the server has not accepted. The new change replaces
+  // the earlier change, so remove the mark.
   const changes = { ...createPinFields(pinned), hasOwnPin: undefined };
   try {
     await changeRoleOptimistically(role.id, changes, () => sendPinState(role, pinned));
@@ -45,10 +44,11 @@ export async function pinRoleWithoutRevert(role: Contact, pinned: boolean): Prom
   await changeRoleOptimistically(role.id, changes, async () => {
     try {
       await sendPinState(role, pinned);
-      // `changeRoleOptimistically` stores the returned fields.
+      // The server has accepted the change, so remove the mark `hasOwnPin`.
       return { hasOwnPin: undefined };
     } catch {
-      // Leave `hasOwnPin` set, so that the next merge does not revert the change.
+      // The server has not accepted the change. Keep `hasOwnPin`, so that the next data from the
+      // server does not revert the change.
       return undefined;
     }
   });

@@ -2,7 +2,7 @@ import type { Contact, ReviewStatus } from '@/model';
 
 type ReviewLabel = '审核中' | '未通过';
 
-/** The label of each review status, as a translation key. */
+/** The labels "in review" and "not approved", as translation keys. Approved roles have no label. */
 const REVIEW_LABELS: Record<ReviewStatus, ReviewLabel | undefined> = {
   ACTIVE: undefined,
   INITIAL_REVIEW_PENDING: '审核中',
@@ -39,8 +39,8 @@ export function toReviewLabel(
 }
 
 /**
- * Returns the label of a role in the list of chats, such as "in review". Creators do not see the
- * label "The creator is editing" on their own roles.
+ * Returns the label that shows a role's review status in the list of chats, such as "in review".
+ * The label "The creator is editing" is only for other users, not for the creator.
  */
 export const toContactListReviewLabel = ({
   reviewStatus,
@@ -67,7 +67,7 @@ export const reviewChangeToastKey = (
     ? '角色审核已通过'
     : undefined;
 
-/** Whether the role was never approved, because its first review is pending or was refused. */
+/** Whether the role was never approved: its first review is still pending, or was refused. */
 export function isFirstReviewBlocked(role?: RoleReviewFields | null): boolean {
   const status = getReviewStatus(role);
   return status === 'INITIAL_REVIEW_PENDING' || status === 'INITIAL_REVIEW_REJECTED';

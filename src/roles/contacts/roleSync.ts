@@ -21,8 +21,8 @@ const hasChatWithoutConversationId = (): boolean => getContacts().some(lacksConv
 export function startRoleSync(): () => void {
   const queue = createStepQueue();
   /**
-   * Whether empty previews have been fetched again in this session, in case another device has
-   * written a message.
+   * Whether the app has checked in this session that empty chats are still empty. Another device
+   * may have written messages there.
    */
   let areEmptyChatsChecked = false;
 
@@ -47,8 +47,8 @@ export function startRoleSync(): () => void {
   }
 
   /**
-   * Fetches missing conversation ids and previews. Does nothing while the queue is running, or
-   * before the first attempt to fetch the ids has ended.
+   * Fetches conversation ids and previews that are still missing after the sync at the start of the
+   * app.
    */
   function retry(): void {
     const isComplete = !hasChatWithoutConversationId() && !getContacts().some(isChatPreviewUnknown);
@@ -74,7 +74,8 @@ export function startRoleSync(): () => void {
         mergeServerRoles,
         // Create roles only after the merge, which shows whether the server already has them.
         createMissingServerRoles,
-        // The last two steps may have added roles without conversation ids and previews.
+        // Run this step last, because the two steps before may add roles that lack conversation ids
+        // and previews.
         loadConversationIdsAndPreviews,
       ]);
     }),

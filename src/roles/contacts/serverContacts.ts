@@ -15,7 +15,6 @@ import { createEmptyServerFields, type ClearableTextName } from './clearedTexts'
  * their callers can show a message.
  */
 
-/** The result of a request to change or delete a role. */
 interface ContactChangeResult {
   success: boolean;
   /** True if the request has failed because the role was already deleted on the server. */
@@ -27,7 +26,7 @@ interface ContactChangeResult {
 export interface ContactUpdateResult extends ContactChangeResult {
   /** The role as the server has stored it. Missing if the update has failed or was unnecessary. */
   serverContact?: BotRecord;
-  /** `serverContact`, converted to the app's format. */
+  /** The role in the app's format, converted from the server's record `serverContact`. */
   patch?: Contact;
 }
 
@@ -39,7 +38,10 @@ export type BotDetailResult =
    */
   | { ok: false; notFound?: boolean };
 
-/** Returns the result of a failed request to change or delete a role. */
+/**
+ * Describes a failed request to change or delete a role. The HTTP status 410 means that the role no
+ * longer exists on the server.
+ */
 function createFailedChangeResult(error: unknown): ContactChangeResult {
   const failure: ContactChangeResult = { success: false, error };
   if (isRejectedByServer(error, [410])) failure.hasDeletedOnServer = true;
@@ -66,8 +68,8 @@ export async function updateContactToServer({
   serverId?: string;
   updateInfo: ContactChanges;
   /**
-   * Texts to clear on the server. They need a separate list, because empty texts in `updateInfo`
-   * are not sent.
+   * The names of texts to clear on the server. `updateInfo` cannot clear texts, because its empty
+   * texts are not sent.
    */
   emptied?: readonly ClearableTextName[];
 }): Promise<ContactUpdateResult> {
@@ -103,7 +105,10 @@ export async function deleteContactToServer({
   }
 }
 
-/** Fetches the current state of a bot. Never rejects. */
+/**
+ * Fetches the current state of a bot. Never rejects: after an error, the result contains `ok:
+ * false`.
+ */
 export async function fetchBotDetail(
   botId: string,
   options?: ApiRequestOptions,

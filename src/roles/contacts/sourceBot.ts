@@ -58,7 +58,7 @@ export const BOT_MEDIA_KEYS = ['avatar', 'backgrounds'] as const satisfies (keyo
 
 type PartialRole = Partial<Contact>;
 
-/** Returns the state of a bot on the server, such as the review status. */
+/** Returns only the fields that hold the bot's state on the server, such as the review status. */
 export const pickBotRuntimeFields = (record: PartialRole) =>
   pickDefinedFields(record, BOT_RUNTIME_KEYS);
 export const pickBotTags = (record: PartialRole) => pickDefinedFields(record, BOT_TAG_KEYS);
@@ -68,16 +68,16 @@ export const pickBotSettings = (record: PartialRole) =>
   pickDefinedFields(record, [...BOT_RUNTIME_KEYS, ...BOT_PERSONA_KEYS]);
 
 /**
- * Returns the id of the bot (the server's record of a role) from which the device updates a role's
- * details. For a copy, this is the bot of the copied role. For the user's own roles with the
- * creation mode `professional`, it is the role's own bot. All other roles have no such bot.
+ * Returns the id of the bot (the server's record of a role) that contains the newest details of a
+ * role. For a copied role, this is the bot of the original role. For a role with the creation mode
+ * `professional`, it is the role's own bot. Other roles have no such bot.
  */
 export const resolveBotDetailId = (contact: PartialRole): string | undefined =>
   contact.templateId ||
   (contact.creationMode === 'professional' ? contact.serverId : undefined) ||
   undefined;
 
-/** Returns the same id as `resolveBotDetailId`. AI jobs contain this id as `botTemplateId`. */
+/** Returns the id that AI jobs contain as `botTemplateId`. */
 export const resolveBotTemplateId = resolveBotDetailId;
 
 export const isSourceDeleted = (contact?: Pick<Contact, 'sourceDeleted'> | null): boolean =>
@@ -89,16 +89,16 @@ export const isVersionChanged = (local: SettingVersion, remote: SettingVersion):
   remote != null && remote !== '' && remote !== local;
 
 /**
- * Whether to update a role's persona from its source. Always true for copies of roles with the
- * creation mode `professional`. For all other roles, true if the source has a new version.
+ * Whether to update a role's persona from `bot`, the record on the server. Copies of professional
+ * roles are always updated, all other roles only if `bot` has a new version.
  */
 export const shouldRefreshBotSettings = (contact: PartialRole, bot: PartialRole): boolean =>
   (!!contact.templateId && bot.creationMode === 'professional') ||
   isVersionChanged(contact.settingVersion, bot.settingVersion);
 
 /**
- * Updates a role on this device with the images, facts (such as the age) and state (such as the
- * review status) of a bot. With the mode `settings`, also updates the persona.
+ * Returns the role with the current images, short facts and review status of `bot`, a role's record
+ * on the server. The mode `settings` also copies the persona.
  */
 export const mergeBotDetail = (
   contact: Contact,

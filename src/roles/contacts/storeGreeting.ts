@@ -3,7 +3,9 @@ import type { Contact, LastMessageInfo, LocalMessage } from '@/model';
 import { createId } from '@/platform/ids';
 import { writeMessages } from '@/store/sync';
 
-/** Returns the preview fields for a chat that contains only the role's greeting. */
+/**
+ * Returns what the list of chats shows for a new chat, whose only message is the role's greeting.
+ */
 export function createGreetingPreview(greeting: string | undefined, now: number): Partial<Contact> {
   const lastMessage = greeting?.trim();
   // Return an empty string for an empty chat. Undefined would mean that the preview is not loaded

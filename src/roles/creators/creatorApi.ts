@@ -37,7 +37,6 @@ const createPageQuery = ({ limit = 20, loadMoreKey }: BotPageOptions) => ({
   loadMoreKey: loadMoreKey || undefined,
 });
 
-/** Fetches the signed-in user's creator account. */
 export const getCreatorMe = () => apiClient.get<CreatorAccount>('/v1/creator/me');
 
 export const isCreatorAccount = (account?: CreatorAccount | null): boolean =>

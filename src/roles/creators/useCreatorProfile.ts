@@ -24,7 +24,7 @@ export function useCreatorProfile() {
   return {
     creatorProfile: creatorAccount?.creatorInfo,
     isCreator: isCreatorAccount(creatorAccount),
-    /** Whether the profile has been loaded. If not, missing texts are unknown, not empty. */
+    /** Whether the profile is loaded. Until then, do not treat missing texts as empty. */
     isKnown: !!creatorAccount,
     reload: refetch,
     /**

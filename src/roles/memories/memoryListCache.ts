@@ -11,8 +11,8 @@ export const memoryListMapAtom = persistedAtom<Record<string, MemoryItem[]>>(
 );
 
 /**
- * Returns the cached memories of a conversation, which are newer than those in the role's record.
- * Returns `fallback` if no memories are cached.
+ * Returns the memories of a conversation from the cache. If the conversation is not in the cache,
+ * returns `fallback`, usually the memories in the role's record, which may be outdated.
  */
 export function getCachedOrContactMemoryList<List extends readonly MemoryItem[] | undefined>(
   cid: string | undefined,

@@ -11,8 +11,8 @@ export const MEMORY_LIST_MAX_ITEMS = 30;
 const isUnsentMemory = ({ id, pendingUpdate }: MemoryItem): boolean => !id || !!pendingUpdate;
 
 /**
- * Whether the device may delete old memories of the list. True if the server has all memories of
- * the list.
+ * Whether old memories may be removed if the list is too long. True only if the server has all
+ * memories of the list, because the removed memories would otherwise be lost.
  */
 export function shouldCapMemoryListForCid(
   cid: string | undefined,
@@ -25,8 +25,7 @@ export function shouldCapMemoryListForCid(
 }
 
 /**
- * Removes the oldest memories of a conversation (`cid`) if there are too many. Keeps memories that
- * the server does not have.
+ * Removes the oldest memories if the list is too long, but only memories that the server also has.
  */
 export function limitMemoryListItemsForSyncedCid(
   cid: string | undefined,

@@ -2,8 +2,8 @@ import type { MemoryItem } from '@/model';
 import { normalizeMemoryList } from './memoryList';
 
 /**
- * Old versions of the app have stored memories without times. The oldest of these memories gets
- * this time.
+ * Early app versions stored memories without times. The oldest of these memories gets this time,
+ * and newer memories get later times.
  */
 export const LEGACY_MEMORY_TS_START = Date.UTC(2026, 0, 1);
 

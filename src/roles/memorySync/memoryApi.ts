@@ -39,7 +39,10 @@ export interface NewMemory {
 
 const MEMORIES_PATH = '/v1/chat/memories/';
 
-/** Marks a new memory on this device, so that it is sent again if its request fails. */
+/**
+ * Sets `pendingUpdate` of a new memory, so that the app sends the memory again if the request
+ * fails.
+ */
 function markMemoryUnsent(cid: string, clientMemoryId: string): void {
   const list = getMemoryListByCid(cid);
   const isUnmarked = (item: MemoryItem) =>
@@ -52,9 +55,8 @@ function markMemoryUnsent(cid: string, clientMemoryId: string): void {
 }
 
 /**
- * Sends a new memory. Marks it as unsent before the request, so that it is sent again if the
- * request fails. The mark disappears when the caller stores the response. Rejects if the request
- * fails.
+ * Sends a new memory. Before the request, marks the memory as unsent, so that the app sends it
+ * again after a failure. The caller must store the response, which removes the mark.
  */
 export function createChatMemory(
   memory: NewMemory & { cid: string },
@@ -106,9 +108,8 @@ export async function getChatMemoriesPaginated(
   const { cid } = request;
   const deletedBefore = getDeletedMemoryIds(cid);
   const page = await apiClient.get<MemoryPage>(MEMORIES_PATH, request, options);
-  // The response may still contain memories that were deleted on this device. Their ids are only
-  // stored until the server has deleted them, perhaps during this request. So also use the ids from
-  // before the request.
+  // Leave out memories that were deleted on this device. Use the ids from before and after the
+  // request, because an id disappears when the server has deleted its memory.
   const deleted = new Set([...deletedBefore, ...getDeletedMemoryIds(cid)]);
   if (deleted.size === 0) return page;
   return {

@@ -26,7 +26,10 @@ const readLastFetchTimes = () =>
 const writeLastFetchTimes = (times: Record<string, unknown>): void =>
   SyncStorage.note(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, JSON.stringify(times));
 
-/** Replaces the memories of all conversations, and deletes the fetch times of removed lists. */
+/**
+ * Replaces the cached memories of all conversations. Also deletes the fetch times of conversations
+ * that are missing in `map`.
+ */
 export function setMemoryListMap(map: MemoryListMap): void {
   store.set(memoryListMapAtom, map);
   const keptTimes = Object.entries(readLastFetchTimes()).filter(
@@ -41,7 +44,10 @@ export const hasMemoryListCacheForCid = (cid: string): boolean =>
 export const getMemoryListByCid = (cid: string): MemoryItem[] =>
   findMemoryList(getMemoryListMap(), cid) ?? [];
 
-/** Stores a list after a change on this device. Does not change when the list was fetched. */
+/**
+ * Stores a list that was changed on this device. The time of the last fetch stays the same, so the
+ * list expires as before.
+ */
 export function setMemoryListByCid(cid: string, list: MemoryItem[]): void {
   store.set(memoryListMapAtom, (map) => ({ ...map, [cid]: list }));
 }

@@ -122,7 +122,7 @@ it('stops after the current batch when a sign-out begins, and stores its respons
   let drainPromise: Promise<void> | undefined;
   respondToMemory = () => {
     drainPromise ??= pauseAndDrainContactMemorySync('session-ending');
-    // Add a memory once, as if the user had written it during the upload.
+    // Simulate that the user adds a memory during the upload, but only once.
     if (getMemoryListByCid('a').length === 150) {
       setMemoryListByCid('a', [{ content: 'new' }, ...getMemoryListByCid('a')]);
     }

@@ -23,9 +23,8 @@ export const isMemoryAlreadyExistsError = (error: unknown): boolean =>
   getServerError(error).code === MEMORY_ALREADY_EXISTS_CODE;
 
 /**
- * Marks a memory as existing on the server, by giving it an id. Uses the client id, because the
- * server's own id is unknown until the memories are fetched again. This is safe, because all
- * requests identify memories by their client ids.
+ * Marks a memory as existing on the server, by giving it an id. The server's own id is still
+ * unknown, so use the client id, which all requests accept.
  */
 export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): MemoryItem => ({
   ...item,
@@ -46,7 +45,9 @@ export interface MemorySendTarget {
 export type MemorySendOutcome =
   /** `memory` contains the ids and the time from the server. */
   | { kind: 'accepted'; memory: MemoryItem }
-  /** The memory was already on the server, but its text could not be updated. */
+  /**
+   * The server already had the memory, perhaps with an older text. Sending the new text has failed.
+   */
   | { kind: 'textNotSent'; memory: MemoryItem }
   | { kind: 'deleted' }
   /** No request was sent, because the memory or the role lacks an id that the request needs. */
@@ -117,7 +118,7 @@ export async function deleteMemory(
   try {
     await deleteChatMemory(cid, clientMemoryId, options);
   } catch (error) {
-    // The error 404 counts as a success: another device has already deleted the memory.
+    // Ignore the error 404, because it means that another device has already deleted the memory.
     if (!isRejectedByServer(error, [404])) throw error;
   }
   if (!shouldStop()) removeFromDeletedMemoryIds(cid, [clientMemoryId]);

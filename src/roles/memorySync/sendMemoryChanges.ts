@@ -41,12 +41,11 @@ const createFailedSendResult = ({
 });
 
 /**
- * Sends changes of a role's memories to the server, and stores the response. The result counts the
- * failed requests. Resolves to undefined if the session has ended or the role no longer exists.
+ * Sends changes of a role's memories to the server, and stores the response. Resolves to undefined
+ * if the user has signed out or the role was deleted.
  *
- * Calls wait for each other, so that older texts cannot arrive after newer ones. `getChanges` is
- * called after the wait with the current record of the role, so that it can return the latest
- * changes.
+ * Only one call sends requests at a time, so that an older text cannot replace a newer one.
+ * `getChanges` is called when all earlier calls have ended.
  */
 export function sendMemoryChanges(
   roleId: string,

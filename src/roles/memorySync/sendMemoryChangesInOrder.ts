@@ -43,7 +43,7 @@ async function trySendMemory(
   try {
     return { item, outcome: await send(target, item) };
   } catch (error) {
-    // Only log the error. The caller counts the failures, and decides whether to tell the user.
+    // Only log the error, without a toast. The caller counts the failures and handles them.
     if (!(error instanceof AbortedError)) logger.error('Failed to send a memory:', error);
     return { item, outcome: { kind: 'requestFailed' } };
   }
@@ -53,8 +53,8 @@ const hasFailed = ({ outcome }: SentMemory): boolean =>
   outcome.kind !== 'accepted' && outcome.kind !== 'deleted';
 
 /**
- * Sends the updates, then the new memories, then the deletions. Stops between these steps if the
- * target's `shouldStop` returns true. Never rejects: the result counts the failures.
+ * Sends the updates, then the new memories, then the deletions. Stops between these steps if
+ * `shouldStop` returns true. Never rejects: the result contains the number of failures.
  */
 export async function sendMemoryChangesInOrder(
   target: MemorySendTarget,

@@ -8,25 +8,24 @@ import {
 import { performContactMemorySync } from './uploadAllMemories';
 
 interface RunningUpload {
-  /** After an abort, the upload ignores the responses that arrive later. */
+  /** Stops the upload. Responses that arrive after that are ignored. */
   controller: AbortController;
-  /** Settles when the upload has ended. */
+  /** The promise of the whole upload. Later callers wait for the same promise. */
   end: Promise<void>;
 }
 
-/** The upload in progress. The app never runs more than one upload. */
+/** Undefined while no upload is running. The app never runs two uploads at the same time. */
 let runningUpload: RunningUpload | undefined;
 
-/** Makes an upload ignore later responses, and allows the next upload to start. */
+/** Stops an upload: its later responses are ignored, and the next upload can start. */
 function endUpload(controller: AbortController): void {
   controller.abort();
   if (runningUpload?.controller === controller) runningUpload = undefined;
 }
 
 /**
- * Uploads the memories that only this device has, until the signal is aborted. If an upload is
- * already running, returns its promise instead of starting another one. In this case, the signal
- * has no effect. Does nothing while the upload is paused.
+ * Uploads the memories that only this device has. If an upload is already running, returns its
+ * promise and ignores `signal`. Does nothing while the upload is paused.
  */
 export function syncAllContactMemories(signal?: AbortSignal): Promise<void> {
   if (isContactMemorySyncPaused()) return Promise.resolve();
@@ -37,7 +36,7 @@ export function syncAllContactMemories(signal?: AbortSignal): Promise<void> {
   return end;
 }
 
-/** The max time for which a pause waits for the upload request in flight, in milliseconds. */
+/** When the sync is paused, how long to wait for an upload that is still in flight. */
 const PAUSE_TIMEOUT_MS = 10_000;
 
 /**

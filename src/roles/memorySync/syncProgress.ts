@@ -7,7 +7,6 @@ const MEMORY_SYNC_STATUSES = ['idle', 'converting', 'syncing', 'done'] as const;
 
 export type MemorySyncStatus = (typeof MEMORY_SYNC_STATUSES)[number];
 
-/** The progress of the last upload. */
 export interface MemorySyncStats {
   totalMemories: number;
   syncedMemories: number;
@@ -72,7 +71,7 @@ export function getMemorySyncProgress(): MemorySyncProgress {
 export const saveMemorySyncProgress = (progress: MemorySyncProgress): void =>
   SyncStorage.note(STORAGE_KEYS.MEMORY_SYNC_PROGRESS, JSON.stringify(progress));
 
-/** The numbers that change during an upload. */
+/** How many memories are uploaded, in total and in the current conversation. */
 type MemoryUploadCounts = Pick<MemorySyncStats, 'totalMemories' | 'syncedMemories'> &
   Partial<Pick<MemorySyncStats, 'currentCid' | 'currentCidTotal' | 'currentCidSynced'>>;
 
@@ -109,6 +108,9 @@ export const markCidConverted = (cid: string): void =>
   addConversationToProgress('convertedCids', cid);
 export const markCidSynced = (cid: string): void => addConversationToProgress('syncedCids', cid);
 
-/** Whether a conversation's memories were moved from the role's record to the cache. */
+/**
+ * Whether a conversation's memories were moved to the cache. Earlier app versions stored the
+ * memories in the role's record.
+ */
 export const isCidConverted = (cid: string): boolean =>
   getMemorySyncProgress().convertedCids.includes(cid);

@@ -12,8 +12,8 @@ import { getMemorySyncProgress } from './syncProgress';
  * - `new`: no request has been sent for the memory yet
  * - `unconfirmed`: a request with the memory's latest text is running or has failed
  * - `settled`: the server has the latest text, or has refused the memory
- * - `withoutClientId`: the memory comes from an old version of the app, and cannot be sent before
- *   the one-time upload of older memories has given it a client id
+ * - `withoutClientId`: an old version of the app has stored the memory, without the id that
+ * requests need
  */
 type MemorySendState = 'new' | 'unconfirmed' | 'settled' | 'withoutClientId';
 
@@ -23,7 +23,7 @@ function getSendState(memory: MemoryItem): MemorySendState {
   return memory.id || memory.syncFailedReason ? 'settled' : 'new';
 }
 
-/** Whether the server lacks the memory or its latest text. */
+/** Whether the latest text of the memory is not on the server yet. */
 export function isUnsentMemory(memory: MemoryItem): boolean {
   const state = getSendState(memory);
   return state === 'new' || state === 'unconfirmed';
@@ -32,8 +32,8 @@ export function isUnsentMemory(memory: MemoryItem): boolean {
 /** Returns the changes of a role's memories that have not been sent to the server yet. */
 function getUnsentChanges(role: Contact): MemoryChanges {
   const { cid = '' } = role;
-  // Until the one-time upload of older memories is done, leave out new memories, because the upload
-  // sends them as well.
+  // Until the one-time upload of older memories is done, leave out new memories, because that
+  // upload also sends the new ones.
   const isUploadDone = getMemorySyncProgress().status === 'done';
   const unsent = getCurrentMemoryList(role).filter((memory) =>
     isUploadDone ? isUnsentMemory(memory) : getSendState(memory) === 'unconfirmed',
@@ -48,7 +48,10 @@ function getUnsentChanges(role: Contact): MemoryChanges {
   };
 }
 
-/** Whether the role has unsent changes and a conversation on the server. */
+/**
+ * Whether the role has memories to send. Without a conversation on the server, memories cannot be
+ * sent yet.
+ */
 const hasUnsentMemories = (role: Contact): boolean =>
   !!role.cid &&
   !!role.serverId &&

@@ -46,14 +46,14 @@ export function storeUnsentMemories(userId: string): void {
     .map(collectUnsentMemories)
     .filter(({ memories, deleted }) => memories.length > 0 || deleted.length > 0);
   if (storedMemories.length === 0) return;
-  // Add the memories that are still stored from an earlier sign-out, because their role has not
-  // been loaded since then.
+  // Keep the memories that are still stored from an earlier sign-out. They can only be restored when
+  // their role is loaded.
   const allMemories = [...storedMemories, ...readStoredUnsentMemories(userId)];
   try {
     writeStoredUnsentMemories(userId, allMemories);
   } catch {
-    // The storage is full. Free space by deleting the cached memories, which this sign-out deletes
-    // anyway.
+    // The storage is full. Free space by deleting the cached memories, which are not needed after
+    // the sign-out.
     SyncStorage.removeItem(STORAGE_KEYS.MEMORY_LIST_MAP);
     writeStoredUnsentMemories(userId, allMemories);
   }
@@ -68,8 +68,8 @@ function restoreMemoriesOfRole(role: Contact, { memories, deleted }: StoredUnsen
   const otherMemories = getCurrentMemoryList(role).filter(
     ({ clientMemoryId }) => !restoredIds.has(clientMemoryId),
   );
-  // Set `pendingUpdate`, so that the memories are sent even during the one-time upload of older
-  // memories.
+  // `pendingUpdate` marks the memories as unsent. Without this mark, they would not be sent before
+  // the one-time upload of older memories has ended.
   const unsent = memories.map((item) => ({ ...item, pendingUpdate: true }));
   const getTime = ({ clientMemoryTs = 0 }: MemoryItem) => clientMemoryTs;
   storeMemoryList(

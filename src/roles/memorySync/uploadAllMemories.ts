@@ -110,8 +110,8 @@ const countPendingMemories = (conversations: ConversationToUpload[]): number =>
  * call continues with the remaining memories. Never rejects.
  */
 export async function performContactMemorySync(signal: AbortSignal): Promise<void> {
-  // Read both lists only once. A role that gets its conversation during the upload must still count
-  // as a role without a conversation, because its memories are not uploaded yet.
+  // Use the same two lists until the end of the upload. If a role got a conversation during the
+  // upload, a newer list would count the role's memories as uploaded.
   const cids = Object.keys(getMemoryListMap());
   const contacts = getContacts();
   const conversations = findConversationsToUpload(cids, contacts);
@@ -132,8 +132,8 @@ export async function performContactMemorySync(signal: AbortSignal): Promise<voi
   let isRecorded = false;
   if (isEverythingUploaded(cids, contacts)) isRecorded = await recordMemoriesUploadedOnServer();
   if (signal.aborted) return;
-  // If the upload is not complete, keep the status of a running upload, so that a later call
-  // completes it.
+  // `isRecorded` is false if a part of the upload has failed. Keep the status "running" then, so
+  // that a later call continues the upload.
   if (isRecorded) saveFinishedUploadProgress(totalMemories);
   else saveRunningUploadProgress({ totalMemories, syncedMemories });
 }

@@ -18,8 +18,8 @@ const isReadyForUpload = (item: MemoryItem): item is UploadableMemory =>
   isSyncPendingItem(item) && !!item.clientMemoryId && item.clientMemoryTs !== undefined;
 
 /**
- * Adds missing client ids and times to the pending memories of a list. The list begins with the
- * newest memory, so each added time is earlier than the previous one.
+ * Adds the client ids and times that the upload needs to memories that lack them. The list begins
+ * with the newest memory, so the times must become earlier from one memory to the next.
  */
 function addMissingIdsAndTimes(list: MemoryItem[]): MemoryItem[] {
   let time = LEGACY_MEMORY_TS_START + list.filter(isSyncPendingItem).length;
@@ -44,8 +44,8 @@ function addImportResultToMemory(item: MemoryItem, result?: MemoryImportResult):
 }
 
 /**
- * Stores the ids and errors from the server in the cached list, which may have changed since the
- * upload began.
+ * Adds the server's id or error to each uploaded memory in the cached list. Reads the list again,
+ * because it may have changed during the upload.
  */
 function storeImportResults(cid: string, results: MemoryImportResult[]): void {
   const resultsByClientId = new Map(results.map((result) => [result.clientMemoryId, result]));
@@ -95,12 +95,11 @@ interface MemoryUploadOptions extends ConversationToUpload {
 }
 
 /**
- * Uploads the memories of a conversation in batches. Rejects if a batch fails. The memories of
- * earlier batches stay marked as uploaded.
+ * Uploads the memories of a conversation in batches. Rejects if a batch fails.
  *
- * The upload can end early in two ways. After a pause has begun, no further batch is sent, but the
- * response to the batch in flight is still stored. After the signal was aborted, responses are
- * ignored, because the memories on the device may belong to another user.
+ * After a pause has begun, no further batch is sent, but the response to the batch in flight is
+ * still stored. After the signal was aborted, responses are ignored, because the memories on the
+ * device may belong to another user.
  */
 export async function uploadConversationMemories({
   signal,
@@ -110,7 +109,8 @@ export async function uploadConversationMemories({
   const { cid } = conversation;
   const list = addMissingIdsAndTimes(getMemoryListByCid(cid));
   const pending = list.filter(isReadyForUpload);
-  // Store the ids before the upload, so that the server recognises memories that are sent twice.
+  // Store the new ids before the upload. If a memory is uploaded twice, the server recognises it by
+  // its id.
   if (pending.length > 0) setMemoryListByCid(cid, list);
 
   let synced = 0;
@@ -125,7 +125,8 @@ export async function uploadConversationMemories({
     onProgress({ total: pending.length, synced });
   }
 
-  // The user may have added memories during the upload. If so, the next upload sends them.
+  // If the user has added memories during the upload, do not mark the conversation as done. The
+  // next upload sends these memories.
   const hasPendingMemories = getMemoryListByCid(cid).some(isSyncPendingItem);
   if (!hasPendingMemories && !isContactMemorySyncPaused()) markCidSynced(cid);
 }

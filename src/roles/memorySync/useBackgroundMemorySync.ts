@@ -41,10 +41,8 @@ async function sendAllMemories(signal: AbortSignal): Promise<void> {
 }
 
 /**
- * Sends memories to the server in the background: the one-time upload of older memories, which is
- * retried until it succeeds, and changes whose requests have failed. Runs when the ids of the
- * conversations are known, when the app returns to the foreground, and when a pause ends. Returns a
- * function that stops the background sync.
+ * Uploads older memories in the background, and repeats failed requests about memories. Returns a
+ * function that stops this sync.
  */
 export function startBackgroundMemorySync(): () => void {
   /** The controller of the sync in progress. Undefined if no sync is in progress. */
@@ -57,12 +55,11 @@ export function startBackgroundMemorySync(): () => void {
     const controller = new AbortController();
     runningSync = controller;
     await sendAllMemories(controller.signal);
-    // After an abort, do not clear `runningSync`. `cancelSync` has already done so, and another sync
-    // may be in progress.
+    // After an abort, `runningSync` may already belong to a newer sync, so do not clear it.
     if (controller.signal.aborted) return;
     runningSync = undefined;
-    // Retry the first upload of all memories after a delay. Later changes need no timer, because
-    // they are sent when the app returns to the foreground.
+    // If the first upload of all memories is incomplete, try again after a delay. Later changes
+    // need no timer, because they are sent when the app returns to the foreground.
     if (areOlderMemoriesUploaded()) retryTimer.reset();
     else retryTimer.schedule();
   }

@@ -14,9 +14,8 @@ interface AnnouncementTimeInput {
 }
 
 /**
- * Returns the time that the chat list shows next to the latest announcement: the time when this
- * device first showed the announcement, not the time when it was sent. The time stays the same if
- * the user changes the app's language.
+ * Returns the time that the chat list shows next to the latest announcement: when this device first
+ * showed the announcement. Changing the app's language does not change this time.
  */
 export function resolveOfficialAnnouncementListTime({
   latest,
@@ -66,8 +65,8 @@ export function upsertOfficialAnnouncementContact(
 }
 
 /**
- * Updates the assistant in the contacts. If the user has removed the assistant, adds it again only
- * for an unread announcement.
+ * Shows the latest announcement as the official assistant's preview in the list of chats. If the
+ * user has removed the assistant, only an unread announcement adds the assistant again.
  */
 export const syncOfficialAnnouncementContact = (
   contacts: Contact[],

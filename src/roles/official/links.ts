@@ -5,8 +5,8 @@ export const isHttpUrl = (text: string): boolean => /^https?:\/\//i.test(text.tr
 const count = (text: string, character: string): number => text.split(character).length - 1;
 
 /**
- * Splits a URL from the punctuation that follows it. A closing bracket stays in the URL if the URL
- * contains the opening bracket.
+ * Splits a URL from the punctuation after it, such as the full stop of the sentence. A closing
+ * bracket that belongs to the URL stays, as in "example.com/Mercury_(planet)".
  */
 export function trimUrlTrailingPunctuation(text: string): { url: string; trailing: string } {
   let end = text.length;

@@ -46,13 +46,12 @@ class AnnouncementPartsBuilder {
   }
 }
 
-/** Splits an announcement into texts and links. */
 export function splitAnnouncementContentParts(text?: string | null): AnnouncementContentPart[] {
   const parts = new AnnouncementPartsBuilder();
   if (!text) return parts.list;
   let parsedLength = 0;
   for (const { 0: match, index } of text.matchAll(LINK_PATTERN)) {
-    // Skip URLs that are part of the previous link.
+    // Skip the URL inside a link such as "[label](url)", which was parsed together with the link.
     if (index < parsedLength) continue;
     parts.addText(text.slice(parsedLength, index));
     parsedLength = index + match.length;

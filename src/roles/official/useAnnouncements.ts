@@ -55,9 +55,9 @@ function useUpdateOfficialAssistantPreview(
 ): void {
   const assistant = useAtomValue(contactsAtom).find(({ id }) => id === OFFICIAL_ASSISTANT_ID);
   const { lastMessage, lastMessageTime } = assistant ?? {};
-  // A merge with the server's roles may overwrite the assistant's preview. So also run this effect
-  // when the preview changes, to restore the latest announcement. It does not repeat itself,
-  // because `updateOfficialAssistantPreview` leaves a correct preview unchanged.
+  // Run this effect also when the preview changes, because a merge with the server's roles may
+  // replace the preview with an older text. There is no endless loop, because a correct preview
+  // stays unchanged.
   useEffect(() => {
     if (isEnabled) updateOfficialAssistantPreview(announcements);
   }, [announcements, isEnabled, lastMessage, lastMessageTime]);
@@ -86,9 +86,8 @@ function useRefetchOnLanguageChange(refetch: () => unknown): void {
 }
 
 /**
- * Fetches the announcements, and updates the unread count and the preview of the official assistant
- * in the list of chats. The screen that shows the announcements passes `markAsRead`, which marks
- * them as read instead.
+ * Fetches the announcements. Shows their unread count and a preview in the list of chats. With
+ * `markAsRead`, marks the announcements as read instead, for the screen that shows them.
  */
 export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
   const announcementsQuery = useAnnouncements();

@@ -35,7 +35,7 @@ export const getTemplateRoleList = (
     options,
   );
 
-/** Fetches a template. Resolves to null if the template no longer exists. */
+/** Resolves to null if the template no longer exists. */
 export async function getTemplateRoleDetail(templateId: string): Promise<TemplateRole | null> {
   const response = await getDataProxyItem<TemplateRole>({
     datasetKey: DatasetKey.RoleTemplatesV2,

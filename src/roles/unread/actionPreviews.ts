@@ -47,8 +47,8 @@ export function generateGiftLastMessage({
 }: {
   content: Partial<GiftMessageAction>;
 }): string {
-  // Translate the name by the product code. `content.name` is in the language of the purchase, and
-  // is missing in the server's copy of the message.
+  // Find the gift's name by its product code, because `content.name` may be missing or in another
+  // language.
   const name = getLocalizedGiftName(content.productCode ?? '', content.name || i18n.t('礼物'));
   return content.giftAction === 'open' ? i18n.t('TA拆开了{{name}}', { name }) : name;
 }

@@ -2,8 +2,8 @@ import type { TFunction } from 'i18next';
 import type { CallRecordAction } from '@/model';
 
 /**
- * Returns a text about a voice call, such as "Duration 01:20". The text is in Traditional Chinese
- * if `t` is missing.
+ * Returns a text about a voice call, such as "Duration 01:20". Without the translation function
+ * `t`, the text is in Chinese.
  */
 export function getCallRecordLabel(
   { status, durationText }: Pick<CallRecordAction, 'status' | 'durationText'>,

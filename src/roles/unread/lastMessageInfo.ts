@@ -23,8 +23,8 @@ const PREVIEWED_ROLE_ACTIONS = getMessageKindsWith('isPreviewedFromRole');
 const UNREADABLE_MESSAGE_PREVIEW = 'ai 消息解析错误';
 
 /**
- * Whether a role's message is an AI reply that could not be parsed. Such a message is plain text
- * instead of JSON.
+ * Whether a role's message is an AI reply that could not be parsed. Such a reply is stored as plain
+ * text instead of JSON, so its parsed content equals its stored content.
  */
 const isUnparsedReply = ({ role, content }: LocalMessage, action: MessageAction): boolean =>
   role === 'assistant' && action.type === 'text' && action.content === content;

@@ -2,8 +2,8 @@ import { store, unreadAtom, unreadDividerCountAtom } from '@/core/state';
 import type { UnreadEntry } from '@/model';
 
 /**
- * Returns the unread counts after adding `amount` to the count of a chat. `firstMessageId` is the
- * id of the first new message, and is ignored if the chat already has unread messages.
+ * Adds `amount` to a chat's unread count. `firstMessageId` is stored only if the chat had no unread
+ * messages before.
  */
 export function increaseUnreadCount(
   unread: UnreadEntry[],
@@ -21,7 +21,7 @@ export function increaseUnreadCount(
   return [...unread, entry];
 }
 
-/** Returns undefined for chats without unread messages, which have no entry. */
+/** Returns the entry with the chat's unread count. Chats without unread messages have no entry. */
 const findUnreadEntry = (contactId: string): UnreadEntry | undefined =>
   store.get(unreadAtom).find((entry) => entry.contactId === contactId);
 

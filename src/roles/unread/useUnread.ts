@@ -10,7 +10,6 @@ import {
 
 const MAX_SHOWN_UNREAD_COUNT = 99;
 
-/** Returns the unread counts of all chats, and functions that change them. */
 export function useUnread() {
   const unread = useAtomValue(unreadAtom);
   return useMemo(() => {

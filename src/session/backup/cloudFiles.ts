@@ -28,15 +28,14 @@ export async function downloadBackup(url: string): Promise<string> {
     if (status !== 200) throw new Error('The backup could not be downloaded');
     return await getFile(TEMPORARY_BACKUP_FILE);
   } finally {
-    // Ignore a failure, because the next download replaces the file.
+    // A failed deletion is harmless, because the next download overwrites the temporary file.
     await deleteFile(TEMPORARY_BACKUP_FILE).catch(() => undefined);
   }
 }
 
 /**
- * Returns the moments of a backup as JSON text, or undefined if the backup has no moments. If the
- * backup comes from another account, replaces the user id of that account with `accountId`. Replaces
- * the id in the whole text, because authors, comments and likes contain it.
+ * Returns the moments of a backup as JSON text, or undefined if there are no moments. If another
+ * account has written the backup, replaces its user id with `accountId` everywhere in the text.
  */
 export async function extractMomentsJson(
   text: string,
@@ -49,7 +48,7 @@ export async function extractMomentsJson(
     : moments;
 }
 
-/** Parses the JSON text that `extractMomentsJson` returns. */
+/** Parses the moments in a backup. Throws if the text is not a list. */
 export function parseBackupMoments(text: string): MomentItem[] {
   const moments = parseBackupJson(text);
   if (!Array.isArray(moments)) throw new UnusableBackupError('Invalid moments in the backup');

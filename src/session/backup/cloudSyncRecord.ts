@@ -4,21 +4,24 @@ import { readStoredJson, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
 
 /**
- * Describes the moments (the user's posts) that this device and the cloud had in common after the
- * last sync.
+ * Describes the moments (the user's posts) at the last sync with the cloud, to find out later what
+ * has changed since.
  */
 interface CloudSyncRecord {
   hash: string;
   /** When the moments were uploaded, in milliseconds. */
   time: number;
   /**
-   * The shortened ids of the moments, comments and likes. Missing in records that early app
-   * versions stored.
+   * The ids of the moments, comments and likes, shortened to save storage. Missing in records from
+   * early app versions.
    */
   ids?: string[];
 }
 
-/** Returns a storage key for data that stays on the device after the account has signed out. */
+/**
+ * Returns a storage key that contains the user's id, for data that stays on the device after a
+ * sign-out.
+ */
 export const toAccountStorageKey = (prefix: string, userId: string): string =>
   `${prefix}${apiClient.getEnv()}:${encodeURIComponent(userId)}`;
 
@@ -46,9 +49,8 @@ function hash(text: string): string {
 const shortenId = (id: string): string => id.slice(0, 13);
 
 /**
- * Returns an id for the like of a moment. The id begins with the last characters of the user's id,
- * because `shortenId` keeps only 13 characters, and these must identify both the user and the
- * moment.
+ * Returns an id for a user's like of a moment. Contains only the end of the user's id, because the
+ * first 13 characters must also identify the moment (see `shortenId`).
  */
 export const toLikeId = (momentId: string, userId: string): string =>
   `${userId.slice(-6)}-${momentId}`;
@@ -63,7 +65,10 @@ function listMomentItemIds(moments: string): string[] {
   ]);
 }
 
-/** Records that the device and the cloud have the same moments. */
+/**
+ * Records that the device and the cloud now have the same moments (posts in the feed). `moments`
+ * contains them as JSON.
+ */
 export function recordCloudSync(userId: string, moments: string, time: number): void {
   try {
     const record: CloudSyncRecord = {
@@ -98,9 +103,8 @@ export function readLastCloudSync(userId: string): {
 }
 
 /**
- * Returns when the given moments were uploaded, or undefined if the cloud does not have them. If
- * this device has never synced moments, returns 0 for an empty list, because there is nothing to
- * upload.
+ * Returns when the given moments were uploaded, or undefined if they still need an upload. Returns
+ * 0 if there was never anything to upload.
  */
 export function findMomentsUploadTime(userId: string, moments: string): number | undefined {
   const record = readCloudSyncRecord(userId);

@@ -45,8 +45,8 @@ export async function generateJsonFile(data: object): Promise<string> {
 }
 
 /**
- * Returns the names of the files that were exported on this device, oldest first. A name is listed
- * twice if two files were exported within the same second.
+ * Returns the names of the files that were exported on this device, oldest first. If two files were
+ * exported within the same second, their name occurs twice.
  */
 export function getExportedNames(): string[] {
   const text = SyncStorage.getItem(EXPORTED_FILE_NAMES_KEY);
@@ -61,7 +61,7 @@ const storeExportedFileNames = (names: string[]) =>
 
 interface ExportedBackup {
   fileName: string;
-  /** The stored JSON of the moments that the file contains. Empty if nothing is stored. */
+  /** The moments in the file, as JSON text. Empty if the device has no moments. */
   moments: string;
 }
 
@@ -78,8 +78,8 @@ export async function exportBackup(): Promise<ExportedBackup> {
 }
 
 /**
- * Writes a backup with `exportBackup`, and returns only the name of its file. "All data" means the
- * moments and the user id.
+ * Writes a backup of the moments (the user's posts) and the user id to a new file. Returns the name
+ * of the file.
  */
 export async function exportAllData(): Promise<string> {
   const { fileName } = await exportBackup();

@@ -18,7 +18,7 @@ export interface LocalMomentsBackup {
   version: 1;
   userId: string;
   savedAt: number;
-  /** The moments as stored JSON. */
+  /** The moments (the user's posts) as JSON. */
   moments: string;
 }
 
@@ -77,10 +77,9 @@ const logBackupFailure = (error: unknown): void =>
   logger.error('本地动态备份失败:', (error as Error).name);
 
 /**
- * Saves the moments when their session ends. Never throws: a failure must not block the end of the
- * session, or no other user could sign in. Returns the backup if it could not be stored, usually
- * because the storage is full. The caller then deletes the session's data and calls
- * `retrySavingMoments`.
+ * Stores a backup of the moments (the user's posts) when the session ends. If this fails, usually
+ * because the storage is full, returns the backup. The caller then frees space and calls
+ * `retrySavingMoments`. Never throws, because an error would prevent the sign-out.
  */
 export function saveMomentsAtSessionEnd(): LocalMomentsBackup | undefined {
   let backup: LocalMomentsBackup | undefined;

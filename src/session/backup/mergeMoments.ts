@@ -11,8 +11,8 @@ interface MergeableItem {
 }
 
 /**
- * Returns whether an item (a moment, comment or like) existed both on this device and in the cloud
- * after the last sync. If such an item is now missing on one side, it was deleted there.
+ * Whether an item (a moment, comment or like) was both on this device and in the cloud at the last
+ * sync. If the item is now missing on one side, it was deleted there.
  */
 type SyncedItemPredicate = (id: string) => boolean;
 
@@ -39,8 +39,9 @@ function mergeItems<Item extends MergeableItem>(
 }
 
 /**
- * The states of image recognition, sorted by progress. "Failed" is not final, because devices
- * without the image file also report it.
+ * The states of image recognition. If two devices report different states, the later state in this
+ * list counts. Success replaces a failure, because devices without the image file always report a
+ * failure.
  */
 const STATUSES_BY_PROGRESS = [Status.PENDING, Status.FAILED, Status.REJECTED, Status.SUCCESS];
 
@@ -48,8 +49,8 @@ const getImageRecognitionRank = ({ imageUnderstandStatus: status }: MomentItem):
   status ? STATUSES_BY_PROGRESS.indexOf(status) : -1;
 
 /**
- * Merges the ids of the users who like a moment. Leaves out likes that were withdrawn on either
- * side since the last sync.
+ * Returns the ids of all users who like the moment, according to this device or the cloud backup.
+ * Leaves out likes that were withdrawn since the last sync.
  */
 function mergeLikes(
   local: MomentItem,
@@ -89,7 +90,9 @@ function mergeMoment(
   return merged;
 }
 
-/** Merges the moments of this device with the moments of another device. */
+/**
+ * Merges the moments of two devices. Moments that were deleted on one of the devices stay deleted.
+ */
 export const mergeMoments = (
   local: readonly MomentItem[],
   remote: readonly MomentItem[],

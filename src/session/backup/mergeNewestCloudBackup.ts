@@ -13,11 +13,11 @@ import {
 import { mergeMoments } from './mergeMoments';
 
 /**
- * Merges the moments of the cloud into those of this device. If this device has not changed its
- * moments since the last sync, replaces them instead.
+ * Merges the moments of the cloud into those of this device. If nothing has changed on this device
+ * since the last sync, uses the cloud's moments as they are.
  */
 function combineWithLocalMoments(userId: string, cloudMoments: MomentItem[]): void {
-  // The stored text of `momentsAtom`, which `SyncStorage` keeps up to date.
+  // Use the stored text instead of `momentsAtom`, because `findMomentsUploadTime` compares texts.
   const localText = SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '[]';
   const hasLocalChanges = findMomentsUploadTime(userId, localText) === undefined;
   const { wasInSync } = readLastCloudSync(userId);
@@ -47,18 +47,18 @@ async function mergeCloudBackup(
   if (!momentsText) return 'empty';
 
   combineWithLocalMoments(userId, parseBackupMoments(momentsText));
-  // Record the moments of the backup, not the combined moments. If the two differ, the combined
-  // moments then count as not uploaded, so the next backup contains them.
+  // Record the moments of the backup, not the combined moments. If this device has more moments
+  // than the backup, the next backup then includes them.
   //
-  // JSON stores the time NaN as null. Every later backup then counts as newer.
+  // If `uploadTime` is NaN, JSON stores null, and every later backup counts as newer.
   recordCloudSync(userId, momentsText, uploadTime);
   return 'merged';
 }
 
 /**
- * Merges the newest cloud backup into the moments of this device, if another device has uploaded it
- * since the last sync. Rejects, without a change, if the backups cannot be fetched. Resolves
- * without a change if the account changes or `stillValid` returns false.
+ * Adds the moments (posts in the feed) of the newest cloud backup to the moments on this device.
+ * Does nothing if this device already has that backup. Rejects if the backups cannot be fetched.
+ * Stops without a change if the user signs out or `stillValid` returns false.
  */
 export async function mergeNewestCloudBackup(stillValid = () => true): Promise<void> {
   const userId = getUserId();
@@ -76,7 +76,7 @@ export async function mergeNewestCloudBackup(stillValid = () => true): Promise<v
     }
     try {
       const outcome = await mergeCloudBackup({ url, uploadTime }, userId, mayContinue);
-      // Older backups matter only if the newest one has no moments.
+      // Continue with an older backup only if this backup has no moments.
       if (outcome !== 'empty') return;
     } catch (error) {
       // Skip a backup that can never be read, and try the next older one.

@@ -9,11 +9,9 @@ const CHUNKS_BETWEEN_DELAYS = 10;
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Replaces ids in a long text, one after the other. Works in chunks with short delays in between,
- * to keep the app responsive.
- *
- * An id may begin in one chunk and end in the next. So the last `overlap` characters of each chunk
- * are searched again together with the next chunk, or more characters if the id is longer.
+ * Replaces ids in a long text. Works in chunks with short delays in between, to keep the app
+ * responsive. Each chunk is searched together with the last `overlap` characters of the previous
+ * chunk, because an id may lie across the border.
  */
 export async function replaceInChunks(
   text: string,
@@ -37,7 +35,10 @@ async function replaceId(
 ): Promise<string> {
   const carriedLength = Math.max(overlap, oldId.length - 1);
   let result = '';
-  /** The end of the previous chunk, which is not part of `result` yet. */
+  /**
+   * The end of the previous chunk, which is searched again together with the next chunk. Otherwise,
+   * an id that begins in one chunk and ends in the next would not be found.
+   */
   let carriedText = '';
   for (let start = 0; start < text.length; start += chunkSize) {
     const chunkIndex = start / chunkSize;

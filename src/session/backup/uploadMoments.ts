@@ -22,8 +22,8 @@ export function hasMomentsToUpload(): boolean {
 }
 
 /**
- * Returns whether there is anything to back up. This is the case if the user has moments, or has
- * deleted all moments since the last upload, because the cloud must then delete them, too.
+ * Whether there is anything to back up. An empty list also counts if it is not uploaded yet,
+ * because the cloud must then delete its moments, too.
  */
 export const canBackUpMoments = (): boolean =>
   hasMomentsToUpload() || readMomentsJson().length > EMPTY_LIST_JSON.length;
@@ -40,9 +40,8 @@ export async function uploadMoments(stillValid = () => true): Promise<void> {
   await mergeNewestCloudBackup(mayContinue);
   if (!mayContinue()) return;
   const { fileName, moments } = await exportBackup();
-  // Do not upload corrupt moments: devices restore only the newest backup, so they would not
-  // restore the intact moments of earlier backups. The exported file on this device keeps the
-  // corrupt moments.
+  // Do not upload corrupt moments. Other devices restore only the newest backup, so they would not
+  // get the intact moments of earlier backups.
   if (!Array.isArray(tryParse(moments))) throw new Error('The moments cannot be read');
   await uploadJson(getFilePath(fileName), mayContinue);
   if (userId && mayContinue()) recordCloudSync(userId, moments, getServerTime());

@@ -10,7 +10,10 @@ export const getLegacyChatStorageKey = (chatId: string): string => `chat:${chatI
 export const clearChatListStorage = (): void =>
   SyncStorage.removeItem(getLegacyChatStorageKey('list'));
 
-/** Removes all data about chats from the key-value store. */
+/**
+ * Removes all chats and their sync state from the key-value store, where early app versions stored
+ * them.
+ */
 export function clearAllHistory(): void {
   SyncStorage.getAllKeys()
     .filter((key) => key.startsWith(getLegacyChatStorageKey('')))

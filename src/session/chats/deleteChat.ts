@@ -27,7 +27,7 @@ export async function deleteChat(chatId: string): Promise<void> {
   const cid = getCidByChatId(chatId);
   const clearMessagesTs = cid && (await clearServerChatMessages(cid)).clearMessagesTs;
   if (clearMessagesTs && shouldUseDatabase(chatId)) {
-    // Hide messages that are older than the deletion, because another device may still upload them.
+    // Store when the chat was deleted, to hide older messages that another device uploads later.
     const syncMeta = { clearMessagesTs, lastSyncedAt: Date.now() };
     await MessageRepository.updateSyncMeta(chatId, syncMeta);
   } else {

@@ -8,15 +8,17 @@ export async function removeTokens(): Promise<void> {
   await apiClient.clearToken();
 }
 
-/** Removes the account's data and its tokens from the device. */
+/**
+ * Removes the account's data and tokens from the device. While a user is signed in, does nothing
+ * unless `force` is set.
+ */
 export async function clearAllStorage({
   force,
   preserveMoments,
 }: SessionCleanUpOptions = {}): Promise<void> {
   const token = apiClient.getToken();
   if (!force && token) return;
-  // Whether the tokens are still those of the ended session. If a user has signed in during the
-  // clean-up, keep the new tokens.
+  // False if a user has signed in during the clean-up. The tokens of the new session must be kept.
   const hasSameToken = () => apiClient.getToken() === token;
   await clearSessionData({ force: true, preserveMoments }, hasSameToken);
   if (hasSameToken()) await removeTokens();

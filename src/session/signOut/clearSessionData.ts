@@ -26,15 +26,14 @@ export interface SessionCleanUpOptions {
 }
 
 /**
- * Runs the steps of a sign-out. If one of them throws, still runs the others, so that as little data
- * as possible is left for the next user. Returns whether no step has thrown.
+ * Runs all steps of a sign-out, even if one of them throws, so that as little data as possible is
+ * left for the next user. Returns true if no step has thrown.
  */
 const runCleanUpSteps = (steps: (() => void)[]): boolean =>
   runAllDespiteErrors(steps, { module: 'session', operation: 'cleanUp' });
 
 /**
- * Ends the session: saves what the user needs at the next sign-in, then stops the session's work
- * and deletes the stored data, and deletes the message database last.
+ * Deletes the user's data from this device, after saving what the user needs at the next sign-in.
  */
 async function cleanUpSession(
   { force, preserveMoments: keepsUnsyncedData = true }: SessionCleanUpOptions,
@@ -55,18 +54,20 @@ async function cleanUpSession(
 }
 
 /**
- * Deletes all data of the session except the message database, in the order of the steps below. This
- * function must stay synchronous: during an `await`, other code could store data of the ended session
- * again. Never throws. Returns whether all values of the session were deleted from the storage.
+ * Deletes all data of the session except the message database. Must stay synchronous: during an
+ * `await`, other code could store deleted data again. Returns whether all stored values were
+ * deleted. Never throws.
  */
 function deleteSessionData(userId: string | undefined, keepsUnsyncedData: boolean): boolean {
-  // Save the data only with a user id. Without an id, the data could not be restored for its user.
+  // Keep memories and moments that are not uploaded yet, to restore them when the same user signs
+  // in again. This needs the user's id.
   const unsavedMoments = keepsUnsyncedData && userId ? saveMemoriesAndMoments(userId) : undefined;
   if (!keepsUnsyncedData) runCleanUpSteps(getAccountDeletionSteps(userId));
 
   // Stop all work first, so that nothing stores deleted data again.
   abortSession();
-  // The draft contains the path of its image, so delete the image before the draft.
+  // Delete the draft's image first, because the next step deletes the draft, which contains the
+  // image's path.
   runCleanUpSteps([() => sessionEndHandlers.deleteDraftImage?.()]);
   const areValuesDeleted = runCleanUpSteps(
     Object.values(STORAGE_KEYS)
@@ -77,12 +78,15 @@ function deleteSessionData(userId: string | undefined, keepsUnsyncedData: boolea
   const areOldChatsDeleted = runCleanUpSteps([clearAllHistory]);
   runCleanUpSteps([
     () => {
-      // The deletion of the other data has freed storage space.
+      // The moments could not be saved before, usually because the storage was full. Try again now
+      // that other data is deleted.
       if (unsavedMoments) retrySavingMoments(unsavedMoments);
     },
-    // Copy the chats of early app versions again after the next sign-in.
+    // After the next sign-in, check again for chats of early app versions, and copy them to the
+    // database.
     resetMigrationFlag,
-    // Upload the chat history again after the next sign-in.
+    // Delete the progress of the chat history's upload, so that the upload starts again after the
+    // next sign-in.
     resetMigration,
     () => sessionEndHandlers.stopBackgroundMessages?.(),
     () => sessionEndHandlers.cancelBlockedFlows?.(),
@@ -110,10 +114,9 @@ function getAccountDeletionSteps(userId: string | undefined): (() => void)[] {
 const enqueueCleanUp = createQueue();
 
 /**
- * Deletes the account's data from the device, but not its tokens. Only one clean-up runs at a time,
- * so a user who signs in during a sign-out waits until the former user's data is deleted. Rejects
- * with AbortedError, before anything is deleted, if the account has changed or `stillValid` returns
- * false.
+ * Deletes the account's data from the device, but not its tokens. Clean-ups run one after another,
+ * so a new sign-in waits until the previous user's data is deleted. If the account has changed or
+ * `stillValid` returns false, deletes nothing and rejects with AbortedError.
  */
 export const clearSessionData = (
   options: SessionCleanUpOptions = {},

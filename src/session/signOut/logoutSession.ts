@@ -38,9 +38,8 @@ class EndingSession {
   readonly isCurrent = (): boolean => apiClient.getToken() === this.token && !this.signal.aborted;
 
   /**
-   * Refreshes the tokens, so that they do not expire during the backup. Remembers the new token,
-   * because `isCurrent` recognises the session by its token. If the response arrives late, the
-   * sign-out already continues, and must recognise the session by the new token, too.
+   * Refreshes the tokens, so that they do not expire during the backup. Stores the new token even
+   * if the response arrives late, because `isCurrent` recognises the session by its token.
    */
   async refreshTokens(): Promise<void> {
     const { token } = await apiClient.updateToken();
@@ -49,9 +48,9 @@ class EndingSession {
 }
 
 /**
- * Runs an upload, and resolves to whether it has succeeded. Gives up if the server does not respond.
- * The upload then continues in the background, so it must stop when the session has ended. Never
- * rejects.
+ * Runs an upload, and resolves to whether it has succeeded. Resolves to false if the server does
+ * not respond. `upload` then continues in the background, so it must stop by itself when the
+ * session has ended.
  */
 async function tryUpload(upload: () => Promise<unknown>): Promise<boolean> {
   try {
@@ -99,13 +98,13 @@ async function signOut(loginType = readLastLoginType()): Promise<void> {
   const session = new EndingSession();
   // Show progress from the start: each of the following steps may have to wait for the server.
   if (session.hasToken) store.set(signOutStepAtom, 'leaving');
-  // Remove "loading" toasts, which would stay on the sign-in page until the server responds. If the
-  // session has expired, keep the toast that explains it.
+  // Close old toasts, such as "loading", which would otherwise stay on the sign-in page. Keep the
+  // toast that explains an expired session.
   if (!getSignOutCause()) toast.dismiss();
   try {
     await backUpUnsyncedData(session).catch((error) => {
-      // The backup has failed before the upload, for example while reading the moments. Sign out
-      // anyway.
+      // Sign out even if the backup could not begin. Otherwise, this error would keep the user
+      // signed in.
       logger.error('退出登录前检查备份失败:', error);
     });
     // If a user has signed in again, the data on the device belongs to the new session, so keep it.
@@ -120,10 +119,11 @@ async function signOut(loginType = readLastLoginType()): Promise<void> {
 let runningSignOut: Promise<void> | undefined;
 
 /**
- * Signs out: backs up what exists only on this device, deletes the account's data and shows the
- * sign-in screen, which highlights `loginType`. Calls during a sign-out return the promise of that
- * sign-out, and their `loginType` is ignored. If a user signs in before the data is deleted, the
- * sign-out ends silently and does not change the new session.
+ * Signs out: uploads what exists only on this device, deletes the account's data and shows the
+ * sign-in screen. `loginType` is the sign-in method that this screen highlights.
+ *
+ * If a sign-out is already running, returns its promise. If a user signs in before the data is
+ * deleted, the new session keeps the data.
  */
 export function logoutSession({ loginType }: { loginType?: LoginType } = {}): Promise<void> {
   runningSignOut ??= signOut(loginType).finally(() => {

@@ -6,8 +6,8 @@ const BROWSER_BACK_TIMEOUT_MS = 5000;
 type HistoryEntry = Parameters<History['replaceState']>;
 
 /**
- * Records the latest entry that the router writes into the browser's history. For that, replaces
- * `history.replaceState` until `stop` is called.
+ * Records the latest entry that the router writes into the browser's history, by replacing
+ * `history.replaceState`. Call `stop` to restore the original function.
  */
 function recordBrowserHistoryWrites() {
   const { history } = window;
@@ -19,13 +19,17 @@ function recordBrowserHistoryWrites() {
   return {
     getEntry: () => entry,
     stop: () => {
-      // Remove the replacement, so that the browser's own `replaceState` is called again.
+      // Delete the function that was set above, so that `history` uses the browser's own
+      // `replaceState` again.
       delete (history as Partial<History>).replaceState;
     },
   };
 }
 
-/** Stops the fix that `fixSlowBackNavigation` has started last. Has no effect after its end. */
+/**
+ * Ends the workaround that the last call of `fixSlowBackNavigation` has started. Does nothing if
+ * the workaround has already ended.
+ */
 let stopLastFix = () => {};
 
 /**
@@ -38,7 +42,7 @@ let stopLastFix = () => {};
  * URL again, now into the right entry.
  */
 function fixSlowBackNavigation(): void {
-  // Only one fix at a time can replace `history.replaceState`.
+  // End the previous fix, because only one fix at a time can replace `history.replaceState`.
   stopLastFix();
   const recorder = recordBrowserHistoryWrites();
   const stop = () => {

@@ -1,7 +1,7 @@
 /**
- * Functions that end the work of feature folders when the session ends. The features register them
- * at start-up, because this folder must not import from feature folders. All functions are
- * registered in one call, so that the type check finds a missing one.
+ * Functions to call when the session ends. Feature folders register them at start-up, because this
+ * folder must not import from feature folders. All functions are registered in one call, so that
+ * the type check finds a missing function.
  */
 interface SessionEndHandlers {
   /** Deletes the bubble styles that earlier app versions stored. */
@@ -9,8 +9,8 @@ interface SessionEndHandlers {
   /** Stops the timer for messages that roles send of their own accord. */
   stopBackgroundMessages(): void;
   /**
-   * Cancels the messages that roles would still send after the user has blocked them. Without
-   * `chatId`, cancels those of all chats.
+   * Stops the messages in which a role reacts to being blocked by the user. Without `chatId`, stops
+   * those of all roles.
    */
   cancelBlockedFlows(chatId?: string): void;
   /** Deletes the local image of the moment that the user has not posted yet. */
@@ -27,8 +27,8 @@ interface SessionEndHandlers {
 }
 
 /**
- * Empty until the features have registered their functions. Before that, the features have no work
- * to end.
+ * Functions that end the work of the features, for example at a sign-out. Empty until
+ * `registerSessionEndHandlers` is called.
  */
 export const sessionEndHandlers: Partial<SessionEndHandlers> = {};
 

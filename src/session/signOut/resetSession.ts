@@ -14,8 +14,7 @@ export function readLastLoginType(): LoginType | null {
 
 /**
  * Deletes the session's data without a backup, and shows the sign-in screen. If the deletion fails,
- * still removes the tokens and does not reject. If a user signs in in the meantime, does not change
- * the new session.
+ * removes at least the tokens. Does not change a new session that has begun in the meantime.
  */
 export async function resetSession(loginType = readLastLoginType()): Promise<void> {
   const token = apiClient.getToken();

@@ -5,12 +5,11 @@ import { createChildController } from '@/core/events/signals';
 const IDLE_TIMEOUT_MS = 10_000;
 
 /**
- * Runs work that sends requests. If there is no successful response and no upload progress for 10
- * seconds, rejects and cancels all requests that were sent since the start of the work. The work
- * itself continues.
+ * Runs work that sends requests. If the server does not respond for 10 seconds, rejects and cancels
+ * the requests. The work itself continues, but its requests reject.
  *
  * This also cancels requests of other code. So use this function only during a sign-in or sign-out,
- * when the user waits and can do nothing else.
+ * when the user can do nothing else.
  */
 export async function runWithServerIdleTimeout<Result>(
   work: () => Promise<Result>,
@@ -40,14 +39,17 @@ export async function runWithServerIdleTimeout<Result>(
 interface WatchRequestsOptions {
   /** Aborting this signal cancels all requests that are being watched. */
   signal: AbortSignal;
-  /** Called for each request, each upload progress and each successful response. */
+  /** Called when a request starts, uploads more data or succeeds. */
   onActivity: () => void;
 }
 
-/** Watches all requests that the app sends, until the returned function is called. */
+/**
+ * Calls `onActivity` whenever a request of the app makes progress, until the returned function is
+ * called.
+ */
 function watchRequests({ signal, onActivity }: WatchRequestsOptions): () => void {
   let isWatching = true;
-  // Requests can still be running when the watching ends, and continue to report their progress.
+  // Ignore requests that are still running after the returned function was called.
   const reportActivity = () => {
     if (isWatching) onActivity();
   };
@@ -75,8 +77,8 @@ function watchRequests({ signal, onActivity }: WatchRequestsOptions): () => void
 }
 
 /**
- * Returns a signal that is aborted when `ownSignal` or `timeoutSignal` is aborted. `ownSignal` keeps
- * its listener after the request, which is harmless because only few requests are watched.
+ * Returns a signal that is aborted as soon as one of the two signals is aborted. The listener on
+ * `ownSignal` is never removed, which is harmless because only few requests use this function.
  */
 function combineSignals(ownSignal: GenericAbortSignal, timeoutSignal: AbortSignal): AbortSignal {
   const controller = createChildController(timeoutSignal);

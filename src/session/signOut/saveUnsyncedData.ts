@@ -10,15 +10,14 @@ import { saveMomentsAtSessionEnd, type LocalMomentsBackup } from '../backup/loca
  */
 
 /**
- * Saves the unsynced messages of early app versions. Copies them into the database, whose unsynced
- * messages are saved when it is deleted. If the copying fails, saves them directly from their old
- * storage.
+ * Saves the unsynced messages of early app versions. For this, copies them into the database,
+ * because the sign-out saves all unsynced messages from there before deleting the database.
  */
 export async function saveLegacyMessages(userId: string | undefined): Promise<void> {
   try {
     await migrateFromKVStore();
   } catch {
-    // The error is already logged.
+    // `migrateFromKVStore` has logged the error. Save the messages directly from their old storage.
     if (userId) await saveUnmigratedMessages(userId);
   }
 }
@@ -27,13 +26,13 @@ async function saveUnmigratedMessages(userId: string): Promise<void> {
   try {
     await saveUnsentMessages(userId, readUnmigratedRows());
   } catch {
-    // Give up. The messages are lost.
+    // Both ways to save the messages have failed, so the messages are lost.
   }
 }
 
 /**
- * Saves unsynced memories and moments. Returns the moments if they could not be stored, usually
- * because the storage is full. Then call `retrySavingMoments` when the session's data is deleted.
+ * Saves unsynced memories and moments. If the storage is too full for the moments, returns them.
+ * The caller must then pass them to `retrySavingMoments` after deleting the session's data.
  */
 export function saveMemoriesAndMoments(userId: string): LocalMomentsBackup | undefined {
   try {

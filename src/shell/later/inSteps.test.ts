@@ -11,9 +11,8 @@ interface Link {
 }
 
 /**
- * Builds the chunks for a graph of modules, as the bundler does. `imports` lists the imports of
- * each module, with "~" before dynamic imports and "!" before workers. Returns the modules of each
- * chunk.
+ * Runs `inSteps` on a graph of modules, and returns the modules of each chunk. `imports` lists the
+ * imports of each module: "~a" is a dynamic import of `a`, and "!a" starts `a` as a worker.
  */
 function build(imports: Record<string, string>): Record<string, string> {
   const link = (text: string): [string, Link] => {
@@ -71,14 +70,13 @@ test('a module that several chunks share moves to the last step that loads befor
     tokens: '',
     session: '',
     chat: '~animation',
-    // `moments` and `calls` are feature areas, each with its imports. They share modules with each
-    // other, and with the chunk `animation`. The "~" marks a dynamic import, which begins a new
-    // chunk.
+    // The feature areas `moments` and `calls` share modules with each other and with `animation`.
+    // The "~" marks a dynamic import, which begins a new chunk.
     moments: 'feed player react session',
     calls: 'player curves ~animation',
     animation: 'curves',
-    // `entry` loads the chunk `english` before all other chunks. So the module `plurals`, which
-    // `english` shares with `feed`, must move to `entry`.
+    // `entry` loads `english` before all other chunks. So `plurals`, which both `english` and
+    // `feed` import, must be in `entry`.
     english: 'plurals',
     feed: 'plurals',
     react: '',

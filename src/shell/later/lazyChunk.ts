@@ -17,9 +17,8 @@ export interface Chunk<Exports> {
 }
 
 /**
- * Defines a chunk. Its `load` function loads the chunk `previous` first, because that chunk
- * contains shared code. While the device is offline, `load` retries. If a script is broken, `load`
- * rejects, and can be called again.
+ * Defines a chunk. Its `load` function first loads the chunk `previous`, which contains shared
+ * code. `load` retries while the device is offline. If it rejects, it can be called again.
  */
 export function defineChunk<Exports>(
   importChunk: () => Promise<Exports>,
@@ -61,9 +60,9 @@ export function createLazyComponent<Exports, Name extends ComponentName<Exports>
   const getComponent = (exports: Exports) => exports[name] as FunctionComponent<object>;
   const Lazy = lazy(async () => ({ default: getComponent(await chunk.load()) }));
   return function LazyComponent(props) {
-    // A lazy component of React suspends at its first render even if its code is already loaded,
-    // which delays the screen. So render the loaded component directly. Choose the component only
-    // once, because React would mount it again if the choice changed.
+    // If the code is already loaded, render the component directly, because React would delay a
+    // lazy component even then. Do not change this choice later, because React would mount the
+    // component again.
     const [component] = useState(() => (chunk.exports ? getComponent(chunk.exports) : Lazy));
     return createElement(component, props as object);
   };

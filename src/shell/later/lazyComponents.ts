@@ -23,13 +23,13 @@ import {
 
 /** The sign-in screen, which new users see first. */
 const signInChunk = defineChunk(() => import('./sign-in'));
-/** Services that run until the app is closed. */
+/** Services that run from the start of the app until it is closed. */
 const startupChunk = defineChunk(() => import('./startup'), signInChunk);
-/** Screens and menus that the user can open with one press on the first page. */
+/** Screens and menus that are only one press away from the first page. */
 const nearbyChunk = defineChunk(() => import('./nearby'), startupChunk);
 /**
- * Code that is shared by several feature areas, such as the moments and the calls. The build moves
- * this code here (see `inSteps.js`).
+ * Code that several feature areas use. The file `shared.ts` is empty, but the build moves such code
+ * into its chunk (see `inSteps.js`).
  */
 const sharedChunk = defineChunk(() => import('./shared'), nearbyChunk);
 const defineAreaChunk = <Exports>(importArea: () => Promise<Exports>) =>
@@ -85,8 +85,8 @@ function withPreload<Props extends object>(
 /**
  * Returns a component that `nearby.ts` exports. Its code is loaded soon after the first page.
  *
- * If the component is a screen whose links mostly lead to one area, pass that area as `areaToPreload`.
- * Its code is then preloaded while the screen has the focus.
+ * If a screen mostly leads to one feature area, pass this area as `areaToPreload`. The code of the
+ * area is then loaded while the screen has the focus.
  */
 export function createPreloadedComponent<Name extends ComponentName<typeof import('./nearby')>>(
   name: Name,

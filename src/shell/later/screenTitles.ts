@@ -1,6 +1,7 @@
 /**
- * The titles that `LoadingScreen` shows, by route. Contains only titles that are the same for every
- * user. Keep the list short, because it is part of the first load.
+ * The titles that `LoadingScreen` shows while the code of a screen is loading, by route. Only for
+ * titles that are the same for every user. Keep the list short, because it makes the app's start
+ * slower.
  */
 export const SCREEN_TITLES: Record<string, string> = {
   '(tabs)/index': '消息',

@@ -1,5 +1,5 @@
 /**
- * This file exports nothing. In web builds, its chunk contains modules that several later chunks
- * share (see `inSteps.js`).
+ * An empty module. In web builds, the bundler fills its chunk with the modules that several later
+ * chunks share (see `inSteps.js`).
  */
 export {};

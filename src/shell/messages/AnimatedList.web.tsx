@@ -8,14 +8,17 @@ import {
 } from 'react-native';
 import { isMotionAllowed } from '@/ui/kit/page/isMotionAllowed';
 
-/** Disables scroll anchoring, because the browser would scroll along with a row that moves. */
+/**
+ * Disables scroll anchoring. Otherwise, the browser would scroll whenever a row moves to another
+ * position.
+ */
 const NO_SCROLL_ANCHORING: object = { overflowAnchor: 'none' };
 
 const ROW_ANIMATION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
 
 /**
- * For this time after a row has mounted, its moves are not animated: the chats are still loading,
- * so their order changes.
+ * The delay before the moves of a new row are animated. While the chats are still loading, their
+ * order changes too often.
  */
 const ANIMATION_START_DELAY_MS = 1000;
 

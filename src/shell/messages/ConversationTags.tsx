@@ -19,9 +19,8 @@ export function ReviewStatusTag({ contact, t }: ConversationTagProps) {
 }
 
 /**
- * Labels for transfers and red packets (gifts of money), shown before the preview. A label is shown
- * while a payment is pending, or if the last message is a payment. Labels of pending payments are
- * red.
+ * The labels "[Red packet]" (a gift of money) and "[Transfer]" before the preview of a chat. A red
+ * label means that the payment is still pending.
  */
 export function PaymentTags({ contact, t }: ConversationTagProps) {
   const isRedPacketPending = !!contact.pendingRedPacketMessages?.length;

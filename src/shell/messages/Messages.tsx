@@ -63,8 +63,8 @@ function useOpenIfFocused<Item>(open: (item: Item) => void): (item: Item) => voi
 }
 
 /**
- * Returns what all rows need. The list reads these values once, because a hook in each row would
- * slow down the app's start.
+ * Returns the values that every row of the list needs. The rows do not read these values
+ * themselves, because a hook in each row would slow down the app's start.
  */
 function useRowContext(isPainted: boolean) {
   const { t } = useTranslation();
@@ -183,7 +183,6 @@ interface SelectedChatMenuProps {
   onClose: () => void;
 }
 
-/** The menu that opens after a long press on a chat. */
 function SelectedChatMenu({ menu, ...props }: SelectedChatMenuProps) {
   return menu.kind === 'group' ? (
     <GroupMenu {...props} group={menu.group} at={menu.at} />

@@ -18,7 +18,7 @@ function formatLegacyGroupLastMessage(text: string | undefined, t: TFunction): s
   return sticker ? t('[表情] {{name}}', { name: sticker }) : t('[表情]');
 }
 
-/** Returns the preview of a group in the user's language. */
+/** Returns the last message of a group, as the list of chats shows it. */
 export function formatGroupPreview(
   { lastMessage, lastMessageI18n }: ChatGroup,
   t: TFunction,

@@ -15,8 +15,9 @@ export const getConversationName = (contact: Contact, t: TFunction): string =>
   isOfficialAssistant(contact) ? t('official-assistant-name') : contact.name;
 
 /**
- * Whether the preview of the chat (the last message) is loaded. The server returns previews in a
- * later response than contacts, so a preview can be missing at first.
+ * Whether the preview (the last message) of a chat is loaded. The server returns previews later
+ * than contacts. Without a `serverId`, the role is only on this device, so there is no preview to
+ * load.
  */
 export const hasLoadedPreview = ({ lastMessage, serverId }: Contact): boolean =>
   lastMessage !== undefined || !serverId;
@@ -51,8 +52,8 @@ const toSortableGroup = (group: ChatGroup): SortableConversation => ({
 
 /**
  * Returns the chats in the order of the list: pinned chats first, then by the time of the last
- * message. Includes the official assistant only if there are announcements. If `hasAnnouncements`
- * is undefined, includes the assistant if it has a stored preview.
+ * message. Leaves out the official assistant if there are no announcements. While this is unknown,
+ * lists the assistant if it has a stored preview.
  */
 export function listConversations(
   contacts: readonly Contact[],

@@ -11,9 +11,9 @@ import {
 } from './listConversations';
 
 /**
- * Returns whether there are announcements, or undefined while that is unknown. Only reads the
- * cache: `useAnnouncements`, which loads later, fetches the announcements. Do not use `useQuery`
- * here, because it would create a cache entry that cannot fetch the announcements.
+ * Returns whether there are announcements, or undefined until `useAnnouncements` has fetched them.
+ * Only reads the cache, because `useQuery` would create a cache entry that cannot fetch the
+ * announcements.
  */
 function useHasAnnouncements(): boolean | undefined {
   const client = useQueryClient();
@@ -45,8 +45,8 @@ export function useConversations(): Conversations {
   return useMemo(() => {
     const listedRoles = getRolesForChatList(contacts, arePreviewsPending);
     const hasHiddenRoles = listedRoles.length < contacts.length;
-    // Ignore the official assistant, which can be listed while the previews of all roles are still
-    // loading.
+    // Do not count the official assistant, which can be visible while all other roles are still
+    // hidden.
     const hasListedRoles = listedRoles.some((role) => !isOfficialAssistant(role));
     return {
       conversations: listConversations(listedRoles, groups, hasAnnouncements),

@@ -1,2 +1,5 @@
-/** Renders nothing: only Android needs a style for its status bar. */
+/**
+ * Renders nothing on iPhones and in browsers. The component for Android is in
+ * `AndroidStatusBar.android.tsx`.
+ */
 export const AndroidStatusBar = () => null;

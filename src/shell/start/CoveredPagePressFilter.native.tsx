@@ -9,10 +9,9 @@ import type { StackPageProps } from '@/ui/kit/page/stackPageProps';
 const MAX_TOUCH_DELAY_MS = 1000;
 
 /**
- * Ignores touches on a page that was just covered by another screen. While a phone renders a new
- * screen, it delivers touches late and still sends them to the old page. Without this component, a
- * double press would open two screens. Later touches are allowed, because a covered page can open a
- * modal above all screens, whose buttons must work.
+ * Ignores touches on a page that was just covered by another screen. Phones deliver touches late
+ * while they render a new screen, so a double press would open two screens. Later touches must
+ * work, because a covered page can open a modal above all screens.
  */
 export function CoveredPagePressFilter({ navigation, children }: StackPageProps) {
   const coveredAt = useRef(Infinity);

@@ -1,15 +1,13 @@
 import type { MouseEvent } from 'react';
 import type { StackPageProps } from '@/ui/kit/page/stackPageProps';
 
-/** Keeps the wrapper element out of the layout. */
+/** The element only catches clicks, and must not affect the layout of the page. */
 const NO_LAYOUT_BOX = { display: 'contents' };
 
 /**
- * Ignores clicks on a page that another page covers. During the transition to the new page, the
- * second click of a double click still reaches the old page, and would open another page.
- *
- * React also passes clicks in modals of the covered page to this component. These clicks are
- * allowed.
+ * Ignores clicks on a page that another page covers. Otherwise, a double click could open two
+ * pages, because the second click still reaches the old page. Clicks in modals of the covered page
+ * are allowed.
  */
 export function CoveredPagePressFilter({ navigation, children }: StackPageProps) {
   const blockIfCovered = (click: MouseEvent) => {

@@ -3,7 +3,6 @@ import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { KeyboardProvider } from 'react-native-keyboard-controller';
 
-/** Providers that gestures and the keyboard need on phones. */
 export const GestureAndKeyboardProviders = ({ children }: { children: ReactNode }) => (
   <GestureHandlerRootView style={styles.root}>
     <KeyboardProvider>{children}</KeyboardProvider>

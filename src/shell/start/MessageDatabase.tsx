@@ -13,8 +13,8 @@ import { UserServices } from './UserServices';
 export function MessageDatabase() {
   const { isOpenElsewhere } = useDatabaseInit();
   useEffect(() => {
-    // The database opens when the contacts have loaded. If they were loaded before this component
-    // mounted, open the database now.
+    // The event that opens the database may have fired before this component mounted. If so, open
+    // the database now.
     if (areContactsLoaded()) appEvents.emit(EVENTS.DATABASE_REINIT);
   }, []);
   return isOpenElsewhere ? <ActiveInOtherTabModal /> : <UserServices />;

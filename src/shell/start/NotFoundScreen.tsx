@@ -5,7 +5,6 @@ import { Text, View } from 'react-native';
 import { Button } from '@/ui/kit';
 import { NotFoundIllustration } from '@/ui/illustrations';
 
-/** The screen for URLs without a route. */
 export function NotFoundScreen() {
   const { t } = useTranslation();
   const pathname = usePathname();

@@ -12,8 +12,8 @@ import { GestureAndKeyboardProviders } from './GestureAndKeyboardProviders';
 import { RootStack } from './RootStack';
 import { useAreFontsReady } from './useAreFontsReady';
 
-// Signed-out users see a blank page until the sign-in screen is loaded. So start loading it now, and
-// not only at the first render.
+// Start loading the sign-in screen now, not at the first render, because signed-out users see a
+// blank page until the screen is loaded.
 preloadSignIn();
 
 const GlobalOverlays = createPreloadedComponent('GlobalOverlays');

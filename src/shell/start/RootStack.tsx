@@ -6,9 +6,9 @@ import { MAX_APP_WIDTH } from '@/ui/kit/useAppWidth';
 import { CoveredPagePressFilter } from './CoveredPagePressFilter';
 
 /**
- * The navigator with all screens. Limits the width of the app in wide windows. Routes that are not
- * listed here use the default options. While another browser tab uses the chats, renders no screen.
- * The URL does not change, so the user can continue on the same screen in this tab.
+ * The navigator with all screens. Limits the width of the app in wide windows.
+ * While another browser tab uses the chats, shows an empty page, but keeps the URL, so that the
+ * user can later continue on the same screen.
  */
 export function RootStack() {
   const isOpenInAnotherTab = useAtomValue(isOpenInAnotherTabAtom);

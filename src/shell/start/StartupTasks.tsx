@@ -18,9 +18,8 @@ import { useRestoreFocus } from './useRestoreFocus';
 import { useTrackPages } from './useTrackPages';
 
 /**
- * Stores the complete navigation state of the first page in the browser's history. By default, the
- * router stores this state without the keys of the screens, so all screens would be mounted again
- * when the user goes back to the first page.
+ * Adds the keys of the screens to the first page's entry in the browser's history. Without these
+ * keys, going back to the first page would mount all screens again.
  */
 function useSaveNavigationInBrowserHistory(): void {
   const navigation = useNavigationContainerRef();

@@ -1,6 +1,5 @@
 import { EVENTS, listenToEvent } from '@/core/events';
 
-/** Changed only by the listeners of `watchContactsLoaded`. */
 let hasLoadedContacts = false;
 
 /**

@@ -44,7 +44,7 @@ function focusContentOnScrollKey({ key, target }: KeyboardEvent): void {
   scroller.focus({ preventScroll: true });
 }
 
-/** Number of the latest call of `focusPageTitle`. The attempts of earlier calls are stale. */
+/** Counts the calls of `focusPageTitle`. Each new call ends the retries of earlier calls. */
 let latestCallNumber = 0;
 
 /**

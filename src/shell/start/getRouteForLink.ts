@@ -7,9 +7,8 @@ interface Link {
 }
 
 /**
- * Returns the route for a link from another app. During the sign-in, ignores links, because leaving
- * the sign-in screen would clear its fields. A link that starts the app is never ignored: its route
- * redirects signed-out users to the sign-in.
+ * Returns the route for a link from another app. Ignores links during the sign-in, because leaving
+ * the sign-in screen would clear its fields. A link that has started the app is always opened.
  */
 export function getRouteForLink({ path, isInitial }: Link): string {
   const canOpen = isInitial || hasCompletedSignIn();

@@ -23,7 +23,7 @@ function navigateTo(page: string) {
   // Simulates browsers, which remove the focus from an element when another page covers it.
   (document.activeElement as HTMLElement).blur();
   mockEmitStateChange();
-  // Wait for the next paint, because `useRestoreFocus` moves the focus only then.
+  // `useRestoreFocus` moves the focus at the next paint, so wait for that.
   jest.advanceTimersByTime(20);
 }
 
@@ -68,8 +68,8 @@ test('a new page focuses its title as soon as the title is rendered', () => {
   jest.advanceTimersByTime(300);
   expect(document.activeElement).toBe(getElement('title'));
 
-  // Add a scrollable element. When the user presses a scroll key, the focus must move there from
-  // the title.
+  // The title has the focus. Add a scrollable list, which must get the focus when the user presses
+  // a scroll key.
   document.querySelector('main')!.append(document.createElement('section'));
   const list = document.querySelector('section')!;
   list.style.overflowY = 'auto';

@@ -14,8 +14,8 @@ export function useRestoreFocus(): void {
     /** Maps the key of each page to the element that last had the focus. */
     const lastFocused = new Map<string, HTMLElement>();
     const getCurrentPage = () => {
-      // This function can run before the navigation is ready, because fields with `autoFocus` get
-      // the focus early.
+      // Check `isReady`, because a field with `autoFocus` can get the focus before the navigation
+      // is ready.
       const route = navigation.isReady() ? navigation.getCurrentRoute() : undefined;
       return (route as { key: string } | undefined)?.key ?? '';
     };

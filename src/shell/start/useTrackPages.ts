@@ -37,7 +37,10 @@ const ROUTES_WITH_OWN_TRACKING = new Set([
 const hasOwnPageTracking = (path: string): boolean =>
   ROUTES_WITH_OWN_TRACKING.has(path) || path === '/community' || path.startsWith('/community/');
 
-/** Sends an analytics event for each page view, and when the app returns to the foreground. */
+/**
+ * Reports page views to analytics, except for pages that report their own views. Also reports when
+ * the app returns to the foreground.
+ */
 export function useTrackPages(): void {
   const pathname = usePathname();
 

@@ -11,8 +11,8 @@ const MessagesServices = createPreloadedComponent('MessagesServices');
 
 /** The tabs of a signed-in user. Redirects all other users to the sign-in or the registration. */
 export function Layout() {
-  // Read this value only once. If the user signs out later, the sign-out opens another screen, so
-  // this component need not redirect.
+  // Read this value only once. If the user signs out later, the sign-out itself opens another
+  // screen.
   const [isSignedIn] = useState(hasCompletedSignIn);
   const [isRegistering] = useState(() => store.get(isRegisteringAtom));
   if (!isSignedIn) return <Redirect href="/setting/sign-in" />;

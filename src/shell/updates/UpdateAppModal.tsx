@@ -18,8 +18,7 @@ export function UpdateAppModal() {
   const { t } = useTranslation();
   const [texts, setTexts] = useAtom(forcedUpdateAtom);
   useEffect(() => {
-    // If the configuration cannot be fetched, `texts` stays undefined, and the user can continue to
-    // use the app.
+    // If this check fails, `texts` stays undefined, and the user can continue to use the app.
     void findForcedUpdate().then(setTexts);
   }, [setTexts]);
   return (

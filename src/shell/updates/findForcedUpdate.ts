@@ -6,9 +6,8 @@ import { settings } from '@/platform/settings';
 import { FORCED_UPDATE_TEXTS } from './forcedUpdateTexts';
 
 /**
- * The texts about the required update. Undefined if this app version is still supported. Set by
- * `UpdateAppModal`, and read by `AppChangelogModal`, which stays hidden while an update is
- * required.
+ * The texts about a required update. Undefined if this app version is still supported. While an
+ * update is required, `AppChangelogModal` stays hidden.
  */
 export const forcedUpdateAtom = atom<VersionDescription | undefined>(undefined);
 

@@ -16,9 +16,8 @@ function wasUpdateShownWithinDay(): boolean {
 }
 
 /**
- * Returns the texts about a newer app version if the update is optional. Returns undefined if there
- * is no such version, or if the texts were shown during the last 24 hours. If it returns texts,
- * also stores the current time as the time when they were shown. Never rejects.
+ * Returns the texts about an optional update of the app. Returns undefined if there is no such
+ * update, or if the user has seen the texts during the last 24 hours. Never rejects.
  */
 export async function findOptionalUpdate(): Promise<VersionDescription | undefined> {
   // Ignore errors: the update is optional, and the app checks again at the next start.

@@ -21,8 +21,8 @@ test.each([
 ])('the changelog of %s: shown is %s', async (_, changelog, isShown) => {
   jest.mocked(getChangelog).mockResolvedValue({ description, ...changelog });
   expect(Boolean(await findOptionalUpdate())).toBe(isShown);
-  // The stored time means that the user has just seen an update. So no time may be stored if the
-  // app shows no update.
+  // If the app shows no update, no time may be stored. Otherwise, the next update would stay hidden
+  // for 24 hours.
   expect(Boolean(SyncStorage.getItem(STORAGE_KEYS.APP_CHANGELOG))).toBe(isShown);
 });
 
@@ -40,7 +40,7 @@ test('an optional update is shown once in 24 hours, with a default link', async 
   expect(await findOptionalUpdate()).toBeUndefined();
   jest.setSystemTime(Date.now() + HOUR_MS);
   expect(await findOptionalUpdate()).toBeDefined();
-  // The user corrects a clock that was ahead.
+  // The update is also offered after the user has set the clock back.
   jest.setSystemTime(Date.now() - 48 * HOUR_MS);
   expect(await findOptionalUpdate()).toBeDefined();
   jest.useRealTimers();

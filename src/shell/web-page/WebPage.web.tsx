@@ -5,7 +5,8 @@ import type { WebPageProps } from './webPageProps';
  * returns the app for every unknown URL.
  */
 function containsApp(frame: HTMLIFrameElement): boolean {
-  // For pages of other servers, `contentDocument` is null, so the result is false.
+  // Browsers return no `contentDocument` for pages of other servers. These pages never contain the
+  // app.
   return Boolean(frame.contentDocument?.getElementById('root'));
 }
 
@@ -20,9 +21,9 @@ const isSameOrigin = (url: string): boolean =>
   URL.canParse(url, location.href) && new URL(url, location.href).origin === location.origin;
 
 /**
- * Shows a web page within a screen. Errors on pages of other servers cannot be detected. If the
- * page has the same colour scheme as the app, browsers make the frame transparent. The frame
- * therefore has the browser's default background ("Canvas"), so that the text is readable.
+ * Shows a web page within a screen. Browsers hide errors on pages of other servers, so `onError` is
+ * not called for these pages. Without the background "Canvas", some pages would be transparent and
+ * hard to read.
  */
 export const WebPage = ({ url, title, onLoad, onError }: WebPageProps) => (
   <iframe

@@ -17,7 +17,7 @@ import { WebPage } from './WebPage';
 
 type WebViewParams = { url?: string; title?: string };
 
-/** Shows the web page whose URL is in the route's parameters. */
+/** Shows a web page inside the app, for example the terms of use. */
 export function WebViewScreen() {
   const { t } = useTranslation();
   const { url, title = '' } = useRouteParams<WebViewParams>();

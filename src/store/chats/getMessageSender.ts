@@ -46,8 +46,8 @@ export function findRoleAsSender(id: string | undefined): Sender | undefined {
 }
 
 /**
- * Returns the fields that a group message stores about its sender: the id, name and avatar.
- * `senderId` is the sender's id on the server.
+ * Finds the sender of a group message by the id on the server (`senderId`). Returns the fields that
+ * the message stores: the sender's id on this device, name and avatar.
  */
 export function getGroupSenderFields(chatId: string, senderId: string): GroupMessageFields {
   if (!getGroupByCid(chatId)) return {};
@@ -61,8 +61,8 @@ export function getGroupSenderFields(chatId: string, senderId: string): GroupMes
 }
 
 /**
- * Returns the fields that a group message stores about the role that the user has nudged: the id,
- * name and avatar. `target` is the role's id on the server.
+ * Finds the nudged role of a group message by the id on the server (`target`). Returns the fields
+ * that the message stores: the role's id on this device, name and avatar.
  */
 export function getGroupNudgeTargetFields(
   chatId: string,

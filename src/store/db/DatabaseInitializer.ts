@@ -54,9 +54,12 @@ class DatabaseSession {
   readonly opener: DatabaseOpener;
   /** "openElsewhere": another browser tab has the message database open. */
   state: 'closed' | 'opening' | 'open' | 'openElsewhere' = 'closed';
-  /** Stays true after a failure: the next attempt is made after the next sign-in or start. */
+  /**
+   * Whether the app has begun to copy the chats of earlier app versions into the database. Stays true
+   * after a failure, so that the app tries again only in the next session.
+   */
   hasStartedCopying = false;
-  /** Stops the integrity check and the checkpoints of the open file. */
+  /** Stops the background work on the open file, such as the integrity check. */
   stopMaintenance = () => {};
 
   /** If `damage` is set, the file is replaced before it is opened. */
@@ -71,15 +74,14 @@ class DatabaseSession {
 }
 
 /**
- * Prepares the message database for the signed-in user: opens it, replaces the file if it is
- * damaged or belongs to another user, updates the schema, and restores unsent messages. Then starts
- * the sync service.
+ * Opens the message database for the signed-in user, restores unsent messages, and then starts the
+ * sync service. If the file is damaged or belongs to another user, replaces the file.
  *
- * Logs and reports call this class `useDatabaseInit`, after the hook that owns it.
+ * In logs and error reports, this class is called `useDatabaseInit`, like the hook that uses it.
  */
 export class DatabaseInitializer {
   private session = new DatabaseSession();
-  /** Only for the component that uses the hook. This class decides by the state of `session`. */
+  /** The status for components. The decisions in this class depend on `session` instead. */
   private status = INITIAL_STATUS;
   private readonly listeners = new Set<() => void>();
 
@@ -93,8 +95,8 @@ export class DatabaseInitializer {
   };
 
   /**
-   * Initializes the database immediately if possible. Otherwise, waits for the sign-in or until the
-   * contacts are loaded. Returns a function that stops all work.
+   * Opens the database now or, if nobody is signed in, after the sign-in. Returns a function that
+   * stops all work.
    */
   readonly start = (): (() => void) => {
     const stopListening = [
@@ -104,11 +106,11 @@ export class DatabaseInitializer {
       onChatsLockLost(() => this.handOverToOtherTab()),
     ];
     if (getToken()) {
-      // If chats of earlier app versions must still be copied, wait until the contacts are loaded,
-      // because there is one chat for each contact.
+      // Open the database now, unless the chats of an earlier app version must still be copied into
+      // it. The copying needs the contacts, which are not loaded yet.
       if (isMigrated()) void this.initialize();
-      // Take the lock of the chats now. If another browser tab has the lock, this tab must stop
-      // before it changes anything.
+      // While waiting for the contacts, only take the lock of the chats. If another browser tab has
+      // the lock, this tab must not change anything.
       else acquireChatsLock().catch((error: unknown) => this.handleFailure(error));
     }
     return () => {
@@ -141,8 +143,8 @@ export class DatabaseInitializer {
   }
 
   /**
-   * Records why the database could not be opened. The app tries again when the contacts are loaded
-   * or the user signs in.
+   * Handles a failure to open the database. The app tries again when the contacts are loaded or the
+   * user signs in.
    */
   private handleFailure(error: unknown): void {
     if (error instanceof DatabaseInOtherTabError) {
@@ -208,8 +210,8 @@ export class DatabaseInitializer {
   }
 
   /**
-   * Ends the database work of the session. Does not delete the database, because the sign-out does
-   * that itself. If `damage` is given, the next initialization replaces the file.
+   * Ends all work on the database, so that the next user or the next attempt can start again. If
+   * `damage` is given, the damaged file is then replaced.
    */
   private reset(damage?: DatabaseError): void {
     this.session.end();
@@ -217,7 +219,7 @@ export class DatabaseInitializer {
     this.changeStatus(INITIAL_STATUS);
   }
 
-  /** Ends all work in this tab, because another browser tab now uses the chats and the session. */
+  /** Ends all work in this tab, because another browser tab has taken over the chats. */
   private handOverToOtherTab(): void {
     if (this.session.state === 'openElsewhere') return;
     // Store pending changes first, because `endSessionInThisTab` blocks all later writes of this

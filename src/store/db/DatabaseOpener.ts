@@ -11,16 +11,16 @@ const MAX_ATTEMPTS = 3;
 const RETRY_DELAY_MS = 1000;
 
 /**
- * Opens the message database for one session, and prepares it for use. Logs and reports call this
- * step `useDatabaseInit`.
+ * Opens the message database for one session, and prepares it for use. Its logs and error reports
+ * have the label `useDatabaseInit`.
  */
 export class DatabaseOpener {
   /** Whether the last call of `open` has failed even after its retries. */
   private hasUsedRetries = false;
 
   /**
-   * `signal` is aborted when the session ends. `damage` is an error that was found while the
-   * database was in use: if it is set, `open` first replaces the file.
+   * `signal` is aborted when the session ends. If `damage` is set, the database file is corrupt,
+   * and `open` replaces the file first.
    */
   constructor(
     private readonly signal: AbortSignal,
@@ -28,8 +28,8 @@ export class DatabaseOpener {
   ) {}
 
   /**
-   * Opens the database, with up to three attempts. If the last call has used all of them, makes only
-   * one attempt. Rejects with the error of the last attempt, or if the session has ended.
+   * Opens the database, with up to three attempts. If all of them fail, the next call makes only
+   * one attempt.
    */
   async open(): Promise<Database> {
     const maxAttempts = this.hasUsedRetries ? 1 : MAX_ATTEMPTS;

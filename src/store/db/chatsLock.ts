@@ -26,8 +26,8 @@ export async function acquireChatsLock(): Promise<void> {
 }
 
 /**
- * Takes the lock from the tab that holds it. Called at the sign-out, which ends the session in all
- * tabs.
+ * Gives this browser tab exclusive access to the chats, even if another tab has it. Needed before
+ * the database is deleted.
  */
 export const takeOverChatsLock = (): Promise<void> => chatsLock.takeOver();
 

@@ -25,16 +25,17 @@ import { closeConnection, openAndCheckDatabase, runOnSecondConnection } from './
  * Before the app restarts itself, the connection is closed and cannot be opened again.
  */
 
-/** The shared connection, which may still be opening. Null while the database is closed. */
+/** The connection that all callers of `getDatabase` share. Null while the database is closed. */
 let sharedConnection: Promise<Database> | null = null;
 /**
- * Whether the chats may use the database, because its schema is up to date. This stays true while
- * the app restarts: otherwise, the chats would use the outdated copies in the key-value store.
+ * Whether the schema is up to date, so that the chats can use the database. Stays true before a
+ * restart of the app, because the chats would otherwise read outdated messages from the key-value
+ * store.
  */
 let isInitialized = false;
 /**
- * Whether the app is about to restart. If true, the database stays closed, and new writes stay in
- * the offline queue.
+ * Whether the app is about to restart. The database then stays closed, and new messages wait in the
+ * offline queue.
  */
 let isRestarting = false;
 /** Runs tasks that close connections or delete the file, one after another. */
@@ -55,7 +56,8 @@ function setSharedConnection(connection: Promise<Database>): Promise<Database> {
 
 async function connect(): Promise<Database> {
   if (isRestarting) throw new DatabaseError('The app is restarting', 'closed');
-  // Wait until earlier connections are closed and the old file is deleted.
+  // An earlier clean-up may still be closing connections or deleting the old file, so wait for its
+  // end.
   await enqueueCleanUp(() => undefined);
   await acquireChatsLock();
   // eslint-disable-next-line house/no-late-steps -- this opens a file, not a screen
@@ -117,9 +119,8 @@ setDatabaseRestartHandlers({
 });
 
 /**
- * Closes the connection, replaces the file, and opens the new file. Resolves to whether the database
- * is empty afterwards. It is not empty if `deleteFile` rejects, because the old file then still
- * exists.
+ * Deletes the database file, and opens a new one. Resolves to whether the new database is empty.
+ * This is false if the old file could not be deleted.
  *
  * `deleteFile` must close the old connection, which is null if the database was closed.
  */
@@ -131,10 +132,11 @@ export function replaceDatabaseFile(
   enqueueCleanUp(() => deleteFile(oldConnection)).catch((error: unknown) => {
     logger.error('[DB] Failed to replace the old database:', error);
   });
-  // `connect` waits until the file is deleted.
+  // Open the new file. `connect` first waits until the old file is deleted.
   const newConnection = connect();
   const isEmpty = newConnection.then(isDatabaseEmpty);
-  // Share the connection only after the check, because other code may be waiting to create tables.
+  // Share the new connection only after `isDatabaseEmpty` has finished. Otherwise, other code could
+  // create tables first, and the database would not be empty any more.
   const getNewConnection = () => newConnection;
   setSharedConnection(isEmpty.then(getNewConnection, getNewConnection));
   return isEmpty;

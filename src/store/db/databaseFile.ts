@@ -16,7 +16,7 @@ import { assertIntegrity } from './integrity';
 
 const DATABASE_NAME = 'tascal_drizzle.db';
 
-/** Opens the file, and rejects if it is damaged. */
+/** Opens the message database. Rejects if its file is damaged. */
 export async function openAndCheckDatabase(): Promise<Database> {
   const database = await openDatabase(DATABASE_NAME, warnIfDiskIsFull).catch((error: unknown) => {
     logger.error('[DB] Failed to open database:', error);
@@ -62,14 +62,20 @@ export async function connectToDatabaseWithoutCheck(): Promise<Database | null> 
 /** Resolves when no work is running on a second connection. */
 let secondConnectionWork: Promise<unknown> = Promise.resolve();
 
-/** Runs work on a second connection to the open file. */
+/**
+ * Runs work on a second connection to the database, so that long work does not block other
+ * statements.
+ */
 export function runOnSecondConnection(work: (database: Database) => Promise<void>): Promise<void> {
   const running = runOnNewConnection(work);
   secondConnectionWork = Promise.allSettled([secondConnectionWork, running]);
   return running;
 }
 
-/** While another connection writes, the statements of `work` wait for up to five seconds. */
+/**
+ * Opens a connection for `work`, and closes the connection afterwards. If another connection is
+ * writing, the statements of `work` wait for up to five seconds.
+ */
 async function runOnNewConnection(work: (database: Database) => Promise<void>): Promise<void> {
   const database = await openDatabase(DATABASE_NAME);
   try {
@@ -87,9 +93,8 @@ export const closeConnection = (database: Database): Promise<void> =>
   });
 
 /**
- * Deletes the database and its transaction logs, which SQLite would otherwise load into the next database.
- * First waits for work on a second connection. Never rejects, so check afterwards whether the
- * database is empty.
+ * Deletes the database and its transaction logs, which SQLite would otherwise load into the next
+ * database. Never rejects, so check afterwards whether the database is empty.
  */
 export async function deleteDatabaseFiles(): Promise<void> {
   await secondConnectionWork;

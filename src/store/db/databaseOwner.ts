@@ -29,14 +29,16 @@ export async function readDatabaseOwner(): Promise<string | null> {
 export const storeDatabaseOwner = (userId: string): Promise<void> =>
   durableStore.set(DATABASE_OWNER_KEY, userId).catch(createFailureReporter('writeOwner'));
 
-/** Deletes the record of the owner. Call this when the database has become empty. */
+/**
+ * Deletes the record of the database's owner. Call this only when the database is empty, because
+ * messages must always have a known owner.
+ */
 export const clearDatabaseOwner = (): Promise<void> =>
   durableStore.remove(DATABASE_OWNER_KEY).catch(createFailureReporter('forgetOwner'));
 
 /**
- * Stores the owner's user id in the message database, unless the database already has an owner.
- * Phones need this second copy, because their durable store is the key-value store, which can lose
- * values if its file is damaged.
+ * Stores the owner's user id in the message database itself, unless the database already has an
+ * owner. `restoreDatabaseOwner` reads this copy if the durable store has lost the id.
  */
 export async function storeOwnerIdInDatabase(database: Database, userId: string): Promise<void> {
   try {
@@ -50,8 +52,8 @@ export async function storeOwnerIdInDatabase(database: Database, userId: string)
 }
 
 /**
- * Reads the owner from the message database, and copies it to the durable store. Resolves to null
- * if the database has no owner, and rejects if it cannot be read.
+ * Restores the id of the database's owner from the copy in the database, after the durable store
+ * has lost the id. Resolves to null if the database has no copy.
  */
 export async function restoreDatabaseOwner(database: Database): Promise<string | null> {
   const table = await database.first("SELECT 1 FROM sqlite_master WHERE name = 'owner'");

@@ -16,7 +16,8 @@ export class NewerSchemaError extends Error {
  */
 export const migrateSchema = (database: Database): Promise<void> =>
   database.transaction(async (connection) => {
-    // The first app versions created this table with a library, so its name and columns are fixed.
+    // Early app versions created this table with a migration library. Keep its name and columns, so
+    // that their databases can still be updated.
     await connection.execute(`CREATE TABLE IF NOT EXISTS __drizzle_migrations
       (id SERIAL PRIMARY KEY, hash text NOT NULL, created_at numeric)`);
     const row = await connection.first<{ last: number | null }>(

@@ -1,8 +1,8 @@
 export interface Migration {
   tag: string;
   /**
-   * A timestamp in milliseconds that identifies the migration. The database stores only the newest
-   * timestamp, so a new migration needs a later one than all existing migrations.
+   * A timestamp in milliseconds that identifies the migration. Must be later than the timestamps of
+   * all earlier migrations, because the database only stores the newest timestamp.
    */
   when: number;
   statements: string[];

@@ -8,32 +8,32 @@ import {
 } from './databaseFile';
 import { clearDatabaseOwner } from './databaseOwner';
 
-/** What `recreateDatabase` must do after it has deleted the old file. */
+/** Whether the data was saved before the old database file is deleted. */
 export type DataRescueResult =
-  /** Nothing, because the data is saved. */
+  /** The data is saved. */
   | { kind: 'done' }
   /**
-   * Call `retry`, because the data could not be saved yet. Usually, the disk was full, and deleting
-   * the file has freed space. `retry` never rejects: if it fails, the data is lost, and the user
+   * The data could not be saved yet, usually because the disk was full. Call `retry` after the
+   * deletion, which frees space. `retry` never rejects: if it fails, the data is lost, and the user
    * sees an error.
    */
   | { kind: 'retryAfterDeletion'; retry: () => Promise<void> };
 
 /**
- * Saves data from the old database before its deletion. `oldDatabase` is null if the file is too
- * damaged to open.
+ * A function that saves the user's data before the old database is deleted. `oldDatabase` is null
+ * if the database cannot be opened.
  */
 type DataRescuer = (oldDatabase: Database | null) => Promise<DataRescueResult>;
 
 /**
- * Deletes the database file, and opens an empty database without tables. Resolves to true if the
- * database is empty afterwards. Keeps the old file if `rescueData` rejects.
+ * Replaces the database with an empty database, after `rescueData` has saved the user's data.
+ * Resolves to false if the old data still exist, for example because `rescueData` has rejected.
  */
 export async function recreateDatabase(rescueData?: DataRescuer): Promise<boolean> {
   const isEmpty = await replaceDatabaseFile((oldConnection) =>
     rescueDataAndDeleteDatabase(oldConnection, rescueData),
   );
-  // Keep the record of the owner if the old messages could not be deleted.
+  // If the old messages could not be deleted, keep the record of the user to whom they belong.
   if (isEmpty) await clearDatabaseOwner();
   return isEmpty;
 }

@@ -2,11 +2,14 @@ import { deleteUnsentMessages, rescueUnsentMessages } from '../sync/unsentMessag
 import { recreateDatabase } from './recreateDatabase';
 
 interface ResetDatabaseOptions {
-  /** Whether to save unsent messages until their user signs in again. False if the account is deleted. */
+  /**
+   * Whether to keep unsent messages, so that they are sent after the user's next sign-in. False if
+   * the account is deleted.
+   */
   keepsUnsent?: boolean;
   /**
-   * The owner of the messages. Pass this id if the user is already signed out, because the database
-   * may not contain its owner.
+   * The owner of the messages, in case the database does not record its owner. Needed if the user
+   * is already signed out.
    */
   userId?: string;
 }

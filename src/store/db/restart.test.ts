@@ -36,7 +36,8 @@ it('closes the database before a restart, and opens it again if the restart fail
   const restart = restartWithUpdate(
     clientThat(async () => {
       writeLikeRestartedApp();
-      // The old app instance must not open the file again, because that would lock it.
+      // The old app instance must not open the database again, because that would lock the file for
+      // the restarted app.
       await expect(getFirst('SELECT 1')).rejects.toThrow('The app is restarting');
       throw new Error('No update');
     }),

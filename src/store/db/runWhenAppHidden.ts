@@ -2,9 +2,9 @@ import { AppState } from 'react-native';
 import { isWeb } from '@/platform/device';
 
 /**
- * How long the app must be hidden before the work starts. Browsers wait a minute, because a page is
- * also hidden during a reload or while the user picks a photo, and the work would delay a user who
- * returns soon. Phones start immediately, because timers do not run in the background.
+ * How long the app must be hidden before the work starts. In browsers, users often return soon, for
+ * example after picking a photo. On phones, timers do not run in the background, so the work starts
+ * immediately.
  */
 const MIN_HIDDEN_TIME_MS = isWeb ? 60_000 : 0;
 

@@ -17,7 +17,7 @@ export interface MessageRow {
   error: number | null;
 }
 
-/** A row of the table "sync_meta", which has a sync record for each chat. */
+/** A row of the table "sync_meta": how far a chat is synchronized with the server. */
 export interface SyncMetaRow {
   chat_id: string;
   last_synced_at: number | null;
@@ -51,7 +51,9 @@ export const MESSAGE_COLUMNS = [
  * queries, because SQLite does not use the index for others.
  */
 
-/** SQL for the type of the content. The type is null if the content is plain text. */
+/**
+ * SQL for the type in a message's JSON content. The result is null if the content is plain text.
+ */
 export const messageActionTypeSql: SqlWithParams = sql`CASE WHEN json_valid("content") THEN "content" ->> '$.type' END`;
 
 /** SQL for the id of the group member who sent the message. */

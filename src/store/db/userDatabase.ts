@@ -9,9 +9,10 @@ import { resetDatabase_INTERNAL } from './resetDatabase';
 
 /**
  * Opens the database of the signed-in user. If the file is damaged or belongs to another user,
- * replaces it with an empty file, unless `signal` is aborted. The file can belong to another user
- * if a browser crashes soon after a sign-in, because the browser can then restore the previous
- * user's id.
+ * replaces it with an empty file.
+ *
+ * The file can belong to another user after a browser crash, because the crash can restore the id
+ * of the previous user.
  */
 export async function connectToUserDatabase(signal: AbortSignal): Promise<Database> {
   const userId = getUserId();
@@ -23,13 +24,13 @@ export async function connectToUserDatabase(signal: AbortSignal): Promise<Databa
   if (!userId || owner === userId || signal.aborted) return database;
   if (owner) await deleteOtherUsersDatabase(owner);
   await storeUserAsDatabaseOwner();
-  // `deleteOtherUsersDatabase` has closed `database`, so return the new connection.
+  // `deleteOtherUsersDatabase` may have replaced the file, so return the current connection.
   return getDatabase();
 }
 
 /**
- * Saves the other user's unsent messages, and replaces the file with an empty one. Rejects if that
- * fails.
+ * Replaces another user's database file with an empty one, after saving that user's unsent
+ * messages. Rejects if the old messages are still there.
  */
 async function deleteOtherUsersDatabase(ownerId: string): Promise<void> {
   const isEmpty = await replaceWithEmptyDatabase(ownerId);
@@ -40,8 +41,8 @@ async function deleteOtherUsersDatabase(ownerId: string): Promise<void> {
 }
 
 /**
- * Records the signed-in user as the owner of the database. Reads the user's id only now, because
- * the user may have signed out while the database was being opened.
+ * Records the signed-in user as the owner of the database. Does nothing if the user has signed out
+ * while the database was being opened.
  */
 export async function storeUserAsDatabaseOwner(): Promise<void> {
   const userId = getUserId();
@@ -60,8 +61,8 @@ async function getIntactDatabase(signal: AbortSignal): Promise<Database> {
 }
 
 /**
- * Saves the unsent messages, and replaces the damaged file with an empty one. If the file cannot be
- * deleted, keeps it, because it may still work.
+ * Replaces a damaged database with an empty one, but saves the unsent messages. If the damaged file
+ * cannot be deleted, the app continues to use it.
  */
 export async function replaceDamagedDatabase({ message }: DatabaseError): Promise<void> {
   logger.error('[DB] Database integrity check failed, resetting database');
@@ -74,13 +75,12 @@ export async function replaceDamagedDatabase({ message }: DatabaseError): Promis
 }
 
 /**
- * Saves the unsent messages for the owner of the database, and replaces the file with an empty one.
- * If the record of the owner cannot be read, saves them for `ownerId`, or by default for the
- * signed-in user. Resolves to false if the file could not be deleted.
+ * Saves the unsent messages, and replaces the database file with an empty one. `ownerId` is only
+ * used if the record of the file's owner cannot be read. Resolves to false if the file could not be
+ * deleted.
  */
 async function replaceWithEmptyDatabase(ownerId?: string): Promise<boolean> {
-  // The new file does not contain the chats of earlier app versions, so make the migration copy
-  // them again.
+  // The new file is empty, so let the migration copy the chats of earlier app versions again.
   resetMigrationFlag();
   return resetDatabase_INTERNAL({ userId: ownerId });
 }

@@ -56,10 +56,9 @@ export const getFavorites = ({
   apiClient.get<FavoritesPage>(FAVORITES_PATH, { limit, loadMoreKey, type });
 
 /**
- * Fetches pages of the user's favourites until a page contains messages of the given type, and
- * returns only these messages. `hasMore` and `loadMoreKey` are those of the last page. Does not
- * let the server filter by `type`, because the server compares the type that is stored with the
- * favourite. The current type of the message can differ.
+ * Fetches the user's favourites of one type, page by page, until there is a result. Filters them on
+ * the device, because the server would use the type that each message had when it was added. This
+ * type may have changed.
  */
 export async function getFavoritesByCurrentType({
   type,
@@ -69,7 +68,8 @@ export async function getFavoritesByCurrentType({
   const requestedKeys = new Set<string | undefined>();
   let nextKey = loadMoreKey;
   for (;;) {
-    // If the server returns a key that was already requested, further requests would never end.
+    // If the server returns a key that was already requested, stop. Otherwise, the app would
+    // request the same pages forever.
     if (requestedKeys.has(nextKey)) throw new Error('Favorites pagination cursor did not advance');
     requestedKeys.add(nextKey);
     const page = await getFavorites({ limit, loadMoreKey: nextKey });

@@ -29,9 +29,8 @@ export type ToggleFavoriteResult =
   | { success: false; isFavorited: false; reason: 'too_long' };
 
 /**
- * Makes a message a favourite, or removes it from the favourites. Changes the server first, and
- * rejects if that fails. Favourites without a `cid` exist only on this device, because their chat
- * has no conversation on the server.
+ * Adds a message to the favourites, or removes it from them. Rejects if the request to the server
+ * fails. If the message has no `cid`, its chat is not on the server, so only this device changes.
  */
 export async function toggleFavoriteAsync(
   item: Omit<FavoriteItem, 'id'> & { id?: string },

@@ -71,7 +71,9 @@ describe('inserting messages', () => {
 describe('inserting messages while the database is busy', () => {
   const many = Array.from({ length: 200 }, (_, i) => message(`m${i}`, i));
 
-  /** Makes the last statement of the batch fail the given number of times. */
+  /**
+   * Makes the first attempts to insert the messages fail. `times` is the number of these attempts.
+   */
   const failInserts = (times: number) => {
     let remainingFailures = times;
     testDatabaseSettings.beforeStatement = (sql, params) => {
@@ -183,7 +185,7 @@ it('reverts the whole transaction if its work fails', async () => {
     MessageRepository.inTransaction(async (messages) => {
       await messages.insertBatch(CHAT, [message('a', 1), message('b', 2)]);
       await messages.delete('a');
-      // Start two reads at the same time. Each of them sends several statements.
+      // Reads that run at the same time must also work within a transaction.
       const [window, meta] = await Promise.all([
         messages.getMessageWindow(CHAT, 'b'),
         messages.getSyncMeta(CHAT),

@@ -17,7 +17,6 @@ const DATABASE_OPERATIONS = {
   ...searches,
   ...changes,
   ...freeSpace,
-  /** Deletes a message for good, like `deleteByIds`. */
   delete: (db: SqlExecutor, messageId: string): Promise<void> =>
     changes.deleteByIds(db, [messageId]),
   ...syncMeta,
@@ -25,7 +24,10 @@ const DATABASE_OPERATIONS = {
   addCompleteRange,
 };
 
-/** The operations of the repository, without `inTransaction` and without the parameter `db`. */
+/**
+ * The operations of `MessageRepository` that can also run within a transaction. `createOperations`
+ * fills in the parameter `db`.
+ */
 export type MessageOperations = {
   [Name in keyof typeof DATABASE_OPERATIONS]: (typeof DATABASE_OPERATIONS)[Name] extends (
     db: SqlExecutor,
@@ -41,7 +43,7 @@ function createOperations(db: SqlExecutor): MessageOperations {
     name,
     (...params: unknown[]) => (operation as (...all: unknown[]) => unknown)(db, ...params),
   ]);
-  // `Object.fromEntries` loses the types of the single operations.
+  // `Object.fromEntries` loses the types of the functions, so this needs a cast.
   return Object.fromEntries(bound) as MessageOperations;
 }
 
@@ -49,8 +51,8 @@ function createOperations(db: SqlExecutor): MessageOperations {
  * Reads and writes stored messages and the sync records of chats. Use this object for all access to
  * these tables. Messages are sorted by time, then by id.
  *
- * If the user clears a chat, the messages from before that time are hidden. Pages and searches leave
- * hidden messages out. Most functions of `reads.ts` return them.
+ * Messages from before the last clearing of a chat are hidden. Pages and searches leave out hidden
+ * messages, but most functions of `reads.ts` return them.
  */
 export const MessageRepository = {
   ...createOperations(currentDatabaseExecutor),

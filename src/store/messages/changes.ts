@@ -52,8 +52,8 @@ export async function batchUpdateSyncStatus(
 }
 
 /**
- * Edits a message: replaces the content and increments the version. The message is then uploaded
- * again, unless `keepStatus` is true (see `replaceContentWithoutUpload`).
+ * Replaces the content of a message and increments its version. The message is then uploaded again,
+ * but not if `keepStatus` is true.
  */
 export function updateContent(
   db: SqlExecutor,
@@ -70,7 +70,10 @@ export function updateContent(
   );
 }
 
-/** Replaces the content and increments the version, but does not upload the message again. */
+/**
+ * Replaces the content only on this device. The higher version prevents older copies of the message
+ * from overwriting the new content.
+ */
 export const replaceContentWithoutUpload = (
   db: SqlExecutor,
   messageId: string,
@@ -83,8 +86,8 @@ export const replaceContentWithoutUpload = (
   );
 
 /**
- * Changes only the given fields. Null clears a field. Unlike `updateContent`, does not increment
- * the version and does not upload the message again.
+ * Changes only the given fields of a message. Null clears a field. If `content` must be uploaded
+ * again, also pass a higher `version` and the `syncStatus` "pending".
  */
 export async function update(
   db: SqlExecutor,

@@ -13,15 +13,18 @@ const getDaySql = (timeColumn: string): SqlWithParams => ({
 const MAX_CLOCK_CHANGE_S = 3 * 3600;
 
 /**
- * Returns SQL for a time up to three hours before the next day. The search for the next day's first
- * message starts there.
+ * Returns SQL for the time at which the search for the next day's first message starts. Clock
+ * changes can make a day shorter, so this is up to three hours before midnight.
  */
 const getTimeBeforeNextDaySql = (timeColumn: string): SqlWithParams => ({
   text: `(strftime('%s', ${getDaySql(timeColumn).text}, '+1 day', 'utc') - ${MAX_CLOCK_CHANGE_S}) * 1000`,
   params: [],
 });
 
-/** The plus sign keeps SQLite from using an index by role instead of the time index. */
+/**
+ * The plus sign makes SQLite search by time. Without the plus sign, SQLite would search by role,
+ * which is slower here.
+ */
 const CHAT_MESSAGE_CONDITION = sql`+role IN ('user', 'assistant')`;
 
 /**
@@ -34,9 +37,8 @@ export async function getChatDateTargets(
 ): Promise<ChatDateTarget[]> {
   const firstMessage = sql`SELECT id, created_at FROM messages
     WHERE ${buildVisibilityCondition(chatId)} AND ${CHAT_MESSAGE_CONDITION} ${OLDEST_FIRST} LIMIT 1`;
-  // Finds the first message after the last day that is already in `days`. The condition with ">="
-  // is fast, because SQLite can use the time index for it. It also matches the last hours of that
-  // day, which the condition with ">" excludes.
+  // Finds the first message after the last day in `days`. The condition with ">=" is fast, because
+  // it uses the time index, but it is imprecise. The condition with ">" is exact.
   const firstMessageOfNextDay = sql`SELECT id FROM messages
     WHERE chat_id = ${chatId}
       AND created_at >= ${getTimeBeforeNextDaySql('days.timestamp')}

@@ -39,8 +39,8 @@ export async function getCompleteRanges(db: SqlExecutor, chatId: string): Promis
 }
 
 /**
- * Records that all messages of a range are stored. Concurrent calls must run in transactions,
- * because the function reads the ranges before it writes them.
+ * Records that this device has all messages of a time range. Call this in a transaction. Otherwise,
+ * one of two simultaneous calls could be lost.
  */
 export async function addCompleteRange(
   db: SqlExecutor,

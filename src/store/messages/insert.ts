@@ -11,7 +11,7 @@ import { writeWithRetries } from './writeWithRetries';
 export const insert = (db: SqlExecutor, chatId: string, message: LocalMessage): Promise<void> =>
   storeMessagesWithRetries(db, chatId, [message], `message ${message.id}`);
 
-/** Stores several messages like `insert`. If one of them cannot be stored, stores none of them. */
+/** Stores all of the messages, or none if one of them cannot be stored. */
 export async function insertBatch(
   db: SqlExecutor,
   chatId: string,
@@ -27,8 +27,8 @@ function storeMessagesWithRetries(
   messages: LocalMessage[],
   subject: string,
 ): Promise<void> {
-  // Do not retry within a transaction, because other statements would have to wait. The code that
-  // started the transaction repeats the whole transaction instead.
+  // A transaction is repeated as a whole by the code that started it, so do not retry here. Inside
+  // a transaction, `db` has no `transaction` method.
   const isInTransaction = !db.transaction;
   if (isInTransaction) return storeMessages(db, chatId, messages);
   return writeWithRetries(subject, () => storeMessages(db, chatId, messages));
@@ -42,13 +42,14 @@ async function storeMessages(
   const rows = messages.map((message) => messageToRow(chatId, message));
   const areAllSynced = rows.every((row) => row.sync_status === 'synced');
   const fitsOneStatement = rows.length <= MAX_ROWS_PER_STATEMENT;
-  // Store messages from the server without a transaction, which is faster.
+  // A single statement can store these messages from the server, so skip the transaction, which is
+  // slower.
   if (areAllSynced && fitsOneStatement) {
     await upsertMessageRows(db, rows);
     return;
   }
-  // Store new messages in a transaction. Otherwise, two new messages could get the same time, or an
-  // edit could run before its message is inserted, and be lost.
+  // Use a transaction, because new messages are stored in two steps. If another write ran in
+  // between, two messages could get the same time, or an edit could be lost.
   await runInTransaction(db, async (connection) => {
     await upsertMessageRows(connection, await moveMessagesAfterClearTime(connection, chatId, rows));
   });

@@ -15,8 +15,8 @@ const COLUMN_ASSIGNMENTS_SQL = MESSAGE_COLUMNS.filter((column) => column !== 'id
   .join(', ');
 
 /**
- * Overwrites the stored row. Exception: if the new row comes from the server, and the stored row
- * has an edit that is not uploaded yet, keeps the stored row.
+ * Replaces the stored row with the new row. The condition protects edits that are not uploaded yet
+ * from older versions on the server.
  */
 const OVERWRITE_CLAUSE = `ON CONFLICT (id) DO UPDATE SET ${COLUMN_ASSIGNMENTS_SQL}
   WHERE (excluded.server_message_id IS NOT NULL AND messages.sync_status = 'pending'

@@ -6,15 +6,14 @@ import {
 } from '@/model';
 
 /**
- * A change of a message's content. A change is plain data, because the offline queue stores it
+ * A change of a message's content. Must be JSON data, because the offline queue stores the change
  * until the database is ready.
  */
 export type MessageChange = (
   | { content: string }
   /**
-   * Replaces some fields of the content. Null removes a field. Applies only to messages of the
-   * given kinds: if the message was recalled before the change is made, the message stays
-   * unchanged.
+   * Replaces single fields of the content. Null removes a field. Messages of other kinds stay
+   * unchanged, for example if the message was recalled in the meantime.
    */
   | { fields: Record<string, unknown>; kinds: MessageAction['type'][] }
 ) & {
@@ -65,8 +64,8 @@ function replaceContentFields(
 }
 
 /**
- * Returns the sync status after a change: "pending" if the message can be uploaded. Keeps the
- * current status if the message must still wait until its text is checked or its file is uploaded.
+ * Returns the sync status after a change. A changed message must be uploaded again ("pending"), but
+ * not before its text is checked or its file is uploaded.
  */
 function getSyncStatusAfterChange(
   { syncStatus }: LocalMessage,

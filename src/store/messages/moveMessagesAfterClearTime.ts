@@ -4,10 +4,9 @@ import type { SqlExecutor } from './sqlExecutor';
 import { buildInCondition } from './queries';
 
 /**
- * Changes the time of new messages if it is before the last clearing of their chat, because earlier
- * messages are hidden. This happens if the device's clock is slow: the time of the clearing comes
- * from the server. The changed times increase in the order of `rows`. Messages that are already
- * stored keep their time.
+ * Gives new messages a later time if they seem to be older than the last clearing of their chat.
+ * Otherwise, they would be hidden. This happens if the device's clock is slow, because the time of
+ * the clearing comes from the server.
  */
 export async function moveMessagesAfterClearTime(
   db: SqlExecutor,
@@ -38,7 +37,7 @@ interface ChatClearing {
   newestMessageTime: number | null;
 }
 
-/** Returns the last clearing of the chat, or null if the chat was not cleared since `time`. */
+/** Returns when the chat was last cleared. Returns null if that was before `time`, or never. */
 const readClearingSince = (
   db: SqlExecutor,
   chatId: string,
@@ -51,7 +50,9 @@ const readClearingSince = (
     [chatId, time],
   );
 
-/** Returns the stored times of the messages, by id. Leaves out messages that are not stored yet. */
+/**
+ * Returns the times that the database contains for these messages, by id. New messages are missing.
+ */
 async function readMessageTimes(db: SqlExecutor, rows: MessageRow[]): Promise<Map<string, number>> {
   const ids = rows.map(({ id }) => id);
   const query = sql`SELECT id, created_at FROM messages WHERE id ${buildInCondition(ids)}`;

@@ -11,7 +11,8 @@ const ids = (messages: LocalMessage[] | undefined) => messages?.map(({ id }) => 
 beforeEach(createTestDatabase);
 
 describe('a chat with several messages of the same time', () => {
-  // "a" is hidden, because the chat was cleared after it. "b" to "e" have the same time.
+  // "a" is hidden, because the chat was cleared after "a". "b" to "e" have the same time, so their
+  // ids decide the order.
   beforeEach(async () => {
     await MessageRepository.insertBatch(CHAT, [
       message('g', 7),

@@ -34,8 +34,9 @@ export interface GetMessagesOptions {
 }
 
 /**
- * Returns visible messages of a chat, oldest first. If more than `limit` messages match, returns
- * the newest of them. With only `afterId` or `afterTime`, returns the oldest of them instead.
+ * Returns at most `limit` visible messages of a chat, oldest first. With only `afterId` or
+ * `afterTime`, returns the first messages after that point. Otherwise, returns the newest messages
+ * that match.
  */
 export async function getMessages(
   db: SqlExecutor,
@@ -50,7 +51,8 @@ export async function getMessages(
     : buildVisibilityCondition(chatId);
   const where = sql`WHERE ${joinConditions(isVisible, ...buildRangeConditions(chatId, options))}`;
 
-  // With only a lower bound, the caller continues after a message, so start with the oldest match.
+  // If only a lower bound is set, return the messages directly after that bound, not the newest
+  // messages.
   const startsAtLowerBound = hasLowerBound && !hasUpperBound;
   if (startsAtLowerBound) return selectMessages(db, sql`${where} ${OLDEST_FIRST} LIMIT ${limit}`);
   const messages = await selectMessages(db, sql`${where} ${NEWEST_FIRST} LIMIT ${limit}`);
@@ -61,8 +63,8 @@ const BEFORE_ALL_MESSAGES = Number.MIN_SAFE_INTEGER;
 const AFTER_ALL_MESSAGES = Number.MAX_SAFE_INTEGER;
 
 /**
- * Returns an SQL condition for each of the options that is set. If the chat does not have the message
- * with the id `beforeId` or `afterId`, the condition matches all messages.
+ * Returns an SQL condition for each option that is set. Ignores `beforeId` and `afterId` if the
+ * chat has no message with that id.
  */
 function buildRangeConditions(
   chatId: string,
@@ -83,9 +85,8 @@ function buildRangeConditions(
 }
 
 /**
- * Returns SQL for the sort key of a message, which consists of its time and id. If the chat does not
- * have the message, the SQL uses `defaultTime` as the time. Reading the message first would need a
- * second query.
+ * Returns SQL for the time and the id of a message, by which messages are sorted. If the chat does
+ * not have the message, the time is `defaultTime`.
  */
 const getSortKeySql = (
   messageId: string,

@@ -51,10 +51,8 @@ export const buildVisibilityCondition = (chatId: string): SqlWithParams =>
   sql`chat_id = ${chatId} AND created_at > ${getClearTimeSql(chatId)}`;
 
 /**
- * Returns the same condition as `buildVisibilityCondition`, but prevents SQLite from using the time
- * index for it. Use it in queries that also have the condition `created_at > X`. SQLite can use the
- * index for only one of the two conditions, and `created_at > X` excludes more messages. The plus
- * sign disables the index.
+ * Returns the same condition as `buildVisibilityCondition`, for queries that also have a stricter
+ * condition on `created_at`. The plus sign makes SQLite use the index for the stricter condition.
  */
 export const buildVisibilityConditionWithoutIndex = (chatId: string): SqlWithParams =>
   sql`chat_id = ${chatId} AND +created_at > ${getClearTimeSql(chatId)}`;

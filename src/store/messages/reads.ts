@@ -33,9 +33,9 @@ export const getLatest = (db: SqlExecutor, chatId: string): Promise<LocalMessage
   selectMessage(db, sql`WHERE chat_id = ${chatId} ${NEWEST_FIRST}`);
 
 /**
- * Returns the newest message of a chat that has the given `role`, such as "user", even if it is
- * hidden. The plus sign in `+role` keeps SQLite from using the index by role, because SQLite would
- * then sort the whole chat.
+ * Returns the newest message of a chat from the given `role`, such as "user", even if it is hidden.
+ * The plus sign in `+role` is an optimization: without it, SQLite would use the index by role and
+ * then have to sort the whole chat.
  */
 export const getLatestByRole = (
   db: SqlExecutor,

@@ -7,7 +7,7 @@
 const changedIdSets = new Set<Set<string>>();
 
 /**
- * Adds the ids of changed messages to the sets of all running `runWithChangedMessageIds` calls. Call
+ * Records that messages have changed, for all running calls of `runWithChangedMessageIds`. Call
  * this whenever this device changes or deletes messages, and whenever the server has accepted a
  * change.
  */

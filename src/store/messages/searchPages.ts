@@ -30,7 +30,10 @@ export const readSearchPage = async (
 ): Promise<SearchPage> =>
   buildSearchPage(await readNewestMatchingMessages(db, condition, options), options);
 
-/** Builds a page from messages that `readNewestMatchingMessages` has returned. */
+/**
+ * Builds a page of search results. If there is another page, `found` contains one message more than
+ * fits into this page.
+ */
 export function buildSearchPage(found: LocalMessage[], options: MessagePageOptions): SearchPage {
   const messages = found.slice(0, getPageLimit(options));
   const last = messages.at(-1);

@@ -40,16 +40,13 @@ export const getGiftMessages = (
   );
 
 interface MemberMessagesOptions extends MessagePageOptions {
-  /** Whether the member is the signed-in user. If true, `senderIds` is not needed. */
+  /** Whether to return the user's own messages. If true, `senderIds` is ignored. */
   isCurrentUser?: boolean;
-  /**
-   * All ids of the role, because a message may contain the role's id on this device or on the
-   * server.
-   */
+  /** The role's ids on this device and on the server. A message may contain either id. */
   senderIds?: string[];
 }
 
-/** Returns the visible messages of one group member. */
+/** Returns a page of the visible messages that a group member or the user has sent. */
 export async function getMemberMessages(
   db: SqlExecutor,
   chatId: string,
@@ -103,8 +100,8 @@ export async function searchMessages(
 }
 
 /**
- * Returns messages that quote one of the given messages but do not show the quoted text, because
- * the quoted message was missing on this device.
+ * Returns messages that quote one of the given messages, but do not contain its text yet. Used to
+ * complete these quotes after the given messages were downloaded.
  */
 export async function getBrokenQuoteMessages(
   db: SqlExecutor,

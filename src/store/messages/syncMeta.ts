@@ -24,8 +24,7 @@ export async function getSyncMeta(
 
 /**
  * Updates the given fields of a chat's sync record, or creates the record. Undefined and null keep
- * the stored value. This differs from changes of messages, where null clears a field. Uses a single
- * statement, so that concurrent calls lose no updates.
+ * the stored value. Uses a single statement, so that concurrent calls lose no updates.
  */
 export async function updateSyncMeta(
   db: SqlExecutor,

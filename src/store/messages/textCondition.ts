@@ -15,8 +15,8 @@ const CONCATENATED_FIELDS_SQL = SEARCHABLE_FIELDS.map(
 ).join(" || ' ' || ");
 
 /**
- * SQL for the searchable text of a message. For JSON content, this is the text of its fields.
- * Content without a type is plain text, even if it is valid JSON, such as "42" or "[1]".
+ * SQL for the text of a message that a search looks at. Most messages are JSON objects with a
+ * `type`. All other content is plain text, even valid JSON such as "42".
  */
 const SEARCHABLE_TEXT_SQL: SqlWithParams = {
   text: `CASE WHEN json_valid(content) AND json_type(content, '$.type') = 'text'
@@ -35,6 +35,9 @@ const buildSubstringCondition = (text: SqlWithParams, words: string): SqlWithPar
 const buildConditionIgnoringBold = (words: string): SqlWithParams =>
   sql`instr(content, '**') > 0 AND ${buildSubstringCondition(sql`replace(${SEARCHABLE_TEXT_SQL}, '**', '')`, words)}`;
 
-/** Returns an SQL condition that finds messages whose text contains the words. */
+/**
+ * Returns an SQL condition that finds messages whose text contains `words`, even if some of the
+ * words are bold.
+ */
 export const buildTextCondition = (words: string): SqlWithParams =>
   sql`(${buildSubstringCondition(SEARCHABLE_TEXT_SQL, words)} OR ${buildConditionIgnoringBold(words)})`;

@@ -71,8 +71,9 @@ export interface MessageFieldChanges {
 export type SyncMetaWithOldestTime = SyncMeta & { oldestMessageCreatedAt?: number };
 
 /**
- * Changes of a sync record. Undefined and null keep the stored value, so no field can be cleared. Do
- * not set `oldestMessageId`: if it is set, the chat counts as copied from early app versions.
+ * Changes of a chat's sync record. Undefined and null keep the stored value. Do not set
+ * `oldestMessageId`, because the app would then never copy the chat's messages from early app
+ * versions.
  */
 export type SyncMetaChanges = {
   [Field in keyof Omit<SyncMeta, 'chatId'>]?: SyncMeta[Field] | null;

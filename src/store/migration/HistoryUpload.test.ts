@@ -115,7 +115,8 @@ it('stays paused when a batch ends after the upload was stopped', async () => {
   };
   migration.startMigration();
   await seconds(60);
-  // The status must not stay "running", because the sync service would then upload nothing.
+  // While the status is "running", the sync service uploads nothing, so the status must change when
+  // the upload stops.
   expect(getMigrationState().status).toBe('paused');
   migration.resume();
   expect(getMigrationState().status).toBe('paused');

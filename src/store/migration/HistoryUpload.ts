@@ -53,8 +53,8 @@ type BatchOutcome =
  * Uploads the whole chat history of this device once, one chat after another, in batches.
  *
  * `historyUploadState.ts` stores the progress and the status, so that the upload continues after a
- * restart. While the stored status is "running", the sync service uploads nothing. So the status
- * must be "paused" whenever this class uploads nothing. `updateStatus` ensures this.
+ * restart. The status "running" stops the sync service, so `updateStatus` must change the status to
+ * "paused" whenever this class uploads nothing.
  */
 export class HistoryUpload {
   private phase: UploadPhase = { kind: 'stopped' };
@@ -160,7 +160,8 @@ export class HistoryUpload {
 
   /** Starts the timer of the next batch, unless the upload is paused or complete. */
   private scheduleNextBatch(): void {
-    // `uploadNextBatch` calls this method again when the batch in flight has ended.
+    // Do nothing while a batch is being uploaded: `uploadNextBatch` calls this method again
+    // afterwards.
     if (this.batch.kind === 'inFlight') return;
     if (this.batch.kind === 'scheduled') clearTimeout(this.batch.timer);
     const isRunning = this.canUpload() && this.snapshot.state.status === 'running';
@@ -175,15 +176,15 @@ export class HistoryUpload {
   /** Uploads the next batch of the current chat, and schedules the following one. Never rejects. */
   private async uploadNextBatch(): Promise<void> {
     const { currentChatId: chatId } = getMigrationState();
-    // If the database is damaged, it is replaced during the upload. Then check again and again
-    // whether the legacy messages of the chat are copied into the new file.
+    // Wait until the chat's messages from earlier app versions are in the database. They may be
+    // missing there if a damaged database was replaced during the upload.
     const isReady = chatId && isDatabaseInitialized() && isChatMigrated(chatId);
     if (isReady) {
       this.batch = { kind: 'inFlight' };
       const outcome = await uploadHistoryBatch(chatId);
       this.batch = { kind: 'none' };
-      // If the user has signed out in the meantime, the stored state is deleted, so ignore the
-      // outcome.
+      // If the user has signed out during the upload, ignore the outcome, because the stored state
+      // is deleted.
       if (getMigrationState().currentChatId === chatId) this.handleOutcome(outcome);
     }
     this.scheduleNextBatch();
@@ -201,7 +202,8 @@ export class HistoryUpload {
     } else {
       moveToNextChat();
     }
-    // `moveToNextChat` has set the status "running", even if the upload was paused during the batch.
+    // `moveToNextChat` always sets the status "running". If the upload is paused, correct the
+    // status.
     this.updateStatus();
   }
 

@@ -34,8 +34,8 @@ export async function copyLegacyChat(chatId: string, signal: AbortSignal): Promi
 }
 
 /**
- * Reads the messages of a chat from the key-value store. Returns an empty list if the stored chat
- * is invalid, so that the migration can be completed.
+ * Reads a chat that an earlier version of the app has stored in the key-value store. If the chat is
+ * corrupt, returns no messages, so that the migration can continue.
  */
 export function readLegacyMessages(chatId: string): LocalMessage[] {
   return convertLegacyMessages(chatId, readLegacyChat(chatId));
@@ -53,8 +53,8 @@ function readLegacyChat(chatId: string): LocalMessage[] {
 }
 
 /**
- * Whether a chat was copied before. `markChatCopied` has then set the field `oldest_message_id`, and
- * nothing else may set it.
+ * Whether a chat was copied before. Only `markChatCopied` may set `oldest_message_id`, because this
+ * field marks the copied chats.
  */
 const isChatCopied = async (connection: DatabaseConnection, chatId: string): Promise<boolean> =>
   Boolean(
@@ -93,7 +93,10 @@ async function storeLegacyMessages(
   await markChatCopied(connection, chatId, rows);
 }
 
-/** Returns the message ids that are already used in other chats. */
+/**
+ * Returns the message ids that other chats already use. These messages get new ids, because the
+ * database accepts each id only once.
+ */
 async function findIdsInOtherChats(
   connection: DatabaseConnection,
   chatId: string,

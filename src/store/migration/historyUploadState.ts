@@ -64,8 +64,8 @@ export function isHistoryUploading(): boolean {
 }
 
 /**
- * Stores the state. If the disk is full, keeps it in memory, because the upload would otherwise
- * start from the beginning with each batch.
+ * Stores the progress of the upload. If the disk is full, the progress stays in memory, so that the
+ * upload can continue.
  */
 export const saveMigrationState = (state: MigrationState): void =>
   writeToStorageNow(STORAGE_KEYS.MIGRATION_STATE, { ...state, lastUpdatedAt: Date.now() });
@@ -91,8 +91,8 @@ export function initMigration(chatIds: string[]): MigrationState {
 
 function queueFailedChats(state: MigrationState, incompleteChatIds: string[]): MigrationState {
   const queuedIds = [...state.pendingChatIds, state.currentChatId];
-  // Chats without progress are new on this device, so skip them: their messages are uploaded when
-  // they are sent.
+  // Chats without an entry in `chatProgress` are new and upload their messages when they are sent,
+  // so only retry chats with an entry.
   const failedIds = incompleteChatIds.filter(
     (id) => !queuedIds.includes(id) && state.chatProgress[id],
   );
@@ -121,9 +121,8 @@ function startHistoryUpload(state: MigrationState, incompleteChatIds: string[]):
 }
 
 /**
- * Completes the current chat, and continues with the next chat. Sets the status "running", even if
- * the upload was paused. After the last chat, sets the status "completed", and reports to the server
- * that all chats are uploaded.
+ * Marks the current chat as completed, and sets the status "running" for the next chat, even if the
+ * upload was paused. After the last chat, reports to the server that the upload is complete.
  */
 export function moveToNextChat(): MigrationState {
   const state = getMigrationState();
@@ -173,8 +172,8 @@ export function postponeCurrentChatUpload(): MigrationState {
 }
 
 /**
- * Stores how many messages of the current chat are uploaded (`offset`), and how many it has in
- * total. Without `total`, keeps the stored total.
+ * Stores how many messages of the current chat are uploaded (`offset`). If `total` is missing, the
+ * stored total does not change.
  */
 export function updateCurrentProgress(offset: number, total?: number): MigrationState {
   const state = getMigrationState();
@@ -194,7 +193,7 @@ export function updateCurrentProgress(offset: number, total?: number): Migration
 /** Sets the status "paused", even if no upload is running. */
 export const pauseMigration = (): MigrationState => updateMigrationState({ status: 'paused' });
 
-/** Continues a paused upload. */
+/** Continues the upload of the chat history if the upload is paused. */
 export function resumeMigration(): MigrationState {
   const state = getMigrationState();
   const canResume = state.status === 'paused' && state.currentChatId;
@@ -204,8 +203,8 @@ export function resumeMigration(): MigrationState {
 export const resetMigration = (): void => SyncStorage.removeItem(STORAGE_KEYS.MIGRATION_STATE);
 
 /**
- * Returns how many chats are uploaded. A failed chat that is queued again is in two lists, so
- * `totalChats` counts it twice.
+ * Returns how many chats are uploaded. Chats that are retried after a failure count twice in
+ * `totalChats`, so `percent` is then too low.
  */
 export function getMigrationProgress(): {
   percent: number;
@@ -238,7 +237,7 @@ function getChangesForNextChat({
   };
 }
 
-/** Returns `chatProgress` with changes to the current chat. */
+/** Returns a copy of `chatProgress` in which the progress of the current chat has changed. */
 function changeCurrentChatProgress(
   { currentChatId, chatProgress }: MigrationState,
   changes: Partial<ChatMigrationProgress>,

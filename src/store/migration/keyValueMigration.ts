@@ -13,7 +13,7 @@ import { copyLegacyChat, readLegacyMessages } from './copyLegacyChat';
 
 export interface KVMigrationProgress {
   totalChats: number;
-  /** Includes the chats that earlier calls of `migrateFromKVStore` have copied. */
+  /** The number of chats that this and earlier runs have copied. */
   completedChats: number;
   currentChat: string | null;
   status: 'idle' | 'running' | 'completed' | 'failed';
@@ -29,10 +29,7 @@ const INITIAL_PROGRESS: KVMigrationProgress = {
 
 /** The latest progress that any call of `migrateFromKVStore` has reported. */
 let latestProgress = INITIAL_PROGRESS;
-/**
- * Ids of the chats that are already copied. Empty after each start of the app, and when the
- * database is deleted.
- */
+/** Ids of the chats that were copied to the database since the app was started. */
 const copiedChatIds = new Set<string>();
 
 export const getMigrationProgress = (): KVMigrationProgress => ({ ...latestProgress });
@@ -40,7 +37,9 @@ export const getMigrationProgress = (): KVMigrationProgress => ({ ...latestProgr
 /** Whether all legacy chats are in the database. */
 export const isMigrated = (): boolean => SyncStorage.getItem(STORAGE_KEYS.DB_MIGRATED) === 'true';
 
-/** Whether the legacy messages of a chat are in the database, so that they can be uploaded. */
+/**
+ * Whether the legacy messages of a chat are in the database. Only then can the chat be uploaded.
+ */
 export const isChatMigrated = (chatId: string): boolean =>
   isMigrated() || copiedChatIds.has(chatId);
 
@@ -52,14 +51,11 @@ export function resetMigrationFlag(): void {
 }
 
 /**
- * Copies the legacy chats into the database. By default, does nothing if all of them are copied.
+ * Copies the chats of earlier app versions into the database. Skips chats that are already there,
+ * so a second call at the same time does no harm.
  *
- * If one chat fails, copies the remaining chats before rejecting. The next call copies only the
- * missing chats. If the user signs out, the copying stops and the promise resolves, although chats
- * are missing. Call `isMigrated` to find out whether all chats are copied.
- *
- * A sign-out can start a second call while the first is running. No chat is then copied twice,
- * because each copy is a transaction that first checks the database.
+ * If a chat cannot be copied, copies all others before rejecting. After a sign-out, resolves early,
+ * so call `isMigrated` to find out whether all chats are copied.
  */
 export async function migrateFromKVStore(
   onProgress?: (progress: KVMigrationProgress) => void,
@@ -116,7 +112,7 @@ async function copyChats(
     report({ currentChat: chatId });
     try {
       await copyLegacyChat(chatId, signal);
-      // After a sign-out, the database is deleted, so do not mark the chat as copied.
+      // Do not mark the chat as copied after a sign-out, which deletes the database with the copy.
       if (!signal.aborted) copiedChatIds.add(chatId);
     } catch (error) {
       failure ??= { kind: 'failed', error };

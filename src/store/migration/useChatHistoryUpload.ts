@@ -7,8 +7,8 @@ import { getMigrationState } from './historyUploadState';
 import { useGlobalMigration } from './useGlobalMigration';
 
 /**
- * Calls `onChange` when this device has received the ids of the chats' conversations on the server,
- * and when the user signs out.
+ * Calls `onChange` when the value of `getBindCidReadyEmitted` may have changed: after the ids of
+ * the conversations were fetched, and when the user signs out.
  */
 function subscribeToConversationIds(onChange: () => void): () => void {
   const stopListening = [
@@ -47,7 +47,8 @@ export function useChatHistoryUpload() {
   useEffect(() => {
     if (!areLegacyChatsCopied || !hasConversations) return;
     const isCompleted = getMigrationState().status === 'completed';
-    // This effect also runs after each sign-in, because the sign-in changes `hasConversations`.
+    // Without a signed-in user, do nothing. The next sign-in changes `hasConversations`, which runs
+    // this effect again.
     const isSignedIn = Boolean(apiClient.getToken());
     if (isSignedIn && !isCompleted) startMigration();
   }, [areLegacyChatsCopied, hasConversations, startMigration]);

@@ -64,7 +64,7 @@ const QUOTE_BUILDERS: MessageKindHandlers<
     const { id, image, url } = action as typeof action & { url?: string };
     const name = toTrimmedText(action.name);
     return {
-      // Shorten only the name, not the whole text: the app later uses the name to find the sticker.
+      // Shorten only the name, so that the label before it does not use up the allowed length.
       previewText: name ? `${i18n.t('[表情]')} ${shortenPreview(name)}` : i18n.t('[表情]'),
       stickerId: id,
       imageUri: image || url || findSticker?.({ id, name })?.image,

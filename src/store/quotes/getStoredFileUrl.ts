@@ -1,6 +1,8 @@
 import { settings } from '@/platform/settings';
 
-/** Returns the URL of a stored file. Keys that are complete URLs stay unchanged. */
+/**
+ * Returns the URL of a stored file. If `key` is already a complete URL, returns `key` unchanged.
+ */
 const buildStoredFileUrl = (host: string, key: string): string =>
   /^(https?|file):/i.test(key) ? key : host + key.replace(/^\/+/, '');
 
@@ -11,6 +13,5 @@ const buildStoredFileUrl = (host: string, key: string): string =>
 export const getStoredFileUrl = (key: string): string =>
   buildStoredFileUrl(settings.storageUrl, key);
 
-/** Returns the URL of an uploaded sound. */
 export const getStoredSoundUrl = (key: string): string =>
   buildStoredFileUrl(settings.mediaUrl, key);

@@ -7,7 +7,6 @@ import { recordChatUpload, storeUploadResults } from './storeUploadResults';
 import { UploadBacklog } from './UploadBacklog';
 import { uploadMessages } from './uploadMessages';
 
-/** The result of uploading one batch. */
 export interface SyncResult {
   syncedCount: number;
   /** The number of messages that the server has rejected. */
@@ -19,8 +18,8 @@ export interface SyncResult {
 export const EMPTY_SYNC_RESULT: SyncResult = { syncedCount: 0, failedCount: 0 };
 
 /**
- * Uploads the pending messages of chats in batches, and stores the results. `SyncService` decides
- * when. Remembers failed uploads of each chat, and makes the next batches of the chat smaller.
+ * Uploads the pending messages of each chat in batches. After a failure, makes the next batches of
+ * the chat smaller.
  */
 export class ChatUploader {
   private readonly backlogs = new Map<string, UploadBacklog>();
@@ -29,11 +28,8 @@ export class ChatUploader {
   constructor(private readonly batchSize: number) {}
 
   /**
-   * Uploads the next pending messages of a chat. Rejects if the server does not respond.
-   *
-   * The result is empty if nothing was uploaded: the chat has no conversation on the server, no
-   * message is pending, other requests have uploaded the batch in the meantime, or the user has
-   * signed out.
+   * Uploads the next pending messages of a chat. Rejects if the server does not respond. The result
+   * is empty if there was nothing to upload or the user has signed out.
    */
   async uploadNextBatch(chatId: string, signal: AbortSignal): Promise<SyncResult> {
     const cid = getConversationId(chatId);
@@ -54,7 +50,8 @@ export class ChatUploader {
           throw error;
         },
       );
-      // After a sign-out, do not store the results: the next user's messages may have the same ids.
+      // After a sign-out, do not store the results, because the database then belongs to the next
+      // user.
       if (signal.aborted) return EMPTY_SYNC_RESULT;
       backlog.recordSuccess(batch, results);
       await storeUploadResults(chatId, batch, results);

@@ -26,8 +26,8 @@ const DEFAULT_SYNC_CONFIG = {
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * The work between two calls of `stop`. `stop` replaces this object, so that a cancelled pass that
- * still waits for a response cannot change the state of the next run.
+ * The state of the sync service until the next call of `stop`, which replaces this object.
+ * Otherwise, an upload that `stop` has cancelled could still change the state of the next run.
  */
 class SyncRun {
   private readonly controller = new AbortController();
@@ -37,7 +37,9 @@ class SyncRun {
   isPassRunning = false;
   /** Whether the next pass also retries messages that the server has rejected before. */
   shouldRetryRejected = false;
-  /** Stops the timer and the listeners. Undefined until `start` is called. */
+  /**
+   * Stops the timer and the event listeners that start uploads. Undefined until `start` is called.
+   */
   stopTriggers?: () => void;
 
   constructor(batchSize: number) {
@@ -61,7 +63,7 @@ export class SyncServiceImpl {
   private readonly config: typeof DEFAULT_SYNC_CONFIG;
   private readonly listeners = new Set<SyncStatusListener>();
   private readonly syncingChatIds = new Set<string>();
-  /** The status of the latest upload, of any chat. Listeners receive it with the id of the chat. */
+  /** The status of the latest upload. All chats share this status. */
   private status: SyncServiceStatus = 'idle';
   private run: SyncRun;
 
@@ -75,7 +77,8 @@ export class SyncServiceImpl {
     const { run } = this;
     if (run.stopTriggers) return;
     const timer = setInterval(() => void this.syncAllPending(), this.config.timerInterval);
-    // If a pass is running at the moment, the next one retries the rejected messages.
+    // Also retries messages that the server has rejected before. If a pass is already running, the
+    // next pass retries them.
     const retryAll = () => {
       run.shouldRetryRejected = true;
       void this.syncAllPending();
@@ -110,7 +113,10 @@ export class SyncServiceImpl {
     return this.status;
   }
 
-  /** Runs a pass now, unless one is already running. Never rejects: failures are reported. */
+  /**
+   * Uploads pending messages and other unsent changes now, unless an upload is already running.
+   * Never rejects: failures are reported.
+   */
   async syncAllPending(): Promise<void> {
     const { run } = this;
     if (run.isPassRunning) return;
@@ -125,8 +131,8 @@ export class SyncServiceImpl {
   }
 
   /**
-   * Stores the writes that still wait for the database, repeats failed deletions and uploads, and
-   * then uploads one batch of pending messages from each chat.
+   * Runs the sync once: writes unsent changes to the database, repeats failed requests, and uploads
+   * one batch of pending messages from each chat.
    */
   private async runPass(run: SyncRun): Promise<void> {
     await restoreUnsentWrites();
@@ -156,15 +162,15 @@ export class SyncServiceImpl {
   }
 
   /**
-   * Uploads one batch of a chat. Never rejects: failures are logged and returned. Resolves to an
-   * empty result without an upload if the device is offline, or if a batch of the chat is already
-   * being uploaded. The messages then stay pending.
+   * Uploads one batch of a chat's pending messages. Never rejects: failures are logged and
+   * returned. Does nothing if the device is offline, or while another batch of the chat is being
+   * uploaded.
    */
   async syncPendingMessages(chatId: string): Promise<SyncResult> {
     if (this.syncingChatIds.has(chatId)) return EMPTY_SYNC_RESULT;
     this.syncingChatIds.add(chatId);
-    // Use the session's signal instead of the run's: after `stop`, the result of a request in flight
-    // must still be stored, unless the user has signed out.
+    // Only a sign-out may abort this upload. After a call of `stop`, the result of a request in
+    // flight must still be stored.
     const signal = getSessionSignal();
     try {
       const isOfficial = chatId === OFFICIAL_ASSISTANT_ID;
@@ -186,9 +192,9 @@ export class SyncServiceImpl {
   }
 
   /**
-   * Uploads a message now. Resolves to true if the message needs no further upload: it is uploaded,
-   * was deleted, or is never uploaded. Resolves to false if the message stays pending for the next
-   * pass, or if the server has rejected it.
+   * Uploads a message now, instead of with the next sync. Resolves to false if the server does not
+   * have the message yet. Messages that need no upload, such as deleted messages, count as
+   * uploaded.
    */
   async syncMessage(chatId: string, message: LocalMessage): Promise<boolean> {
     const outcome = await uploadMessageNow(chatId, message);

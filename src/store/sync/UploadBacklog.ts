@@ -17,7 +17,7 @@ export async function getUploadableMessages(
     canSyncMessage(message) &&
     Boolean(getMessageSender(chatId, message)?.serverId);
 
-  // If fewer than `count` of the messages that were read can be uploaded now, read twice as many.
+  // Read more and more pending messages, until `count` of them can be uploaded now.
   for (let limit = count; ; limit *= 2) {
     const pending = await MessageRepository.getPendingMessages(chatId, limit);
     const uploadable = pending.filter(isUploadable);
@@ -52,8 +52,8 @@ export class UploadBacklog {
   }
 
   /**
-   * Increases the size of the next batch. Postpones the messages for which `updates` contains no
-   * result.
+   * Call this after a successful upload. The next batch can then be larger. Messages without a
+   * result in `updates` are uploaded again later.
    */
   recordSuccess(batch: LocalMessage[], updates: SyncStatusUpdate[]): void {
     this.batchSize = Math.min(this.maxBatchSize, this.batchSize * 4);

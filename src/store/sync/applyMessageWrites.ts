@@ -12,14 +12,13 @@ export type MessageWrite = { chatId: string; messageId: string } & (
 );
 
 /**
- * Applies writes from the offline queue to the database. Call this in a transaction. If there are
- * several writes for a message:
+ * Applies writes from the offline queue to the database. Call this in a transaction.
  *
- * 1. A deleted message stays deleted. All its other writes are ignored.
- * 2. An insert does not replace a stored message, unless the text was moderated in the meantime.
- * 3. Edits are applied last, in the order of the queue.
+ * - A deleted message stays deleted, even if the queue also contains an insert or an edit.
+ * - An insert replaces a stored message only if the text was moderated in the meantime.
+ * - Edits are applied last, in the order of the queue.
  *
- * Returns the edited messages, including those whose edits had no effect.
+ * Returns all messages for which the queue contains edits.
  */
 export async function applyMessageWrites(
   repository: MessageOperations,
@@ -66,8 +65,8 @@ async function insertMessages(
 }
 
 /**
- * Whether the queued `message` is newer than the stored one, because its text was moderated in the
- * meantime. Until the moderation, a message has the status "local".
+ * Whether the text of `message` was moderated after the message was stored. Until the moderation,
+ * the sync status is "local".
  */
 const wasModeratedAfterStoring = (
   stored: LocalMessage | undefined,

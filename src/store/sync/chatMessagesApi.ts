@@ -5,9 +5,8 @@ import type { BackendMessage, MessageUploadResult, ServerMessage } from './serve
 export const DEFAULT_CHAT_PAGE_LIMIT = 20;
 
 /**
- * Selects a page of messages. With `beforeTimestamp`, returns the messages before that time. With
- * the `loadMoreKey` of an earlier response, returns the page that follows that response. Otherwise,
- * returns the newest messages.
+ * Selects a page of messages: the page before `beforeTimestamp`, or the page that follows the
+ * response with this `loadMoreKey`. By default, selects the newest messages.
  */
 type ChatPageRequest = { limit?: number } & (
   | { beforeTimestamp: number; loadMoreKey?: never }
@@ -75,8 +74,8 @@ export const syncMessages = (
   );
 
 /**
- * Creates a conversation on the server for each role that has none. Returns all these conversations
- * of the account. Despite its name, this function sends no messages.
+ * Returns the conversation id of each role. The server first creates missing conversations. Despite
+ * its name, this function sends no messages.
  */
 export const batchImportMessages = (options?: ApiRequestOptions) =>
   apiClient.post<{ results: { botId: string; cid: string }[] }>(

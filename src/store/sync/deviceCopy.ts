@@ -24,15 +24,15 @@ const DEVICE_ONLY_FIELDS: Record<string, string[]> = {
 };
 
 /**
- * Whether the device has an edit of the message that the server does not have yet. A message with
- * version 1 was never edited, so it has no edit, even if its upload is still pending.
+ * Whether the device has a newer version than the server: an edit that was not uploaded (`version`
+ * is above 1), or a message that may not be uploaded yet (status "local").
  */
 export const hasUnsentEdit = ({ syncStatus, version }: LocalMessage): boolean =>
   syncStatus === 'local' || (syncStatus !== 'synced' && (version ?? 1) > 1);
 
 /**
- * Whether a role has recalled the message on this device, but the server may not know that yet. The
- * app first uploads the text of such a message, and then recalls it with a second request.
+ * Whether a role has recalled the message on this device, but the server may not know about the
+ * recall yet.
  */
 export const hasUnsentRecall = (deviceCopy: LocalMessage): boolean =>
   deviceCopy.syncStatus !== 'synced' && getRoleRecalledSyncPayload(deviceCopy) !== null;
@@ -50,8 +50,8 @@ export function hasSameContent(content: ServerMessageContent, deviceCopy: LocalM
 }
 
 /**
- * Whether the device has converted the server's text into a voice message. The server has only the
- * text until the audio is uploaded.
+ * Whether the device has converted the server's text into a voice message, but has not uploaded the
+ * audio yet. The device's copy is then more complete than the server's.
  */
 export function isTextConvertedToVoice(
   content: ServerMessageContent,
@@ -75,8 +75,8 @@ function isSameJson(a: unknown, b: unknown): boolean {
 }
 
 /**
- * Completes `content`, which comes from the server, with the fields that only this device stores.
- * Takes these fields from `copy`, the device's copy of the message.
+ * Adds the fields that only this device stores to `content`, which comes from the server.
+ * `deviceCopy` is the same message on this device.
  */
 export function addDeviceOnlyFields(content: object, deviceCopy: LocalMessage | undefined): object {
   if (!deviceCopy) return content;

@@ -27,8 +27,8 @@ export function canSyncMessage(message: LocalMessage): boolean {
   if (!parsed.success) {
     return message.role === 'user' && !isLocalOnlyKind(parseMessageContent(message.content).type);
   }
-  // Messages of roles need not wait. For a voice message, the text is uploaded now, and the audio
-  // follows later as an edit.
+  // Messages of roles can be uploaded immediately. For a voice message, this uploads the text, and
+  // the audio follows later as an edit.
   if (message.role !== 'user') return true;
   const content = parsed.data;
   if (content.type === 'voice_message') return Boolean(content.remoteUrl);

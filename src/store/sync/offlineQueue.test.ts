@@ -151,8 +151,8 @@ it('stores the queued text as it is when the database becomes ready', async () =
   enqueue('local');
   const { getDatabase } = connection;
   jest.spyOn(connection, 'getDatabase').mockImplementationOnce(() => {
-    // Simulate that the text is moderated while the database is opening: replace the queued message
-    // with the moderated one.
+    // Simulate that moderation approves the text while the database is opening, which replaces the
+    // queued message.
     OfflineQueue.saveQueue([]);
     enqueue('pending');
     return getDatabase();

@@ -27,13 +27,19 @@ export type OfflineAction = QueueItemBase &
     | {
         type: 'send';
         payload: { messageId: string; message: LocalMessage };
-        /** Whether only the queue contains the message, because it is not in the database yet. */
+        /**
+         * Whether the database does not contain the message yet. If so, deleting this item would
+         * lose the message.
+         */
         isOnlyCopy?: boolean;
       }
     | { type: 'delete'; payload: { messageId: string } }
     | {
         type: 'edit';
-        /** `shown` is the message as the chat showed it before the change. */
+        /**
+         * `shown` is a copy of the message from before the change, in case the database does not
+         * have the message yet.
+         */
         payload: { messageId: string; shown?: LocalMessage } & MessageChange;
       }
     | { type: 'remove'; payload: { messageId: string } }
@@ -64,8 +70,8 @@ export const OfflineQueue = {
     OfflineQueue.getQueue().filter((item) => (item.userId ?? userId) === userId),
 
   saveQueue(items: OfflineQueueItem[]): void {
-    // If the disk is full, `writeToStorageNow` keeps the queue in memory. Still write `crashSafeCopy`,
-    // which protects the queue from browser crashes: it is smaller and may fit.
+    // Store the queue twice. `crashSafeCopy` protects the queue from browser crashes. It is also
+    // smaller, so it may still fit if the disk is almost full.
     writeToStorageNow(OFFLINE_QUEUE_KEY, items);
     void crashSafeCopy.write(JSON.stringify(items));
   },
@@ -106,8 +112,8 @@ export const OfflineQueue = {
   },
 
   /**
-   * Marks the user's queued messages as missing in the database (`isOnlyCopy`), so that they are
-   * stored there again. Call this when the messages of the database are lost.
+   * Marks the user's queued messages as the only copies, so that they are stored in the database
+   * again. Call this after the database has lost its messages.
    */
   markOnlyCopies(userId: string): void {
     const sends = OfflineQueue.getItemsOf(userId).filter(({ type }) => type === 'send');
@@ -117,9 +123,8 @@ export const OfflineQueue = {
 };
 
 /**
- * The queue when the app starts. After a crash, a browser can restore an outdated queue. In this
- * case, `newer` resolves to the latest queue, as JSON text. Otherwise, `newer` resolves to
- * undefined.
+ * The queue when the app starts. After a crash, browsers can restore an outdated queue. `newer`
+ * then resolves to the latest queue, as JSON text. Otherwise, `newer` resolves to undefined.
  */
 export const offlineQueueAtStart = {
   items: OfflineQueue.getQueue(),

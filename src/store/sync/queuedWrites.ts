@@ -13,9 +13,8 @@ interface QueuedMessageChange {
   messageId: string;
   change: MessageChange;
   /**
-   * The message before the change. If the database does not have the message, this copy is stored
-   * with the change. This happens if the message was fetched from the server before the database
-   * was ready.
+   * The message as the user saw it before the change. Stored together with the change if the
+   * database does not contain the message yet.
    */
   shown?: LocalMessage;
 }
@@ -24,14 +23,11 @@ interface QueuedMessageChange {
 export interface MessageWrites {
   added: readonly LocalMessage[];
   changed: readonly QueuedMessageChange[];
-  /** Ids of messages to delete for good. Later changes of these messages have no effect. */
+  /** Ids of messages to delete. Later changes cannot bring these messages back. */
   deletedIds: readonly string[];
 }
 
-/**
- * Stores writes in the offline queue. Removes older items that would overwrite a message that is
- * added again or deleted.
- */
+/** Adds writes to the offline queue, and removes the queued writes that they replace. */
 export function queueDatabaseWrites(
   chatId: string,
   { added, changed, deletedIds }: MessageWrites,
@@ -64,8 +60,8 @@ export function queueDatabaseWrites(
 }
 
 /**
- * Returns the queue items of a user that wait for the database. If `messageIds` is given, returns
- * only the items about these messages.
+ * Returns the user's queued message changes that are not in the database yet. If `messageIds` is
+ * given, returns only the changes of these messages.
  */
 export const getQueuedDatabaseWrites = (
   userId: string | undefined,
@@ -86,8 +82,8 @@ export function toMessageWrites(item: OfflineQueueItem): MessageWrite[] {
   const { messageId } = item.payload;
   switch (item.type) {
     case 'send': {
-      // If the database already has the message, only its upload has failed, so there is nothing to
-      // write.
+      // `isOnlyCopy` means that the database lacks the message. Otherwise, only the upload has
+      // failed, and there is nothing to write.
       const isMissingInDatabase = item.isOnlyCopy;
       if (!isMissingInDatabase) return [];
       const { message } = item.payload;
@@ -105,7 +101,7 @@ export function toMessageWrites(item: OfflineQueueItem): MessageWrite[] {
     case 'remove':
       return [{ kind: 'delete', chatId, messageId }];
     default:
-      // Items of the type "delete" delete a message only on the server.
+      // Items of the type "delete" only concern the server, so the database needs no write.
       return [];
   }
 }

@@ -17,8 +17,8 @@ const IS_UNSENT_SQL = "sync_status IN ('local', 'pending', 'failed')";
 const MAX_RECOVERY_QUERIES = 5000;
 
 /**
- * Used instead of the id of the last row if that id cannot be read. No device has this many
- * messages.
+ * The upper limit for row ids, used if the id of the last row cannot be read. No device has this
+ * many messages.
  */
 const MAX_ROW_ID = 2 ** 24;
 
@@ -47,7 +47,7 @@ export async function readUnsentMessageRows(database: Database): Promise<UnsentM
  * rows on other pages can still be read.
  */
 async function readUndamagedMessageRows(database: Database): Promise<UnsentMessageRows> {
-  // With this setting, SQLite also reads a file whose end is missing.
+  // This setting lets SQLite read the file even if the end of the file is missing.
   await database.execute('PRAGMA writable_schema = ON;').catch(() => undefined);
   const indexedRows = await database
     .all<{ rowid: number }>(
@@ -57,21 +57,20 @@ async function readUndamagedMessageRows(database: Database): Promise<UnsentMessa
   const firstId = indexedRows?.[0]?.rowid;
   const lastId = indexedRows?.at(-1)?.rowid;
   // Search only between the first and the last unsent message of the index, because each damaged
-  // range costs many queries. If the index is damaged or lists no unsent messages, search the whole
-  // table. If the index can be read but lacks entries, unsent messages before its first and after its
-  // last entry are neither found nor counted.
+  // part of the file costs many queries. If the index is damaged or empty, search the whole table.
   const rows = await readRowsInRange(database, {
     from: firstId ?? 1,
     to: lastId ?? (await findLastRowId(database)),
   });
-  // Without an intact index, the original number of unsent messages is unknown.
+  // The index lists all unsent messages, also those that could not be read. If the index itself
+  // could not be read, the number of lost messages is unknown.
   const lostCount = indexedRows ? Math.max(0, indexedRows.length - rows.length) : 'unknown';
   return { rows, lostCount };
 }
 
 /**
- * Returns the id of the last row. If the last page of the file is damaged, returns `MAX_ROW_ID`
- * instead. If not even the schema can be read, returns 0, because all further queries would fail.
+ * Returns the id of the last row, or `MAX_ROW_ID` if a damaged page hides the last row. Returns 0
+ * if the database cannot be read at all, because further queries would also fail.
  */
 async function findLastRowId(database: Database): Promise<number> {
   try {
@@ -94,12 +93,14 @@ async function readRowsInRange(
   wholeRange: { from: number; to: number },
 ): Promise<MessageRow[]> {
   const rows: MessageRow[] = [];
-  /** Ends with the lowest ids. The ranges at the beginning are larger. */
+  /**
+   * The ranges of row ids that must still be read. The last range has the lowest ids, and the first
+   * range is the largest.
+   */
   const remainingRanges = [wholeRange];
   for (let queryCount = 0; queryCount < MAX_RECOVERY_QUERIES; queryCount += 1) {
-    // Start with the lowest ids, because the last part of `wholeRange` may contain no rows. If many
-    // rows are damaged, this takes too long. So after half of the allowed queries, continue with
-    // the largest ranges.
+    // Begin with the lowest ids, because `wholeRange` may extend far beyond the last row. If
+    // damaged rows have used up half of the queries, continue with the largest ranges instead.
     const isTakingTooLong = queryCount > MAX_RECOVERY_QUERIES / 2;
     const range = isTakingTooLong ? remainingRanges.shift() : remainingRanges.pop();
     if (!range) break;

@@ -16,12 +16,10 @@ interface ReplayOptions {
 }
 
 /**
- * Repeats the user's failed deletions of messages. Also marks messages whose upload has failed as
- * pending, so that the sync service uploads them again.
+ * Retries the user's failed deletions and uploads of messages.
  *
- * The app sends an item in each sync pass until the server responds. If the server rejects the item,
- * `retryCount` increases, and only passes with `includesRejected` send the item again. After five
- * rejections, the item is removed from the queue, and a message keeps the status "failed".
+ * A request stays in the queue until the server has accepted it, or has rejected it five times.
+ * Requests that were already rejected are only retried if `includesRejected` is true.
  */
 export async function replayOfflineQueue({ includesRejected }: ReplayOptions): Promise<void> {
   const userId = getUserId();
@@ -41,8 +39,8 @@ export async function replayOfflineQueue({ includesRejected }: ReplayOptions): P
 }
 
 /**
- * Removes messages that need no upload any more from the queue. Marks the due messages whose upload
- * has failed as pending, so that the sync service uploads them again.
+ * Removes messages from the queue that were uploaded or deleted in the meantime. Marks failed
+ * messages as pending if `isDue` allows a retry, so that the sync service uploads them again.
  */
 async function requeueFailedUploads(
   sends: QueuedMessage[],
@@ -55,7 +53,7 @@ async function requeueFailedUploads(
   const getStatus = ({ payload }: QueuedMessage) => statusById.get(payload.messageId);
 
   const isDone = (send: QueuedMessage) => {
-    // The message was not stored in the database yet.
+    // Keep this message in the queue, because the database does not have it yet.
     if (send.isOnlyCopy) return false;
     const status = getStatus(send);
     const isDeleted = status === undefined;

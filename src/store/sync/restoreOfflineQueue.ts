@@ -12,19 +12,18 @@ const itemIdsAtStart = new Set(offlineQueueAtStart.items.map(({ id }) => id));
 async function restoreNewerOfflineQueue(): Promise<void> {
   const newerItems = tryParse(await offlineQueueAtStart.newer);
   if (!Array.isArray(newerItems)) return;
-  // Do not merge the two queues: items that are missing in the newer queue were already sent or
-  // deleted. Only keep the items that were added after the app started.
+  // Replace all items from before the start with `newerItems`. Items that are missing there were
+  // already sent or deleted.
   const itemsSinceStart = OfflineQueue.getQueue().filter(({ id }) => !itemIdsAtStart.has(id));
   OfflineQueue.saveQueue([...(newerItems as OfflineQueueItem[]), ...itemsSinceStart]);
 }
 
-// Restore the queue as soon as this module is imported. Until then, each change of the queue
-// overwrites the copy from which the queue is restored. A second crash would then lose the restored
-// items.
+// Restore the queue immediately. Each change of the queue overwrites its backup, so a crash before
+// the restoration would lose messages.
 const restorePromise = restoreNewerOfflineQueue();
 
 /**
- * Resolves when the queue is restored after a browser crash. Without a crash, the queue does not
- * change.
+ * Resolves when the queue is complete again. A browser crash can revert the queue to an older
+ * state.
  */
 export const restoreOfflineQueue = (): Promise<void> => restorePromise;

@@ -16,7 +16,7 @@ const ROLE_RECALLABLE_TYPES = getMessageKindsWith('isRecallableByRole');
  * recalled.
  */
 
-/** Returns the data of the recall if a role has recalled the message, otherwise null. */
+/** Returns the original content of a message if a role has recalled the message, otherwise null. */
 export function parseRoleRecalledMessageAction(
   message: LocalMessage | null | undefined,
 ): RoleRecalledMessageAction | null {
@@ -59,8 +59,8 @@ function readRecallableContent(content: unknown): OriginalMessagePayload | null 
 }
 
 /**
- * Returns the original content of a message that a role has recalled, otherwise null. The app
- * uploads this content first, and then sends the recall as a separate request.
+ * Returns the original content of a message that a role has recalled. Returns null for all other
+ * messages. The app must upload the original content before the recall.
  */
 export const getRoleRecalledSyncPayload = (message: LocalMessage): OriginalMessagePayload | null =>
   parseRoleRecalledMessageAction(message)?.originalPayload ?? null;

@@ -14,7 +14,10 @@ import { parseRoleRecalledMessageAction } from './roleRecall';
 export const MAX_RECALL_THOUGHT_LENGTH = { characters: 10, letters: 28 };
 const MIN_THOUGHT_COUNT = 2;
 const MAX_THOUGHT_COUNT = 5;
-/** Matches thoughts that mention deleting. The app does not show these thoughts. */
+/**
+ * If a thought mentions deleting, the app shows none of the role's thoughts about the recalled
+ * message.
+ */
 const DELETION_PATTERN = /删除|删掉|删了/;
 
 export const EAST_ASIAN_CHARACTER_PATTERN =
@@ -81,8 +84,8 @@ export const clearRoleRecallThoughts = (chatId: string): void =>
   SyncStorage.removeItem(getRoleRecallThoughtsStorageKey(chatId));
 
 /**
- * Saves what the roles thought when they recalled these messages. Only this device stores the
- * thoughts, not the server.
+ * Saves what the roles thought about messages that they have recalled (taken back). The server does
+ * not store these thoughts.
  */
 export function persistRoleRecallThoughts(chatId: string, messages: LocalMessage[]): void {
   for (const message of messages) {

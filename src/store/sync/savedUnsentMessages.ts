@@ -30,8 +30,8 @@ export async function deleteSavedUnsentMessages(userId: string): Promise<void> {
 }
 
 /**
- * Saves messages until their user signs in again. If two messages have the same id, the newer one
- * is restored.
+ * Saves unsent messages until their user signs in again. Keeps the messages that were saved
+ * earlier.
  */
 export async function saveUnsentMessages(userId: string, rows: MessageRow[]): Promise<void> {
   if (rows.length === 0) return;

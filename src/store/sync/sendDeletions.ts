@@ -26,8 +26,8 @@ export async function sendQueuedDeletions(deletions: OfflineQueueItem[]): Promis
 }
 
 /**
- * Returns one batch per chat. Each item that was rejected before gets its own batch. Takes only the
- * first `MAX_DELETIONS_PER_PASS` items, and leaves out chats without a conversation on the server.
+ * Groups deletions into one batch per chat. A deletion that was rejected before gets its own batch,
+ * so that it cannot make a whole batch fail again.
  */
 function groupIntoBatches(deletions: OfflineQueueItem[]): DeletionBatch[] {
   const batches = new Map<string, DeletionBatch>();
@@ -37,8 +37,8 @@ function groupIntoBatches(deletions: OfflineQueueItem[]): DeletionBatch[] {
     return cid ? [{ item, chat: { chatId, cid } }] : [];
   });
   for (const { item, chat } of sendable.slice(0, MAX_DELETIONS_PER_PASS)) {
-    // Send a separate request for each item that was rejected before, because that item may be the
-    // reason why its batch was rejected.
+    // Send items that were rejected before in separate requests, because a single bad item can make
+    // the server reject a whole batch.
     const key = item.retryCount > 0 ? item.id : chat.chatId;
     const batch = batches.get(key) ?? { chat, items: [] };
     batch.items.push(item);
@@ -48,8 +48,8 @@ function groupIntoBatches(deletions: OfflineQueueItem[]): DeletionBatch[] {
 }
 
 /**
- * Deletes messages of a chat on the server. Resolves to true if the server has accepted or rejected
- * the request. Resolves to false, and leaves the queue unchanged, if the server cannot be reached.
+ * Deletes messages of a chat on the server. Resolves to false if the server is unavailable, so that
+ * the caller sends no more requests for now.
  */
 export async function deleteMessagesOnServer(
   { chatId, cid }: ServerChat,

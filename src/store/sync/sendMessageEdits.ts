@@ -27,8 +27,8 @@ export async function sendMessageEdits(
 }
 
 /**
- * Sends the edit of one message. Resolves to the result of the message, or to null if the server
- * does not respond. Never rejects.
+ * Sends the edit of one message. Resolves to `uploadResult`, with the status "failed" if the server
+ * rejects the edit. Resolves to null if the server does not respond.
  */
 async function sendMessageEdit(
   cid: string,

@@ -14,10 +14,9 @@ import type { MessageUploadResult } from './serverTypes';
 const ALREADY_RECALLED_PATTERN = /already|recalled|已撤回|已收回|重复/i;
 
 /**
- * Whether it is pointless to repeat a rejected recall, usually because the message is already
- * recalled. The recall then counts as a success. The server has no error code for this case, so this
- * function searches the text of the error, which can be in English or Chinese. Other texts about
- * recalls match too, such as "cannot be recalled".
+ * Whether the server has refused a recall because the message is already recalled. The recall then
+ * counts as a success. The server has no error code for this case, so this function searches the
+ * error's text. Similar texts, such as "cannot be recalled", match too.
  */
 export function isAlreadyRecalledError(error: unknown): boolean {
   const { status, message, toast = '' } = getServerError(error);
@@ -27,14 +26,13 @@ export function isAlreadyRecalledError(error: unknown): boolean {
 export interface RoleRecallResult {
   /** The ids of all messages that a role has recalled on this device. */
   roleRecalledMessageIds: ReadonlySet<string>;
-  /** The ids of those messages that are now also recalled on the server. */
+  /** The part of `roleRecalledMessageIds` that is also recalled on the server. */
   recalledMessageIds: ReadonlySet<string>;
 }
 
 /**
- * Sends the recalls of all messages that a role has recalled on this device. `results` are the
- * results of uploading the messages: messages whose upload has failed are not recalled. Never
- * rejects. Call `isRoleRecalledSyncRecallFailed` to find out which recalls have failed.
+ * Recalls messages on the server that a role has recalled on this device. Skips messages whose
+ * upload has failed according to `results`, because the server does not have them. Never rejects.
  */
 export async function finalizeRoleRecalledMessageSync(
   cid: string,
@@ -57,7 +55,7 @@ export async function finalizeRoleRecalledMessageSync(
   return { roleRecalledMessageIds, recalledMessageIds };
 }
 
-/** Resolves to whether the message is now recalled on the server. Never rejects. */
+/** Resolves to true even if the message was already recalled. Never rejects. */
 async function recallMessageOnServer(
   cid: string,
   messageId: string,
@@ -75,8 +73,8 @@ async function recallMessageOnServer(
 }
 
 /**
- * Whether a role has recalled the message on this device, but the message is not recalled on the
- * server. Pass the two sets that `finalizeRoleRecalledMessageSync` returns.
+ * Whether a role's message is recalled on this device, but not on the server.
+ * `finalizeRoleRecalledMessageSync` returns the two sets of ids.
  */
 export const isRoleRecalledSyncRecallFailed = (
   messageId: string,

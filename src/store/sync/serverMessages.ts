@@ -13,9 +13,9 @@ import type { ServerMessage } from './serverTypes';
 import { toDeviceVoiceAction } from './userVoice';
 
 /**
- * Converts server messages for this device, and keeps their order. The server stores only the ids
- * of quoted messages, so this function builds the quotes again. `localMessages` must contain the
- * stored copies of the messages, and of the messages that they quote.
+ * Converts messages from the server for this device. The server sends only the ids of quoted
+ * messages, so `localMessages` must contain the quoted messages, and also the stored copies of the
+ * converted messages.
  */
 export function normalizeServerMessages(
   chatId: string,
@@ -75,8 +75,8 @@ function toLocalContent(
   { content, senderId, senderType }: ServerMessage,
   copy: LocalMessage | undefined,
 ): string {
-  // If the message has not changed on the server, keep the content on this device, which is more
-  // complete: the server stores some types of content only as text.
+  // If the message has not changed on the server, keep the content from this device. The server
+  // stores some types of content only as text, so its content is less complete.
   const isUnchanged =
     copy && (hasSameContent(content, copy) || isTextConvertedToVoice(content, copy));
   if (isUnchanged) return copy.content;
@@ -103,8 +103,8 @@ const buildUnavailableQuote = (id: string): QuotedMessage => ({
 });
 
 /**
- * Completes messages whose quote is only a placeholder, if `candidates` contains the quoted
- * message. Returns only the completed messages.
+ * Completes messages whose quote is only a placeholder, if `candidates` now contains the quoted
+ * message. Returns only the changed messages.
  */
 export function repairBrokenMessages(
   chatId: string,

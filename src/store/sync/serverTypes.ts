@@ -16,7 +16,7 @@ export interface BackendMessage {
 /** A message as the server returns it. */
 export interface ServerMessage extends BackendMessage {
   messageId: string;
-  /** Whether the user has unlocked a message that a role had recalled. */
+  /** Whether the user has paid to read this message, which the role had recalled. */
   isPeeked?: boolean;
   isRecalled?: boolean;
   isFavorited?: boolean;

@@ -5,9 +5,9 @@ import type { SyncStatusUpdate } from '../messages/types';
 import { OfflineQueue, queueSendMessage } from './offlineQueue';
 
 /**
- * Stores the results of an upload. If a message was edited during the upload, keeps its status, so
- * that the edit is uploaded, too. Adds failed messages to the queue for a retry. Rejects if the
- * server has returned no results, so that the caller treats the upload as failed.
+ * Stores the results of an upload, and queues failed messages for a retry. If a message was edited
+ * during the upload, its status does not change, so that the edit is uploaded, too. Rejects if the
+ * server has returned no results.
  */
 export async function storeUploadResults(
   chatId: string,
@@ -23,7 +23,8 @@ export async function storeUploadResults(
     const statusUpdates: SyncStatusUpdate[] = [];
     const failed: LocalMessage[] = [];
     for (const update of updates) {
-      // Undefined if the message was deleted during the upload.
+      // If the user has edited the message during the upload, keep its status, so that the edit is
+      // uploaded, too. `stored` is undefined if the message was deleted.
       const stored = storedById.get(update.messageId);
       const isEdited = stored && stored.content !== uploadedContents.get(stored.id);
       if (isEdited) {
@@ -36,8 +37,8 @@ export async function storeUploadResults(
     await messages.batchUpdateSyncStatus(statusUpdates);
     return failed;
   });
-  // The sign-out has already saved the failed messages for their user. The queue now belongs to the
-  // next user.
+  // After a sign-out, do not change the queue, which then belongs to the next user. The sign-out
+  // has already saved the failed messages.
   if (signal.aborted) return;
   for (const message of failedMessages) {
     const isQueued = OfflineQueue.hasAction(chatId, 'send', message.id);

@@ -48,9 +48,8 @@ export async function rescueUnsentMessages(
     await saveUnsentMessages(ownerId, rows);
     return { kind: 'done' };
   } catch (error) {
-    // The disk is probably full. Deleting the old database frees space, so let the caller retry
-    // after the deletion. If that fails, too, the error calls the messages damaged, because there is
-    // no other text for lost messages.
+    // The disk is probably full. Deleting the old database frees space, so let the caller try again
+    // after the deletion.
     logger.warning('[DB] No space for the unsent messages until the old database is gone:', error);
     const retry = () =>
       saveUnsentMessages(ownerId, rows).catch(() => showLostMessagesError(rows.length));
@@ -70,8 +69,8 @@ async function recoverUnsentRows(
     ? await readUnsentMessageRows(database)
     : { rows: [], lostCount: 'unknown' as const };
   if (lostCount !== 0) {
-    // The offline queue contains copies of messages whose upload has failed. Store these copies in
-    // the new database, because the originals may be lost.
+    // Unsent messages may be lost, but the offline queue has copies of those whose upload has
+    // failed. Mark the copies, so that they are stored in the new database.
     OfflineQueue.markOnlyCopies(ownerId);
     showLostMessagesError(lostCount);
   }
@@ -95,10 +94,9 @@ export async function deleteUnsentMessages(userId = getUserId()): Promise<void> 
 }
 
 /**
- * Stores the user's saved messages in the database. Then applies the writes of the offline queue
- * (new messages, edits and deletions), which are newer than the saved messages. Never rejects:
- * after a failure, the saved messages and the queue stay as they are, and the next sync pass tries
- * again.
+ * Writes the user's unsent changes to the database: first the saved messages, and then the offline
+ * queue, which is newer. Never rejects: after a failure, nothing is lost, and the next sync pass
+ * tries again.
  */
 export async function restoreUnsentWrites(): Promise<void> {
   const userId = getUserId();

@@ -11,8 +11,8 @@ import { finalizeRoleRecalledMessageSync, isRoleRecalledSyncRecallFailed } from 
 import type { BackendMessage, MessageUploadResult } from './serverTypes';
 
 /**
- * Uploads messages of a chat, and resolves to the new sync status of each message. Messages without
- * a result, for example because an edit got no response, must be uploaded again later.
+ * Uploads messages of a chat, and resolves to their new sync statuses. A message without a new
+ * status must be uploaded again later.
  *
  * Rejects if the server does not respond or rejects a batch of several messages. Uploading the same
  * messages again is safe, because the server recognises them by their ids.
@@ -29,8 +29,9 @@ export async function uploadMessages(
   const { uploads, unconvertible } = convertMessages(chatId, messages);
   if (uploads.length === 0) return unconvertible;
 
-  // 1. Upload new messages, because the server can edit and recall only messages that it has. Do not
-  // upload the others again: that would restore messages that another device has deleted.
+  // 1. Upload new messages first, because the server can edit and recall only messages that it has.
+  // Skip messages that were uploaded before: a second upload would restore messages that another
+  // device has deleted.
   const knownResults = uploads.flatMap(({ message }) => getEarlierUploadResult(message) ?? []);
   const newMessages = uploads.filter(({ message }) => !message.serverMessageId);
   const newResults = await uploadInOneRequest(
@@ -38,14 +39,14 @@ export async function uploadMessages(
     newMessages.map(({ converted }) => converted),
     options,
   );
-  // 2. Send edits of the messages that the server had before.
+  // 2. For messages that the server already had, send the edited content.
   const results = await sendMessageEdits(
     cid,
     [...knownResults, ...newResults],
     getEditedMessageContents(uploads),
     options,
   );
-  // 3. Send the recalls by roles.
+  // 3. If a role has recalled messages on this device, recall them on the server, too.
   const { roleRecalledMessageIds, recalledMessageIds } = await finalizeRoleRecalledMessageSync(
     cid,
     messages,
@@ -103,25 +104,25 @@ function convertMessages(chatId: string, messages: LocalMessage[]): MessageConve
   return { uploads, unconvertible };
 }
 
-/** Returns the current contents of the messages that may have changed since their first upload. */
+/** Returns the current contents of the messages that the server may have in an older version. */
 function getEditedMessageContents(
   uploads: MessageUpload[],
 ): Map<string, BackendMessage['content']> {
   const edited = uploads.filter(({ message }) => {
-    // The response to the first upload may have been lost. The server then has the message, although
-    // it has no `serverMessageId` here. So include all messages that were edited.
+    // If the response to the upload was lost, the server has the message, but `serverMessageId` is
+    // missing here. So also include messages that were edited, which have a higher version than 1.
     const mayBeOutdatedOnServer = Boolean(message.serverMessageId) || (message.version ?? 1) > 1;
-    // If a role has recalled the message, do not send the content as an edit: the recall is a
-    // separate request.
+    // If a role has recalled the message, do not send the recall as an edit, because a separate
+    // request sends it.
     return mayBeOutdatedOnServer && !getRoleRecalledSyncPayload(message);
   });
   return new Map(edited.map(({ message, converted }) => [message.id, converted.content]));
 }
 
 /**
- * Uploads messages in one request. If the server rejects a single message, returns the status
- * "failed" for it. If the server rejects several messages, the reason may be only one of them, so
- * this function rejects.
+ * Uploads messages in one request. If the server refuses a request with a single message, returns
+ * the status "failed" for this message. With several messages, rejects, because it is unknown which
+ * message was refused.
  */
 async function uploadInOneRequest(
   cid: string,

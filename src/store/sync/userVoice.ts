@@ -26,8 +26,8 @@ export const toDeviceVoiceAction = (action: unknown): unknown =>
   }));
 
 /**
- * Converts a voice message if it has the given type. Also converts the original content of a
- * recalled message. Returns all other content unchanged.
+ * Converts a voice message of the type `voiceType`, even if the message was recalled. Returns all
+ * other content unchanged.
  */
 function convertIfVoiceMessage<Voice>(
   action: unknown,

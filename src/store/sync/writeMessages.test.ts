@@ -34,7 +34,8 @@ const read = async () => {
 };
 
 /**
- * Runs the work while the database is not ready, as after a reload. Then makes the database ready.
+ * Runs `work` before the database is ready, as at the start of the app. Then makes the database
+ * ready.
  */
 async function beforeDatabaseIsReady(work: () => unknown): Promise<void> {
   const isInService = jest.spyOn(connection, 'isDatabaseInitialized').mockReturnValue(false);
@@ -45,8 +46,8 @@ async function beforeDatabaseIsReady(work: () => unknown): Promise<void> {
 }
 
 /**
- * Runs the work, and simulates a crash right after the transaction: the queue still contains its
- * items.
+ * Runs the work as if the app crashed right after the transaction, before it could remove the items
+ * from the queue.
  */
 async function crashAfterTransaction(work: () => unknown): Promise<void> {
   const remove = jest.spyOn(OfflineQueue, 'remove').mockImplementation();

@@ -21,9 +21,11 @@ import {
  */
 
 /**
- * Adds, changes and deletes messages of a chat. Resolves to the messages of `changed` as they are
- * stored now, or to an empty list while the database is not ready. Rejects if the database fails,
- * but loses nothing: the writes stay in the offline queue, and the next sync pass repeats them.
+ * Adds, changes and deletes messages of a chat. Resolves to the new versions of the changed
+ * messages, or to an empty list if the database is not open yet.
+ *
+ * If the database fails, this function rejects, but the offline queue keeps the writes and repeats
+ * them later.
  */
 export async function writeMessages(
   chatId: string,

@@ -6,8 +6,8 @@ import { useHasLoadedBubbleImages } from './useHasLoadedBubbleImages';
 const PLACEHOLDER_RADIUS = 16;
 
 /**
- * Uses the nine images as backgrounds of one element. In a long chat, nine elements per bubble
- * would be slow.
+ * Returns a style that draws all nine images of a bubble as backgrounds of one element. In a long
+ * chat, nine elements per bubble would be slow.
  */
 function getBackgroundStyle(
   slices: BubbleSlices,
@@ -30,8 +30,8 @@ function getBackgroundStyle(
     [slices.center, `${x} ${y}`, `${middleWidth} ${middleHeight}`],
   ] as const;
   return {
-    // In browsers, `require` of an image returns an object. Inserted into a text, this object
-    // becomes the image's URL.
+    // In browsers, a bundled image is an object. The template string converts this object to the
+    // image's URL.
     backgroundImage: parts.map(([image]) => `url("${image}")`).join(),
     backgroundPosition: parts.map(([, place]) => place).join(),
     backgroundSize: parts.map(([, , size]) => size).join(),

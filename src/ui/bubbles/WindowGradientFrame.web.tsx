@@ -33,9 +33,11 @@ const gradientStyle = {
 } as ViewStyle;
 
 /**
- * A box whose background is a part of a gradient that covers the whole window. The gradient does
- * not move when the box scrolls. For this, measures the box in each frame, because a fixed
- * background in CSS would move with animated rows.
+ * A box that shows a part of a gradient. The gradient covers the whole window, and stays in place
+ * when the box scrolls.
+ *
+ * The position is updated in each frame, because a fixed background in CSS would move with animated
+ * rows.
  */
 export function WindowGradientFrame({ style, children }: WindowGradientFrameProps) {
   const isFocused = useIsFocused();

@@ -5,6 +5,6 @@ export interface NineSliceImageProps {
   cornerSize: { width: number; height: number };
   /** How far the image extends beyond its box on each side, in points. */
   overflow?: number;
-  /** Background colour until all nine images have loaded. Used in browsers only. */
+  /** The background colour that browsers show until all nine images have loaded. */
   plain?: string;
 }

@@ -4,7 +4,7 @@ import type { BubbleSlices } from './getBubbleSlices';
 // Only for browsers, because this file uses the browser's `Image`.
 
 interface BubbleImagesLoad {
-  /** Resolves when the images have loaded. Never rejects. */
+  /** Resolves when each image has either loaded or failed. Never rejects. */
   whenFinished: Promise<void>;
   hasFinished: boolean;
 }
@@ -24,7 +24,6 @@ async function preloadImage(url: string): Promise<void> {
   await image.decode();
 }
 
-/** Loads the images of a bubble, unless this has already been started. */
 function loadBubbleImages(slices: BubbleSlices): BubbleImagesLoad {
   const key = getSlicesKey(slices);
   const startedLoad = startedLoads.get(key);
@@ -46,7 +45,7 @@ export const preloadBubbleImages = (slices: BubbleSlices): void => void loadBubb
 /** Whether all images of a bubble have loaded, so that the browser can paint them together. */
 export function useHasLoadedBubbleImages(slices: BubbleSlices): boolean {
   const key = getSlicesKey(slices);
-  /** The images that have finished loading since this component mounted. */
+  /** The key of the images that have finished loading since this component mounted. */
   const [loadedKey, setLoadedKey] = useState<string>();
   const areLoaded = loadedKey === key || startedLoads.get(key)?.hasFinished === true;
   // `slices` may be a new object in each render, so the effect depends only on its key.

@@ -34,7 +34,6 @@ function CropImage({ image, canvas }: { image: LoadedImage; canvas: CropCanvas }
   );
 }
 
-/** The area in which the user moves and zooms an image. */
 export function CropArea({ canvas, loading, children }: CropAreaProps) {
   const { image, isUnreadable, onMeasure, gesture, moveImage } = canvas;
   const view = useRef<View>(null);

@@ -13,7 +13,6 @@ interface CropMaskProps {
   outline: { inset: number; opacity: number; dashes: [number, number] };
 }
 
-/** Returns the SVG path of a rounded rectangle, drawn clockwise. */
 function getRoundedRectanglePath({ x, y, width, height }: CropFrame, radius: number): string {
   const [right, bottom] = [x + width, y + height];
   const corner = (toX: number, toY: number) => `A${radius} ${radius} 0 0 1 ${toX} ${toY}`;

@@ -10,7 +10,9 @@ interface CropModalProps {
   /** The picked image. If it is null, the editor closes. */
   uri: string | null;
   onRequestClose: () => void;
-  /** Called after the closing animation, but only on iOS. */
+  /**
+   * Called after the closing animation, but only on iOS, which cannot open the photo album earlier.
+   */
   onClosed?: () => void;
   onConfirm: (uri: RedrawnImageUri) => void;
   children: (editor: { uri: string; onConfirm: (uri: RedrawnImageUri) => void }) => ReactNode;

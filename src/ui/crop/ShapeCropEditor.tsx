@@ -32,7 +32,6 @@ export interface ShapeCropEditorProps {
   onConfirm: (uri: RedrawnImageUri) => void;
 }
 
-/** Crops a picked image to a given shape. */
 export function ShapeCropEditor({
   uri,
   shape,

@@ -30,8 +30,8 @@ function centerFrame(area: Size, width: number, height: number): CropFrame {
 }
 
 /**
- * Returns the largest centred frame with the proportions of `frame`. `fill` limits its size to a
- * fraction of the area's width and height.
+ * Returns a centred frame with the aspect ratio of `frame`, as large as possible. The frame fills
+ * at most the fraction `fill` of the area's width and height.
  */
 export function fitCropFrame(
   areaWidth: number,
@@ -67,8 +67,8 @@ export function getCoverSize(image: Size | undefined, box: Size): Size {
 }
 
 /**
- * How an image is displayed under the frame. It is centred in the area at its fitted size, then
- * scaled, then moved by `tx` and `ty`.
+ * How an image is displayed under the crop frame. The image is centred at its fitted size, then
+ * scaled, and then moved by `tx` and `ty`.
  */
 interface CropView {
   areaWidth: number;
@@ -99,7 +99,7 @@ function roundCropToPixels(start: number, length: number, pixels: number): [numb
   return [origin, clamp(Math.round(extent), 1, pixels - origin)];
 }
 
-/** Returns the pixels of the image that are under the frame. */
+/** Returns the area of the image that is inside the crop frame, in pixels of the image file. */
 export function mapCropPixels(view: CropView): AreaInPixels {
   const { imageWidth, imageHeight } = view;
   const shownWidth = view.fittedWidth * view.scale;
@@ -120,19 +120,16 @@ export function mapCropPixels(view: CropView): AreaInPixels {
 }
 
 interface ShownImage {
-  /** The size of the image file. */
+  /** The size of the image file, in pixels. */
   image: Size;
   area: Size;
   frame: CropFrame;
-  /** The size of the image at zoom 1. */
+  /** The size of the image on the screen at zoom 1, in points. */
   fitted: Size;
   position: CropPosition;
 }
 
-/**
- * Returns the pixels of the image that are under the frame. Passes the sizes and positions of the
- * crop editor to `mapCropPixels`.
- */
+/** Returns the part of the image that is under the crop frame, in pixels of the image file. */
 export const getCropAreaInPixels = ({
   image,
   area,
@@ -157,8 +154,8 @@ export const getCropAreaInPixels = ({
   });
 
 /**
- * Returns the resize action for the image tool that shrinks an image to `maxEdge`. The array is
- * empty if the image is small enough.
+ * Returns a list with the operation that shrinks an image to `maxEdge`. The list is empty if the
+ * image is small enough.
  */
 export function cropDownscale(width: number, height: number, maxEdge: number): { resize: Size }[] {
   const longerEdge = Math.max(width, height);

@@ -6,5 +6,4 @@ interface ImageMove {
   y?: number;
 }
 
-/** Zooms or moves the image in one step. */
 export type ImageMover = (move: ImageMove) => void;

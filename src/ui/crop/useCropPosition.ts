@@ -19,7 +19,7 @@ const getInitialPosition = ({ minScale }: CropBounds): CropPosition => ({
 });
 
 interface CropPositionOptions {
-  /** The size of the image at zoom 1. */
+  /** The size of the image on the screen at zoom 1, in points. */
   fitted: Size;
   frame: Size;
   /** False while the image or the frame is missing. */
@@ -32,8 +32,7 @@ interface CropPositionOptions {
  * frame changes, the image returns to its initial position.
  */
 export function useCropPosition({ fitted, frame, hasImage }: CropPositionOptions) {
-  // Memoized, because each new object resets the position: `applyBounds` moves the image back, and
-  // `isMoved` becomes false.
+  // Memoized, because each new object moves the image back to its initial position.
   const bounds = useMemo(
     (): CropBounds => ({
       fittedWidth: fitted.width,
@@ -53,8 +52,8 @@ export function useCropPosition({ fitted, frame, hasImage }: CropPositionOptions
   );
 
   /**
-   * The bounds in which the user has moved the image. Undefined if the image is in its initial
-   * position.
+   * The value of `bounds` when the user last moved the image. If `bounds` has changed since then,
+   * the image is back in its initial position.
    */
   const [movedInBounds, setMovedInBounds] = useState<CropBounds>();
   const isMoved = movedInBounds === bounds;
@@ -99,7 +98,6 @@ export function useCropPosition({ fitted, frame, hasImage }: CropPositionOptions
     getPosition: () => position.get(),
     /** Whether the user has moved or zoomed the image. If not, `restore` has no effect. */
     isMoved,
-    /** Moves the image back to its initial position. */
     restore: () => {
       moveTo(getInitialPosition(bounds));
       setMovedInBounds(undefined);

@@ -2,9 +2,9 @@ import { useEffect, useRef, useState } from 'react';
 import { getSessionSignal } from '@/core/events';
 
 /**
- * Runs tasks that crop the image at `uri`. While a task is running, `run` ignores further tasks.
- * After each `await`, a task must stop if `isStillCurrent()` is false: then the editor was closed
- * or shows another image, or the user has signed out.
+ * Crops the image at `uri` by running one task at a time. Further tasks are ignored meanwhile.
+ * After each `await`, a task must stop if `isStillCurrent()` is false, for example because the user
+ * has closed the editor.
  */
 export function useCropTaskRunner(uri: string) {
   /** The image in the editor, or undefined after the editor has closed. */

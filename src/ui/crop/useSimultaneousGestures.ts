@@ -10,7 +10,10 @@ interface FingerMovement {
 
 const NO_MOVEMENT: FingerMovement = { zoom: 1, x: 0, y: 0 };
 
-/** The position of the image and the movement of the fingers when a gesture began. */
+/**
+ * The image and the fingers when a gesture began. The image then moves by the difference from these
+ * values.
+ */
 interface GestureStart {
   position: CropPosition;
   fingers: FingerMovement;

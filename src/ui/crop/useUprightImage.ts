@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { cropToJpeg, releaseImage, type CroppedImage } from '@/platform/images';
 
-/** The result for a picked image. */
+/** A picked image, with its upright copy. */
 interface UprightImage {
   /** The URI of the picked image. */
   uri: string;

@@ -41,7 +41,10 @@ export const GIFT_ID_TO_TYPE: Readonly<Record<string, GiftType>> = {
 export const isGiftType = (value: string | number): value is GiftType =>
   (GIFT_TYPES as readonly (string | number)[]).includes(value);
 
-/** Returns the type for a product code or an id. Returns unknown values unchanged. */
+/**
+ * Returns the type of a gift for its product code, or for the id that older messages contain.
+ * Returns unknown values unchanged.
+ */
 export const toGiftTypeIfKnown = (code: string | number): string | number =>
   GIFT_CODE_TO_TYPE[code] ?? GIFT_ID_TO_TYPE[code] ?? code;
 

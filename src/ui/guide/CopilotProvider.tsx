@@ -26,11 +26,13 @@ interface GuideContextValue {
    */
   close: (type?: GuideType) => void;
   /**
-   * Changes what the started guide highlights. The provider calls this itself after each
-   * measurement. Does nothing if no guide has started.
+   * Sets the area that the guide highlights. `CopilotProvider` calls this when it has measured the
+   * control. Does nothing if no guide has started.
    */
   setHighlightInfo: (info?: HighlightInfo) => void;
-  /** Whether a guide has started. It appears as soon as its control has been measured. */
+  /**
+   * Whether a guide has started. The guide appears on the screen as soon as `highlightInfo` is set.
+   */
   visible: boolean;
   /** The position and size of the control that the guide explains. */
   highlightInfo?: HighlightInfo;
@@ -51,12 +53,11 @@ interface StartedGuide {
 }
 
 /**
- * Measures the control that the started guide highlights. `onMeasured` must be memoized, and must
- * store the result in the guide, which then appears. The control is measured:
+ * Measures the control that the guide highlights, and passes the result to `onMeasured`. Measures
+ * the control again when the guide has appeared, because the control may have moved, and when the
+ * window's size has changed.
  *
- * 1. when the guide has started (`startedType`)
- * 2. when the guide has appeared (`hasAppeared`), because the control may have moved until then
- * 3. when the window's size has changed
+ * `onMeasured` must be memoized. Otherwise, each render would measure the control again.
  */
 function useControlMeasurement(
   guide: StartedGuide | null,
@@ -64,8 +65,8 @@ function useControlMeasurement(
 ): void {
   const { width, height } = useWindowDimensions();
   const startedType = guide?.type;
-  // A boolean, because it changes only after the first measurement. `highlightInfo` changes after
-  // each measurement, and would start the effect again and again.
+  // Use this boolean in the effect below instead of `highlightInfo`. Each measurement changes
+  // `highlightInfo`, so the effect would run again and again.
   const hasAppeared = guide?.highlightInfo !== undefined;
   useEffect(() => {
     if (!startedType) return;

@@ -35,8 +35,8 @@ export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) 
     latestChildren.current = children || latestChildren.current;
   });
 
-  // Register the control only while its screen has focus, because a preloaded screen contains the
-  // same control.
+  // Register the control only while its screen has focus. The app preloads screens in the
+  // background, and the guide must not highlight the same control there.
   useFocusEffect(
     useCallback(() => {
       const measureControl: ControlMeasurer = (onMeasured) => {

@@ -7,9 +7,7 @@ import { EditContactTutorial, MomentsTutorial } from './tutorials';
 
 const TUTORIALS = { editContact: EditContactTutorial, moments: MomentsTutorial };
 
-/**
- * Keeps the keyboard focus away from the copy of the highlighted control. Only browsers need this.
- */
+/** In browsers, prevents the controls in this view from getting the keyboard focus. */
 const makeInert = (view: View | null): void => {
   if (isWeb && view) (view as unknown as HTMLElement).inert = true;
 };

@@ -31,7 +31,10 @@ export function MomentsTutorial({ highlightInfo: { y, height } }: TutorialProps)
   );
 }
 
-/** The text is below the control and to its left. Its arrow points up to the control. */
+/**
+ * Explains the control that opens the role's settings. The text is below the control, next to an
+ * arrow that points up.
+ */
 export function EditContactTutorial({ highlightInfo: { y, width, height } }: TutorialProps) {
   const { t } = useTranslation();
   const margin = useAppSideMargin();

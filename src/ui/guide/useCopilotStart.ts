@@ -7,7 +7,9 @@ import { controlMeasurersAtom, type GuideType } from './guideSteps';
 
 const GUIDE_PATHS: Record<GuideType, string> = { editContact: '/chat', moments: '/moments' };
 
-/** Whether the user is new, has not seen the guide, and is on the guide's screen. */
+/**
+ * Whether to show the guide: only to new users, only once, and only on the screen that it explains.
+ */
 function useGuideWouldShow(type: GuideType): boolean {
   const isSignup = useAtomValue(isSignupAtom);
   const hasShown = useAtomValue(copilotHasShownAtom)[type];
@@ -17,8 +19,8 @@ function useGuideWouldShow(type: GuideType): boolean {
 function useStartGuide(type: GuideType): void {
   const { start } = useCopilot();
   const isNeeded = useGuideWouldShow(type);
-  // Builds that track the user first show the system's permission dialog. Start the guide only
-  // after that dialog.
+  // If this build asks for the permission to track the user, start the guide only after that
+  // dialog.
   const isTrackingQuestionDone =
     useAtomValue(attPromptShownAtom) || !attributionClient.needsPermission;
   const control = useAtomValue(controlMeasurersAtom)[type];

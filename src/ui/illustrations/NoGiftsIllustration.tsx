@@ -2,7 +2,6 @@ import { Circle, Path, Rect } from 'react-native-svg';
 import { BubbleCharacter } from './BubbleCharacter';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
-/** An illustration of an empty gift cabinet, for users who have received no gifts. */
 export const NoGiftsIllustration = () => (
   <IllustrationScene shadow={[60, 89, 38]}>
     {(paint) => (

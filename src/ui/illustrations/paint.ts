@@ -26,7 +26,6 @@ type IllustrationColors = (typeof ILLUSTRATION_COLORS)[keyof typeof ILLUSTRATION
 
 type GradientStops = readonly [from: string, to: string];
 
-/** The start and end colour of each gradient. */
 const getGradientColors = ({ ground, pink, white, gold, wood, sky }: IllustrationColors) =>
   ({
     groundFill: ground,

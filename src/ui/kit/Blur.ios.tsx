@@ -1,5 +1,6 @@
 import { BlurView as NativeBlur, type BlurViewProps } from 'expo-blur';
-// Read the context directly, because the router's own `useIsFocused` throws outside of a navigator.
+// Import the context, because the router's own `useIsFocused` throws if the blur is used outside of
+// a navigator.
 import { IsFocusedContext } from 'expo-router/build/react-navigation/core/useIsFocused';
 import { useContext, useEffect, useReducer } from 'react';
 import { AppState } from 'react-native';

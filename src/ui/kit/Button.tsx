@@ -50,8 +50,8 @@ export interface ButtonProps extends Omit<TouchableOpacityProps, 'children'> {
   /** Shown before the text or the children, usually an icon. */
   slot?: ReactNode;
   /**
-   * Whether `onPress` itself waits for the autocorrection of the last word. By default, the button
-   * waits before it calls `onPress`.
+   * By default, the button waits until the keyboard has corrected the last word, and then calls
+   * `onPress`. Set this to true if `onPress` waits for the correction itself.
    */
   finishesWordItself?: boolean;
 }

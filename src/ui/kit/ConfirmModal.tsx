@@ -14,7 +14,7 @@ interface ConfirmModalProps {
   message?: string;
   messageClassname?: string;
   confirmText?: string;
-  /** Called by the confirm button. The caller then closes the sheet by clearing `modalType`. */
+  /** Called when the user confirms. The sheet stays open until the caller clears `modalType`. */
   onConfirm?: () => void;
   children?: ReactNode;
 }

@@ -54,7 +54,10 @@ function DateTimeDialogButton({
   androidClassName,
   accessibilityLabel,
 }: DateTimePickerProps) {
-  /** Never rejects, because phones load the imported module from the app itself. */
+  /**
+   * The import cannot fail, because phones load the module from the app's own files, not from the
+   * network.
+   */
   const openDialog = async () => {
     const { DateTimePickerAndroid } = await import('@react-native-community/datetimepicker');
     DateTimePickerAndroid.open({

@@ -20,8 +20,8 @@ function shrinkToFit(element: HTMLElement, minimumFontScale: number): void {
   if (neededWidth < width + 0.05) return;
   const scale = (width - 0.5) / neededWidth;
   const fontSize = parseFloat(getComputedStyle(element).fontSize);
-  // `minimumFontScale` refers to the normal text size. If the user has enlarged all texts, let this
-  // text shrink further, down to the same size in pixels.
+  // If the user has enlarged all texts, the smallest size in pixels must stay the same, so divide
+  // by the scale of the texts.
   const minScale = minimumFontScale / getTextScale();
   element.style.fontSize = `${fontSize * Math.max(scale, minScale)}px`;
 }

@@ -7,7 +7,10 @@ interface GlassWrapperProps extends GlassViewProps {
   fallbackBgColor?: string;
 }
 
-/** A card of iOS's glass material, or with a plain background on other platforms. */
+/**
+ * A card with the glass effect of iOS. On devices without this effect, the card has a plain
+ * background.
+ */
 export function GlassWrapper({
   children,
   style,

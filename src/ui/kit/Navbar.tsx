@@ -27,13 +27,9 @@ interface NavbarProps {
   onPressBack?: () => void;
   backIconColor?: string;
 
-  // The background: the first of these three props that applies decides.
-  /** Whether the header has no background. */
+  // The next three props set the background. If several are set, the first one takes precedence.
   transparent?: boolean;
-  /**
-   * Whether the header has a background only on iPhones. Despite its name, this also applies to
-   * browsers.
-   */
+  /** Whether the header has no background on Android and in browsers. */
   transparentAtAndroid?: boolean;
   /** By default, the colour of surfaces. */
   backgroundColor?: string;
@@ -115,9 +111,8 @@ function TitleArea({ isCentered, margin, children }: TitleAreaProps) {
 }
 
 /**
- * Returns the margin of the title, and an `onLayout` handler that adapts the margin to the width of
- * the buttons on the right. A custom title has no such handler, because it must leave space for the
- * buttons itself.
+ * Returns a margin that keeps the title clear of the buttons on the right. A custom title must
+ * leave space for wide buttons itself.
  */
 function useTitleMargin(isCustomTitle: boolean) {
   const [margin, setMargin] = useState(MIN_TITLE_MARGIN);

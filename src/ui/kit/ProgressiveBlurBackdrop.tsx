@@ -6,7 +6,7 @@ import { Blur } from './Blur';
 export function ProgressiveBlurBackdrop({ height }: { height: number }) {
   const { colorScheme } = useTheme();
   return (
-    // Android's blur ignores `pointerEvents`, so wrap it in a view that lets touches through.
+    // Android's blur ignores `pointerEvents`, so wrap the blur in a view that lets touches through.
     <View
       aria-hidden
       accessibilityElementsHidden

@@ -14,7 +14,10 @@ import { useSheetAnimation } from './overlay/useSheetAnimation';
 import { useSheetTouches } from './overlay/useSheetTouches';
 import { useMoveToastsToTop } from './toasts/useToastPosition';
 
-/** The sheet needs these events itself, to decide whether a drag scrolls a list. */
+/**
+ * Events that the sheet handles itself, to decide whether a drag moves the sheet or scrolls a list.
+ * Callers cannot set them.
+ */
 type TouchEventName = 'onTouchStart' | 'onTouchEnd' | 'onTouchCancel';
 
 export interface SheetProps extends Omit<ViewProps, TouchEventName> {
@@ -32,8 +35,8 @@ export interface SheetProps extends Omit<ViewProps, TouchEventName> {
    */
   enablePanDownToClose?: boolean;
   /**
-   * Whether the user can move the sheet by dragging its content. Lists always scroll instead. The
-   * top edge always moves the sheet.
+   * Whether the user can drag the sheet by its content, not only by its top edge. Lists in the
+   * sheet still scroll.
    */
   enableContentPanningGesture?: boolean;
   /**
@@ -87,9 +90,8 @@ function useSheetDialog(
 }
 
 /**
- * An open bottom sheet. The user can drag the sheet by its top edge and its title. Unless
- * `enableContentPanningGesture` is false, the user can also drag the custom handle and the content,
- * except lists.
+ * An open bottom sheet. The user can drag the sheet by its top edge, its title and, by default, its
+ * content.
  */
 export function Sheet({
   onClose,

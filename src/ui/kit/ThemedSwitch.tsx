@@ -2,7 +2,6 @@ import { Switch } from 'react-native';
 import type { ThemedSwitchProps } from './themedSwitchProps';
 import { useSwitchTrackColors } from './useSwitchTrackColors';
 
-/** The platform's switch in the app's colours. */
 export const ThemedSwitch = (props: ThemedSwitchProps) => {
   const { value, onValueChange, disabled = false, accessibilityLabel } = props;
   return (

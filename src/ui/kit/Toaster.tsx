@@ -7,7 +7,7 @@ import { ToastCard } from './toasts/ToastCard';
 import { useToastPosition } from './toasts/useToastPosition';
 
 interface ToasterProps {
-  /** Name of the toast host, if it is in a modal. The app's main host has no name. */
+  /** Selects the toasts to show: those with the same `providerKey`. Only needed in modals. */
   providerKey?: string;
 }
 
@@ -15,16 +15,15 @@ interface ToasterProps {
 const APP_TOAST_HOST = 'DEFAULT';
 
 /**
- * Returns the toasts of a host. All modals use the same host name, so a new modal would also show
- * the toasts of an earlier modal. To prevent this, a host in a modal ignores toasts that are older
- * than itself.
+ * Returns the toasts to show. All modals share one list of toasts, so each modal ignores toasts
+ * that are older than itself. They belong to an earlier modal.
  */
 function useHostToasts(providerKey: string): Toast[] {
   const [oldestTime] = useState(() => (providerKey === APP_TOAST_HOST ? 0 : Date.now()));
   const { toasts } = useToaster({ providerKey });
   useEffect(() => {
-    // The library notifies a new host only of changes. To make the host also show earlier toasts,
-    // trigger a change by removing a toast that does not exist.
+    // The library only passes toasts to this component after a change. Remove a toast that does not
+    // exist, which counts as a change, so that earlier toasts appear immediately.
     toast.remove('none');
   }, []);
   return toasts.filter(({ visible, createdAt }) => visible && createdAt >= oldestTime);

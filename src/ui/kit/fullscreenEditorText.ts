@@ -1,7 +1,6 @@
 import { accountAtom, store } from '@/core/state';
 import type { FullscreenFieldId } from './fullscreenFieldId';
 
-/** A form field's text that is passed to the full-screen editor. */
 interface FullscreenEditorText {
   inputId: FullscreenFieldId;
   text: string;

@@ -1,4 +1,3 @@
-/** The fields whose text can be edited in the full-screen editor. */
 export type FullscreenFieldId =
   | 'aiPersona'
   | 'speakingStyle'

@@ -1,2 +1,5 @@
-/** Does nothing here: only Android keeps a keyboard open for a field with `inputMode="none"`. */
+/**
+ * Does nothing on iPhones and in browsers, which hide the keyboard by themselves when a field has
+ * its own keypad.
+ */
 export const hideSystemKeyboard = (): void => undefined;

@@ -1,8 +1,8 @@
 import { cssInterop } from 'nativewind';
 import Animated from 'react-native-reanimated';
 
-// Registered here and not with the theme's other components, because the first page of the app does
-// not load animated views.
+// Allows `className` on animated views. These lines are not in `theme/registerClassNames.ts`,
+// because the first page would then have to load the animation library.
 cssInterop(Animated.View, { className: 'style' });
 cssInterop(Animated.Text, { className: 'style' });
 cssInterop(Animated.ScrollView, {

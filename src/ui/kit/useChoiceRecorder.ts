@@ -1,9 +1,12 @@
 import { useRef } from 'react';
 
 interface RecordedChoice {
-  /** Whether a later choice is already shown. If so, discard this one. */
+  /**
+   * Whether the user has made another choice in the meantime, which is already shown. If so, ignore
+   * this choice.
+   */
   isOutdated: () => boolean;
-  /** Makes all earlier choices outdated. Call this when the choice replaces the shown one. */
+  /** Call this when the choice is shown. All earlier choices are then outdated. */
   markAsShown: () => void;
 }
 

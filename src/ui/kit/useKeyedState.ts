@@ -1,9 +1,8 @@
 import { useState } from 'react';
 
 /**
- * Returns the result of `create`, which is called again only if `key` changes. Unlike `useMemo`,
- * React never discards the result, so use this hook for objects that hold state. Unlike a React
- * `key`, a new key does not remount the component.
+ * Returns the object that `create` builds, and builds a new object when `key` changes. Use this
+ * hook for objects that hold state, because `useMemo` may discard its result at any time.
  *
  * `create` runs during the render and may run more than once, so it must not have side effects.
  */

@@ -14,15 +14,15 @@ export interface LimitedTextProps extends Pick<
 }
 
 /**
- * A word that the input method is still composing, and that makes the text too long. For example,
- * the user writes "woshi" after "ab", to pick 我是, and the max length is 4.
+ * A word that the user has not finished typing, in a text that is too long for now. For example,
+ * the max length is 4, and the user types "woshi" after "ab" to get 我是.
  */
 interface ImeComposition {
   /** The whole text in the field, which may be too long, for example "abwoshi". */
   fieldText: string;
   /** The text before the user began to compose the word, for example "ab". */
   textBefore: string;
-  /** The text that the form has received, cut to the max length, for example "abwo". */
+  /** The text that the form receives: `fieldText`, cut to the max length, for example "abwo". */
   formText: string;
 }
 
@@ -37,9 +37,12 @@ interface TextChangeEvent {
 }
 
 interface EditResult {
-  /** The text for the form, which is never too long. */
+  /** The text that the form receives. Never exceeds the max length. */
   formText: string;
-  /** Set if the field must show a longer text until the user has finished a word. */
+  /**
+   * Set while the user is composing a word. The field then shows the unfinished word, even if the
+   * text is too long.
+   */
   composition?: ImeComposition;
 }
 
@@ -59,11 +62,9 @@ function limitUnlessComposing(
 }
 
 /**
- * Returns the `maxLength` for platforms where the field itself has to limit the text.
- *
- * - Never less than the current length, because the field would cut its text.
- * - One more than `maxLength` if edits that are too long are refused, so that `onChangeText` is
- *   called for them.
+ * Returns the `maxLength` for the native text field. The limit is never less than the current
+ * length, because the field would cut off the end of the text. If the app refuses edits that are
+ * too long, the field allows one more character, so that `onChangeText` is called for such edits.
  */
 function getNativeMaxLength(value: string, { maxLength, refusesTooLongEdits }: TextLimits): number {
   if (value.length >= maxLength) return value.length;
@@ -85,17 +86,20 @@ export function useLengthLimit({
   onBlur,
 }: LimitedTextProps): TextInputProps {
   const [composition, setComposition] = useState<ImeComposition>();
-  /** React Native calls `onChange` before `onChangeText`, which needs this event. */
+  /**
+   * The event of the last edit. `onChangeText` needs this event, but React Native passes it only to
+   * `onChange`, which runs first.
+   */
   const lastEvent = useRef<TextChangeEvent>({});
-  // Only the default keyboard has input methods, such as those for Chinese. For other keyboard
-  // types, the platform's own limit is enough.
+  // Only the default keyboard lets users compose words, for example in Chinese. For all other
+  // keyboards, the field's own `maxLength` is enough.
   const canCompose = keyboardType === 'default';
   if (value === undefined || maxLength === undefined || !canCompose) {
     return { value, maxLength, onChange, onChangeText, onBlur };
   }
 
   const limits = { maxLength, refusesTooLongEdits };
-  // If the form has changed the text, ignore the unfinished word, which belongs to the old text.
+  // If the form has replaced the text, ignore the word that the user was composing in the old text.
   const currentComposition = composition?.formText === value ? composition : undefined;
   const textBefore = currentComposition?.textBefore ?? value;
 

@@ -13,5 +13,7 @@ if (isIos) {
   AccessibilityInfo.addEventListener('reduceTransparencyChanged', update);
 }
 
-/** Whether the user has turned on "Reduce Transparency" in the system's settings. */
+/**
+ * Whether the user has turned on "Reduce Transparency" on an iPhone. Always false on other devices.
+ */
 export const useReduceTransparency = (): boolean => useAtomValue(isTransparencyReducedAtom);

@@ -2,9 +2,8 @@ import { useLayoutEffect, useRef } from 'react';
 import { textComposition } from '@/platform/text-composition';
 
 /**
- * Returns an event handler that waits until the keyboard has autocorrected the last word, and then
- * calls `action`. The autocorrection changes the form's text, so the handler calls the latest
- * `action`, even if the component has unmounted by then.
+ * Returns an event handler that lets the keyboard autocorrect the last word first. Then calls the
+ * latest `action`, because the earlier one would use the uncorrected text.
  */
 export function useRunAfterAutocorrection<Event extends unknown[]>(
   action?: (...event: Event) => void,

@@ -21,8 +21,8 @@ const SCROLL_END_DELAY_MS = 100;
 export function useScrollEnd(onScrollEnd: (offset: ScrollOffset) => void): ScrollViewProps {
   const { reportScrollEnd } = useStableCallbacks({ reportScrollEnd: onScrollEnd });
   /**
-   * The last scroll position that was not yet passed to `onScrollEnd`. Undefined if the user
-   * touches the view without scrolling, so that nothing is reported.
+   * The newest scroll position, until it is passed to `onScrollEnd`. Undefined after that, so that
+   * a touch without scrolling reports nothing.
    */
   const unreportedOffset = useRef<ScrollOffset>(undefined);
   const isTouched = useRef(false);

@@ -11,8 +11,8 @@ export function useStableCallbacks<Given extends object>(callbacks: Given): Give
   useLayoutEffect(() => {
     latestCallbacks.current = callbacks;
   });
-  // Return functions only for callbacks that are defined. The returned object changes only if a
-  // callback is added or removed.
+  // The names of all defined callbacks, joined into one text. While this text is the same,
+  // `useMemo` returns the same object.
   const joinedNames = Object.entries(callbacks)
     .filter(([, callback]) => callback)
     .map(([name]) => name)

@@ -15,7 +15,7 @@ interface RichTextProps {
   className?: string;
   /** Called for a long press on a link. The views around the text do not receive that press. */
   onLongPressLink?: (event: GestureResponderEvent) => void;
-  /** Shown after the last word, on the same line. */
+  /** An element after the last word, such as the space for a read receipt. */
   trailingInlineElement?: ReactNode;
 }
 

@@ -45,12 +45,12 @@ export function useTheme() {
     colors: getColorsOfTheme(),
     colorScheme,
 
-    // For the settings, where the user chooses between light and dark.
+    // The settings use these values to let the user choose between light and dark.
     /** "light", "dark", or "system" to follow the device. */
     colorSchemePreference,
     setColorSchemePreference,
 
-    // For the settings, where the user chooses a theme.
+    // The settings use these values to let the user choose a theme.
     currentTheme,
     setTheme,
     /** The colours of all themes, by name. */

@@ -5,10 +5,13 @@ import { endsWithQuestion } from './questions';
 import type { GroupMember } from './parseGroupMembers';
 import type { AnswerTone } from './tone';
 
-/** How another member responds to an answer that is not a question, by the tone of the answer. */
+/** How another member responds to the last speaker, unless the speaker has asked a question. */
 const RESPONSE_BY_TONE = { heavy: 'support', gentle: 'agree', light: 'tease' } as const;
 
-/** How the author of the answer reacts to the other member's response, by the kind of response. */
+/**
+ * One member answers the user, another member responds, and the first member then reacts to the
+ * response. Maps the kind of the response to the kind of the reaction.
+ */
 const REACTIONS_BY_RESPONSE_KIND = {
   asked: 'toAsked',
   attend: 'toAsked',
@@ -21,8 +24,8 @@ interface MemberResponseOptions {
   /** All members, in the order in which they should speak next. */
   queue: GroupMember[];
   /**
-   * Whether the user has addressed only some of the members. If so, no other member adds a closing
-   * remark.
+   * Whether the user has mentioned only some of the members. If so, no third member joins in with a
+   * closing remark.
    */
   isPrivate: boolean;
   tone: AnswerTone;

@@ -15,8 +15,8 @@ interface GroupAnswerOptions {
   prompt: ParsedGroupPrompt;
   said: string;
   /**
-   * Whether the role may repeat the user's words. False if another role has already done that, or
-   * if the words mention a role.
+   * Whether the role may repeat the user's words. Only one member of the group may do so, and only
+   * if the words contain no member's name.
    */
   canEcho: boolean;
 }

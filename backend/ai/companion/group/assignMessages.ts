@@ -27,9 +27,9 @@ export function getSpeakingOrder({
 }
 
 /**
- * Decides which members answer which messages. The members that a message mentions answer this
- * message and the next ones, until a message mentions somebody else. Messages before the first
- * mention go to the members at the front of the queue.
+ * Assigns each message to the members who answer it. If the user mentions members, they answer this
+ * message and all further ones, until the user mentions other members. Without a mention, the first
+ * members of `queue` answer.
  */
 export function assignMessages(
   prompt: ParsedGroupPrompt,

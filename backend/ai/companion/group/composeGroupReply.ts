@@ -15,8 +15,8 @@ interface ComposedGroupReply {
 }
 
 /**
- * Writes one reply for all roles of a group. `earlierSpokenText` contains the roles' earlier sentences.
- * `answeredTexts` contains the texts of the user's messages that the last reply has answered.
+ * Writes one reply for all roles of a group. To avoid repetition, the caller passes what the roles
+ * have said earlier, and which of the user's messages are already answered.
  */
 export function composeGroupReply(
   job: ChatJob,

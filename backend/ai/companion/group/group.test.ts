@@ -10,7 +10,8 @@ import type { ChatMessage } from '../../chatJob';
 import { createRuleBasedModel } from '../createRuleBasedModel';
 import { phrasebooks } from '../phrases';
 
-// Load only the prompts, not the rest of these modules.
+// Load only the prompts of `@/ai` and `@/chat/group/memories`, because this test needs nothing
+// else.
 jest.mock('@/ai', () => ({
   ...jest.requireActual('@/ai/prompt/constraints'),
   ...jest.requireActual('@/ai/prompt/lines'),

@@ -38,7 +38,7 @@ export const parseGroupMembers = (system: string): GroupMember[] =>
     },
   );
 
-/** Reads the sayings and facts of a member from the role's short description in the prompt. */
+/** Reads a member's sayings and facts from `card`, the description of the member in the prompt. */
 function parseRoleCard(card: string, phrases: Phrasebook): Pick<GroupMember, 'facts' | 'sayings'> {
   const habits = /[.!?。！？]。([^。]*[;；][^。]*)。/.exec(card)?.[1] ?? '';
   return {

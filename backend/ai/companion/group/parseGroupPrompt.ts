@@ -17,7 +17,7 @@ export interface ParsedGroupPrompt {
   /** The phrasebook of the language that the user writes in. */
   userLanguage: Phrasebook;
   patterns: LanguagePatterns;
-  /** The user's messages before `messages`, oldest first. */
+  /** The user's messages from earlier rounds, oldest first. */
   earlier: UserMessage[];
   /** The user's statements in `earlier` and `memories`, newest first. */
   statements: string[];
@@ -25,10 +25,7 @@ export interface ParsedGroupPrompt {
   isPainful: boolean;
   /** The members' earlier sentences, oldest first. */
   spokenBefore: { speaker: GroupMember; sentence: string }[];
-  /**
-   * The member who last asked the user a question before `messages`. The messages may answer that
-   * question.
-   */
+  /** The member who last asked the user a question, which `messages` may answer. */
   asker?: GroupMember;
   /** Whether the prompt asks for new memories in the reply. */
   wantsMemories: boolean;
@@ -71,7 +68,8 @@ export function parseGroupPrompt({ messages }: ChatJob): ParsedGroupPrompt {
   const getTexts = (from: UserMessage[]): string[] => from.map(({ text }) => text);
   return {
     members,
-    // Ignore earlier messages that requested an invalid reply for testing.
+    // For testing, users can request an invalid reply, for example by writing "broken xml". Leave
+    // out earlier messages with such a request, so that the next replies are valid again.
     messages: current.filter(
       ({ text }, index) => index === current.length - 1 || !findRequestedGroupFailure(text),
     ),

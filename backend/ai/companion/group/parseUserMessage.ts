@@ -8,7 +8,10 @@ export interface UserMessage {
 
 const EVERYONE_MENTION = '@所有人';
 
-/** Reads a message from the group's history, without the user's name in front of it. */
+/**
+ * Returns the text of a user's message, and the members whom it mentions. `historyItem` is a line
+ * of the group's history, without the user's name.
+ */
 export function parseUserMessage(historyItem: string, members: GroupMember[]): UserMessage {
   const [, hint = '', quoted = '', body = ''] =
     /^(?:\[@(.+?)\] )?(?:\[引用(.{1,100}?)的訊息：「.*?」\])?(.*)$/s.exec(historyItem) ?? [];
@@ -69,5 +72,8 @@ function normalizeGroupMessage(body: string, members: GroupMember[], named: Grou
     .trim();
 }
 
-/** Matches the commas that separated a removed name from the text. */
+/**
+ * Matches commas that remain at the start or end of a text after a mention such as "@Mika," was
+ * removed.
+ */
 const COMMAS_AROUND_NAME_PATTERN = /^[\s,，、]+|[\s,，、]+(?=[.!?。！？~～]*\s*$)/g;

@@ -1,6 +1,6 @@
 /**
- * Returns the longest part of a line between its placeholders and separators. This part identifies
- * the line in what the roles have already said.
+ * Returns the longest part of a line that contains no placeholder or separator. If the roles have
+ * said this part, they have said the line.
  */
 const getLongestPart = (line: string): string =>
   line

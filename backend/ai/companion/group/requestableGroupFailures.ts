@@ -8,7 +8,10 @@ const createCompletedResult = (completion: string): JobResult => ({
 const createTurnXml = (id: string, sentence: string) =>
   `<response><turn speakerId="${id}"><sentence>${sentence}</sentence></turn></response>`;
 
-/** Phrases that trigger invalid replies in groups, for testing. */
+/**
+ * For testing: if the user writes one of these phrases in a group, the backend returns the invalid
+ * reply beside the phrase.
+ */
 const requestableGroupFailures: [RegExp, JobResult][] = [
   [
     /broken xml|壞掉的 ?xml/i,

@@ -14,7 +14,10 @@ import { BottomButton } from '../BottomButton';
 import { RadioRow } from '../RadioRow';
 import { useNudgeTextForm } from './useNudgeTextForm';
 
-/** The screen on which users choose the text after "X nudged you". */
+/**
+ * The screen on which users choose the text after "X nudged you". The code calls this text "tap
+ * suffix".
+ */
 export function TapSuffix() {
   const { t } = useTranslation();
   const suffix = useNudgeTextForm(goBackOrToTabs);

@@ -5,8 +5,8 @@ import type { ChatConfig } from '@/model';
 import type { ChatPreferences } from './preferenceFields';
 
 /**
- * The preferences whose changes are reported to analytics. `unsetValue` is reported if the user has
- * removed the value.
+ * The preferences whose changes are reported to analytics. If a preference has no value,
+ * `unsetValue` is reported instead.
  */
 const TRACKED_PREFERENCES = [
   {

@@ -50,7 +50,8 @@ export function usePreferenceForm() {
     }
   };
 
-  // Compare with the preferences on the device, which are saved even if the upload has failed.
+  // Compare with the preferences on this device, which already apply, even if their upload has
+  // failed.
   const hasChanges = !arePreferencesEqual(preferences, stored);
   const leaveWithoutAsking = useUnsavedChanges({ hasChanges, isSaving, save });
 

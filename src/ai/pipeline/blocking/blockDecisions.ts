@@ -36,8 +36,8 @@ export async function runUnblockDecision(context: ReplyContext): Promise<LocalMe
   if (status) updateRole(contact.id, { status });
   if (action === 'change_status') return [];
 
-  // Do not wait for the server. If the server refuses the change, the role blocks the user again,
-  // but its message stays in the chat.
+  // Do not wait for the server. If the server refuses the change, the user is blocked again, but
+  // the role's message stays in the chat.
   void markUserUnblockedByRole(contact.id);
   toast.success(i18n.t('对方已解除拉黑，可以正常聊天了！'));
   return message ? buildUnblockMessages(context, question.id, message) : [];

@@ -39,8 +39,7 @@ async function setUserBlockedByRole(
       syncBlockedStateToServer(contact, blocked),
     );
   } catch {
-    // `changeRoleOptimistically` passes on the error of its request. `syncBlockedStateToServer` has
-    // already logged this error, so only inform the user.
+    // `syncBlockedStateToServer` has already logged this error, so only inform the user.
     toast.error(i18n.t(failureText));
   }
 }

@@ -14,8 +14,8 @@ const unblockDecisionSchema = z.looseObject({
 export type UnblockDecision = z.infer<typeof unblockDecisionSchema>;
 
 /**
- * Asks the model whether a role unblocks the user. If the model fails or its response is invalid,
- * resolves to "keep_blocked". Never rejects.
+ * Asks the model whether a role unblocks the user. Without a valid answer, the user stays blocked.
+ * Never rejects.
  */
 export async function getUnblockDecision(
   contact: Contact,

@@ -26,8 +26,7 @@ export const MIN_BALANCE_FOR_VOICE = 0;
 export const TAP_THROTTLE_TIME = 10000;
 
 /**
- * The number of chats that the user has to open during a campaign to receive its "fixed" red packet
- * (a gift of money). Each opened chat counts as a "turn".
+ * During a campaign, each user gets a red packet (a gift of money) after opening this many chats.
  */
 export const FIXED_RED_PACKET_TURN_THRESHOLD = 1;
 

@@ -11,8 +11,8 @@ const hasPreviewText = (info: { lastMessageType?: string } | undefined): boolean
   !!info && info.lastMessageType !== 'text_empty';
 
 /**
- * Updates the chat list after a role has sent a message: changes the preview and increases the
- * number of unread messages. Returns the list unchanged if the user is looking at the chat.
+ * Updates the chat list after a role has sent a message: changes the preview and the number of
+ * unread messages. Changes nothing while the user is looking at the chat.
  */
 export function applyInactiveAssistantMessageToListState({
   contacts,

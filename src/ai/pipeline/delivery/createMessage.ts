@@ -2,7 +2,6 @@ import { getServerTime } from '@/core/api/serverTime';
 import type { LocalMessage, MessageRole } from '@/model';
 import { createId } from '@/platform/ids';
 
-/** Creates a message with a new id and the current server time. */
 export const createMessage = (
   role: MessageRole,
   content: string,

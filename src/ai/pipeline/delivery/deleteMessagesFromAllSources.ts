@@ -3,8 +3,8 @@ import { deleteMessages } from '@/store/sync';
 import type { MessagesUpdate } from '../types';
 
 /**
- * Deletes messages from the open chat, the device and the server. Returns the deleted messages that
- * `messages` contains.
+ * Deletes the messages with the given ids from the open chat, the device and the server. Returns
+ * the entries of `messages` that have these ids.
  */
 export function deleteMessagesFromAllSources(
   ids: string[],

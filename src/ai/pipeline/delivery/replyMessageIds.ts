@@ -39,13 +39,12 @@ export async function isReplyReceived(source: string): Promise<boolean> {
   }
 }
 
-/** An action of a reply, with the id of its chat message. */
 export type ActionWithMessageId = ReplyAction & { messageId: string };
 
 /**
- * Adds a message id to each action. The ids are derived from `source`, so the same reply always
- * gets the same ids. Pass the id of the job that wrote the reply. If the user's message can have
- * only one reply, the id of this message also works. Without `source`, the ids are random.
+ * Adds a message id to each action. The ids are derived from `source`, so that the same reply
+ * always gets the same ids. `source` must be different for each reply, such as the id of the AI
+ * job. Without `source`, the ids are random.
  */
 export function addMessageIds(
   actions: readonly ReplyAction[],

@@ -15,7 +15,9 @@ import {
   storeMemoryList,
 } from '@/roles/memorySync';
 
-/** The result of adding a memory. Unless the text is empty, the device keeps the memory. */
+/**
+ * The result of adding a memory. The device keeps the memory even if the server has not stored it.
+ */
 interface AddMemoryResult {
   /** Whether the server has stored the memory. */
   synced: boolean;
@@ -27,8 +29,8 @@ interface AddMemoryResult {
 }
 
 /**
- * Adds a memory to a role, first on the device and then on the server. `contact` may be outdated:
- * memories that were added to the role in the meantime are kept. Never rejects.
+ * Adds a memory to a role, first on the device and then on the server. If `contact` is outdated, no
+ * newer memories are lost. Never rejects.
  */
 export async function addRoleMemory(content: string, contact: Contact): Promise<AddMemoryResult> {
   const signal = getSessionSignal();
@@ -49,8 +51,9 @@ export async function addRoleMemory(content: string, contact: Contact): Promise<
 }
 
 /**
- * Stores a new memory on the device, and later the server's copy of the same memory, which has an
- * id. Reads the role's other memories again, because they may have changed during the request.
+ * Stores a new memory on the device. Called again when the server has accepted the memory, which
+ * then has an id. Reads the role's other memories each time, because they may have changed during
+ * the request.
  */
 function storeNewMemory(role: Contact, memory: MemoryItem): void {
   const memories = getCurrentMemoryList(role);
@@ -59,8 +62,8 @@ function storeNewMemory(role: Contact, memory: MemoryItem): void {
     storeMemoryList(role, [memory, ...memories]);
     return;
   }
-  // Add the server's fields, but keep the text, which the user may have edited in the meantime. If
-  // the user has deleted the memory, this changes nothing.
+  // Add the fields that the server has set, but keep the text, which the user may have edited in
+  // the meantime. A memory that the user has deleted stays deleted.
   const serverCopies = new Map([[memory.clientMemoryId, memory]]);
   storeMemoryList(role, mergeAcceptedMemories(memories, serverCopies));
 }
@@ -68,11 +71,11 @@ function storeNewMemory(role: Contact, memory: MemoryItem): void {
 interface AppendMemoryInput {
   contact: Contact;
   content: string;
-  /** The role's memories, newest first. */
+  /** Newest first. */
   currentMemoryList: readonly MemoryItem[];
   /**
-   * Stores the role's memories on the device. Called immediately with the complete list, newest
-   * first. Called again after the server has stored the new memory, which then has an id.
+   * Stores the role's memories on the device, newest first. Called twice: immediately, and again
+   * when the server has given the new memory an id.
    */
   persistMemoryList: (list: MemoryItem[]) => void;
 }

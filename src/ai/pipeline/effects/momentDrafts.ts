@@ -44,9 +44,9 @@ const findBestDraft = (drafts: readonly StoredMomentDraft[]): StoredMomentDraft 
   );
 
 /**
- * Returns the draft that the role publishes now, or undefined if no draft is good enough. A new
- * draft with a high score is published immediately. If the pool is full, its best draft is
- * published.
+ * Chooses the draft that the role publishes now, if any. A new draft with a very high score is
+ * published immediately. Other drafts are collected. When the pool is full, the best draft is
+ * published if its score is high enough.
  */
 function chooseDraftToPublish(
   drafts: readonly StoredMomentDraft[],

@@ -4,14 +4,13 @@ import type { ReplyAction } from '../../reply/replyAction';
 import { trackReceiveMessage } from './trackReceiveMessage';
 
 interface MessageTrackingOptions {
-  /**
-   * Whether the role has written without being asked. If so, the analytics events do not contain
-   * the role's template and voice.
-   */
+  /** Whether the role has written on its own instead of replying to the user. */
   isProactive?: boolean;
 }
 
-/** Applies changes of a role's status, and reports the role's messages to analytics. */
+/**
+ * Updates the role's status if the reply changes it, and reports the role's messages to analytics.
+ */
 export function updateStatusAndTrackMessages(
   actions: readonly ReplyAction[],
   contact: Contact,
@@ -22,8 +21,8 @@ export function updateStatusAndTrackMessages(
 }
 
 /**
- * Changes the sender's status, and reports the messages to analytics. The analytics events contain
- * the template and the voice of `chatRole`, the role in whose chat the messages appear.
+ * Updates the sender's status if the reply changes it, and reports the messages to analytics.
+ * `chatRole` is the role whose chat contains the messages.
  */
 export function applyReplyActions(
   actions: readonly ReplyAction[],

@@ -65,10 +65,8 @@ async function isApprovedByModeration(content: string): Promise<boolean> {
 }
 
 /**
- * Applies the thoughts that a role has written with its reply, one after another. A thought is a
- * memory, a draft of a moment (a post in the feed), or a new text that follows "You nudged Mio" when
- * the user nudges the role. Stops when the user signs out or the role is deleted. Failed requests
- * are not repeated, and do not stop the other thoughts.
+ * Applies the thoughts that a role has written with its reply, such as new memories or a draft of a
+ * moment (a post in the feed). If a thought fails, continues with the next thought.
  */
 export async function processThoughts(
   thoughts: readonly ReplyAction[],

@@ -9,15 +9,17 @@ import { processThoughts } from './thoughts';
 /** Functions that apply the side effects of a reply, such as a change of the role's status. */
 export interface ReplyEffectHandlers {
   /**
-   * Applies changes of the role's status, and reports the received messages to analytics. Without
-   * `contact`, the messages come from the role whose id was passed to the hook.
+   * Stores the status changes in a reply, and reports its messages to analytics. `contact` is the
+   * sender, by default the role of the chat.
    */
   handleMessageActions: (actions: readonly ReplyAction[], contact?: Contact) => void;
   processThoughts: typeof processThoughts;
   processReflection: typeof processReflection;
 }
 
-/** Returns functions that apply the side effects of a role's replies. */
+/**
+ * Returns functions that apply the effects of a role's replies, such as a new status of the role.
+ */
 export const useUpdateStatus = (contactId: string): ReplyEffectHandlers =>
   useMemo(
     () => ({

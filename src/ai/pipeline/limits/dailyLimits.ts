@@ -49,12 +49,15 @@ export function syncRecalledCountFromHistory(
 }
 
 /**
- * Whether the role has not written any thoughts today. An "async turn" is a reply for which the prompt
- * also asks for thoughts, such as new memories.
+ * Whether the role has yet to write its first thoughts of the day. In an "async turn", the model
+ * writes not only a reply, but also thoughts, such as new memories.
  */
 export const isFirstAsyncTurnToday = (contactId: string): boolean =>
   getCountRecord(contactId).isFirstTurnToday;
 
-/** Records that the role has written its first thoughts of the day. */
+/**
+ * Records that the role has had its first "async turn" today: a reply with which the model also
+ * writes thoughts, such as new memories.
+ */
 export const markFirstAsyncTurnDone = (contactId: string): void =>
   saveCountRecord(contactId, { ...getCountRecord(contactId), isFirstTurnToday: false });

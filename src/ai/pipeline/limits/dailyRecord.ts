@@ -27,6 +27,9 @@ export function getCountRecord(contactId: string): ActionRateLimitRecord {
 export const saveCountRecord = (contactId: string, record: ActionRateLimitRecord): void =>
   SyncStorage.note(getStorageKey(contactId), JSON.stringify(record));
 
-/** Deletes the record of a role. Call this when the role is deleted. */
+/**
+ * Deletes the record of how often a role has used its limited actions, such as transfers. Call this
+ * when the role is deleted.
+ */
 export const cleanupRateLimitData = (contactId: string): void =>
   SyncStorage.removeItem(getStorageKey(contactId));

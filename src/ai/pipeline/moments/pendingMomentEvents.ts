@@ -58,8 +58,8 @@ function findMomentEvents(
 }
 
 /**
- * Returns the user's actions in the moments feed that the role's next prompt mentions, oldest
- * first.
+ * Returns the user's new posts, likes and comments to which the role has not reacted yet, oldest
+ * first. The role's next prompt mentions them.
  */
 export function detectPendingEvents(
   moments: readonly MomentItem[],
@@ -78,7 +78,9 @@ export function detectPendingEvents(
 
 /**
  * Records the user's actions in the moments feed as processed, so that later prompts do not mention
- * them. Synchronous, so that two simultaneous replies cannot overwrite each other's changes.
+ * them.
+ * Keep this function synchronous. With an `await`, two simultaneous replies could overwrite each
+ * other's changes.
  */
 export function markEventsProcessed(contactId: string, keys: readonly string[]): void {
   const all = [...new Set([...readProcessedEventKeys(contactId), ...keys])];

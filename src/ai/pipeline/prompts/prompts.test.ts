@@ -45,7 +45,8 @@ async function expectPrompt(name: string, contact: Contact, messages: LocalMessa
   const told = request
     .map(({ role, content }) => `━━━ ${role}\n${content}\n`)
     .join('\n')
-    // Replace the timestamp, which depends on the time zone of the computer.
+    // Replace this timestamp, because its value depends on the time zone of the computer that runs
+    // the test.
     .replaceAll(String(HOUR_AGO), '<an hour ago>');
   const file = join(__dirname, `${name}.txt`);
   if (process.env.UPDATE_PROMPTS) writeFileSync(file, told);

@@ -13,7 +13,7 @@ import type { ChatStateHandlers, MessagesUpdate, ReplyStatus } from '../types';
 import { ReplyDisplayQueue } from './ReplyDisplayQueue';
 import type { ReplyFailure } from './replyFailure';
 
-/** An open chat screen, which shows the replies. */
+/** Callbacks through which an open chat screen shows the replies. */
 export interface ChatScreenHandlers extends ChatStateHandlers {
   showFailure: (failure: ReplyFailure) => void;
 }
@@ -24,8 +24,8 @@ export interface ActiveReplyRun {
   /** Id of the user's message that the reply answers. */
   questionId?: string;
   /**
-   * Id of the user's message that has caused the reply. If the user recalls this message, the reply
-   * is cancelled. Undefined if the role reacts to an event instead of a message.
+   * The same id as `questionId`, or undefined if the role reacts to an event. If the user recalls
+   * this message, the reply is cancelled.
    */
   triggerId?: string;
 }
@@ -47,13 +47,14 @@ export class ChatReplies {
   private readonly stoppedRunIds = new Set<string>();
   private readonly displays = new ReplyDisplayQueue();
   /**
-   * Stored messages that the chat does not show yet, by the id of their run (the attempt to get the
-   * reply). Screens must leave out these messages when they read the database.
+   * Stored messages that the chat does not show yet, because it shows a reply's messages one after
+   * the other. Screens must leave them out when they read the database. The keys are the ids of the
+   * runs (attempts to get a reply).
    */
   private readonly hiddenMessages = new Map<string, LocalMessage[]>();
   /**
-   * The messages of recently delivered replies, by run (the attempt to get the reply). A new reply
-   * to the same message replaces them. Cleared when no run is in progress.
+   * The messages of recent replies, by the run (the attempt to get the reply). If a message gets a
+   * new reply, the old reply's messages are found here and deleted.
    */
   private readonly recentReplies = new Map<ActiveReplyRun, LocalMessage[]>();
   private readonly screens = new Set<ChatScreenHandlers>();
@@ -71,8 +72,8 @@ export class ChatReplies {
 
   /**
    * Creates the role's messages from the actions of a reply, without storing or showing them. They
-   * get later times than all earlier messages, even if the last of `earlierMessages` comes from a
-   * device whose clock is ahead.
+   * get later times than all earlier messages, so that the order is correct even if the clock of
+   * another device is ahead.
    */
   createMessages(
     contact: Contact,
@@ -87,7 +88,10 @@ export class ChatReplies {
     return messages;
   }
 
-  /** Connects a screen to the replies of the chat. The returned function disconnects the screen. */
+  /**
+   * Registers a chat screen, which then shows the state of the replies. Call the returned function
+   * when the screen closes.
+   */
   open(screen: ChatScreenHandlers): () => void {
     this.screens.add(screen);
     if (this.isReplying) screen.setStatus('streaming');
@@ -96,8 +100,8 @@ export class ChatReplies {
     return () => {
       this.screens.delete(screen);
       if (this.isReplying) screen.setStatus('streamed');
-      // When the last screen closes, end all displays. The messages are stored, so the chat shows
-      // them when it is opened again.
+      // When the last screen closes, stop showing the messages one by one. They are stored, so all
+      // messages appear when the chat is opened again.
       if (this.screens.size === 0) this.displays.runIds.forEach((runId) => this.finish(runId));
     };
   }
@@ -112,8 +116,8 @@ export class ChatReplies {
   }
 
   /**
-   * Hides the messages of a reply until the chat displays them one after another. Call this before
-   * storing the messages. When the run ends, all messages that are still hidden become visible.
+   * Hides the messages of a new reply, so that the chat can show them one by one. Call this before
+   * storing the messages. Otherwise, they would all appear at once.
    */
   hideUntilDisplayed({ id }: ActiveReplyRun, messages: LocalMessage[]): void {
     this.hiddenMessages.set(id, messages);
@@ -121,8 +125,8 @@ export class ChatReplies {
   }
 
   /**
-   * Ends a run (an attempt to get a reply), and stops showing its messages. If no other run is in
-   * progress, sets the status of the chat.
+   * Ends a run (an attempt to get a reply). Messages of the reply that are still hidden become
+   * visible. After the last run, the chat gets the given status.
    */
   finish(runId: string, status: ReplyStatus = 'streamed'): void {
     this.displays.stop(runId);
@@ -134,21 +138,24 @@ export class ChatReplies {
   }
 
   /**
-   * Ends a run (an attempt to get a reply). Does nothing if the messages of the reply are still
-   * being displayed, because the run ends by itself after the last message.
+   * Ends a run (an attempt to get a reply), but not while its messages are still being displayed.
+   * In that case, the run ends by itself after the last message.
    */
   finishUnlessDisplaying(runId: string, status?: ReplyStatus): void {
     if (!this.displays.get(runId)) this.finish(runId, status);
   }
 
-  /** Records a delivered reply, so that a later reply to the same message can replace it. */
+  /**
+   * Records the messages of a delivered reply, so that another reply to the same user message can
+   * replace them.
+   */
   recordReply(run: ActiveReplyRun, messages: LocalMessage[]): void {
     this.recentReplies.set(run, messages);
   }
 
   /**
-   * Returns the messages of all other replies to the same message of the user. The caller must
-   * delete the returned messages. A second call does not return them again.
+   * Returns the messages of all other replies to the same message of the user, and removes these
+   * replies from the record. The caller must delete the returned messages from the chat.
    */
   takeOtherReplies({ id, questionId }: ActiveReplyRun): LocalMessage[] {
     const others = [...this.recentReplies].filter(
@@ -159,8 +166,8 @@ export class ChatReplies {
   }
 
   /**
-   * Whether the reply of a run (an attempt to get a reply) must be dropped, for example because the
-   * user has recalled the message that the reply answers.
+   * Whether the reply of this run must not be shown, for example because the user has recalled the
+   * message. A run is one attempt to get a reply.
    */
   isStopped({ id, triggerId }: ActiveReplyRun): boolean {
     return this.stoppedRunIds.has(id) || isGenerationSuppressed(this.recallGuard, triggerId);
@@ -182,7 +189,10 @@ export class ChatReplies {
     return true;
   }
 
-  /** Lets another reply decide on a transfer. Call this after a decision has failed. */
+  /**
+   * Call this if the role's decision on a transfer has failed. The next reply can then decide on
+   * the transfer.
+   */
   releaseTransfer(messageId: string): void {
     this.reservedTransferIds.delete(messageId);
   }
@@ -209,8 +219,8 @@ export class ChatReplies {
   }
 
   /**
-   * Stops the runs (attempts to get a reply) that a new run replaces: those that answer the same
-   * message, and those that are displaying any of the replaced messages.
+   * Stops the earlier attempts to get a reply that `run` replaces. These attempts answer the same
+   * message, or are still displaying a message in `replacedIds`.
    */
   stopReplaced(run: ActiveReplyRun, replacedIds: readonly string[]): void {
     const showsReplaced = (runId: string) =>
@@ -234,8 +244,8 @@ export class ChatReplies {
   }
 
   /**
-   * Shows the messages of a reply one after another, with simulated typing delays. After the last
-   * message, ends the reply's run (the attempt to get the reply).
+   * Shows the messages of a reply one after another, with delays as if the role were typing. Then
+   * ends the run, which is one attempt to get a reply.
    */
   display(runId: string, messages: LocalMessage[], show: (message: LocalMessage) => void): void {
     if (this.screens.size === 0 || messages.length === 0) {
@@ -246,8 +256,8 @@ export class ChatReplies {
   }
 
   /**
-   * Shows all messages of a reply immediately, and ends the reply's run (the attempt to get the
-   * reply).
+   * Shows all messages of a reply immediately. Then ends the run, which is one attempt to get a
+   * reply.
    */
   displayImmediately(
     runId: string,

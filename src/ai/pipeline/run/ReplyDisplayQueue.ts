@@ -22,9 +22,9 @@ export class ReplyDisplayQueue {
    */
   private readonly displays = new Map<string, DisplayedReplyWithTimers>();
   /**
-   * The time at which the last message of all current replies will be displayed, by the clock of
-   * `performance.now()`. With the device's clock, a change of that clock could delay the next reply
-   * by hours.
+   * When the last message of all current replies will be displayed, as a time of
+   * `performance.now()`. With `Date.now()`, a change of the device's clock could delay the next
+   * reply by hours.
    */
   private endsAt = 0;
 
@@ -37,9 +37,8 @@ export class ReplyDisplayQueue {
   }
 
   /**
-   * Calls `show` for each message after its delay. After the last message, ends the display and
-   * calls `onEnd`. If `stop` is called before that, `onEnd` is not called. `messages` must not be
-   * empty.
+   * Calls `show` for each message after its delay, and then `onEnd`. `stop` cancels all these
+   * calls. If `messages` were empty, `onEnd` would never be called.
    */
   start(
     runId: string,
@@ -47,8 +46,8 @@ export class ReplyDisplayQueue {
     show: (message: LocalMessage) => void,
     onEnd: () => void,
   ): void {
-    // If another reply is still being displayed, wait for its last message, so that the order on
-    // the screen is the same as in the database.
+    // If another reply's messages are still appearing, wait for the last of them. Otherwise the
+    // messages of both replies would be mixed.
     const wait = Math.max(0, this.endsAt - performance.now());
     const delays = calculateMessageDelays(messages, { followsOtherReply: wait > 0 });
     this.endsAt = performance.now() + wait + (delays.at(-1) ?? 0);
@@ -71,10 +70,7 @@ export class ReplyDisplayQueue {
     this.displays.set(runId, { messages, show, timers });
   }
 
-  /**
-   * Ends the display of a reply. The remaining messages are not shown. While another reply is being
-   * displayed, `endsAt` does not change, so the next reply may wait a little longer than necessary.
-   */
+  /** Ends the display of a reply. The messages that are not visible yet are not shown any more. */
   stop(runId: string): void {
     this.displays.get(runId)?.timers.forEach(clearTimeout);
     this.displays.delete(runId);

@@ -13,7 +13,7 @@ export class ReplyRun implements ActiveReplyRun {
   readonly id = createId();
   /** Id of the user's message that the reply answers. */
   questionId?: string;
-  /** Id of the user's message whose recall cancels the reply. */
+  /** Like `questionId`, but undefined if recalling that message must not cancel the reply. */
   triggerId?: string;
   /** The last known state of the model's job. Undefined until the app requests the job. */
   jobState?: AiJobState;
@@ -26,9 +26,8 @@ export class ReplyRun implements ActiveReplyRun {
   ) {}
 
   /**
-   * Sets the user's message that the reply answers. Call this as soon as the chat has been read. If
-   * the user recalls the message, the reply is cancelled, unless it is a reaction to an event, such
-   * as the recall itself.
+   * Sets the user's message that the reply answers. If the user recalls that message, the reply is
+   * cancelled. Reactions to an event are not cancelled, because the event may be the recall itself.
    */
   setQuestion(questionId: string | undefined, isReactionToEvent: boolean): void {
     this.questionId = questionId;
@@ -36,9 +35,8 @@ export class ReplyRun implements ActiveReplyRun {
   }
 
   /**
-   * Whether the user has signed out, or another browser tab has taken over the chats. If so, this
-   * run must not change the chats any more. The other tab requests the reply again, or the app does
-   * so after the next sign-in.
+   * Whether this run has lost the chats, because the user has signed out or another browser tab has
+   * taken over. The run must then change nothing, and the reply is requested again later.
    */
   get isHandedOver(): boolean {
     return this.session.aborted || (this.hadChatsLockAtStart && !hasChatsLock());
@@ -49,9 +47,9 @@ export class ReplyRun implements ActiveReplyRun {
   }
 
   /**
-   * Whether the result of this run must be dropped. `isStopped` is true after the user has recalled
-   * the message, requested another reply or cleared the chat. This cannot be an `AbortSignal`,
-   * because a browser tab that has lost the chats to another tab can take them back.
+   * Whether the result of this run must be dropped. This is not an `AbortSignal`, because the value
+   * can become false again: a browser tab that has lost the chats to another tab can take them
+   * back.
    */
   get isCancelled(): boolean {
     return this.isHandedOver || this.isRoleDeleted || this.chat.isStopped(this);
@@ -61,7 +59,10 @@ export class ReplyRun implements ActiveReplyRun {
     if (this.isCancelled) throw new AbortedError('The reply is no longer wanted');
   }
 
-  /** Resolves to the result of `work`. Rejects if the reply was cancelled in the meantime. */
+  /**
+   * Waits for `work` and resolves to its result. Rejects if the reply was cancelled in the
+   * meantime.
+   */
   async rejectIfCancelled<T>(work: Promise<T> | T): Promise<T> {
     const result = await work;
     this.throwIfCancelled();

@@ -14,9 +14,8 @@ import type { ReplyContext } from './replyContext';
  * 2. Calls `applyOtherActions`, for the actions of the reply that are not messages.
  * 3. Shows and uploads the messages.
  *
- * The reply may be cancelled during the first step, for example because the user clears the chat.
- * In this case, deletes the messages and rejects, without the other steps. Red packets are not
- * deleted: these gifts of money belong to the user as soon as the server has issued them.
+ * If the reply is cancelled during the first step, deletes the messages and rejects. Only red
+ * packets stay, because these gifts of money already belong to the user.
  */
 export async function deliverReply(
   context: ReplyContext,
@@ -32,18 +31,19 @@ export async function deliverReply(
 
 /**
  * Stores the messages of a reply without showing them. Rejects if the reply was cancelled in the
- * meantime, and deletes the messages that are no longer wanted.
+ * meantime.
  */
 async function storeReply(context: ReplyContext, messages: LocalMessage[]): Promise<void> {
   const { run, contact } = context;
   persistRoleRecallThoughts(contact.id, messages);
   run.chat.hideUntilDisplayed(run, messages);
-  // This never rejects: if the database fails, the offline queue stores the messages later.
+  // If the database fails, this call does not reject, because the offline queue stores the messages
+  // later.
   await storeReplyMessages(contact.id, messages);
 
   if (!run.isCancelled) return;
-  // After a sign-out, or if another tab has taken over the chats, keep the stored messages. The app
-  // finds them later, so the user does not pay for the same reply again.
+  // If the run was handed over (to the next session or to another browser tab), keep the stored
+  // reply for later, so that the user does not pay for a second reply.
   if (!run.isHandedOver) discardCancelledReply(context, messages);
   run.throwIfCancelled();
 }
@@ -82,9 +82,8 @@ function showReplyMessage({ run, contact, input }: ReplyContext, message: LocalM
 }
 
 /**
- * Deletes the stored messages of a cancelled reply. Shows and uploads its red packets (gifts of
- * money) instead, because they belong to the user. If the role was deleted, also deletes the red
- * packets.
+ * Deletes the messages of a cancelled reply, but shows and uploads its red packets (gifts of
+ * money), because the money belongs to the user. If the role was deleted, deletes all messages.
  */
 function discardCancelledReply(context: ReplyContext, messages: LocalMessage[]): void {
   const { run, contact, input } = context;
@@ -100,9 +99,8 @@ function discardCancelledReply(context: ReplyContext, messages: LocalMessage[]):
 }
 
 /**
- * Deletes the replies that a new reply replaces: `givenReplies`, and other replies to the same
- * message that have arrived since the request. Their red packets (gifts of money) stay in the chat,
- * because they belong to the user.
+ * When a new reply arrives, deletes the earlier replies to the same message. Keeps red packets
+ * (gifts of money), because they belong to the user.
  */
 function deleteReplacedReplies(
   context: ReplyContext,
@@ -112,8 +110,8 @@ function deleteReplacedReplies(
   const { run, input } = context;
   const earlierMessages = [...givenReplies, ...run.chat.takeOtherReplies(run)];
   const replaced = new Map(earlierMessages.map((message) => [message.id, message]));
-  // After a crash, the app may fetch a reply that is already stored. Its messages have the same ids
-  // as before, so do not delete them.
+  // After a crash, the app may fetch a stored reply again. Its messages have the same ids, so
+  // remove them from this list of messages to delete.
   newMessages.forEach(({ id }) => replaced.delete(id));
 
   // Stop the display of the earlier replies first, so that their remaining messages are not shown

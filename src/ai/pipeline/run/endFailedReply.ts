@@ -19,11 +19,8 @@ import type { ReplyRun } from './ReplyRun';
 
 /**
  * Ends a run (an attempt to get a reply) after an error, and shows the user why the reply has
- * failed. Shows nothing in these cases:
- * - The reply was cancelled, or the user has signed out: returns "cancelled".
- * - The device is offline, and the caller requests the reply again later: returns "offline".
- *
- * Never rejects.
+ * failed. Shows no error if the reply was cancelled, or if the device is offline and the caller
+ * will request the reply again. Never rejects.
  */
 export async function endFailedReply(
   run: ReplyRun,
@@ -47,7 +44,7 @@ export async function endFailedReply(
     const isOnline = await isConnected();
     if (!isOnline) return { kind: 'offline' };
   }
-  // Check this again, because the user may have signed out while the network was checked.
+  // If the user has signed out during the network check, show no error.
   if (run.isHandedOver) return { kind: 'cancelled', jobState };
   await showReplyFailure(run, contact, options, error);
   return { kind: 'failed', jobState };

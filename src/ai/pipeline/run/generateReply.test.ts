@@ -156,8 +156,8 @@ describe('a chat that is closed during a reply', () => {
     await advanceTime(0);
     model.say(texts('One', 'Two'));
     await run;
-    // Load the messages from the database, as a reopened screen does, while the chat is still
-    // displaying the reply.
+    // Simulate that the reopened screen loads all messages from the database while the reply is
+    // still being shown.
     reopened.messages = await getStored();
     await advanceTime(10000);
     expect(reopened).toMatchObject({ texts: ['One', 'Two'], status: 'streamed' });

@@ -41,7 +41,8 @@ function deleteRepliesToMessage(
   { allMsgs, recalledAction, recalledMessageId }: RecalledUserMessage,
 ): string[] {
   const chat = getChatReplies(contactId);
-  // Stop the replies first, so that their remaining messages are not shown after the deletion.
+  // First stop the replies that are still being shown. Otherwise, their remaining messages would
+  // appear after the deletion.
   const stoppedMessages = chat.stopRepliesTo(recalledMessageId);
   const replyIds = getAssistantIdsToDiscardOnUserRecall({
     messages: allMsgs,

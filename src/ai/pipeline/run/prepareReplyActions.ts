@@ -8,10 +8,9 @@ import { addStickerImages } from '../stickers/replyStickers';
 import type { ReplyContext } from './replyContext';
 
 /**
- * Removes the actions that the role may not perform, and adds data that the model cannot know, such
- * as the images of stickers. Applies the settings in `promptedContact`, because the prompt has told
- * the model about these settings. Call this only if the role does not block the user with this
- * reply. Rejects if the reply was cancelled.
+ * Prepares the actions of a reply for the chat: removes those actions that the role may not
+ * perform, and adds data such as the images of stickers. `promptedContact` contains the settings
+ * that the prompt has described. Rejects if the reply was cancelled.
  */
 export async function prepareReplyActions(
   context: ReplyContext,
@@ -20,8 +19,8 @@ export async function prepareReplyActions(
   jobId: string | undefined,
 ): Promise<ActionWithMessageId[]> {
   const { run, input } = context;
-  // The remaining "ban" actions were too mild to block the user, so ignore them. The other actions
-  // count towards the daily limits now, even if the reply is cancelled during the next steps.
+  // Ignore "ban" actions: the caller has already checked that their offence level is too low to
+  // block the user.
   const writtenWithoutBans = writtenActions.filter(({ type }) => type !== 'ban');
   const allowed = processAndCountActions(writtenWithoutBans, promptedContact);
   const actionsWithImages = await run.rejectIfCancelled(addStickerImages(allowed));
@@ -31,9 +30,8 @@ export async function prepareReplyActions(
 }
 
 /**
- * Adds a red packet (a gift of money) to the reply if a campaign offers one. Call this after all
- * other requests for the reply, since the red packet counts towards the daily limit even if the
- * reply is dropped. Rejects if the reply was cancelled before the server has issued a red packet.
+ * Adds a red packet (a gift of money) to the reply if a campaign offers one. Call this last: a red
+ * packet counts towards the daily limit, even if the reply is dropped afterwards.
  */
 async function addCampaignRedPacket(
   { run, options }: ReplyContext,
@@ -48,8 +46,8 @@ async function addCampaignRedPacket(
     'random',
     options.idempotencyKey,
   );
-  // An issued red packet belongs to the user, so deliver it even if the rest of the reply was
-  // cancelled. After a sign-out, nothing can be delivered.
+  // Deliver a red packet even if the reply was cancelled, because the money already belongs to the
+  // user. After a sign-out (`isHandedOver`), nothing can be delivered.
   const hasRedPacket = completed.at(-1)?.type === 'red_packet';
   const mustDeliver = hasRedPacket && !run.isHandedOver;
   if (!mustDeliver) run.throwIfCancelled();

@@ -228,8 +228,7 @@ describe('a transfer of the user', () => {
     expect(askModel).toHaveBeenCalledTimes(1);
     expect((await getStored()).map(statusOf)).toEqual(['pending', 'pending']);
 
-    // The other tab no longer owns the chats, so this tab now lets the role decide on both
-    // transfers.
+    // This tab controls the chats again, so it lets the role decide on both transfers.
     answerWith('{"action":"accept","messages":["Thanks"]}');
     await generate();
     expect(askModel).toHaveBeenCalledTimes(3);
@@ -409,8 +408,8 @@ test('a retry after a restart uses the earlier idempotency key, and its reply st
   await advanceTime(1);
   expect(readOrders()).toContain(keys[0]);
   const orders = readOrders().replace(keys[0]!, 'earlier');
-  // Each round restores the stored order, as after a restart. In the second round, the reply has
-  // already arrived, as if the app was closed before it recorded the order as completed.
+  // Each round simulates a restart before the order was recorded as completed. In the second round,
+  // the reply is already in the chat, and must not appear twice.
   for (const _ of ['after a restart', 'after another']) {
     localStorage.setItem('unheard_retries', orders);
     reloadPersistedAtom('unheard_retries');
@@ -570,8 +569,8 @@ it('mentions moments in prompts until the role has reacted to them', async () =>
     return /### 待处理事件\n(.*)/.exec(request)?.[1]?.slice(0, 10);
   };
   expect(await getTold(think())).toBe('2. 【对方新动态】');
-  // An earlier prompt has already mentioned the user's like, so this prompt contains only the new
-  // moment.
+  // The previous prompt counted a like as event 1. This prompt no longer contains the like, so the
+  // new moment is event 1.
   expect(await getTold(think([{ type: 'ignore' }]))).toBe('1. 【对方新动态】');
   expect(await getTold(think())).toBeUndefined();
 });

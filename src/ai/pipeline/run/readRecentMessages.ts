@@ -7,9 +7,8 @@ import { normalizeInterruptedImageUploads } from '../interruptedUploads';
 import type { GenerateOptions } from '../types';
 
 /**
- * Returns the newest messages of a chat, up to the number that the role's settings allow. The open
- * chat may show only old messages, so newer messages are read from the database. If a message
- * exists in the chat and in the database, uses the version in the chat. Never rejects.
+ * Returns the newest messages of a chat for the prompt, up to the number in the role's settings.
+ * Also reads the database, because the open chat may show only old messages. Never rejects.
  */
 export async function readRecentMessages(
   { id, memoryCount }: Contact,
@@ -18,8 +17,8 @@ export async function readRecentMessages(
 ): Promise<LocalMessage[]> {
   const limit = memoryCount || DEFAULT_MEMORY_COUNT;
   const givenMessages = allMsgs ?? [...shown, ...newMsgs];
-  // If the reply replaces an earlier reply, the prompt must not contain any later messages. In this
-  // case, `givenMessages` ends with the message to answer, so read only the messages before it.
+  // A reply that replaces an earlier one must not refer to later messages. `givenMessages` then
+  // ends with the message to answer, so read only the messages before that one.
   const beforeId = replaces ? givenMessages.at(-1)?.id : undefined;
   const stored = await readStoredMessages(id, { limit, beforeId });
   const messages = new Map([...stored, ...givenMessages].map((message) => [message.id, message]));

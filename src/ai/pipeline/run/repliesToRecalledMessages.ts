@@ -10,7 +10,6 @@ type RecallState = UserRecalledMessageAction['recallState'];
 
 /** The messages of a reply that are still being displayed. */
 interface PartlyShownReply {
-  /** Id of the user's message that the reply answers. */
   triggerUserMessageId: string;
   messageIds: string[];
 }
@@ -36,9 +35,9 @@ export function getAssistantMessageIdsAfterUserMessage(
 }
 
 /**
- * Returns the ids of the role's replies to a message of the user: the messages whose
- * `replyToUserMessageId` is the id of that message. If there are none, and the user has written
- * nothing since, returns all later messages of the role.
+ * Returns the ids of the replies to discard when the user recalls a message. If no reply is linked
+ * to the message, and the user has written nothing since, all later messages of the role count as
+ * replies.
  */
 export function getAssistantMessageIdsToDiscardOnRecall(
   messages: readonly LocalMessage[],
@@ -54,7 +53,7 @@ export function getAssistantMessageIdsToDiscardOnRecall(
     : [];
 }
 
-/** Returns those of the given ids whose messages the chat shows. */
+/** Leaves out the ids of messages that the chat does not show. */
 export const getVisibleLinkedAssistantIds = (
   messages: readonly LocalMessage[],
   ids: readonly string[],
@@ -64,9 +63,8 @@ export const getVisibleLinkedAssistantIds = (
 };
 
 /**
- * Decides whether the role had read a message before the user recalled it. If the user has sent
- * another message after the recalled one, the result is always "seen". In all other cases, it is
- * random.
+ * Decides at random whether the role had read a message before the user recalled it. If the user
+ * has sent another message since, the role has always read the recalled message.
  */
 export function resolveUserRecallState(
   messages: readonly LocalMessage[],
@@ -85,7 +83,8 @@ export function resolveUserRecallState(
 }
 
 /**
- * Returns the ids of the replies to a message, including messages that the chat does not show yet.
+ * Returns the ids of all replies to a message, including replies that the chat does not show yet
+ * (`pendingBatch`).
  */
 export const mergeLinkedAssistantIdsForRecall = (
   messages: readonly LocalMessage[],
@@ -118,6 +117,9 @@ export const getAssistantIdsToDiscardOnUserRecall = ({
     ? []
     : mergeLinkedAssistantIdsForRecall(messages, userMessageId, pendingBatch);
 
-/** Whether to stop the display of the role's current reply when the user recalls a message. */
+/**
+ * Whether to stop showing the role's current reply, because the role has not seen the message that
+ * the user has recalled.
+ */
 export const shouldClearPendingDisplayOnUserRecall = (recallState: RecallState): boolean =>
   recallState === 'unseen';

@@ -37,8 +37,8 @@ export async function readReplyContext(
   const recentMessages = await run.rejectIfCancelled(
     readRecentMessages(contact, input.messages, options),
   );
-  // The reply answers the user's last message in `recentMessages`. If `options.questionId` names an
-  // earlier message, `readRecentMessages` has left out the later ones.
+  // The role replies to the user's last message in `recentMessages`. Messages after
+  // `options.questionId` were already left out.
   const questionId = getGenerationTriggerUserMessageId(recentMessages);
   const question = recentMessages.find(({ id }) => id === questionId);
   const event = findEventToReactTo(run.chat, contact, question, options.extraSystemPrompt);

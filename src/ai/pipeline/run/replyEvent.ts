@@ -27,14 +27,15 @@ export function findEventToReactTo(
   if (givenPrompt) return { prompt: givenPrompt };
   if (!question) return undefined;
 
-  // If the user recalls a message before the role has read it, all ordinary replies to the message
-  // are cancelled. So request a reaction to the recall instead.
+  // If the user has recalled the message, the ordinary reply is cancelled. Let the role react to
+  // the recall instead.
   const recall = parseUserRecalledMessageAction(question);
   if (recall && chat.isRecalled(question.id)) {
     return { prompt: buildRecallReactionPrompt(recall) };
   }
 
-  // Roles mention the new design of the chat bubbles only in reply to a text or a voice message.
+  // If the user has changed the design of the chat bubbles, let the role mention this, but only in
+  // reply to a text or a voice message.
   const bubbleChange = store.get(pendingBubbleChangeAtom);
   const isStatement = VERBAL_MESSAGE_TYPES.includes(parseMessageContent(question.content).type);
   if (isStatement && bubbleChange?.contactId === contact.id) {

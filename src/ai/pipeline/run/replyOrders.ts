@@ -20,7 +20,7 @@ import type { GenerateOptions, ReplyOutcome } from '../types';
  * the next sign-in.
  */
 
-/** The outcomes after which the model has written a reply. */
+/** The outcomes in which the model has responded, even if the chat shows no new message. */
 const OUTCOME_KINDS_WITH_REPLY = ['replied', 'blockedUser', 'storyModeChanged'] as const;
 
 type FinalReplyOutcome =
@@ -28,8 +28,8 @@ type FinalReplyOutcome =
   | { kind: 'cancelled' | 'failed'; jobState: 'ended' };
 
 /**
- * Whether the request for a reply is completed or has failed for good. A request with the same
- * idempotency key would return the same reply again, so the next request needs a new key.
+ * Whether the server has finished the request for a reply. Another request with the same
+ * idempotency key would return the same result, so the next request needs a new key.
  */
 export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalReplyOutcome {
   const isAnswered = OUTCOME_KINDS_WITH_REPLY.some((kind) => kind === outcome.kind);
@@ -40,13 +40,13 @@ export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalRepl
 /** The request for a new reply that replaces an earlier reply to the same message. */
 interface ReplyRetryOrder {
   questionId: string;
-  /** The idempotency key. */
+  /** The idempotency key. Repeated requests with the same key cost money only once. */
   key: string;
 }
 
 /**
- * The last unfinished request for another reply (retry order) in each chat, by chat id. The user
- * may have paid for this reply, but has not received it yet.
+ * For each chat, the last unfinished request for another reply to the same message. If the user
+ * tries again, the app repeats this request, so that the user does not pay twice.
  */
 const unfinishedRetryOrdersAtom = persistedAtom<Record<string, ReplyRetryOrder>>(
   STORAGE_KEYS.UNHEARD_RETRIES,
@@ -54,15 +54,14 @@ const unfinishedRetryOrdersAtom = persistedAtom<Record<string, ReplyRetryOrder>>
 );
 
 /**
- * Returns the idempotency keys of the orders whose requests are in progress. Empty after a restart
- * or another sign-in.
+ * Returns the idempotency keys of the requests that are in progress. An unfinished request with
+ * another key was interrupted, so the app can repeat the request.
  */
 const getActiveIdempotencyKeys = createPerSessionGetter(() => new Set<string>());
 
 /**
- * Requests another reply to a message of the user. If an earlier request for this message is
- * unfinished, repeats it with the same idempotency key, so that the user does not pay again.
- * `requestReply` must pass its options on to the reply pipeline.
+ * Requests another reply to a message of the user. If an earlier request for this message was
+ * interrupted, uses its idempotency key again, so that the user does not pay twice.
  */
 export async function placeReplyRetryOrder(
   chatId: string,
@@ -87,16 +86,16 @@ export async function placeReplyRetryOrder(
         // uses the same key, and the user does not pay again.
         if (state !== 'ended') storeRetryOrder(chatId, order);
       },
-      // Remove the order as soon as the reply is stored. If the app crashes after that, the next
-      // retry must not return the same reply again.
+      // Remove the order as soon as the reply is stored. Otherwise, a retry after a crash would
+      // return the same reply again.
       onStored: () => removeRetryOrder(chatId, order),
     });
   } finally {
     activeIdempotencyKeys.delete(order.key);
   }
-  // Also remove orders that were refused or have failed for good, for which `onStored` is not called.
-  // But keep the order after a sign-out, or if another browser tab has taken over the chats. A retry
-  // after the next sign-in or in that tab continues the order, so the user does not pay again.
+  // If the reply was refused or has failed for good, `onStored` was not called, so remove the order
+  // here. After a sign-out, or if another tab has taken over the chats, keep the order: the next
+  // attempt continues it, and the user does not pay twice.
   const isHandedOver = signal.aborted || !hasChatsLock();
   if (!isHandedOver && isFinalReplyOutcome(outcome)) removeRetryOrder(chatId, order);
 }

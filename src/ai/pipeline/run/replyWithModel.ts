@@ -32,8 +32,8 @@ import {
  */
 export async function replyWithModel(context: ReplyContext): Promise<ReplyOutcome> {
   const { contact, recentMessages, isImmersive } = context;
-  // The plan depends on the role's daily limits. The role may have recalled messages on another
-  // device, so count these recalls first.
+  // The prompt depends on the role's daily limits, so first count the messages that the role has
+  // recalled on other devices.
   syncRecalledCountFromHistory(contact.id, recentMessages);
   const plan = planReplyPrompt(context);
   const reply = await requestReply(context, plan);
@@ -63,8 +63,7 @@ async function replyWithActions(
 ): Promise<ReplyOutcome> {
   const { run, contact, input } = context;
   const parsed = await run.rejectIfCancelled(parseActions(context, text, plan));
-  // Roles do not react to likes, so a like counts as processed as soon as a prompt has mentioned
-  // it.
+  // Roles do not react to likes. So after one prompt has mentioned a like, mark it as processed.
   const likes = plan.pendingEvents.filter(({ type }) => type === 'moment_like');
   markMomentEventsProcessed(contact.id, input.profile.id, likes);
   if (shouldExecuteBan(parsed.messages)) {
@@ -110,7 +109,7 @@ async function deliverActions(
     .createMessages(contact, actions, recentMessages, voiceGuide)
     .map((message) => ({ ...message, replyToUserMessageId: run.triggerId }));
   await deliverReply(context, messages, () => {
-    // Another reply may have been delivered in the meantime, so read the number again.
+    // Read the count again, because another reply may have been delivered in the meantime.
     updateRole(contact.id, { interactionCount: getNextReplyNumber(contact.id) });
     updateStatusAndTrackMessages(actions, contact);
     updatePendingMoneyMessages(contact.id, 'add', messages);
@@ -119,9 +118,9 @@ async function deliverActions(
 }
 
 /**
- * Calls `applyThoughtsAndReflection` while the chat is still displaying the messages. Only reports
- * errors, because the user has already received the reply. Rejects if the reply is cancelled during
- * this time, for example by a sign-out, so that `generateReply` stops displaying the messages.
+ * Applies the parts of a reply that are not messages, such as new memories. Errors are only
+ * reported, because the user has already received the messages. Rejects only if the reply was
+ * cancelled.
  */
 async function tryApplyThoughtsAndReflection(
   context: ReplyContext,
@@ -137,8 +136,9 @@ async function tryApplyThoughtsAndReflection(
 }
 
 /**
- * Applies the role's thoughts (such as new memories) and its reactions to moments (posts in the
- * feed). Rejects if the reply is cancelled.
+ * Processes the parts of a reply that are not messages: `thoughts`, such as new memories, and
+ * `reflection`, the role's likes and comments in the moments feed. Rejects if the reply is
+ * cancelled.
  */
 async function applyThoughtsAndReflection(
   { run, contact, input }: ReplyContext,

@@ -38,8 +38,9 @@ export function getNextReplyNumber(contactId: string): number {
 /** The optional parts of a prompt. The parser of the reply must expect the same parts. */
 export interface ReplyPromptPlan {
   /**
-   * Whether the prompt also asks for thoughts, such as new memories, and for reactions to moments
-   * (posts in the feed). True for one reply in every `THINKING_INTERVAL` replies.
+   * In an "async turn", the model writes not only a reply, but also thoughts, such as new memories,
+   * and reactions to moments (posts in the feed). One in every `THINKING_INTERVAL` replies is an
+   * async turn.
    */
   isAsyncTurn: boolean;
   isFirstAsyncTurnToday: boolean;
@@ -51,7 +52,10 @@ export interface ReplyPromptPlan {
   hasRecalledInConversation: boolean;
 }
 
-/** Plans the prompt for a reply. Reads the role's daily limits, which must be up to date. */
+/**
+ * Decides what the prompt for a reply contains. Call `syncRecalledCountFromHistory` first, because
+ * the plan depends on the role's daily limits.
+ */
 export function planReplyPrompt({
   contact: { id },
   recentMessages,
@@ -86,8 +90,7 @@ export interface ModelReply {
 
 /**
  * Requests a reply from the model. If the server refuses the request because the role's settings on
- * this device are outdated, updates the settings and repeats the request. Rejects if the request
- * fails, or if the reply was cancelled.
+ * this device are outdated, updates the settings and tries once more.
  */
 export async function requestReply(
   context: ReplyContext,
@@ -101,15 +104,18 @@ export async function requestReply(
     const bot = await context.run.rejectIfCancelled(fetchSourceBot(context.contact));
     const updated = copySettingsFromSourceBot(context.contact, bot);
     if (!updated) throw error;
-    // The server checks the settings before it creates a job. So the idempotency key of the refused
-    // request is still unused, and the second request can have the same key.
+    // The server has refused the first request before it created a job. So the second request can
+    // use the same idempotency key, and the user pays only once.
     const reply = await sendPrompt(context, plan, updated);
     if (updated.templateId) toast(i18n.t('该角色已由创作者更新'));
     return reply;
   }
 }
 
-/** Resolves to the role with its newest settings and memories, which may come from the server. */
+/**
+ * Resolves to the role with up-to-date settings and memories, which are fetched from the server if
+ * necessary.
+ */
 async function refreshContact({ run, contact, input }: ReplyContext): Promise<Contact> {
   const [prepared, memoryList] = await run.rejectIfCancelled(
     Promise.all([input.callbacks.prepareContactForPrompt?.(), resolvePromptMemoryList(contact)]),
@@ -154,12 +160,12 @@ async function sendPrompt(
 }
 
 /**
- * Records that a prompt has mentioned the new design of the chat bubbles, so that no other prompt
- * mentions it, even if the reply to the first prompt fails.
+ * Marks a new design of the chat bubbles as mentioned, so that only one prompt asks the role to
+ * comment on the design. The mark stays even if this prompt gets no reply.
  */
 function markBubbleChangeMentioned(bubbleChange: PendingBubbleChange): void {
-  // If the user has changed the design again in the meantime, do not clear
-  // `pendingBubbleChangeAtom`, so that the next prompt mentions the newer design.
+  // Clear only the design that the prompt mentions. If the user has already chosen a newer design,
+  // the next prompt must mention the newer design.
   if (store.get(pendingBubbleChangeAtom) === bubbleChange) store.set(pendingBubbleChangeAtom, null);
 }
 

@@ -31,12 +31,15 @@ export async function retryReply(input: ReplyInput): Promise<void> {
   );
 }
 
-/** The max number of messages to read from the database. A reply always has fewer messages. */
+/**
+ * How many messages to read after the user's message. A reply always has fewer messages, so the
+ * whole reply is found.
+ */
 const MAX_MESSAGES_TO_READ = 100;
 
 /**
- * Returns the role's replies to a message of the user, including stored messages that the chat does
- * not show yet. `shownAfter` contains the messages that the chat shows after the user's message.
+ * Returns the role's replies to one message of the user (the question), even if the chat does not
+ * show them yet. `shownAfter` contains the messages that the chat shows below the question.
  */
 async function readRepliesToQuestion(
   chatId: string,
@@ -45,8 +48,8 @@ async function readRepliesToQuestion(
 ): Promise<LocalMessage[]> {
   const storedAfter = await readStoredMessagesAfter(chatId, questionId);
   const later = removeDuplicateMessages([...shownAfter, ...storedAfter]);
-  // The replies end at the user's next message. Find this message among the stored messages, too,
-  // because a chat that was opened at an old message may not show it yet.
+  // The replies to this question end where the user writes again. `later` also contains stored
+  // messages, because the chat may not show the user's next message yet.
   const nextQuestion = later.find(
     (message) => message.role === 'user' && !isAwaitingModeration(message),
   );
@@ -60,7 +63,7 @@ async function readStoredMessagesAfter(chatId: string, messageId: string): Promi
     const options = { afterId: messageId, limit: MAX_MESSAGES_TO_READ };
     return await MessageRepository.getMessages(chatId, options);
   } catch (error) {
-    // If the database fails, replace only the messages that the chat shows.
+    // Without the stored messages, the new reply replaces only the messages that the chat shows.
     logger.error('Failed to read the replies to a message:', error);
     return [];
   }

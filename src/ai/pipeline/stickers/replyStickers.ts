@@ -10,7 +10,6 @@ import {
   userStickersQuery,
 } from '../../stickers';
 
-/** Returns the stickers that a prompt offers to the role. */
 export const getStickersForPrompt = () => getStickerCatalogue().promptStickers;
 
 /**

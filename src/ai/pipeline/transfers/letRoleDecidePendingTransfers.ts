@@ -9,25 +9,24 @@ import { letRoleDecideTransfer, type PendingTransfer } from './letRoleDecideTran
 
 type PendingTransfersOutcome =
   /**
-   * The user's message is a transfer and needs no further request. The role has accepted or
-   * rejected the transfer, or another run is already requesting the role's decision.
+   * The user's message is a transfer, on which the role has already decided. The decision may also
+   * still be in progress in another run.
    */
   | { kind: 'decided' }
   /**
-   * The user's message is a transfer, but the request for the role's decision has failed. The user
-   * sees no error, since the caller repeats the request.
+   * The request for the role's decision about the user's transfer has failed. The caller tries
+   * again later, so the user sees no error.
    */
   | { kind: 'postponed' }
   /**
-   * The user's message is not a transfer, and still needs a reply. `recentMessages` includes the
-   * decisions on earlier transfers.
+   * The user's message is not a transfer, so the role still has to reply. `recentMessages` shows
+   * which earlier transfers the role has just accepted or rejected.
    */
   | { kind: 'unanswered'; recentMessages: LocalMessage[] };
 
 /**
- * Lets the role accept or reject the user's pending transfers, one after another: a transfer that
- * the user has just sent, and earlier transfers for which the decision has failed. Rejects only if
- * the reply was cancelled.
+ * Lets the role accept or reject the user's pending transfers, one after another. If an earlier
+ * decision has failed, that transfer is still pending. Rejects only if the reply was cancelled.
  */
 export async function letRoleDecidePendingTransfers(
   context: ReplyContext,
@@ -54,7 +53,7 @@ export async function letRoleDecidePendingTransfers(
       );
       if (id === run.questionId) options.onStored?.();
     } else {
-      // The role decides on the transfer before its next reply.
+      // Release the transfer, so that the role decides on it before its next reply.
       run.chat.releaseTransfer(id);
     }
   }
@@ -73,9 +72,9 @@ const findPendingTransfers = (messages: readonly LocalMessage[]): PendingTransfe
   });
 
 /**
- * Removes messages that the user has recalled since the reply was requested, for example during the
- * previous decision, because the role has not read them. Messages that were recalled earlier stay:
- * the prompt does not quote them, but says that the user has recalled something.
+ * Removes the messages that the user has recalled since the reply was requested, because the role
+ * has not read them. Messages that were recalled earlier stay, so that the prompt can mention the
+ * recall.
  */
 const removeNewlyRecalledMessages = (
   { run }: ReplyContext,
@@ -84,7 +83,7 @@ const removeNewlyRecalledMessages = (
   messages.filter((message) => !run.chat.isRecalled(message.id) || isUserMessageRecalled(message));
 
 type TransferDecisionOutcome =
-  /** `messages` are the updated transfer and the role's comments. */
+  /** `messages` contains the transfer with its new status, and the role's comments. */
   | { kind: 'decided'; messages: LocalMessage[] }
   /** The model was not asked, because the chat was cleared or the session has ended. */
   | { kind: 'skipped' }
@@ -97,8 +96,8 @@ async function tryDecideTransfer(
   chatSignal: AbortSignal,
 ): Promise<TransferDecisionOutcome> {
   const { isHandedOver, isRoleDeleted } = context.run;
-  // Do not check whether the reply was cancelled: if the user has recalled the message that the
-  // reply answers, the role still has to decide on the transfers.
+  // Continue even if the reply was cancelled. The user may have recalled the message, but still
+  // waits for the role's decision on the transfer.
   if (chatSignal.aborted || isHandedOver || isRoleDeleted) return { kind: 'skipped' };
   try {
     return { kind: 'decided', messages: await letRoleDecideTransfer(context, transfer) };

@@ -34,8 +34,8 @@ export async function letRoleDecideTransfer(
 ): Promise<LocalMessage[]> {
   const { contact, input, recentMessages } = replyContext;
   const { chat } = replyContext.run;
-  // The decision needs its own run (attempt), because the chat may still be displaying its messages
-  // while the model is already writing the reply. This run is not cancelled with the reply's run.
+  // Use a separate run for the decision, because its messages may still be appearing while the
+  // model already writes the reply. Cancelling the reply does not cancel this run.
   const decisionRun = new ReplyRun(chat, contact.id);
   const context = { ...replyContext, run: decisionRun };
   chat.start(decisionRun);

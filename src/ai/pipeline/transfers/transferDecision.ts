@@ -33,8 +33,8 @@ const REJECTION_WITHOUT_COMMENTS: TransferDecision = { action: 'reject', message
 
 /**
  * Asks the model whether a role accepts a transfer from the user. If the response is invalid or
- * contains no comments, resolves to a rejection, since a silent acceptance would look like an
- * error. Rejects if the model fails.
+ * contains no comments, the role refuses the transfer, because accepting it silently would look
+ * like an error. Rejects if the model fails.
  */
 export async function getTransferDecision(
   contact: Contact,

@@ -44,9 +44,8 @@ export class BlockedMessageManager {
   private onUnblockUser?: (contactId: string) => unknown;
 
   /**
-   * Sets the functions that write a role's message, let the role block the user, and let the role
-   * unblock the user. They must not reject. Call this when the app starts, before the user can
-   * block a role. Missing functions are skipped.
+   * Sets the functions that send a role's messages and change who is blocked. Call this when the
+   * app starts, before the user can block a role. The functions must not reject.
    */
   setCallbacks(
     onSendMessage: SendBlockedMessageFunction,
@@ -59,9 +58,8 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Runs the flow of a role that the user has blocked. Does nothing if the flow is already running.
-   * Resolves when the flow has ended. Rejects with an `AbortedError` if the flow is cancelled, or
-   * the user signs out, between two messages.
+   * Sends the messages that a role writes after the user has blocked it. Resolves after the last
+   * message. Can reject with an `AbortedError` if the messages are cancelled.
    */
   async startFlow(contact: Contact): Promise<void> {
     const { id } = contact;
@@ -72,13 +70,16 @@ export class BlockedMessageManager {
       await this.sendUntilLimit(contact, flow);
       if (!flow.controller.signal.aborted) void this.onBlockUser?.(id);
     } finally {
-      // If this flow was cancelled earlier, the role may have a new flow by now. Do not cancel the
-      // new flow.
+      // Only cancel this flow. If this flow was cancelled earlier, the role may already have a new
+      // flow, which must continue.
       if (this.flows.get(id) === flow) this.cancelFlow(id);
     }
   }
 
-  /** Creates a flow. If an earlier flow was interrupted by a restart, continues its count. */
+  /**
+   * Creates a flow. If a restart of the app has interrupted an earlier flow, continues to count its
+   * attempts.
+   */
   private createFlow(contactId: string): BlockedFlow {
     const record = this.loadFlow(contactId);
     return {
@@ -89,7 +90,10 @@ export class BlockedMessageManager {
     };
   }
 
-  /** Requests messages until the role gives up or the flow is cancelled. Always requests one. */
+  /**
+   * Requests messages from the blocked role, one after another, until the role gives up or the flow
+   * is cancelled.
+   */
   private async sendUntilLimit(contact: Contact, flow: BlockedFlow): Promise<void> {
     const { signal } = flow.controller;
     await this.delay(this.rand(FIRST_MESSAGE_DELAY), signal);
@@ -101,18 +105,22 @@ export class BlockedMessageManager {
     }
   }
 
-  /** Requests the next message of a flow, and stores the progress. */
+  /**
+   * Requests the role's next message about being blocked, and stores how many messages the role has
+   * written.
+   */
   private async sendNext(contact: BlockedContact, flow: BlockedFlow): Promise<void> {
     await this.onSendMessage?.(contact, BlockedMessageType.AWARE);
     flow.attempts += 1;
-    // Do not store the progress of a cancelled flow, since the flow would continue after a restart.
+    // Do not store the progress of a cancelled flow. Otherwise, the role's next flow would continue
+    // the old count instead of starting at 0.
     if (flow.controller.signal.aborted) return;
     this.saveFlow(contact.id, flow.attempts, flow.startedAt, flow.maxAttempts);
   }
 
   /**
-   * Lets a role react after the user has unblocked it: cancels the role's flow, and requests one
-   * last message.
+   * Call this when the user has unblocked a role. The role stops its series of messages about the
+   * block, and writes one last message.
    */
   async unblockReaction(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact)) return;
@@ -124,9 +132,9 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Lets a role react after the user has blocked it, although the role had already blocked the user.
-   * The role unblocks the user with the probability `UNBLOCK_PROBABILITY`. Resolves without waiting
-   * for the role's messages, and never rejects.
+   * Called when the user blocks a role that has already blocked the user. With the probability
+   * `UNBLOCK_PROBABILITY`, the role then unblocks the user and writes messages. Does not wait for
+   * these messages.
    */
   async onUserBlockAI(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact) || Math.random() >= UNBLOCK_PROBABILITY) return;
@@ -136,8 +144,8 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Requests a message in which the role says that it has unblocked the user. Then starts the
-   * role's flow, since the user still blocks the role.
+   * Lets a role write that it has unblocked the user. Then starts the messages of a blocked role,
+   * because the user still blocks this role.
    */
   async reactiveUnblockReaction(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact)) return;
@@ -149,9 +157,9 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Ends a role's running flow and deletes its progress. If the role is writing a message, that
-   * message is still delivered. If no flow is running, does nothing: progress from before a restart
-   * stays stored, and the next flow continues the count.
+   * Ends a role's running flow and deletes its progress. A message that is already being written is
+   * still delivered. Does nothing if no flow is running, because the next flow needs the progress
+   * from before a restart.
    */
   cancelFlow(contactId: string): void {
     const flow = this.flows.get(contactId);
@@ -189,7 +197,6 @@ export class BlockedMessageManager {
     SyncStorage.note(STORAGE_KEY_PREFIX + contactId, JSON.stringify(record));
   }
 
-  /** Returns the stored progress of a role's flow, or null if there is none. */
   loadFlow(contactId: string): BlockedFlowProgress | null {
     return readStoredJson<BlockedFlowProgress | null>(STORAGE_KEY_PREFIX + contactId, null);
   }

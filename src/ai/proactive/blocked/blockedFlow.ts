@@ -6,19 +6,18 @@ export enum BlockedMessageType {
   AWARE = 'aware',
   /** The user has just unblocked the role. */
   UNBLOCKED = 'unblocked',
-  /** The role and the user had blocked each other, and the role has now unblocked the user. */
+  /** The role had blocked the user in return, and has now unblocked the user. */
   REACTIVE_UNBLOCK = 'reactive_unblock',
 }
 
 /** The progress of a flow (a series of messages from a blocked role), as stored on the device. */
 export interface BlockedFlowProgress {
   /**
-   * The number of messages that the app has requested, including failed requests and those before a
-   * restart.
+   * How many messages the app has requested from the AI in this flow. Failed requests count, too.
    */
   attempts: number;
   startedAt: number;
-  /** The value of `attempts` at which the role gives up and blocks the user. */
+  /** The number of requested messages after which the role gives up and blocks the user. */
   maxAttempts: number;
 }
 
@@ -28,8 +27,8 @@ export interface BlockedFlow extends BlockedFlowProgress {
 }
 
 /**
- * A role that writes because the user has blocked or unblocked it, with the progress of its series
- * of messages. The progress is undefined for the first message.
+ * A role that writes because the user has blocked or unblocked it. The role has written
+ * `blockAttempts` messages about this so far, and gives up after `blockMaxAttempts`.
  */
 export type BlockedContact = Contact & { blockAttempts?: number; blockMaxAttempts?: number };
 
@@ -56,7 +55,9 @@ export const DELAY_AFTER_USER_UNBLOCKS_MS: NumberRange = { min: 1000, max: 3000 
 /** The delay before a role writes that it has unblocked the user. */
 export const DELAY_AFTER_ROLE_UNBLOCKS_MS: NumberRange = { min: 2000, max: 5000 };
 
-/** The range of `maxAttempts`. Each flow gets a random value. */
+/**
+ * After how many messages a blocked role gives up. Each role gets a random number from this range.
+ */
 export const MAX_ATTEMPTS: NumberRange = { min: 100, max: 200 };
 /** The probability that a role unblocks the user, if the user has blocked the role as well. */
 export const UNBLOCK_PROBABILITY = 0.2;

@@ -13,7 +13,6 @@ import { buildSystemInstruction } from '../../prompt/systemInstruction';
 import type { BlockedContact, BlockedMessageType } from './blockedFlow';
 import { getBlockedMessageInstruction } from './blockedScenarioPrompt';
 
-/** The max number of chat messages in the prompt. */
 const MAX_HISTORY_MESSAGES = 50;
 
 /**

@@ -11,7 +11,10 @@ import {
 import { blockedMessageManager } from './BlockedMessageManager';
 import { writeBlockedMessage } from './writeBlockedMessage';
 
-/** Stops the messages of roles that the user has unblocked, for example on another device. */
+/**
+ * Stops the messages in which roles react to being blocked, if the user has unblocked these roles
+ * in the meantime, for example on another device.
+ */
 function cancelMessagesOfUnblockedRoles(): void {
   const blockedRoles = getContacts().filter(({ blockedByUser }) => blockedByUser);
   blockedMessageManager.cancelFlowsExcept(blockedRoles.map(({ id }) => id));
@@ -26,9 +29,8 @@ export function useBlockedMessage(): void {
   const { systemPromptExtra } = useCorvelConfig();
   const { refetch: refetchAssets } = useAssets();
 
-  // The manager uses the latest callbacks for each message, also in flows that are already running.
-  // This effect needs no cleanup function: a sign-out stops the messages of all blocked roles, and
-  // the next mount replaces the callbacks.
+  // Give the manager the latest profile and settings. It also uses them for messages that are
+  // already scheduled.
   useEffect(() => {
     const context = { profile, systemPromptExtra, refetchAssets };
     blockedMessageManager.setCallbacks(

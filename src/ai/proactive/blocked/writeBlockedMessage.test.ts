@@ -76,7 +76,8 @@ test.each([
   ['after the user has unblocked the role', UNBLOCKED, {}, '移出了黑名单'],
   ['after the role has unblocked the user', REACTIVE_UNBLOCK, {}, '你解除了对对方的拉黑'],
 ])('the request describes the situation: %s', async (_, type, changes, words) => {
-  // Store a text that has not passed moderation. The model must not see it.
+  // The status "local" means that a text has not passed moderation yet. The model must not see such
+  // a text.
   await MessageRepository.insert('role', { ...past, id: 'unchecked', syncStatus: 'local' });
   reply();
   await write(type, changes);
@@ -93,7 +94,8 @@ test.each([
 
 it('stores a message and updates the chat list before the event for open chats', async () => {
   updateRole('role', { voice: { frequency: 'always' } });
-  // Some models send empty texts, or write the text into a field with another name than `content`.
+  // Simulate a model that writes a text into `text_content` instead of `content`, and also sends an
+  // empty text.
   const named = { type: 'text', text_content: 'Why?' };
   reply(
     named,

@@ -43,8 +43,8 @@ function isMessageStillNeeded({ id }: BlockedContact, type: BlockedMessageType):
 }
 
 /**
- * Adds the images of stickers, applies the settings of the role and the user, and adds message ids.
- * Unlike replies, these messages do not count towards the role's daily limits.
+ * Prepares the actions that the model has written for the chat. Unlike the actions of replies, they
+ * do not count towards the role's daily limits.
  */
 async function prepareActions(
   writtenActions: ReplyAction[],
@@ -103,9 +103,9 @@ async function blockUserOrStoreMessages(
 }
 
 /**
- * Requests a role's message about being blocked or unblocked, and stores it in the chat. Logs
- * failures, and never rejects. Resolves to "notNeeded" without a request if the role was deleted, or
- * was unblocked before the message. Otherwise resolves to "attempted", even after a failure.
+ * Requests a role's message about being blocked or unblocked, and stores it in the chat. Never
+ * rejects. Resolves to "notNeeded" if there is no longer a reason for the message, for example
+ * because the role was deleted.
  */
 export async function writeBlockedMessage(
   contact: BlockedContact,
@@ -116,8 +116,7 @@ export async function writeBlockedMessage(
   const signal = getChatSignal(contact.id);
   try {
     const actions = await requestActions(contact, type, options, signal);
-    // Do not check whether the role is still blocked: a message that was requested before the user
-    // unblocked the role is still delivered.
+    // Deliver the message even if the user has unblocked the role in the meantime.
     const isRoleDeleted = !getContacts().some(({ id }) => id === contact.id);
     if (actions && !isRoleDeleted)
       await blockUserOrStoreMessages(actions, contact, options, signal);

@@ -4,8 +4,8 @@ import type { PromptRequirements } from './promptRequirements';
 const joinDescriptions = (descriptions: readonly string[]) => descriptions.join('\n\n');
 
 /**
- * Rules that urge the model to recall a message when that fits the conversation. Used until the
- * role has recalled a message in the chat.
+ * Prompt rules for a role that has not recalled a message in this chat yet. These rules urge the
+ * model to use the next opportunity for a recall.
  */
 const URGED_RECALL_RULES = `## 角色撤回（本对话尚未撤回过，本轮优先）
 - 害羞、嘴硬、吃醋、情绪上头、差点说漏嘴、试探过头、太暧昧，或流露了心意又想收回时：messages 的主要回复必须是一条 recalled_message，不能用 text 直接说出心意。
@@ -30,8 +30,8 @@ export function buildActionsSection(requirements: PromptRequirements): string {
   if (requirements.hasEvents)
     parts.push('### [reflection]', joinDescriptions(Object.values(REFLECTION_TYPES)));
   if (requirements.recall !== 'none') {
-    // Repeat the description of the recall action here, because models overlook it among the other
-    // actions.
+    // Describe the recall action a second time at the end, because models overlook it among the
+    // other actions.
     const rules = requirements.recall === 'urged' ? URGED_RECALL_RULES : OPTIONAL_RECALL_RULES;
     parts.push(MESSAGE_TYPES.recalled_message, rules);
   }

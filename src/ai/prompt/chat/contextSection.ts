@@ -7,8 +7,8 @@ interface PromptContext {
   userMoments: string;
   roleMoments: string;
   /**
-   * The role's nudge suffix: the text that follows "X nudged Y" in the chat. Only included if the
-   * prompt also asks for thoughts, because a role changes its suffix in its thoughts.
+   * The text that follows "X nudged Y" in the chat. Only set if the prompt lets the role change
+   * this text.
    */
   tapSuffix?: string;
   isAsyncTurn: boolean;
@@ -62,6 +62,6 @@ function describeUser({ contact, profile, userMoments }: PromptContext): string[
   return details.length > 0 ? ['', '## 对方信息', ...details] : [];
 }
 
-/** Describes the role and the user. */
+/** Returns the section of the prompt that describes the role and the user. */
 export const buildContextSection = (context: PromptContext): string =>
   ['# 上下文', '', ...describeRole(context), ...describeUser(context)].join('\n');

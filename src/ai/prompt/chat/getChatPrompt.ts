@@ -25,12 +25,13 @@ export interface ChatPromptOptions {
   moments?: readonly MomentItem[];
   remoteStickerListForAI?: readonly PromptSticker[];
   /**
-   * Whether to include moments (posts in the feed) even if the prompt does not ask for thoughts.
+   * Whether to always include moments (posts in the feed). By default, only prompts with
+   * `isAsyncTurn` include them.
    */
   includeMoments?: boolean;
   /**
-   * Whether the prompt also asks for thoughts, such as new memories, and for reactions to moments
-   * (posts in the feed).
+   * In an "async turn", the model writes not only a reply, but also thoughts, such as new memories,
+   * and reactions to moments (posts in the feed).
    */
   isAsyncTurn?: boolean;
   pendingEvents?: readonly PendingMomentEvent[];

@@ -77,7 +77,6 @@ const buildArrayFormatRules = (
     NO_EXPLANATIONS_RULE,
   );
 
-/** Builds the part of a prompt that contains the task, the rules and the required output format. */
 export const buildOutputRules = (
   name: string,
   requirements: PromptRequirements,

@@ -8,7 +8,7 @@ const UNRECOGNIZED_IMAGE_STATUSES = [FAILED, PENDING, REJECTED];
 
 /**
  * Returns an author's newest moments (posts in the feed), with only the author's own likes and
- * comments. Leaves out moments whose image has not been recognised.
+ * comments. Leaves out moments with an image that the AI has not recognised.
  */
 export const filterUserMoments = (
   moments: readonly MomentItem[] | undefined,

@@ -41,7 +41,7 @@ export interface PromptRequirements {
 
 export function choosePromptRequirements(input: PromptRequirementsInput): PromptRequirements {
   const { contact, isAsyncTurn, pendingEvents, rateLimitedTypes } = input;
-  // Use the same defaults for missing settings as the role's settings page.
+  // If a setting was never changed, use the same default as the role's settings page.
   const { stickersFrequency, pokeFrequency } = getFrequencySettings(contact);
   const { momentFrequency = getContactDefaultValues().momentFrequency } = contact;
   const usualMessages = contact.msgRange?.[1] || DEFAULT_MAX_REPLY_MESSAGES;

@@ -10,8 +10,8 @@ export interface TransferParties {
 }
 
 /**
- * Describes a transfer to the role in one line. An accepted or returned transfer consists of two
- * messages: the payer's message with its new status, and the receiver's response.
+ * Describes a message about a transfer in one line for the role's prompt. An accepted or returned
+ * transfer has two messages, one from the payer and one from the receiver.
  */
 export function describeTransfer(
   { amount, note, status, transferRoleId }: TransferAction,

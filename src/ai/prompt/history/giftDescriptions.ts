@@ -10,7 +10,10 @@ export interface PromptGift {
 
 export const GIFT_REACTION_HINT = '〔請結合對方送的禮物與留言，自然地表達你的感受、感謝與喜悅〕';
 
-/** The notes that the app adds to gifts without a note, in each language of the app. */
+/**
+ * If the user writes no note for a gift, the app adds this default note. The list contains the note
+ * in each language of the app.
+ */
 const DEFAULT_GIFT_NOTES = [
   '愿世间所有的美好都属于你~',
   '願世間所有的美好都屬於你~',
@@ -34,7 +37,8 @@ export const toPromptGift = (action: Partial<Record<string, unknown>>): PromptGi
 });
 
 /**
- * Describes all gifts with the same name. Leaves out the price if the gifts have different prices.
+ * Describes all gifts with the same name, for example as "Rose x3". Leaves out the price if the
+ * gifts had different prices.
  */
 function describeGiftGroup(name: string, gifts: readonly PromptGift[]): string {
   const count = gifts.reduce((sum, { quantity }) => sum + quantity, 0);

@@ -31,7 +31,7 @@ function groupGifts(messages: readonly LocalMessage[]): HistoryEntry[] {
   return entries;
 }
 
-/** Returns the chat history as messages for a model. */
+/** Converts the chat history to messages for a model. Several gifts in a row become one message. */
 export const buildPromptHistoryMessages = (
   messages: readonly LocalMessage[],
 ): PromptHistoryMessage[] =>

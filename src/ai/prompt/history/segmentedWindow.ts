@@ -11,7 +11,10 @@ export const MAX_SEGMENTED_HISTORY_WINDOW = 30;
 const getMinMessageCount = (memoryCount: number): number =>
   Math.min(Math.max(Math.floor(memoryCount) || 1, 1), MAX_SEGMENTED_HISTORY_WINDOW);
 
-/** Returns how many messages the history needs to have before its oldest messages are left out. */
+/**
+ * Returns the number of messages at which the oldest part of the history is left out. Until then,
+ * the history only grows.
+ */
 export function getSegmentedHistoryWindowSize(memoryCount: number): number {
   const count = getMinMessageCount(memoryCount);
   return Math.min(count + Math.max(Math.floor(count / 2), 10), MAX_SEGMENTED_HISTORY_WINDOW);

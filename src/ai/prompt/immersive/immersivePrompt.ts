@@ -14,7 +14,8 @@ import {
 const PROMPT_OVERRIDE_KEY = STORAGE_KEYS.IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_OVERRIDE;
 
 /**
- * Returns the template that replaces the default template on this device, or '' if there is none.
+ * Returns the custom prompt template that is stored on this device. Returns '' if the app should
+ * use its default template.
  */
 export const getImmersiveRoleplaySystemPromptOverride = (): string =>
   SyncStorage.getItem(PROMPT_OVERRIDE_KEY) ?? '';
@@ -64,7 +65,10 @@ const describeUser = ({ myPersona }: Contact, { name, gender }: UserProfile): st
     ['User 人設', myPersona],
   ]);
 
-/** Builds the system prompt of the story mode, with descriptions of the role and the user. */
+/**
+ * Builds the system prompt for the story mode, in which the role replies with the next part of a
+ * story.
+ */
 export function getImmersiveRoleplaySystemPrompt(contact: Contact, profile: UserProfile): string {
   const { roleName, roleData, userData } = IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_PLACEHOLDERS;
   const values: Readonly<Record<string, string>> = {

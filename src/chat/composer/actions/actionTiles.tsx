@@ -35,7 +35,7 @@ export interface ActionTile {
    * The red dot that marks the tile as a new feature. Pressing the tile removes the dot for good.
    */
   redDot?: NewFeature;
-  /** Whether the red dot is visible on the tile and on the button that opens the menu. */
+  /** Whether to show the red dot, both on the tile and on the button that opens the menu. */
   showsRedDot?: boolean;
   /** Whether the tile is shown for this role. Without this function, the tile is always shown. */
   isAvailable?: (contact?: Contact) => boolean;

@@ -19,9 +19,8 @@ import { checkImage } from './chooseImage';
 const recoveredPhotoAtom = accountAtom<{ chatId: string; photo: RecoveredPhoto } | null>(null);
 
 /**
- * Finds the chat that a photo was picked for, and returns its id for routes. `chatId` is the id
- * that the composer uses. For groups, this is the conversation id (`cid`) instead of the group's
- * `id`.
+ * Finds the chat for which a photo was picked, and returns the id that opens its screen. For
+ * groups, `chatId` is the conversation id (`cid`), but the screen needs the group's `id`.
  */
 function findChatRoute(chatId: string): { routeId: string; isGroup: boolean } | undefined {
   const group = getGroups().find(({ cid }) => cid === chatId);
@@ -66,8 +65,9 @@ export function useSendRecoveredPhoto(
   const photo = isForThisChat && !isInitialLoading ? pending.photo : undefined;
   const checkAndSend = useEffectEvent(async (recoveredPhoto: RecoveredPhoto) => {
     const isReadable = await checkImage(recoveredPhoto);
-    // Send the photo even if the user has left the chat during the check. The photo is no longer in
-    // the atom, so it would be lost. `handleSendImage` still belongs to the chat of the photo.
+    // Send the photo even if the user has left the chat during the check. Otherwise the photo would
+    // be lost, because it is no longer in the atom. `handleSendImage` still sends it to the right
+    // chat.
     if (isReadable) void handleSendImage(recoveredPhoto.uri);
   });
   useEffect(() => {

@@ -19,9 +19,8 @@ function callOrChooseVoice(id: string, contact?: Contact): void {
 }
 
 /**
- * Starts a voice call with a role from its chat. If the role has no voice yet, opens the screen
- * where the user chooses a voice, which then starts the call. Resolves to whether the app may use
- * the microphone.
+ * Starts a voice call with a role. If the role has no voice yet, the user must choose a voice
+ * first. Resolves to false if the app may not use the microphone.
  */
 export async function startCallIfMicrophoneAllowed(
   contactId: string,

@@ -21,7 +21,7 @@ export interface ComposerState {
   isBlocked: boolean;
   /** The reason why the user may not write, which is shown above the controls. */
   blockedStatusText?: string | null;
-  /** The message that the user's next message quotes. */
+  /** The message that the user has chosen to quote in the next message. */
   quotedMessage?: QuotedMessage;
   onClearQuote?: () => void;
 

@@ -76,7 +76,9 @@ export function LegacyComposerLayout({ bar }: ComposerLayoutProps) {
   );
 }
 
-/** The text field or the button for voice messages, between the other controls. */
+/**
+ * The row with the text field (or the button for voice messages) and the controls on both sides.
+ */
 function ControlRow({ bar }: ComposerLayoutProps) {
   const { colors } = useTheme();
   const iconColor = rgbToHex(colors.actionIcon);

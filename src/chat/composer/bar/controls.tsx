@@ -26,13 +26,11 @@ export function InputModeButton({ isVoice, ...button }: ControlProps & { isVoice
   );
 }
 
-/** Opens or closes the sticker panel. */
 export function StickersButton(button: ControlProps & { isOpen: boolean }) {
   const { t } = useTranslation();
   return <ComposerButton label={t('表情')} icon={ChatBarSmileIcon} {...button} />;
 }
 
-/** Opens or closes the action menu. */
 export function ActionMenuButton(button: ControlProps & { isOpen: boolean }) {
   const { t } = useTranslation();
   return <ComposerButton label={t('更多功能')} icon={ChatBarAddIcon} {...button} />;

@@ -49,9 +49,8 @@ function useComposerHandle(
       if (panels.visiblePanel === 'action') panels.close();
     },
     focusInput() {
-      // Called when the user has chosen a message to quote. In voice mode, there is no text field,
-      // so `openKeyboard` does nothing. Do not leave voice mode, because recordings can contain
-      // quotes, too.
+      // The user has chosen a message to quote. Do not switch from voice to text here, because a
+      // recording can also contain a quote.
       openKeyboard();
       scrollToEnd();
     },

@@ -6,5 +6,8 @@ const MIN_PADDING = 10;
 export const useComposerBottomPadding = (): number =>
   Math.max(useSafeAreaInsets().bottom, MIN_PADDING);
 
-/** Returns how much of the composer's bottom padding an open keyboard covers. */
+/**
+ * Returns how much of the padding below the composer an open keyboard may cover. The rest separates
+ * the composer from the keyboard.
+ */
 export const usePaddingUnderKeyboard = (): number => useComposerBottomPadding() - MIN_PADDING;

@@ -28,16 +28,15 @@ interface SendActionsInput extends Pick<ChatBarProps, 'trackContext'> {
   composerText: ComposerText;
   scrollToEnd: () => void;
   /**
-   * Delays the role's reply. Called after a sticker was sent, because the user may send more
-   * messages.
+   * Restarts the delay before the role replies. Called after a sticker, because the user may send
+   * more messages.
    */
   restartReplyTimer: () => void;
 }
 
 /**
  * Returns the functions that send texts, stickers, images and recordings. If the user has chosen a
- * message to quote, each function adds this quote, and then removes it from the composer. If the
- * chat refuses a text or a recording, the quote stays in the composer.
+ * message to quote, each function also sends the quote, and then removes it from the composer.
  */
 export function useSendActions({
   chat,
@@ -48,8 +47,8 @@ export function useSendActions({
 }: SendActionsInput) {
   const quotedMessage = chat.quotedMessage ?? undefined;
   /**
-   * Removes the quote from the composer after its message was sent. The chat accepts a message as
-   * soon as it is stored on this device, so the user has no time to choose another quote before.
+   * Removes the quote of the sent message from the composer. The user cannot have chosen another
+   * quote yet, because storing a message takes only a moment.
    */
   const clearSentQuote = () => {
     if (quotedMessage) scrollDuringQuoteResize(scrollToEnd);

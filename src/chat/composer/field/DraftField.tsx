@@ -4,7 +4,7 @@ import { useAtomValue } from '@/core/state';
 import { ComposerField } from './ComposerField';
 import type { ComposerFieldProps } from './composerFieldProps';
 
-/** Memoized, so that switching between chats with empty drafts does not re-render the field. */
+/** `memo` prevents a re-render when the user switches between two chats with empty drafts. */
 const MemoizedField = memo(ComposerField);
 
 export interface DraftFieldProps extends Omit<ComposerFieldProps, 'value'> {

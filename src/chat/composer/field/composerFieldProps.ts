@@ -11,8 +11,8 @@ export interface ComposerFieldProps {
   value: string;
   onChangeText: (text: string) => void;
   /**
-   * The cursor position that the app has set, for example after inserting a text. Undefined once
-   * the user has moved the cursor.
+   * Where to place the cursor, for example after the app has inserted a text. Undefined once the
+   * user has moved the cursor.
    */
   selection?: TextSelection;
   onMoveCursor: (selection: TextSelection) => void;

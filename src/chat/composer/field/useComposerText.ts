@@ -27,8 +27,8 @@ function findTextInsertedAtStart(oldDraft: string, newDraft: string): string | u
 function getInsertRange(draft: string, cursor: number, inserted: string): TextSelection {
   const end = Math.min(cursor, draft.length);
   if (!inserted.startsWith('@')) return { start: end, end };
-  // Browsers report a new cursor position late. If only an "@" follows `end`, the user has just
-  // typed it, so use the end of the draft.
+  // In browsers, `cursor` may still be the position before the "@" that the user has just typed. If
+  // so, use the end of the draft.
   const mentionEnd = draft.slice(end) === '@' ? draft.length : end;
   // A mention already contains an "@", so replace the "@" that the user has typed.
   const hasTypedAt = draft[mentionEnd - 1] === '@';
@@ -36,15 +36,17 @@ function getInsertRange(draft: string, cursor: number, inserted: string): TextSe
 }
 
 /**
- * Inserts texts into the native field that other code has put back at the start of the draft, for
- * example because moderation has refused them. The new `value` of the field is not enough: phones
- * ignore it while the user is typing.
+ * Shows texts in the field that other code has put back at the start of the draft, for example
+ * after moderation has refused them. Inserts them into the native field, because phones ignore a
+ * new `value` while the user is typing.
  *
- * Returns a function that sets the draft without changing the native field. Use it for changes that
- * the field shows already, or that it can get from its `value`.
+ * Returns a function that sets the draft for all other changes, without touching the native field.
  */
 function useSetDraft(draft: PrimitiveAtom<string>, field: RefObject<TextInput | null>) {
-  /** The latest draft that the native field shows or gets from this hook. */
+  /**
+   * The draft that the native field already has. If the stored draft differs, other code has
+   * changed the draft.
+   */
   const knownDraft = useRef('');
   useEffect(() => {
     knownDraft.current = store.get(draft);
@@ -125,7 +127,7 @@ export function useComposerText({ draft, mentions = [], onKeystroke }: ComposerT
       setSelection(undefined);
       cursor.current = 0;
     },
-    /** Puts an unsent text back into the draft, before any newer text. */
+    /** If a text could not be sent, puts it back into the draft, before any newer text. */
     restoreText: (text: string) =>
       store.set(draft, (newerText) => [text, newerText].filter(Boolean).join('\n')),
     focusSoon() {

@@ -7,8 +7,8 @@ const DEFAULT_WAIT_SECONDS = 3;
 const doNothing = () => undefined;
 
 /**
- * In the reply mode "wait", requests the role's reply when the user has not typed for some time.
- * Call the returned function for each keystroke to restart this time.
+ * In the reply mode "wait", requests the role's reply when the user has stopped typing for some
+ * seconds. Returns a function that restarts this delay. Call the function for each keystroke.
  */
 export function useRequestReplyAfterTyping(requestReply: () => void = doNothing): () => void {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

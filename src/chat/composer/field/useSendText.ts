@@ -32,12 +32,13 @@ export function useSendText({
 }: SendTextOptions) {
   const { t } = useTranslation();
   const { assets, balance } = useAssets();
-  // `balance` is 0 until the assets are loaded.
+  // Until the assets are loaded, `balance` is 0. Pass undefined instead, so that the chat does not
+  // refuse the text because of a low balance.
   const knownBalance = assets ? balance : undefined;
 
   /**
-   * Passes the text to the chat. The chat can refuse the text immediately by returning `false`, or
-   * later through a promise of `false`. It can also throw an error, or reject.
+   * Passes the text to the chat. If the chat refuses the text, the result is `false` or a promise
+   * of `false`.
    */
   const submit = (text: string, topic?: Topic): SendOutcomeOrPromise => {
     const options: TextMessageOptions = {};
@@ -66,13 +67,13 @@ export function useSendText({
     const text = draftText.trim();
     const result = submit(text);
     const isRefusedImmediately = result === false;
-    // The text is still in the field, so there is nothing to put back.
+    // The text stays in the field, so that the user does not lose it.
     if (isRefusedImmediately) return;
     composerText.removeSentText(draftText);
     await finishSending(text, result);
   };
 
-  /** Like `submit`, but rejects instead of throwing an error, so that `finishSending` handles it. */
+  /** Turns an error that `submit` throws into a rejected promise, which `finishSending` handles. */
   const submitTopic = async (topic: Topic, text: string) => submit(text, topic);
 
   return {
@@ -82,7 +83,8 @@ export function useSendText({
       const draftText = composerText.getFinishedText();
       const { length } = draftText.trim();
       if (length === 0) {
-        // There is nothing to send. Clear the spaces, so that the placeholder is visible again.
+        // The text is empty or contains only spaces. Delete the spaces, so that the placeholder is
+        // visible again.
         composerText.removeSentText(draftText);
       } else if (length > MAX_TEXT_LENGTH) {
         const message = t('消息最多{{max}}个字，请删减后再发送', { max: MAX_TEXT_LENGTH });
@@ -105,13 +107,14 @@ export function useSendText({
  */
 export function useSendChosenTopic(sendTopic: (topic: Topic, text: string) => void): void {
   const topic = useAtomValue(selectedTopicAtom);
-  // Groups have another path, so the topic waits until the user opens a chat with a single role.
+  // Send topics only in chats with a single role. Groups have another path.
   const isChatOpen = usePathname() === '/chat';
   const send = useEffectEvent(sendTopic);
   useEffect(() => {
     const text = typeof topic?.content === 'string' ? topic.content.trim() : '';
     if (!topic || !text || !isChatOpen) return undefined;
-    // Send in a separate task, because adding a message would delay the return to the chat.
+    // Use a timeout, because adding a message immediately would delay the transition from the topic
+    // page to the chat.
     const timer = setTimeout(() => {
       store.set(selectedTopicAtom, null);
       send(topic, text);

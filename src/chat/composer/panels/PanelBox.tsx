@@ -31,8 +31,8 @@ export function PanelBox({ panels, bottomPadding, children }: PanelBoxProps) {
 }
 
 /**
- * Contains a composer with its panel. Some screens move their whole content up by the height of the
- * panel. A negative margin then prevents the panel from taking up space a second time.
+ * Contains the composer and its panel. Some screens already move up by the height of the panel. The
+ * negative margin then prevents the composer from moving up twice.
  */
 export function ComposerContainer({ children }: { children: ReactNode }) {
   const height = use(PanelHeightContext);

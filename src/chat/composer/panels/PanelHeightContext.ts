@@ -2,7 +2,7 @@ import { createContext } from 'react';
 import type { SharedValue } from 'react-native-reanimated';
 
 /**
- * The current height of the composer's panel. Provided by screens that move their whole content up
- * by this height. The composer then reserves no space for the panel.
+ * The current height of the composer's panel, for screens that move up their whole content to make
+ * space for the panel. If null, the composer itself makes the space.
  */
 export const PanelHeightContext = createContext<SharedValue<number> | null>(null);

@@ -25,11 +25,11 @@ export function usePanelHeights(bottomPadding: number) {
     getHeight: (panel: PanelKind): number => heights.current[panel],
     /** Stores the height of a rendered panel. Returns whether the height has changed. */
     measure(panel: PanelKind, { nativeEvent: { layout } }: LayoutChangeEvent): boolean {
-      // Measured heights vary by tiny fractions. Subtract a little, so that the rounded height
-      // stays the same.
+      // Measured heights vary by tiny fractions. Without the subtraction, 300.001 would be rounded
+      // up to 301.
       const layoutHeight = Math.ceil(layout.height - 0.01);
-      // If the panel also fills the padding below the composer, subtract this padding, because it is
-      // animated separately.
+      // If the panel also covers the padding below the composer, subtract this padding, because it
+      // has its own animation.
       const { fillsBottomPadding } = PANEL_SURROUNDINGS[panel];
       const height = layoutHeight - (fillsBottomPadding ? bottomPadding : 0);
       if (height <= 0 || height === heights.current[panel]) return false;
@@ -48,8 +48,8 @@ export function usePanelAnimation() {
   return {
     values: { height, paddingCoverage, backdropOpacity },
     /**
-     * Animates the backdrop and the padding below the composer to the values in
-     * `PANEL_SURROUNDINGS`.
+     * Fades the backdrop in or out, and covers or uncovers the padding below the composer,
+     * depending on the panel.
      */
     showSurroundings(panel: PanelKind) {
       const { fillsBottomPadding, hasBackdrop } = PANEL_SURROUNDINGS[panel];

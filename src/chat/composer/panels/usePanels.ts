@@ -6,8 +6,8 @@ import { runWhenKeyboardIsOpen } from './runWhenKeyboardIsOpen';
 import { usePanelAnimation, usePanelHeights, type PanelKind } from './panelAnimation';
 
 /**
- * The user opens a panel ("open"), and closes it with its button ("closing", then "closed") or by
- * typing ("waitingForKeyboard", then "closing" and "closed"). A panel can open again from each state.
+ * The state of the panel below the text field. The user can open a panel in every state, even while
+ * another panel is closing.
  */
 type PanelState =
   | { kind: 'closed' }
@@ -29,15 +29,14 @@ export interface Panels {
   closeBehindKeyboard: () => void;
   onContentLayout: (event: LayoutChangeEvent) => void;
   height: SharedValue<number>;
-  /** How much of the padding below the composer the panel covers, from 0 to 1. */
+  /** How much of the composer's bottom padding the panel covers, from 0 (nothing) to 1 (all). */
   paddingCoverage: SharedValue<number>;
   backdropOpacity: SharedValue<number>;
 }
 
 /**
- * Opens, closes and animates the panels below the composer. Each callback changes the state and
- * starts the animation. Only the opening animation starts later, when the panel is rendered.
- * `closeKeyboard` is called as soon as a panel is rendered behind the keyboard.
+ * Opens, closes and animates the panels below the composer. Calls `closeKeyboard` when a panel is
+ * rendered, so that the panel replaces the keyboard.
  */
 export function usePanels(bottomPadding: number, closeKeyboard: () => void): Panels {
   const [state, setState] = useState<PanelState>(CLOSED_STATE);
@@ -52,7 +51,7 @@ export function usePanels(bottomPadding: number, closeKeyboard: () => void): Pan
     const contentHeight = getHeight(panel);
     const keyboardHeight = Keyboard.isVisible() ? Keyboard.metrics()?.height : undefined;
     if (keyboardHeight) {
-      // The keyboard covers the panel, so open the panel at its full height without an animation.
+      // The keyboard still covers the panel, so set the panel's full height without an animation.
       animation.setHeight(contentHeight || Math.max(0, keyboardHeight - paddingUnderKeyboard));
     } else if (contentHeight > 0) {
       animation.growTo(contentHeight);

@@ -132,7 +132,6 @@ function StickerForm({
   );
 }
 
-/** The modal in which the user creates a sticker from an image and a description. */
 export function CustomStickerModal({ visible, ...form }: CustomStickerModalProps) {
   const { t } = useTranslation();
   const { onClose } = form;

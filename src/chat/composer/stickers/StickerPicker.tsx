@@ -52,8 +52,8 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
   } = useRemoteStickers();
   const hasCustomStickers = categories.some(({ id }) => id === CUSTOM_STICKERS_CATEGORY_ID);
   /**
-   * Whether the user's stickers were visible before. Later requests must not hide them, because the
-   * modal for a new sticker would close and lose its content.
+   * Whether the user's stickers were already shown. After that, the loading indicator must not
+   * replace them, because the modal for a new sticker would close and lose its content.
    */
   const [wasLoaded, setWasLoaded] = useState(false);
   if (hasCustomStickers && !isLoading && !wasLoaded) setWasLoaded(true);
@@ -67,7 +67,8 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
       </View>
     );
   }
-  // The user's stickers remain visible if only a later request fails.
+  // Show an error only if there are no stickers yet. If a later request fails, the earlier stickers
+  // stay visible.
   const hasFailed = Boolean(customStickersError) && !hasCustomStickers;
   return (
     <View className="pt-1.5" style={{ height }}>

@@ -29,9 +29,10 @@ interface SaveStickerInput {
 }
 
 /**
- * Returns a function that validates the draft, sends its description to moderation, and saves the
- * sticker. Shows errors to the user. Call this hook in a component that unmounts when the modal
- * closes. Closing the modal during moderation then prevents the sticker from being saved.
+ * Returns a function that checks and saves the sticker, and shows errors to the user.
+ *
+ * Call this hook in a component that unmounts when the modal closes. Then a sticker is not saved if
+ * the user closes the modal during the check.
  */
 export function useSaveSticker({ draft, saveApprovedSticker, onClose }: SaveStickerInput) {
   const { t } = useTranslation();

@@ -32,8 +32,8 @@ export function useStickerImageUpload() {
   const { t } = useTranslation();
   const [image, setImage] = useState(NO_IMAGE);
   /**
-   * Aborted when the user has picked another image, or when `clear` is called. The result of the
-   * previous upload is then ignored.
+   * Belongs to the image that was picked last. Aborted when the user picks another image or closes
+   * the modal, so that the result of the old upload is ignored.
    */
   const latestSelection = useRef(new AbortController());
 

@@ -90,7 +90,7 @@ export class HoldToTalkRecorder {
     this.microphone.release();
   }
 
-  /** Prevents a recording that has not started yet. */
+  /** Prevents the recording if the press ends before the recording has started. */
   private endHold(): void {
     clearTimeout(this.holdTimer);
     this.microphone.cancelStart();

@@ -13,7 +13,10 @@ import { requestMicrophonePermission } from './microphonePermission';
 /** How long phones need to switch from playing to recording, in milliseconds. */
 const AUDIO_MODE_DELAY_MS = 100;
 
-/** A translation key. It names the sibling app, but the translated texts name this app. */
+/**
+ * A translation key. The key contains the name of the sibling app, but the translated texts contain
+ * the name of this app.
+ */
 const MICROPHONE_PERMISSION_REASON = 'tascal 需要访问你的麦克风，以便正常使用麦克风功能';
 
 const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
@@ -77,15 +80,15 @@ export class MicrophoneSession {
     });
   }
 
-  /** Prevents recordings that are still being prepared. Does not end a recording in progress. */
+  /** Cancels recordings that have not begun yet. A recording in progress continues. */
   cancelStart(): void {
     this.startController.abort();
     this.startController = new AbortController();
   }
 
   /**
-   * Ends the recording immediately, and prevents recordings that are still being prepared. Resolves
-   * to undefined if nothing was recorded. Rejects if this fails.
+   * Ends the recording immediately, and cancels recordings that have not begun yet. Resolves to
+   * undefined if nothing was recorded. Rejects if the recording cannot be ended.
    */
   async stop(): Promise<Recording | undefined> {
     this.cancelStart();

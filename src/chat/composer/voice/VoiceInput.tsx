@@ -45,8 +45,8 @@ export function VoiceInput({ setWarningInfo: setHint, handleSendVoice }: VoiceIn
   const { colors } = useTheme();
   const { state, gestures, notice, setNotice } = useHoldToTalk(handleSendVoice);
   const { msg, mode } = getRecordingHint(state, t) ?? {};
-  // Depend on the content of the hint, so that the composer does not re-render with each second of
-  // the recording.
+  // `getRecordingHint` returns a new object for each render, so compare the object's fields.
+  // Otherwise, the composer would re-render with each second of the recording.
   useEffect(() => {
     setHint(msg && mode ? { msg, mode } : null);
     return () => setHint(null);

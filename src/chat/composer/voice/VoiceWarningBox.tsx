@@ -4,8 +4,8 @@ import { cn } from '@/core/app';
 import { DANGER_TEXT_CLASS, ThemedText } from '@/ui/kit';
 
 /**
- * A hint that the user sees while recording a voice message. Despite the name, only hints with the
- * mode "warning" are warnings.
+ * A message to the user during the recording of a voice message. With the mode "info", the message
+ * is only a hint, not a warning.
  */
 export interface VoiceWarningInfo {
   msg: string;

@@ -6,7 +6,7 @@ import { OverlayModal, ThemedText } from '@/ui/kit';
 interface VoiceWarningModalProps {
   /** Null hides the modal. */
   message: string | null;
-  /** Called with null after the timeout. */
+  /** Called with null after the timeout, to hide the modal. */
   setMessage: (message: null) => void;
   /** How long the message is shown, in milliseconds. */
   timeout?: number;

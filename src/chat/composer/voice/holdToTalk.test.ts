@@ -59,9 +59,7 @@ afterEach(() => jest.useRealTimers());
 
 const wait = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 
-/**
- * Holds the button until the recording has started, and then sets the duration of the recording.
- */
+/** Starts a recording that seems to be `ms` long, without waiting that long. */
 async function talkFor(ms: number) {
   talk.press();
   await wait(500);

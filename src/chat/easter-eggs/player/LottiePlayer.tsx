@@ -58,7 +58,8 @@ interface LayerProps {
  */
 function LayerView({ layer: { ks, shapes }, scale, timeline }: LayerProps) {
   const box = getBoundingBox(shapes);
-  // Treat the anchor point as a constant, because the app's animation files never animate it.
+  // Read the anchor point (`ks.a`) as a constant, because the app's animation files never animate
+  // it.
   const [anchorX = 0, anchorY = 0] = [ks.a.k].flat() as number[];
   const animatedStyles = useMemo(
     () => ({

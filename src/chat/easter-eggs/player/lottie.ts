@@ -22,8 +22,8 @@ export interface LottieLayer {
     o: LottieValue;
     r: LottieValue;
     /**
-     * `p` is the position of the layer's anchor point in the animation. `a` is the position of the
-     * anchor point in the layer.
+     * `a` is the point of the layer around which the layer rotates and scales. `p` is the position
+     * of this point in the animation.
      */
     p: LottieValue;
     a: LottieValue;

@@ -5,7 +5,7 @@ import type { LottieAnimation, LottieKeyframe, LottieValue } from './lottie';
 export interface AnimationTimeline extends Pick<LottieAnimation, 'ip' | 'op'> {
   /** The duration of one loop, in milliseconds. */
   duration: number;
-  /** Whether the user prefers reduced motion. If true, only a single frame is shown. */
+  /** Whether to show only a single frame, because the user prefers reduced motion. */
   isMotionReduced: boolean;
 }
 
@@ -30,8 +30,8 @@ export function toAnimatedStyle(
     const stillFrame = ip + (op - ip) * REDUCED_MOTION_FRAME_FRACTION;
     return toStyle((value.k.findLast(({ t }) => t <= stillFrame) ?? first).s);
   }
-  // Add keyframes at the start and the end of the loop, because Lottie keeps the value constant
-  // before the first keyframe and after the last one.
+  // CSS animations need keyframes at 0% and 100%. Repeat the first and the last value there, as
+  // Lottie does.
   const keyframes = [{ ...first, t: ip, o: undefined }, ...value.k, { ...last, t: op }];
   const steps = keyframes.map((keyframe) => [
     `${Math.round(((keyframe.t - ip) / (op - ip)) * 10_000) / 100}%`,

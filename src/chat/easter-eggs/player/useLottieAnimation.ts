@@ -4,7 +4,7 @@ import type { LottieAnimation } from './lottie';
 
 type AnimationImport = () => Promise<{ default: unknown }>;
 
-/** The animation for festivals that name none of `ANIMATION_IMPORTS`. */
+/** The animation for festivals that have no animation of their own. */
 const importDefaultAnimation: AnimationImport = () =>
   import('../../../../assets/animations/spring-festival.json');
 

@@ -11,7 +11,6 @@ import { CLOUDS_PATH, CLOUD_SCALE, buildDotsPath, buildGridPath, STRIPES_PATH } 
  */
 
 interface PatternProps {
-  /** The opacity in the dark theme. */
   darkPatternOpacity?: number;
 }
 
@@ -49,7 +48,7 @@ function CardPattern({ draw, ...path }: CardPatternProps) {
   );
 }
 
-/** A grid of thin lines. */
+/** A grid of thin lines, for the cards of favourite texts. */
 export function TextFavoriteBackground({ darkPatternOpacity }: PatternProps) {
   const { colorScheme, colors } = useThemeContext();
   const opacity = usePatternOpacity({ light: 1, dark: darkPatternOpacity });
@@ -64,13 +63,13 @@ export function TextFavoriteBackground({ darkPatternOpacity }: PatternProps) {
   );
 }
 
-/** Rows of dots. */
+/** Rows of dots, for the cards of favourite voice messages. */
 export function VoiceFavoriteBackground({ darkPatternOpacity }: PatternProps) {
   const opacity = usePatternOpacity({ light: 0.32, dark: darkPatternOpacity });
   return <CardPattern draw={buildDotsPath} fill="#F1B1C1" opacity={opacity} />;
 }
 
-/** Vertical stripes. */
+/** Vertical stripes, for the cards of favourite images. */
 export function FavoriteImageCardBackground({ darkPatternOpacity }: PatternProps) {
   const opacity = usePatternOpacity({ light: 0.2, dark: darkPatternOpacity });
   return (
@@ -80,7 +79,7 @@ export function FavoriteImageCardBackground({ darkPatternOpacity }: PatternProps
   );
 }
 
-/** Outlines of clouds. */
+/** Outlines of clouds, for the cards of favourite transfers. */
 export function TransferFavoriteBackground({ darkPatternOpacity }: PatternProps) {
   const opacity = usePatternOpacity({ light: 1, dark: darkPatternOpacity });
   return (

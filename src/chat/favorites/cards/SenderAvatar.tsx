@@ -3,7 +3,6 @@ import type { FavoriteItem } from '@/model';
 import { getSenderName } from '@/store/favorites';
 import { Avatar } from '@/ui/kit';
 
-/** The avatar of the person or role that has sent the message. */
 export function SenderAvatar({ item, size }: { item: FavoriteItem; size: number }) {
   const { profile } = useProfile();
   const userAvatar = item.role === 'user' ? profile.avatar : undefined;

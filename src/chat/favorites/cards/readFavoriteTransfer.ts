@@ -40,8 +40,8 @@ export function readFavoriteTransfer(
     status: normalizeTransferStatus(status),
     note: toText(note),
     hasSenderPaid:
-      // A user can have two ids, `id` and `uid2`. So if the user is both the payer and the sender, do
-      // not compare the ids, which can differ.
+      // The user can have two ids (`id` and `uid2`), so do not compare ids if the user is both the
+      // payer and the sender.
       payerId && senderId && !(isFromUser && hasUserPaid)
         ? payerId === senderId
         : hasUserPaid === isFromUser,

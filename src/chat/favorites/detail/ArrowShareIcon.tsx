@@ -1,7 +1,7 @@
 import { Path } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 
-/** A decorative arrow that points to the top left. */
+/** Despite its name, a decorative arrow that does nothing when pressed. */
 export const ArrowShareIcon = ({ color }: { color: string }) => (
   <Icon width={36} view={[36, 36]}>
     <Path

@@ -76,8 +76,8 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
           accessible={false}
           tabIndex={-1}
           className={CARD_CLASSES}
-          // `gestures` opens the menu, and `pressProps` opens the favourite. They have no handler in
-          // common.
+          // `gestures` opens the menu, and `pressProps` opens the favourite. They contain different
+          // handlers, so `pressProps` replaces none of `gestures`.
           {...gestures}
           {...pressProps}
         >

@@ -54,13 +54,12 @@ export function FavoritesList({
 
   if (items.length === 0) {
     return (
-      // Centre the loading indicator below the title. `LoadingScreen`, which is shown while the
-      // code of this screen is loading, has its indicator at the same position, so the indicator
-      // does not move.
+      // Show the loading indicator at the same position as in `LoadingScreen`, which is visible
+      // first. Otherwise, the indicator would jump.
       <View className="flex-1" style={{ paddingTop: titleBottom }}>
         <ListPlaceholder
-          // The list can be empty while the next page is loading, because the user has removed all
-          // favourites on the loaded pages.
+          // If the user has removed all loaded favourites, the list is empty while the next page is
+          // loading. Show the loading indicator then, not `EmptyState`.
           isLoading={favorites.isLoading || (isFetching && hasNextPage)}
           isError={favorites.isError}
           onRetry={() => void favorites.refetch()}

@@ -9,7 +9,7 @@ import type { SwipeRowManager } from './createSwipeRowManager';
 
 interface SwipeToRemoveProps {
   id: string;
-  /** Closes this row when the user opens another one. */
+  /** Closes the open row when the user opens another row. All rows of a list share this object. */
   swipeManager: SwipeRowManager;
   onRemove: () => void;
   children: ReactNode;

@@ -39,7 +39,7 @@ function removeFromCachedPages(messageId: string): void {
  * succeeded.
  */
 export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<void> {
-  // Favourites from the server always have a `cid`, so this is only a precaution.
+  // This should never happen, because favourites from the server always have a `cid`.
   if (!cid) {
     toast.error(i18n.t('取消收藏失败'));
     return;
@@ -63,7 +63,8 @@ function removeFavoriteFromDevice(messageId: string): void {
   // Record the change of the message, so that a response that is still in flight does not overwrite
   // it with the old state.
   recordMessageChanges([messageId]);
-  // Update the menus of the messages in the chats.
+  // Also remove the message from `favoritesAtom`, so that its menu in the chat offers to add it
+  // again.
   removeFavoriteByMessageId(messageId);
   removeFromCachedPages(messageId);
 }

@@ -25,13 +25,12 @@ export function useUnfavorite() {
   /** The favourite that the open dialog asks about. Undefined while the dialog is closed. */
   const [favoriteToRemove, setFavoriteToRemove] = useState<FavoriteItem>();
   /**
-   * The message ids of favourites that are being removed on the server. In the meantime, the dialog
-   * stays open, so the user may press its button again. The user may also cancel the dialog and
-   * remove another favourite.
+   * The message ids of favourites that are being removed on the server. Prevents a second request
+   * if the user presses the button again.
    */
   const idsInProgress = useRef(new Set<string>());
-  // Both buttons ignore quick second presses. The dialog's button needs this after the server has
-  // responded, because it still reacts while the dialog is closing.
+  // Ignore quick second presses on both buttons. The dialog's button still reacts while the dialog
+  // is closing, when `idsInProgress` no longer contains the message.
   const canAsk = usePressThrottle();
   const canConfirm = usePressThrottle();
 

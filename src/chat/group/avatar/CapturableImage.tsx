@@ -10,13 +10,13 @@ interface CapturableImageProps {
 }
 
 /**
- * Finds the cached file of an image, so that the image loads without a network. `shownSource` is
- * undefined while the cache is being searched. If the cached file is gone, call `showOriginal` to
- * load `source` itself. `showOriginal` is undefined if `source` is already shown.
+ * Returns the source from which to show an image: its cached file, if there is one, so that the
+ * image loads without a network. If that file is gone, call `showOriginal` to load the image from
+ * `source`.
  */
 function useCachedImageSource(source: ImageSource) {
-  // Ignored if `source` has changed since the search, which happens when the app's icon replaces a
-  // broken avatar.
+  // The last result of the search in the cache. Only valid while its `source` is still the current
+  // source.
   const [result, setResult] = useState<{ source: ImageSource; shownSource: ImageSource }>();
 
   useEffect(() => {

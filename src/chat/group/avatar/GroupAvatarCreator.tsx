@@ -14,8 +14,8 @@ const AVATAR_CREATION_DELAY_MS = 5000;
  */
 export function GroupAvatarCreator({ group }: { group: ChatGroup }) {
   const { createGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarRefresh();
-  // If another device has created the group, its members may not be loaded yet. Wait for them,
-  // since the avatar would otherwise show only the user.
+  // If another device has created the group, its members may still be loading. Without them, the
+  // avatar would show only the user.
   const areMembersKnown = group.members.length > 0 && !group.deleted;
   const isMissing = areMembersKnown && !group.avatar && !group.avatarAuditRejected;
   const createAvatar = useEffectEvent(() => void createGroupAvatar(group.id));

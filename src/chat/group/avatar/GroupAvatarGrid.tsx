@@ -45,8 +45,8 @@ function AvatarTile({ image, ImageComponent, onLoadEnd }: AvatarTileProps) {
   const hasEnded = useRef(false);
 
   const endLoading = () => {
-    // `onLoad` can fire twice: for the app's icon, and later for the avatar, if a retry succeeds.
-    // Report only the first time.
+    // `onLoad` can fire twice: for the app's icon, which replaces a broken avatar, and later for
+    // the avatar itself. Report only the first time.
     if (hasEnded.current) return;
     hasEnded.current = true;
     onLoadEnd?.();

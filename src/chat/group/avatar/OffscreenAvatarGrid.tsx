@@ -67,7 +67,7 @@ interface GridDrawingProps {
 function GridDrawing({ items, onReady }: GridDrawingProps) {
   const view = useRef<View>(null);
   const loadedCount = useRef(0);
-  // Each tile calls this function once, even if the app's icon has replaced a broken avatar.
+  // Called once for each avatar. If an avatar cannot be loaded, the app's icon counts instead.
   const countLoadedImage = () => {
     loadedCount.current += 1;
     if (loadedCount.current === items.length && view.current) onReady(view.current);
@@ -91,9 +91,8 @@ function GridDrawing({ items, onReady }: GridDrawingProps) {
 
 export interface OffscreenAvatarGridHandle {
   /**
-   * Renders an avatar of the first four items, and resolves to the captured file. Several calls run
-   * one after another. Rejects if an image does not load in time, if the capture fails, or if there
-   * are no items.
+   * Draws a group avatar from the first four items, and resolves to the image file. Rejects if this
+   * fails or takes too long.
    */
   renderToFile: (items: readonly GroupAvatarItem[]) => Promise<RedrawnImageUri>;
 }
@@ -103,8 +102,8 @@ export interface OffscreenAvatarGridHandle {
  * nothing until `renderToFile` is called.
  */
 export function OffscreenAvatarGrid({ ref }: { ref: Ref<OffscreenAvatarGridHandle> }) {
-  // Each drawing has its own `id`, which is used as the React key. The key mounts a new view, which
-  // counts its loaded images from 0.
+  // The `id` is the React key, so that each drawing gets a new view. A reused view would also count
+  // the loaded images of the previous drawing.
   const [drawing, setDrawing] = useState<GridDrawingProps & { id: number }>();
 
   useImperativeHandle(ref, () => {

@@ -3,10 +3,12 @@ import type { GroupMember } from '@/model';
 import type { ImageSource } from '@/platform/view-capture';
 import { EMPTY_AVATAR, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
 
-/** A member of a group, or the user, as shown in the group's avatar. */
+/** One of the small images in a group's avatar: the avatar of a member or of the user. */
 export interface GroupAvatarItem {
   id: string;
-  /** A URL, a file name, "empty-avatar", or the number of a bundled image. */
+  /**
+   * A URL, a file name or the number of a bundled image. `EMPTY_AVATAR` stands for a placeholder.
+   */
   avatar?: string | number;
 }
 

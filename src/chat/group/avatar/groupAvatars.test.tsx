@@ -139,7 +139,7 @@ describe("a role's new avatar", () => {
     // The cached file of the first avatar is gone. The avatar must then be loaded from its URL.
     fireEvent(draw()[0]!, 'error');
     expect(read()).toEqual(['http://a', 'file://me']);
-    // The URL fails, too, so the app's icon replaces the avatar. The icon has no URL.
+    // The avatar's URL fails, too, so the app's icon replaces the avatar. The icon has no URL.
     fireEvent(draw()[0]!, 'error');
     expect(read()).toEqual([undefined, 'file://me']);
     await act(async () => draw().forEach((image) => fireEvent(image, 'load')));

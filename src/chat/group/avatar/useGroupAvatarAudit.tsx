@@ -12,7 +12,7 @@ interface GroupAvatarFailure {
    * - "unavailable": an image did not load, or the server could not be reached. Try again later.
    */
   status: 'refused' | 'unavailable';
-  /** True for both statuses. Unlike in a group's record, does not mean that moderation refused. */
+  /** Always true. Only `status` says whether moderation has refused the avatar. */
   avatarAuditRejected: true;
 }
 
@@ -28,9 +28,9 @@ export type CreateGroupAvatarFunction = (
 ) => Promise<GroupAvatarCreationResult>;
 
 /**
- * Returns a function that creates a group's avatar. The caller must render
- * `GroupAvatarAuditComponent`, in which the function draws the avatar outside the visible part of
- * the screen. Without this component, the result is "unavailable".
+ * Returns a function that creates a group's avatar, and the invisible component
+ * `GroupAvatarAuditComponent`, in which the function draws the avatar. The caller must render this
+ * component.
  */
 export function useGroupAvatarAudit() {
   const grid = useRef<OffscreenAvatarGridHandle>(null);

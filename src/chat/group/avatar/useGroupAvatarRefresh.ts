@@ -47,13 +47,12 @@ function refreshGroupMembersForContact(contact: ChangedRole): void {
 
 /**
  * Returns functions that update the groups after a role has changed. They never reject. The caller
- * must render `GroupAvatarAuditComponent`, in which the avatars are drawn.
- * - `refreshGroupMembersForContact` updates the lists of members. This is enough if only the role's
- *   name has changed.
- * - `refreshGroupAvatarsForContact` updates the lists of members, and then creates new avatars for
- *   the role's groups, one after another.
- * - `createGroupAvatar` creates the avatar of one group. If moderation refuses the new avatar, only
- *   this device removes the old one. The server keeps it.
+ * must render `GroupAvatarAuditComponent`, which draws the avatars.
+ * - `refreshGroupMembersForContact` updates the lists of members, for example after a change of the
+ * role's name.
+ * - `refreshGroupAvatarsForContact` also creates new avatars for the role's groups.
+ * - `createGroupAvatar` creates the avatar of one group. If moderation refuses the new avatar, the
+ * old avatar is removed on this device, but not on the server.
  */
 export function useGroupAvatarRefresh() {
   const { profile } = useProfile();
@@ -78,7 +77,7 @@ export function useGroupAvatarRefresh() {
           break;
         case 'unavailable':
         case 'noMembers':
-          // Keep the old avatar.
+          // No new avatar could be created, so keep the old one.
           break;
       }
     },

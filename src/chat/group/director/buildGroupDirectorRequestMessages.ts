@@ -14,7 +14,7 @@ interface GroupDirectorRequest {
   extractMemories?: boolean;
 }
 
-/** Builds the messages of the AI request for one round of replies. */
+/** Builds the prompt for one round, in which the AI writes the next messages of several members. */
 export function buildGroupDirectorRequestMessages({
   members,
   context,

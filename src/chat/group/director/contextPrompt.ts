@@ -30,7 +30,10 @@ export function buildGroupContextPrompt(historyContext: readonly GroupContextMes
     .join('\n\n');
 }
 
-/** Returns the part of the prompt that contains the messages to which the members have to reply. */
+/**
+ * Returns the part of the prompt with the user's latest messages, to which the members have to
+ * reply.
+ */
 export function buildGroupCurrentTurnPrompt(currentTurn: readonly GroupContextMessage[]): string {
   const messages = getMessagesWithText(currentTurn);
   if (messages.length === 0) return '';

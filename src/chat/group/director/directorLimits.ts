@@ -1,5 +1,5 @@
-// Limits that the prompt asks the model to keep. When the reply is parsed, only the maximum number
-// of turns is enforced.
+// Limits for a round of messages in a group. The prompt contains all of these limits, but the app
+// itself only enforces the maximum number of turns.
 export const GROUP_DIRECTOR_MIN_TURNS = 3;
 export const GROUP_DIRECTOR_MAX_TURNS = 6;
 export const GROUP_DIRECTOR_MAX_SENTENCES_PER_TURN = 3;

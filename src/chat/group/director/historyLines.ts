@@ -24,7 +24,7 @@ function formatGroupQuotedPrefix(quote?: QuotedMessage | null): string {
   return `[引用${sender}的訊息：「${removeLineBreaks(toTrimmedText(quote.previewText))}」]`;
 }
 
-/** Describes a nudge from the user to a member ("tap"). */
+/** Returns the text "I nudged" with the member's name. In the code, a nudge is called "tap". */
 function formatGroupTapUserText({
   groupTargetName,
   suffix,
@@ -33,7 +33,7 @@ function formatGroupTapUserText({
   return `我拍了拍「${target}」${toText(suffix)}`;
 }
 
-/** Describes a sticker that the user has sent. */
+/** Returns the Chinese text for "I sent a sticker", with the name of the sticker. */
 function formatGroupStickerUserText({
   name,
   quotedMessage,

@@ -3,7 +3,7 @@ import { getContacts } from '@/core/state';
 import { buildFallbackBriefCard } from '../memories';
 import type { RoundMember } from './types';
 
-/** The description of a member for the model. */
+/** Describes a member of the group to the AI model that writes the member's messages. */
 export interface GroupMemberBrief {
   roleId: string;
   name: string;

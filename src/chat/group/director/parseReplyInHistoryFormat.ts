@@ -14,24 +14,23 @@ const USER_NAME_IN_HISTORY = '使用者';
  */
 const NAME_DECORATION_PATTERNS = [
   /^(?:[-–—•]|\d+\.)\s*/,
-  // Limited to three asterisks, since an unlimited pattern would be very slow for long sequences of
-  // asterisks.
+  // Remove at most three asterisks at each end. Without this limit, the pattern would be very slow
+  // for texts with many asterisks.
   /^\*{1,3}|\*{1,3}$/g,
   /[（(][^（()）]*[)）]$/,
   /^[[【「]|[\]】」]$/g,
 ];
 
 /**
- * Matches the parts of a reply that are removed before parsing: the tags that the prompt asks for,
- * and the memories at the end.
+ * Matches what is removed from a reply before parsing: tags such as `<answer>`, and the memories at
+ * the end.
  */
 const MARKUP_PATTERN =
   /<\/?(?:answer|output|reply|response|sentence|turns?)\b[^<>]*>|<memor(?:y|ies)\b[^]*/g;
 
 /**
- * Splits a line such as "**Mio (smiles)**: hi" at its first colon. Returns the text after the
- * colon, and several versions of the name. The first is unchanged, and each of the others has one
- * decoration less.
+ * Splits a line such as "**Mio (smiles)**: hi" into the speaker's name and the text. `names` are
+ * the possible forms of the name: "**Mio (smiles)**", "Mio (smiles)" and "Mio".
  */
 function splitNameFromText(line: string): { names: string[]; text: string } | undefined {
   const colon = line.search(/[:：]/);
@@ -40,7 +39,8 @@ function splitNameFromText(line: string): { names: string[]; text: string } | un
   for (const decoration of NAME_DECORATION_PATTERNS)
     names.push(names.at(-1)!.replace(decoration, '').trim());
   const text = line.slice(colon + 1).trim();
-  // The closing asterisks may follow the colon, as in "**Mio:** hi".
+  // In "**Mio:** hi", the closing asterisks of the name follow the colon. Remove them from the
+  // text.
   const hasUnclosedAsterisks = /^\*+[^\s*]/.test(names[1]!) && !names[1]!.endsWith('*');
   return { names, text: hasUnclosedAsterisks ? text.replace(/^\*+/, '') : text };
 }

@@ -24,7 +24,10 @@ function readSentences(turn: unknown): string[] {
 const getSpeaker = ({ speakerId, speaker_id, speaker, name }: Record<string, unknown>): unknown =>
   speakerId ?? speaker_id ?? speaker ?? name;
 
-/** Finds all turns in a parsed reply. Models nest them in different objects and lists. */
+/**
+ * Finds all turns in a parsed reply: objects with a speaker and sentences. Searches all levels of
+ * the reply, because models nest the turns in different ways.
+ */
 export function findSpeakerTurns(output: unknown): Record<string, unknown>[] {
   const { memories, memory, ...fields } = toObjectOrEmpty(output);
   const isTurn = getSpeaker(fields) !== undefined && readSentences(fields).length > 0;

@@ -2,13 +2,16 @@ import { decodeXmlEntities } from '@/roles/official/xmlEntities';
 import { getGroupDirectorShortSpeakerId } from './directorLimits';
 import type { RoundMember } from './types';
 
-/** Maps the short ids of the members to their names. */
+/**
+ * Maps the short ids of the members, such as "r1", to their names. The AI uses the short ids in its
+ * replies.
+ */
 export const buildShortSpeakerNameMap = (members: readonly RoundMember[]): Map<string, string> =>
   new Map(members.map(({ name }, i) => [getGroupDirectorShortSpeakerId(i), name.trim()]));
 
 /**
- * Returns a function that finds the `roleId` of a speaker, who may be given as a short id, a
- * `roleId` or a name. Ignores names that several members share.
+ * Returns a function that finds the `roleId` of a speaker in a reply. The AI model may have written
+ * a short id, the `roleId` or the name. A name that several members share has no result.
  */
 export function createSpeakerIdResolver(
   members: readonly RoundMember[],

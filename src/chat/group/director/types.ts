@@ -2,12 +2,15 @@ import type { AiMessage } from '@/ai';
 import type { GroupMember } from '@/model';
 import type { GroupMemory } from '../memories';
 
-/** A message in the request to the model: a list of memories, or one message of the chat. */
+/**
+ * A part of the request to the model: either one message of the group's chat, or a list of
+ * memories.
+ */
 export type GroupContextMessage = AiMessage;
 
 /**
- * A member in a round. The model gets a short id instead of `roleId`, such as "r1" for the first
- * member in the list.
+ * A member of the group in one round of replies. In prompts, a short id such as "r1" stands for
+ * `roleId`.
  */
 export type RoundMember = Pick<GroupMember, 'roleId' | 'name'>;
 

@@ -34,8 +34,8 @@ interface ListItemHeights {
 }
 
 /**
- * Returns the offset and height of each list item. Each section consists of a header, its rows and
- * an empty footer.
+ * Returns the offset and height of each list item. The list also counts a footer after each
+ * section, whose height is 0.
  */
 function getItemLayouts(sections: readonly FriendSection[], { header, row }: ListItemHeights) {
   const itemHeights = sections.flatMap(({ data }) => [header, ...data.map(() => row), 0]);

@@ -35,7 +35,7 @@ interface FriendSelectorProps {
   testIdPrefix: string;
   /** Whether the selector is part of a bottom sheet. */
   embedded: boolean;
-  /** The colour of the page, as in the theme. */
+  /** The page's colour as three numbers, such as "255 156 190". */
   background: string;
   onConfirm: (confirmed: ConfirmedSelection) => void;
 }
@@ -55,8 +55,8 @@ export function FriendSelector({
 }: FriendSelectorProps) {
   const { selection, isEveryoneSelected, toggle } = useFriendSelection(maxFriends, overLimitToast);
   const selectedRoles = isEveryoneSelected ? friends : selection;
-  // Do not check `selectedRoles`, which is empty if "everyone" is selected before the members are
-  // loaded.
+  // Check `selection`, which also contains the option "everyone". `selectedRoles` is empty until
+  // the members are loaded.
   const canConfirm = selection.length > 0;
   const rowTestID = `${testIdPrefix}-friend-option`;
   return (

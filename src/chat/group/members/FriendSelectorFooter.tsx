@@ -62,7 +62,6 @@ interface FriendSelectorFooterProps {
   onConfirm: () => void;
 }
 
-/** Shows the selected roles and the button that confirms the selection. */
 export function FriendSelectorFooter({
   selectedRoles,
   current,

@@ -23,8 +23,8 @@ interface CandidateProps {
    */
   contactFilter?: (contact: Contact) => boolean;
   /**
-   * The roles to choose from, instead of all that the user has. `contactFilter` does not apply to
-   * them.
+   * The roles to choose from. If omitted, the user chooses from all their roles, filtered by
+   * `contactFilter`.
    */
   candidateContacts?: readonly PickedRole[];
   /** Whether to offer an entry that selects everyone. */
@@ -34,7 +34,6 @@ interface CandidateProps {
   overLimitToast?: string;
 }
 
-/** How the page looks. Heights are in points. */
 interface LayoutProps {
   title?: string;
   navbarBackgroundColor?: string;
@@ -44,9 +43,11 @@ interface LayoutProps {
   sectionHeaderHeight?: number;
 }
 
-/** Names of the page in tests and analytics. */
 interface PageNameProps {
-  /** The name of the page in upper snake case. Only used if `testIdPrefix` is missing. */
+  /**
+   * The name of the page in upper snake case. By default, the page's test ids begin with this name
+   * in lower case: "SELECT_FRIENDS" becomes "select-friends".
+   */
   pageName?: string;
   testIdPrefix?: string;
   /** The name of the page in analytics. */

@@ -39,8 +39,8 @@ interface SelectedRolesSubmission {
 }
 
 /**
- * Returns what happens with the selected roles: they are invited to the given group. Without a
- * `groupId`, they become the members of a new group.
+ * Returns the function that submits the selected roles. With a `groupId`, invites the roles to that
+ * group. Otherwise, creates a new group with the roles.
  */
 function useSubmitSelectedRoles(
   groupId: string | undefined,

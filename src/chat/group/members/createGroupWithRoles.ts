@@ -52,8 +52,8 @@ export function canCreateGroup(selected: readonly PickedRole[]): GroupCreationCh
  */
 async function createGroupOnServer(group: NewGroup): Promise<string> {
   const signal = getSessionSignal();
-  // Read the existing groups before the request, since a refresh may add the new group while the
-  // request is running.
+  // If the response is lost, the new group is recognized by an id that is not in this set. Create
+  // the set before the request, because a refresh during the request could add the new group.
   const existingCids = new Set(getGroups().map(({ cid }) => cid));
   try {
     const { cid } = await createGroup(group);
@@ -72,8 +72,8 @@ async function createGroupOnServer(group: NewGroup): Promise<string> {
 }
 
 /**
- * Adds a new group at the top of the list of groups. If a refresh has already added the server's
- * record of this group, replaces that record, which lacks the fields that are stored only on this
+ * Adds a new group at the top of the list of groups. If the list already contains the server's
+ * record of this group, replaces that record, because it lacks the fields that exist only on this
  * device.
  */
 function storeNewGroup(group: ChatGroup): void {
@@ -81,8 +81,8 @@ function storeNewGroup(group: ChatGroup): void {
 }
 
 /**
- * Has the group's name moderated, and creates the group on the server. Resolves to the group's id on
- * the server, or to the reason why there is no group. Never rejects.
+ * Creates the group on the server if its name passes moderation. Resolves to the group's id, or to
+ * the reason why no group was created. Never rejects.
  */
 async function createModeratedGroup(
   group: NewGroup,

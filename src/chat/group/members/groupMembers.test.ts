@@ -55,7 +55,8 @@ test.each([
 });
 
 test('a new group is first in the list, with its members in the order of selection and a message about them', async () => {
-  // Simulates a refresh that has added the group before the response arrived.
+  // Simulate a refresh of the groups that adds the new group before the app receives the response
+  // to its creation.
   store.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
   const sent: unknown[] = [];
   mockApi({

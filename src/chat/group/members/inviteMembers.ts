@@ -11,7 +11,13 @@ import { fetchGroupMembers } from '../records/fetchGroupMembers';
 import { findSelectedRoleRecords, type GroupActionRefusal } from './findSelectedRoleRecords';
 import { addJoinMessage } from './addJoinMessage';
 
-/** "LIMIT": the group would have too many members. "ENDED": the user has signed out meanwhile. */
+/**
+ * The result of adding roles to a group. The errors are:
+ * - "NO_MEMBERS": no role is selected, or all selected roles are already in the group.
+ * - "LIMIT": the group would have too many members.
+ * - "API": the server could not add the roles.
+ * - "ENDED": the user has signed out during the request.
+ */
 type InvitationResult = { ok: true } | GroupActionRefusal<'NO_MEMBERS' | 'LIMIT' | 'API' | 'ENDED'>;
 
 /**

@@ -3,12 +3,12 @@ import type { GroupMember, PickedRole } from '@/model';
 export const EVERYONE_ID = '__everyone__';
 
 /**
- * The entry that selects all members. Its name is stored in messages and compared later, so the
- * name must be the same in all languages.
+ * The entry "Everyone", which selects all members. The name must be the same in all languages,
+ * because stored messages contain this name.
  */
 export const EVERYONE_ENTRY: PickedRole = { id: EVERYONE_ID, name: '所有人' };
 
-/** Returns the names that the composer treats as a mention, such as "@Mia". */
+/** Returns the names that the user can mention with "@" in a group. */
 export const getMentionableNames = (members: readonly GroupMember[]): string[] => [
   ...members.map(({ name }) => name),
   EVERYONE_ENTRY.name,

@@ -68,8 +68,8 @@ export function useCreateGroup(createAvatar: CreateGroupAvatarFunction) {
         break;
       case 'NO_MEMBERS':
       case 'ENDED':
-        // Show nothing: without a selection, the button is disabled, and after a sign-out, the
-        // screen is closed.
+        // Show nothing. `NO_MEMBERS` cannot occur, because the button is disabled without a
+        // selection. After `ENDED`, the user has signed out.
         break;
     }
   };

@@ -5,8 +5,8 @@ import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { EVERYONE_ID, toggleFriend } from './toggleFriend';
 
 /**
- * Stores the selected roles in the order of their selection. If the user selects "everyone",
- * `selection` contains only that entry. `toggle` is the same function in each render.
+ * Manages the roles that the user selects, in the order of their selection. The option "everyone"
+ * replaces all other selected roles.
  */
 export function useFriendSelection(maxFriends: number, overLimitToast: string) {
   const [selection, setSelection] = useState<PickedRole[]>([]);

@@ -1,8 +1,8 @@
 import { AI_BEHAVIOR_CONFIG } from '@/ai/prompt/behaviorConfig';
 
 /**
- * Whether the next round also asks the model for memories, which happens only once every few
- * rounds. `interactionCount` is the number of completed rounds.
+ * Whether this round of replies in a group also asks the model for memories, which happens once
+ * every few rounds. `interactionCount` is the number of earlier rounds.
  */
 export const shouldExtractGroupMemoriesThisRound = (interactionCount = 0): boolean =>
   (interactionCount + 1) % AI_BEHAVIOR_CONFIG.THINKING_INTERVAL === 0;

@@ -12,8 +12,8 @@ const MAX_MEMORIES_PER_REPLY = 3;
 export const toOneLine = (text: string): string => text.replace(/\s+/g, ' ').trim();
 
 /**
- * Returns the text of an XML element. Decodes entities last, so that decoded text cannot be parsed
- * as markup.
+ * Returns the text of an XML element. Decodes entities such as `&lt;` last. Otherwise, a decoded
+ * "<" could be mistaken for markup.
  */
 export const readXmlElementText = (body: string): string =>
   decodeXmlEntities(toOneLine(body.replace(/<!\[CDATA\[|\]\]>/g, '')));
@@ -22,9 +22,9 @@ export const readXmlElementText = (body: string): string =>
 const SPEAKER_ATTRIBUTE = /\sspeaker(?:_?id)?\s*=\s*(["'])([^"']*)\1/i;
 
 /**
- * Finds all elements with the given name and a speaker attribute. An element without a closing tag
- * ends where the next one begins. If the reply is cut off, its last turn is kept, but its last
- * memory is dropped, since half a fact may be wrong.
+ * Finds the turns or memories in a reply, with their speakers. Closing tags may be missing. If the
+ * reply is cut off, the last turn is kept, but the last memory is dropped, since half a fact may be
+ * wrong.
  */
 export function parseElementsWithSpeaker(
   name: 'turn' | 'memory',
@@ -43,8 +43,8 @@ export function parseElementsWithSpeaker(
 }
 
 /**
- * Parses the memories in a reply. `speakerId` is what the model has written, usually a short id
- * such as "r1".
+ * Reads the members' memories from a reply of the AI. `speakerId` is usually a short id such as
+ * "r1", but can also be a name.
  */
 export const parseMemoryXml = (text: string): GroupMemory[] =>
   parseElementsWithSpeaker('memory', text)

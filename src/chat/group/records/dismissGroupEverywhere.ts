@@ -47,8 +47,8 @@ async function dismissGroupOnServer(cid: string, signal: AbortSignal): Promise<v
     await dismissGroupIfExists(cid);
   } catch (error) {
     if (!mayHaveSucceeded(error) || signal.aborted) throw error;
-    // The response was lost. Repeating the request is harmless, and shows whether the first one has
-    // succeeded.
+    // The response was lost, so the group may already be dismissed. Repeat the request to find out.
+    // A second request does no harm.
     await dismissGroupIfExists(cid);
   }
 }

@@ -64,7 +64,10 @@ export const addGroupMembers = (cid: string, members: NewGroupMember[]): Promise
 
 type GroupInfoUpdate = { cid: string } & ({ name: string } | { avatar: string });
 
-/** Unlike the requests above, this one can be repeated safely if its response is lost. */
+/**
+ * Changes the name or the avatar of a group. If the response is lost, the request can be repeated
+ * safely.
+ */
 const updateGroupInfo = (body: GroupInfoUpdate): Promise<unknown> =>
   apiClient.put(`${CONVERSATIONS_PATH}/manage/info`, body, { isRepeatable: true });
 

@@ -12,7 +12,10 @@ export const GROUP_NAME_LIMIT = 20;
 /** The id of the user among the members of a group. */
 export const GROUP_SELF_MEMBER_ID = 'me';
 
-/** The stored value for a missing avatar. */
+/**
+ * Some stored data contains this value instead of an avatar's URL. The app then shows a
+ * placeholder.
+ */
 export const EMPTY_AVATAR = 'empty-avatar';
 
 /** The pauses between two sentences of a member, and between two members, in milliseconds. */

@@ -13,13 +13,13 @@ const isCleared = ({ clearMessagesTs }: GroupConversation, { lastMessageTime }: 
   !!clearMessagesTs && !!lastMessageTime && lastMessageTime <= clearMessagesTs;
 
 /**
- * Returns the preview of the last message. If the server and this device have a preview of the same
- * message, prefers the one from this device, which may be a translation key.
+ * Returns the preview of the group's last message. Prefers this device's own preview of that
+ * message, because only this preview can be translated.
  */
 function mergePreview(conversation: GroupConversation, known?: ChatGroup): Partial<ChatGroup> {
   const { lastMessagePreview, lastClientMessageTs } = conversation;
-  // If another device has cleared the chat, the message in this device's preview is deleted, so
-  // ignore the preview.
+  // If another device has cleared the chat, ignore this device's preview, because it shows a
+  // deleted message.
   const local = known && isCleared(conversation, known) ? undefined : known;
   const lastMessageTime = lastClientMessageTs || local?.lastMessageTime;
   const isSameMessage = !!lastMessageTime && lastMessageTime === local?.lastMessageTime;

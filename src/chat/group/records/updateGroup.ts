@@ -4,8 +4,8 @@ import type { ChatGroup } from '@/model';
 type GroupUpdate = Partial<ChatGroup>;
 
 /**
- * A group's preview is either a text or a translation key. If the update sets one of them, removes
- * the other.
+ * A group's preview is either a text (`lastMessage`) or a translation key (`lastMessageI18n`). When
+ * an update sets one field, clears the other field.
  */
 function clearReplacedPreview(update: GroupUpdate): GroupUpdate {
   if (update.lastMessage !== undefined) return { lastMessageI18n: undefined, ...update };
@@ -53,9 +53,6 @@ export function findExistingGroup(groupId: string): ChatGroup | undefined {
 export const getStorableAvatar = (avatar: unknown): string | undefined =>
   typeof avatar === 'string' && avatar ? avatar : undefined;
 
-/**
- * Returns the id under which the group's messages are stored. Components pass the `group` that they
- * have read from the store.
- */
+/** Returns the id under which the group's messages are stored. */
 export const getGroupChatId = (groupId: string, group = getGroupById(groupId)): string =>
   group?.cid || groupId;

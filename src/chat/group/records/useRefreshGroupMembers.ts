@@ -5,9 +5,8 @@ import { updateGroup } from './updateGroup';
 import { areGroupMembersSame, fetchGroupMembers } from './fetchGroupMembers';
 
 /**
- * Refreshes the members of a group when a screen opens. Returns whether this group's members were
- * fetched. Until then, an empty list does not mean that the group has no members. If the request
- * fails, the result stays false until the screen opens again.
+ * Refreshes a group's members when a screen opens. Returns false until the members are fetched.
+ * Before that, an empty list does not mean that the group has no members.
  */
 export function useRefreshGroupMembers(groupId: string, cid: string): boolean {
   const [fetchedGroupId, setFetchedGroupId] = useState<string>();

@@ -24,8 +24,8 @@ function createDeferred(): { completed: Promise<void>; complete: () => void } {
 }
 
 /**
- * The queue whose rounds are in progress, by group id. A group has only one such queue, since a new
- * round cancels the rounds of other screens.
+ * The running `GroupRoundQueue` of each group, by group id. A group has only one queue, because a
+ * new round cancels the rounds that other screens have started.
  */
 const activeQueues = new Map<string, GroupRoundQueue>();
 
@@ -57,8 +57,8 @@ export class GroupRoundQueue {
       waitForEarlierRounds: () => waitUnlessAborted(round.signal, earlierEnded),
       end: () => {
         thisRound.complete();
-        // Abort the controller, which removes its listener from the chat's signal. Otherwise ended
-        // rounds would stay in memory.
+        // Abort the ended round, which removes its listener from the chat's signal. Otherwise, the
+        // listener would keep the round in memory.
         round.abort();
         this.rounds.delete(round);
         this.deactivateIfIdle(groupId);
@@ -68,8 +68,8 @@ export class GroupRoundQueue {
   }
 
   /**
-   * Cancels all rounds that this screen has started, and reports immediately that the screen is not
-   * busy any more. The callers of `begin` then notice the aborted signals and call `end`.
+   * Cancels all rounds that this screen has started. The screen stops being busy immediately, even
+   * if the cancelled requests are still ending.
    */
   cancel(): void {
     const rounds = [...this.rounds];

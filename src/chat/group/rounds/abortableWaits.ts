@@ -1,8 +1,7 @@
 import { AbortedError } from '@/core/events';
 
 /**
- * Resolves to the result of the work. Rejects as soon as the signal is aborted, although the work
- * itself continues.
+ * Waits for `work`, but rejects as soon as the signal is aborted. The work itself is not cancelled.
  */
 export function waitUnlessAborted<T>(signal: AbortSignal, work: Promise<T>): Promise<T> {
   return new Promise((resolve, reject) => {

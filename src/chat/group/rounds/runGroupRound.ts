@@ -35,15 +35,18 @@ export async function runGroupRound(
   return { ...readDirectorReply(reply, members, extractMemories), jobId };
 }
 
-/** Lets the AI write the round. Also resolves to the id of the job that has written it. */
+/**
+ * Requests the text of the round from the AI. Resolves to the text and the id of the job that has
+ * written it.
+ */
 async function requestReply(
   request: AiMessage[],
   { cid, jobId, idempotencyKey, onJob, signal }: GroupRoundInput & { signal: AbortSignal },
 ): Promise<{ reply: string; jobId?: string }> {
-  // If an earlier attempt has started a job, the request waits for that job. Otherwise `onJob` gets
-  // the id of the new job as soon as the server has accepted the request.
+  // An earlier attempt may already have started a job, whose id is `jobId`. Otherwise, the request
+  // starts a new job, and `onJob` receives its id.
   let latestJobId = jobId;
-  // The third argument is the type of the job, which is undefined for all replies to the user.
+  // The third argument is the type of the AI job, which is undefined for ordinary replies.
   const response = getAiJson(request, store.get(configAtom), undefined, {
     cid,
     billTitle: BILL_TITLE_GROUP_SEND_MESSAGE,

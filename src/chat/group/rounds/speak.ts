@@ -4,8 +4,8 @@ import type { GroupRoundMessage, GroupRoundRequest } from './types';
 import { pause } from './abortableWaits';
 
 /**
- * Calls `onSenderMessage` for each message, with pauses that simulate typing. Each turn contains
- * consecutive messages of one member. Rejects as soon as the signal is aborted.
+ * Passes the messages of a round to `onSenderMessage` one by one, with pauses as if the members
+ * were typing. Each turn contains the messages of one member. Rejects when the signal is aborted.
  */
 export async function speak(
   turns: GroupRoundMessage[][],

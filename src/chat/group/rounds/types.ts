@@ -2,7 +2,10 @@ import type { AiJobOptions } from '@/ai';
 import type { GroupMember } from '@/model';
 import type { GroupContextMessage, GroupDirectorOutput } from '../director';
 
-/** The input for a round, in which the AI writes the next messages of several members. */
+/**
+ * What the AI needs to write a round. A round is the next few messages in a group, written by
+ * several members.
+ */
 export interface GroupRoundInput extends Pick<AiJobOptions, 'jobId' | 'idempotencyKey' | 'onJob'> {
   members: GroupMember[];
   context: GroupContextMessage[];
@@ -14,8 +17,8 @@ export interface GroupRoundInput extends Pick<AiJobOptions, 'jobId' | 'idempoten
   /** Whether the members use and collect memories in this group. */
   enableMemories: boolean;
   /**
-   * Whether the AI also returns facts from this round for the members to remember. True by default,
-   * but has no effect without `enableMemories`.
+   * Whether the AI also returns facts for the members to remember. True by default. Ignored if
+   * `enableMemories` is false.
    */
   extractMemories?: boolean;
 }
@@ -33,15 +36,15 @@ export interface GroupRoundMessage {
 export interface GeneratedGroupRound {
   messages: GroupRoundMessage[];
   memories: GroupDirectorOutput['memories'];
-  /** Id of the AI job that has written the round. */
+  /**
+   * Id of the AI job that has written the round. The messages' ids are derived from this id, so a
+   * round that is fetched twice is stored only once.
+   */
   jobId?: string;
 }
 
 export interface GroupRoundRequest extends GroupRoundInput {
-  /**
-   * The group's id on this device, by which the scheduler finds the rounds of a group. Without it,
-   * the round is not cancelled when the group's chat is cleared.
-   */
+  /** The group's id on this device. Needed to cancel the round when the group's chat is cleared. */
   schedulerKey?: string;
   /**
    * Called once, when the AI has written the round and all earlier rounds have ended. No message is

@@ -44,7 +44,8 @@ async function runRound(
   request: GroupRoundRequest,
 ): Promise<GroupRoundResult> {
   const { schedulerKey, members, onRoundReady, onSenderMessage } = request;
-  // Without a group, use a new id, so that no other screen can cancel the round.
+  // `begin` cancels rounds of other screens that have the same key. If the request has no key, use
+  // a new id, so that no round is cancelled.
   const { signal, waitForEarlierRounds, end } = queue.begin(schedulerKey ?? createId());
   try {
     const output = await runGroupRound({ ...request, signal });

@@ -59,8 +59,8 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
     layout,
   });
   const { overlay, ...menu } = useMenuOverlay();
-  // Do not pass `handleSendTap` to the list. The function nudges a member, and the list does not
-  // know which one. `getGroupRowProps` gives each row a function for its own member instead.
+  // `handleSendTap` nudges one member, so the list as a whole cannot use this function.
+  // `getGroupRowProps` gives each row a function for its own member instead.
   const { handleSendTap, ...chatForList } = chat;
   const getGroupRowProps = useGroupRowPropsGetter(group, { handleSendTap, ...menu });
 

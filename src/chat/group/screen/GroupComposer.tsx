@@ -39,7 +39,7 @@ export function GroupComposer({
   const { bottom } = useSafeAreaInsets();
 
   const handlers = useStableCallbacks({
-    // Return false if nothing was sent, so that the composer keeps its text.
+    // False means that nothing was sent, so the composer keeps its text.
     handleSubmit: (...text: Parameters<typeof chat.handleSubmit>) =>
       chat.handleSubmit(...text) ?? false,
     handleSendSticker: chat.handleSendSticker,

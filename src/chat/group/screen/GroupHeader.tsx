@@ -16,7 +16,6 @@ interface GroupHeaderProps {
   isTyping: boolean;
 }
 
-/** The header of a group chat, with its name, a back button and a button for its settings. */
 export function GroupHeader({ group, isGlass, isTyping }: GroupHeaderProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

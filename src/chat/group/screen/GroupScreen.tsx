@@ -49,8 +49,8 @@ function useLeaveDismissedGroup(status: GroupStatus): void {
 }
 
 /**
- * Renders a screen of a group if the group exists. Otherwise, `MissingGroup` fetches the server's
- * list of groups, which may contain the group.
+ * Renders a screen of a group. If this device does not know the group, first looks for it on the
+ * server.
  */
 export function GroupScreen({ id, children }: GroupScreenProps) {
   const group = useAtomValue(groupsAtom).find((known) => known.id === id);
@@ -58,7 +58,7 @@ export function GroupScreen({ id, children }: GroupScreenProps) {
   useLeaveDismissedGroup(status);
 
   if (status === 'missing') return <MissingGroup />;
-  // If this device has dismissed the group, keep showing its content until the screen closes.
+  // A group that was dismissed on this device stays visible until its screen closes.
   return group ? children(group) : null;
 }
 

@@ -18,14 +18,14 @@ export function mentionInComposer(members: readonly { id: string; name: string }
 }
 
 /**
- * Inserts the mention that `mentionInComposer` has stored into the composer. If several groups are
- * open, only the screen with focus inserts the mention, because the user has chosen it there.
+ * Inserts the mention into the composer after a call of `mentionInComposer`. If several groups are
+ * open, only the group on the screen does this.
  */
 export function useInsertPendingMention(composer: RefObject<ChatBarHandle | null>): void {
   const [text, setText] = useAtom(pendingGroupMentionTextAtom);
   const navigation = useNavigation();
-  // The text changes only while a screen has focus, so this effect need not run again when the focus
-  // changes.
+  // Run this effect only when the text changes. The screen on which the user has chosen the mention
+  // then already has focus.
   useEffect(() => {
     if (!text || !navigation.isFocused() || !composer.current) return;
     composer.current.insertText(text);

@@ -17,13 +17,13 @@ function mentionContact({ id, name }: Contact): void {
   if (name) mentionInComposer([{ id, name }]);
 }
 
-/** The actions of the chat's screen that the rows of its messages call. */
+/** Functions of the chat's screen that a message row needs, for example to open a menu. */
 type GroupRowActions = Pick<UseGroupChatResult, 'handleSendTap'> &
   Pick<MessageItemHandlers, 'openMenu' | 'closeMenu'>;
 
 /**
- * Returns a function that computes the additional props of a message's row in a group. All rows
- * re-render if the function changes, but not if it returns new `handlers`.
+ * Returns a function that computes the additional props of a message's row in a group. The function
+ * is memoized, because a new function would re-render all rows.
  */
 export function useGroupRowPropsGetter(
   { id, cid, name }: ChatGroup,
@@ -41,7 +41,7 @@ export function useGroupRowPropsGetter(
         closeMenu: actions.closeMenu,
       };
       if (message.role === 'assistant' && contact) {
-        // The actions that a press on the member's avatar offers.
+        // A double press on a member's avatar nudges the member. A long press mentions the member.
         handlers.handleSendTap = (tap: NudgeAction) => actions.handleSendTap(tap, contact);
         handlers.onMentionContact = mentionContact;
       }

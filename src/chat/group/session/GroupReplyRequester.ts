@@ -24,8 +24,8 @@ interface GroupReplyRequesterInput {
   /** Called when a message suggests that the user may harm themselves. */
   onCrisis: () => void;
   /**
-   * Refetches the user's balance. Called after each attempt to get a reply, since the user may have
-   * been charged. Not called after greetings.
+   * Refetches the user's balance. Called after each attempt to get a reply, because the user may
+   * have been charged.
    */
   refetchBalance: () => unknown;
 }
@@ -44,24 +44,21 @@ type FailedRoundOutcome = Extract<RoundOutcome, { kind: 'failed' }>;
  */
 export class GroupReplyRequester {
   /**
-   * Ids of the user's messages to which the members have replied. Needed because rounds overlap: if
-   * the user writes "A" and then "B", the second round is about both messages. If moderation refuses
-   * that round after the members have replied to "A", only "B" is deleted.
+   * Ids of the user's messages to which the members have replied. If moderation refuses a round,
+   * the app deletes the user's messages of this round, but keeps the answered messages.
    */
   private readonly answeredIds = new Set<string>();
   /**
-   * Replies that `prepareAnswer` has reserved for the next call of `answer`, by the id of the
-   * user's message. `resume`, which runs after each message, skips reserved replies, so that none
-   * is requested twice. If an error prevents the call of `answer`, the reply is requested after the
-   * next start of the app.
+   * Replies that `prepareAnswer` has reserved for `answer`, by the id of the user's message.
+   * `resume` skips these replies, so that none is requested twice.
    */
   private readonly preparedReplies = new Map<string, OwedGroupReply>();
 
   constructor(private readonly input: GroupReplyRequesterInput) {}
 
   /**
-   * Requests all owed replies that no round is fetching, such as those from before a restart. In a
-   * new group, also requests a greeting from the members.
+   * Requests the replies that the user is still waiting for, for example after a restart of the
+   * app. In a new group, also requests a greeting from the members.
    */
   async resume(): Promise<void> {
     const { groupId, chat, showError } = this.input;
@@ -96,11 +93,11 @@ export class GroupReplyRequester {
     if (owedReply) this.preparedReplies.set(id, owedReply);
   }
 
-  /** Requests the members' reply to a message. */
+  /** Makes the members of the group reply to a message of the user. */
   async answer(question: LocalMessage): Promise<void> {
     this.prepareAnswer(question);
-    // Undefined if another round is already fetching this reply. The new round then runs without a
-    // record, so it is not repeated after a restart.
+    // The record with which the app repeats the request after a restart. Undefined if another round
+    // already uses the record to fetch this reply.
     const owedReply = this.preparedReplies.get(question.id);
     this.preparedReplies.delete(question.id);
     await this.requestReply(owedReply);
@@ -123,7 +120,10 @@ export class GroupReplyRequester {
     if (!this.input.chat.session.aborted) this.input.refetchBalance();
   }
 
-  /** Runs one round, updates the record of the owed reply, and shows failures. */
+  /**
+   * Lets the members write one round of messages, and then updates the record of the owed reply.
+   * Shows failures to the user.
+   */
   private async runRoundAndUpdateRecord(
     purpose: RoundPurpose,
     owedReply?: OwedGroupReply,

@@ -29,19 +29,22 @@ export class OwedGroupReply {
     private readonly reply: OwedReply,
   ) {}
 
-  /** `reply` must come from `claimRepliesToFetch`, so that no other attempt fetches it. */
+  /**
+   * Only pass a reply that `claimRepliesToFetch` has returned. Any other reply may already be
+   * requested by another attempt.
+   */
   static fromClaimed(chatId: string, reply: OwedReply): OwedGroupReply {
     return new OwedGroupReply(chatId, reply);
   }
 
   /**
-   * Records that a message needs a reply, and reserves this reply for one attempt to fetch it.
-   * Returns undefined if another attempt has already reserved it.
+   * Records that a message needs a reply, and reserves this reply for the caller. Returns undefined
+   * if another attempt is already fetching the reply.
    */
   static claim(chatId: string, question: LocalMessage): OwedGroupReply | undefined {
     recordOwedReply(chatId, [question]);
-    // Take the newest reply. After a crash, the record can also contain an older reply to the same
-    // message, which has arrived.
+    // After a crash, the record can contain two replies to this message. The older reply has
+    // already arrived, so take the newest.
     const reply = claimOwedReplies(chatId, [question]).at(-1);
     return reply && new OwedGroupReply(chatId, reply);
   }
@@ -64,8 +67,8 @@ export class OwedGroupReply {
   };
 
   /**
-   * Removes the record. Call this as soon as the reply is stored. The attempt continues until all
-   * messages of the reply are shown.
+   * Removes the record of the owed reply. Call this as soon as the reply is stored, so that it is
+   * not requested again.
    */
   removeRecord(): void {
     if (!this.session.aborted) removeOwedReply(this.chatId, this.reply.id);
@@ -73,20 +76,18 @@ export class OwedGroupReply {
 
   /**
    * Ends the current attempt to get the reply. `decision` says whether the reply is requested
-   * again. Has no effect after `removeRecord`.
+   * again. After `removeRecord`, calling this function is harmless.
    */
   endAttempt(decision: ReplyRetryDecision): void {
     if (!this.session.aborted) endReplyAttempt(this.chatId, this.reply.id, decision);
   }
 
-  /**
-   * Ends a failed attempt to get the reply. Does not pass `isChatOpen` to `decideReplyRetry`: in 1:1
-   * chats, it prevents automatic retries while the chat shows "Try again". Groups retry only when
-   * the chat opens, the network returns, or the user writes a message or presses "Try again".
-   */
+  /** Ends a failed attempt to get the reply, and decides whether the reply is requested again. */
   async endFailedAttempt(): Promise<void> {
     const isOnline = await isConnected();
     const outcome = { kind: 'failed', jobState: this.jobState } as const;
+    // Leave out `isChatOpen`, which prevents automatic retries in 1:1 chats. Groups only retry when
+    // the chat opens, the network returns, or the user acts.
     const decision = decideReplyRetry(outcome, {
       isOffline: !isOnline,
       wasOrdered: this.reply.isOrdered,

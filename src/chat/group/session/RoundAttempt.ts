@@ -11,7 +11,10 @@ import { findExistingGroup } from '../records/updateGroup';
 export class RoundAttempt {
   /** Aborted when the chat is cleared, the group is dismissed, or the session ends. */
   private readonly chatSignal: AbortSignal;
-  /** When the chat was last cleared before this attempt. */
+  /**
+   * The time at which the chat was last cleared before this attempt. If the group has another time
+   * later, the chat was cleared during the attempt.
+   */
   private readonly earlierClearTime: number | undefined;
 
   constructor(
@@ -24,31 +27,34 @@ export class RoundAttempt {
   }
 
   /**
-   * Whether the session has ended, or another tab has taken over the chats. The reply is then
-   * requested in the next session or by the other tab.
+   * Whether this tab must leave the reply to the next session or to another tab, because the
+   * session has ended or the other tab has taken over the chats.
    */
   get isHandedOver(): boolean {
     return this.chat.session.aborted || !hasChatsLock();
   }
 
   /**
-   * Whether the round is no longer wanted. Check this after each `await`. Not an `AbortSignal`, for
-   * two reasons: this value becomes false again if the tab gets the chats back, and some dismissals
-   * change only the group's record and abort no signal.
+   * Whether the round must stop. Check this after each `await`. An `AbortSignal` cannot replace
+   * this value, because the value becomes false again if this browser tab gets access to the chats
+   * back.
    */
   get isOver(): boolean {
     return this.chatSignal.aborted || this.isHandedOver || !findExistingGroup(this.groupId);
   }
 
-  /** When the chat was cleared during this attempt. Undefined if it was not cleared. */
+  /**
+   * The time at which the chat was cleared during this attempt. Undefined if the chat was not
+   * cleared.
+   */
   get clearTime(): number | undefined {
     const clearTime = getGroupById(this.groupId)?.clearMessagesTs;
     return clearTime === this.earlierClearTime ? undefined : clearTime;
   }
 
   /**
-   * Throws if the round must stop: because the round is no longer wanted (`isOver`), or because
-   * `roundSignal` is aborted, for example by a round on another screen of the same group.
+   * Throws if the round is no longer wanted (`isOver`), or if `roundSignal` is aborted. A round on
+   * another screen of the same group can abort this signal.
    */
   throwIfOver(roundSignal?: AbortSignal): void {
     if (roundSignal) throwIfAborted(roundSignal);

@@ -17,8 +17,8 @@ import { showAsGroupPreview } from './groupPreview';
 const getMessageIds = (messages: LocalMessage[]): string[] => messages.map(({ id }) => id);
 
 /**
- * Creates the message for a sentence of a member. `startTime` and `jobId` are the same for all
- * sentences of a round.
+ * Creates the chat message for one sentence of a group member. The sentences of a round share
+ * `startTime` and `jobId`, and differ in `sequence`.
  */
 function createGroupMessage(
   { sequence, sentence, senderId, senderName, senderAvatar }: GroupRoundMessage,
@@ -45,27 +45,27 @@ function createGroupMessage(
 /**
  * Stores the messages of one round, and then shows them one by one:
  * 1. `store` stores all messages, but hides them.
- * 2. `start` allows them to be shown. If no screen shows the group, shows all of them together.
- * 3. `showNext` shows one message. Call it for each message.
- * 4. `finish` ensures that no message stays hidden. Call it in any case, also if the AI has written
- *    no messages.
+ * 2. `start` begins to show the messages. If no screen shows the group, all messages appear
+ * together.
+ * 3. `showNext` shows the next message.
+ * 4. `finish` ensures that no message stays hidden. Always call `finish`, even after an error.
  */
 export class RoundDelivery {
   /**
-   * All messages of the round. `sequence`, which counts the sentences of the round from 0, is the
-   * index of a message.
+   * All messages of the round. The index of a message is its `sequence`, the number of its sentence
+   * in the round.
    */
   private messages: LocalMessage[] = [];
   /** The messages that are stored but not shown yet. */
   private hidden: LocalMessage[] = [];
-  /** Whether `start` was called, so that some messages may already be visible. */
+  /** Whether `start` was called. Some messages may then already be visible. */
   private isStarted = false;
 
   constructor(private readonly attempt: RoundAttempt) {}
 
   /**
-   * Stores and uploads the messages, but keeps them hidden until they are shown one by one. After a
-   * restart of the app, all of them are visible. Never rejects.
+   * Stores and uploads all messages of the round, but does not show them yet. If the app restarts,
+   * all of them appear at once. Never rejects.
    */
   async store(roundMessages: GroupRoundMessage[], jobId?: string): Promise<void> {
     const startTime = this.getStartTime();
@@ -75,8 +75,8 @@ export class RoundDelivery {
   }
 
   /**
-   * Allows the messages to be shown. If no screen shows the group, all messages are shown together
-   * and count as unread.
+   * Begins to show the messages, which `showNext` then shows one by one. If the group is not on the
+   * screen, all messages appear at once and count as unread.
    */
   start(): void {
     this.isStarted = true;
@@ -84,10 +84,7 @@ export class RoundDelivery {
     if (!isGroupScreenActive(this.attempt.groupId)) this.show(this.hidden);
   }
 
-  /**
-   * Shows a message, unless `start` has already shown all messages because no screen showed the
-   * group.
-   */
+  /** Shows a message, unless `start` has already shown all messages at once. */
   readonly showNext = ({ sequence }: GroupRoundMessage): void => {
     this.attempt.throwIfOver();
     const message = this.messages[sequence];
@@ -96,11 +93,14 @@ export class RoundDelivery {
     if (this.hidden.includes(message)) this.show([message]);
   };
 
-  /** Ends the delivery. Shows or deletes the messages that are still hidden. */
+  /**
+   * Ends the delivery. If the user has already seen a part of the round, shows the remaining
+   * messages. Otherwise, deletes them.
+   */
   finish(): void {
     if (this.attempt.isHandedOver) {
-      // The user has signed out, or another tab has taken over the chats. Keep the messages, which
-      // the next load of the chat shows.
+      // The user has signed out, or another tab has taken over the chats. Keep the stored messages,
+      // which appear when the chat is loaded again.
       stopHidingMessages(this.messages);
       return;
     }
@@ -109,12 +109,13 @@ export class RoundDelivery {
       return;
     }
     if (this.hidden.length === 0) return;
-    // The round has ended too early, for example because another screen has started a round.
+    // The round has ended although some messages are still hidden, for example because another
+    // screen has started a new round.
     if (this.isStarted) {
       // Show the remaining messages together, so that the conversation is complete.
       this.show(this.hidden);
     } else {
-      // No message is visible, so the user misses nothing.
+      // The user has not seen any message of this round, so delete the messages.
       stopHidingMessages(this.hidden);
       deleteFromChat(this.attempt.chat.latest, getMessageIds(this.hidden));
     }
@@ -126,8 +127,8 @@ export class RoundDelivery {
     stopHidingMessages(this.messages);
     removeLocalMessages(chat.latest, getMessageIds(this.messages));
 
-    // On the server, a dismissed group has no messages left. A cleared chat still has those that
-    // are newer than the clearing.
+    // Clearing a chat keeps newer messages on the server, so also delete this round's newer
+    // messages there. Dismissing a group (no `clearTime`) has already deleted all messages.
     if (clearTime === undefined) return;
     const newerMessages = this.messages.filter(({ createdAt }) => createdAt > clearTime);
     if (newerMessages.length > 0) deleteFromChat(chat.latest, getMessageIds(newerMessages));

@@ -22,7 +22,8 @@ export const createGroupMessageActions = (
   },
   async editMessage(messageId, action) {
     const editing = editMessage(chat, messageId, action);
-    // The chat already shows the new text, so update the preview without waiting for the upload.
+    // Update the group's preview in the chat list immediately, without waiting for the upload of
+    // the edit.
     void refreshGroupPreview(groupId, chat);
     await editing;
   },

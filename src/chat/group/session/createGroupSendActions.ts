@@ -21,8 +21,8 @@ interface GroupSendActionsInput {
 }
 
 /**
- * Returns the functions that send messages to a group. The members reply to each message that
- * contains text.
+ * Returns the functions that send messages to a group. The members reply only to messages that
+ * contain text.
  */
 export function createGroupSendActions(input: GroupSendActionsInput): GroupSendActions {
   const { groupId, chat, replies, balance: currentBalance } = input;
@@ -65,7 +65,10 @@ export function createGroupSendActions(input: GroupSendActionsInput): GroupSendA
   };
 }
 
-/** Requests the members' reply to a message, unless it has no text. Never rejects. */
+/**
+ * Requests the members' reply to a message when the message is stored. Does nothing if the message
+ * has no text. Never rejects.
+ */
 async function requestReplyWhenStored(
   replies: GroupReplyRequester,
   { message, stored }: AddedMessage,

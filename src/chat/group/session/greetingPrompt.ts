@@ -12,8 +12,8 @@ export const GREETING_PROMPT: GroupContextMessage = {
 };
 
 /**
- * A message that is never shown. The greeting is recorded as the reply to this message, so that a
- * reload does not lose the greeting.
+ * A message that is never shown. The greeting is handled as a reply to this message, so that the app
+ * requests the greeting again if a reload has interrupted it.
  */
 export const GREETING_TRIGGER_MESSAGE: LocalMessage = {
   id: 'group-greeting',

@@ -26,13 +26,14 @@ export const createGroupMediaRecognition = (
     updateRecognitionMessage: (messageId, changes) =>
       updateGroupMediaMessage(chat, replies, messageId, changes),
     refetchAssets: refetchBalance,
-    // Called after a successful retry. For new messages, `requestReplies` is called instead.
+    // Requests the members' reply after a successful retry. If the first attempt succeeds,
+    // `requestReplies` is called instead.
     handleGenerateWithReplyMode: (message) => requestReplyIfReadable(replies, message),
   });
 
 /**
- * Stores a change to an image or a recording that is being uploaded and converted to text. As soon
- * as there is a text, also records that the members owe a reply.
+ * Stores a change to an image or a recording from the user. When the file has been converted to
+ * text, also records that the members still have to reply.
  */
 function updateGroupMediaMessage(
   chat: OpenChat,
@@ -45,12 +46,15 @@ function updateGroupMediaMessage(
   // Record the owed reply before the text is stored. If the app were closed in between, nothing else
   // would request the reply.
   if (message && hasText) replies.prepareAnswer(message);
-  // `prepareAnswer` has recorded the owed reply, so `updateRecognitionMessage` must not record
-  // another one.
+  // Pass `owesReply: false`, because `prepareAnswer` has already recorded that the group owes a
+  // reply.
   return updateRecognitionMessage(chat, messageId, changes, { owesReply: false });
 }
 
-/** Requests the members' reply to an image or a recording, if its text is not empty. */
+/**
+ * Requests the members' reply to an image or a recording. Does nothing if there is no description
+ * or transcript, because the members can only read text.
+ */
 async function requestReplyIfReadable(
   replies: GroupReplyRequester,
   message: LocalMessage,
@@ -69,8 +73,8 @@ interface GroupMediaSenderInput {
 }
 
 /**
- * Returns what `sendImage` and `sendMediaWithoutModeration` need to send a file to a group. Call
- * this for each message, because the group's properties for analytics can change.
+ * Returns the functions and data for sending an image or a recording to a group. Call this for each
+ * message, because the analytics properties of the group can change.
  */
 export const createGroupMediaSender = ({
   groupId,

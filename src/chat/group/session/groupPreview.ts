@@ -9,12 +9,15 @@ import { parseMessageText } from './parseMessageText';
 const MAX_PREVIEW_LENGTH = 30;
 
 /**
- * A preview has either a text or a translation key. When one of them is set, `updateGroup` removes
- * the old value of the other.
+ * The preview of a group in the list of chats: either a text or a translation key. When one of
+ * these fields is set, `updateGroup` removes the other field.
  */
 type GroupPreview = Pick<ChatGroup, 'lastMessage'> | Pick<ChatGroup, 'lastMessageI18n'>;
 
-/** Keeps the time of the deleted message, so that the group keeps its position in the list. */
+/**
+ * The preview of a group without messages. Does not change the group's time in the list, so the
+ * group keeps its position.
+ */
 const EMPTY_PREVIEW: GroupPreview = { lastMessage: '' };
 
 /** Translation keys for messages whose content is not shown in the preview, by type. */
@@ -64,7 +67,7 @@ export async function refreshGroupPreview(groupId: string, openChat: OpenChat): 
   const chat = openChat.latest;
   const { messages, hasNewer } = chat.getView();
   if (hasNewer) return;
-  // The list of a closed chat is not updated, so read the current messages from the device.
+  // A closed chat does not update `messages`, so read the newest messages from the device.
   const current = chat.isOnScreen() ? messages : await readLocalPage(chat.chatId);
   if (chat.session.aborted) return;
   const last = current.findLast(({ id, role }) => role !== 'system' && !chat.deletedIds.has(id));

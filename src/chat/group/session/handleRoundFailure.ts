@@ -77,11 +77,14 @@ function deleteRefusedMessages(groupId: string, chat: OpenChat, messageIds: stri
   void refreshGroupPreview(groupId, chat);
 }
 
-/** Whether another device has dismissed the group. If so, also removes the group's record. */
+/**
+ * Returns whether another device has dismissed the group. Also removes dismissed groups from this
+ * device.
+ */
 async function isGroupDismissedElsewhere(groupId: string, error: unknown): Promise<boolean> {
   if (!isRejectedByServer(error, [404, 410])) return false;
-  // A refresh removes dismissed groups. If it fails, the caller shows the failure of the round
-  // instead.
+  // Load the list of groups again, which removes dismissed groups. If this fails, the group stays,
+  // and the caller shows the error of the round.
   await refreshGroups().catch(() => undefined);
   return !findExistingGroup(groupId);
 }

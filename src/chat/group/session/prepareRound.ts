@@ -25,7 +25,7 @@ async function getOrFetchMembers(group: ChatGroup): Promise<GroupMember[]> {
   // The group's screen may have fetched and stored the members meanwhile.
   const stored = getGroupById(group.id)?.members ?? [];
   if (stored.length > 0) return stored;
-  // The request has failed. The user can try again.
+  // `fetched` is undefined if the request has failed. The user can then try again.
   if (!fetched) throw new GroupReplyError('no_turns', UNREADABLE_REPLY_ERROR_TEXT);
   if (fetched.length === 0) throw new EmptyGroupError();
   updateGroup(group.id, { members: fetched });
@@ -69,7 +69,7 @@ interface PreparedRound {
 
 /** Returns the part of the input that is the same for replies and greetings. */
 const getCommonRoundInput = ({ id, cid, memorySyncEnabled }: ChatGroup) => ({
-  // Only groups that the server does not know lack a `cid`.
+  // A group that the server does not know has no `cid`, so use its id on this device.
   cid: cid || id,
   enableMemories: memorySyncEnabled === true,
 });

@@ -27,11 +27,11 @@ export type RoundOutcome =
   /** All messages of the members were shown. */
   | { kind: 'completed' }
   /**
-   * The round is no longer wanted, because another screen has started a round or the chat was
-   * cleared.
+   * The chat was cleared, or another screen has started a new round, so the messages of this round
+   * are not shown.
    */
   | { kind: 'cancelled' }
-  /** `askedIds` are the ids of the user's messages to which the members should have replied. */
+  /** `askedIds` are the ids of the user's messages that are still without a reply. */
   | { kind: 'failed'; error: unknown; askedIds: string[] };
 
 /**
@@ -82,26 +82,23 @@ export async function requestAndShowRound({
     // If the round is no longer wanted, its error does not count as a failure.
     return attempt.isOver ? { kind: 'cancelled' } : { kind: 'failed', error, askedIds };
   } finally {
-    // Call this for every outcome, since no stored message may stay hidden.
+    // `finish` shows or deletes the messages that are still hidden, so call it even after an error.
     delivery.finish();
   }
 }
 
 /**
- * Stores the messages and memories of a round.
- *
- * The user never pays twice: if the app closes before `delivery.store` is called, the next start
- * waits for the same AI job. If the app closes later, the next start finds the stored messages by
- * their ids.
+ * Stores the messages and memories of a round. After a crash, the app continues with the same AI
+ * job or finds the stored messages, so the user never pays for a round twice.
  */
 async function storeRound(
   { messages, memories, jobId }: GeneratedGroupRound,
   target: { delivery: RoundDelivery; purpose: RoundPurpose; groupId: string },
 ): Promise<void> {
-  // The messages survive a crash as soon as `store` has returned its promise.
+  // As soon as `store` has returned its promise, a crash can no longer lose the messages.
   const storing = target.delivery.store(messages, jobId);
-  // Record the memories before the next `await`, in case the app closes. Record them even if the
-  // messages cannot be stored, since the screen still shows the messages.
+  // Do this before the `await`. If the app closed first, or if the messages could not be stored,
+  // the memories would be lost.
   if (target.purpose === 'reply') recordCompletedRound(target.groupId, memories);
   await storing;
 }

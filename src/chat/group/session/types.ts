@@ -18,22 +18,24 @@ export interface UseGroupChatInput {
 }
 
 export interface GroupTextMessageOptions extends TextMessageOptions {
-  /** The `page_info` of the analytics event. If absent, the event contains the group's members. */
+  /** Sent to analytics as `page_info`. By default, the group's members are sent. */
   pageInfo?: object;
 }
 
-/** Actions on messages that are in the chat already. They work as in 1:1 chats. */
+/** Functions that load, change or delete messages. They work as in 1:1 chats. */
 export type GroupMessageActions = Pick<
   ChatHistoryActions,
   'loadMore' | 'loadNewer' | 'deleteMessage' | 'editMessage' | 'convertToAudio'
 > &
   Pick<ChatSendActions, 'resendMessage'>;
 
-/** Actions that send something to the group. The members reply to each message with text. */
+/**
+ * Actions that send a message to the group. The members reply only to messages that contain text,
+ * including the recognised text of images and recordings.
+ */
 export interface GroupSendActions extends Pick<ChatSendActions, 'handleSendImage'> {
   /**
-   * Shows, stores and uploads a message of the user. Returns the message's id, or undefined if the
-   * message may not be sent.
+   * Sends a message of the user. Returns the message's id, or undefined if the message was not sent.
    */
   handleSubmit: (
     content: string,
@@ -70,7 +72,6 @@ export interface GroupReplyState {
   closeCrisisModal: () => void;
 }
 
-/** The state of an open group chat, and all its actions. */
 export interface UseGroupChatResult
   extends
     ChatViewState,

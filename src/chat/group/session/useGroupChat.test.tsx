@@ -36,7 +36,7 @@ import {
 import { updateGroup } from '../records/updateGroup';
 import { useGroupChat } from './useGroupChat';
 
-/** Each callback simulates that a chat screen loses the focus for a moment. */
+/** Callbacks that make the open chat screens lose the focus for a moment. */
 const mockFocusChanges = new Set<() => void>();
 jest.mock('expo-router', () => {
   const { useEffect, useState } = jest.requireActual<typeof import('react')>('react');
@@ -193,8 +193,8 @@ it('shows the replies of the members one by one, and uploads all of them', async
   await job.reply(turn('r2', 'hi') + turn('r1', 'well'));
   await waitFor(() => expect(shown(chat)).toEqual(['hello @Leo', 'hi']));
   expect(await getStoredTexts()).toEqual(['hello @Leo', 'hi', 'well']);
-  // The messages are stored now, so `interactionCount` includes this round even if the app closes
-  // here.
+  // All messages of the round are stored, so `interactionCount` must already include the round,
+  // although the chat does not show all messages yet.
   expect(getGroupById(GROUP)).toMatchObject({
     lastMessage: 'hi',
     lastMessageRole: 'assistant',
@@ -244,8 +244,8 @@ it('cancels the rounds of an older screen, but shows replies that were stored', 
   const below = await open();
   await (await send(below, 'one')).reply(turn('r1', 'a', 'b', 'c'));
   await waitFor(() => expect(shown(below)).toEqual(['one', 'a']));
-  // Each message of a round has a time one millisecond after the previous one, so the last times
-  // are in the future. Wait until they have passed.
+  // The messages of a round have times 1 ms apart, so the last times are in the future. Wait, so
+  // that the next message gets a later time.
   await new Promise((resolve) => setTimeout(resolve, 5));
   const waiting = await send(below, 'two');
   const above = await open();

@@ -12,7 +12,6 @@ import type { UseGroupChatInput, UseGroupChatResult } from './types';
 import { useReloadGroupChatOnFocus } from './useReloadGroupChatOnFocus';
 import { useGroupReplies } from './useGroupReplies';
 
-/** Opens a group chat, and returns its state and all its actions. */
 export function useGroupChat({ groupId, initialMessageId }: UseGroupChatInput): UseGroupChatResult {
   const group = useAtomValue(groupsAtom).find(({ id }) => id === groupId);
   const chatId = getGroupChatId(groupId, group);
@@ -40,7 +39,7 @@ export function useGroupChat({ groupId, initialMessageId }: UseGroupChatInput): 
     [groupId, chat, replies, recognition, balance],
   );
 
-  // No field overwrites another one here, since these four objects have no fields in common.
+  // The order of these four objects does not matter, because they have no fields in common.
   return {
     ...view,
     ...operations,

@@ -18,9 +18,9 @@ interface UseGroupRepliesInput {
 }
 
 /**
- * Returns the object that requests the members' replies, and the state of these replies for the
- * screen. Also requests the replies that the group owes: when the chat opens, when the network
- * returns, and after each message of the user.
+ * Returns `replies`, which requests the members' replies, and `replyState` for the screen. Missing
+ * replies are requested automatically when the chat opens, when the device is online again, and
+ * after each message of the user.
  */
 export function useGroupReplies({
   groupId,
@@ -46,13 +46,13 @@ export function useGroupReplies({
     () => new GroupReplyRequester({ groupId, chat, ...callbacks }),
   );
 
-  // After a reload, the previous page may still own the chats for a moment. Only the page that owns
-  // them may request replies.
+  // Only one page may request replies. After a reload, the previous page may still own the chats
+  // for a moment, so wait for the lock.
   const hasChatsLock = useHasChatsLock();
   const canRequest = hasChatsLock && isOnline && !view.isInitialLoading;
   const lastQuestionId = view.messages.findLast(({ role }) => role === 'user')?.id;
-  // The effect does not read `lastQuestionId`, but must run again when it changes: a new message of
-  // the user is a good moment to request older replies again whose last attempt has failed.
+  // Also request older replies again when the user sends a message (`lastQuestionId`), because
+  // their last attempt may have failed.
   useEffect(() => {
     if (canRequest) void replies.resume();
   }, [replies, canRequest, lastQuestionId]);

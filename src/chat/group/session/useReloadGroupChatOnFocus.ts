@@ -7,8 +7,8 @@ import { reloadChat } from '../../session/reading/paging';
 import { markGroupScreenVisible } from './activeGroupScreens';
 
 /**
- * Keeps the group's unread count at zero while its screen has focus. Reloads the chat when the user
- * returns to it or has cleared it.
+ * While the group's screen has the focus, new messages do not count as unread. Reloads the chat
+ * when the screen gets the focus again, and after the chat was cleared.
  */
 export function useReloadGroupChatOnFocus(
   groupId: string,
@@ -21,8 +21,8 @@ export function useReloadGroupChatOnFocus(
   useFocusEffect(
     useCallback(() => {
       const unregisterGroupScreen = markGroupScreenVisible(groupId);
-      // Without unread messages, do not call `consumeUnread`. It would remove the divider above the
-      // messages that were unread when the user last opened the chat.
+      // Call `consumeUnread` only if there are new unread messages. Otherwise, the call would only
+      // remove the divider above the messages that were unread before.
       if (getUnreadCount(groupId) > 0) consumeUnread(groupId);
       if (focusedChat.current === chat) void reloadChat(chat);
       focusedChat.current = chat;

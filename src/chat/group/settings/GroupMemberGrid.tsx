@@ -7,7 +7,10 @@ import { Avatar, Button, PINK_TEXT_COLORS, ThemedText, useAppWidth } from '@/ui/
 import { useTheme } from '@/ui/theme';
 import { GROUP_MEMBER_LIMIT, GROUP_SELF_MEMBER_ID } from '../records/groupConstants';
 
-/** The maximum number of avatars in a row. Narrower screens show three. */
+/**
+ * The maximum number of avatars in a row. If the screen is narrower than
+ * `MIN_WIDTH_FOR_MAX_COLUMNS`, the maximum is three.
+ */
 const MAX_COLUMNS = 5;
 const MIN_WIDTH_FOR_MAX_COLUMNS = 350;
 

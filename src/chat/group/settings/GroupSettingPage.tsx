@@ -60,7 +60,8 @@ function GroupSettings({ group }: { group: ChatGroup }) {
   const report = (reason: ReportReasonId) => {
     track('report', reason);
     if (!cid) return;
-    // The backend cannot receive reports about groups yet, so `reportGroup` sends nothing.
+    // For now, `reportGroup` does nothing, because the backend cannot receive reports about groups
+    // yet.
     reportGroup(cid, reason).catch((error: unknown) =>
       logger.warning('[group] reportGroup failed', error),
     );

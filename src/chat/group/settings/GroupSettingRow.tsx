@@ -13,12 +13,12 @@ interface GroupSettingRowProps {
   titleKey: string;
   right?: ReactNode;
   isDestructive?: boolean;
-  /** The name of the row in analytics. If absent, presses send no event. */
+  /** The `content` of the analytics event for a press. If absent, no event is sent. */
   content?: string;
   event?: string;
   /**
-   * The `source_page` of the analytics event. If absent, the event contains the real previous page.
-   * If empty, the event contains no previous page.
+   * The value of `source_page` in the analytics event. By default, the name of the previous page.
+   * Set '' to send no `source_page`.
    */
   sourcePage?: string;
   onPress: () => void;

@@ -67,7 +67,8 @@ async function saveAvatar(groupId: string, avatar: string): Promise<void> {
         toast.dismiss(IMAGE_UPLOAD_TOAST.id);
         break;
       case 'superseded':
-        // Another image is being saved, so the loading toast stays for that image.
+        // The user has chosen another image in the meantime. Keep the loading toast until that
+        // image is saved.
         break;
     }
   } catch (error) {

@@ -15,7 +15,8 @@ export function throttle<Args extends unknown[]>(run: (...args: Args) => void, i
       timer = undefined;
       if (!pendingArgs) return;
       const args = pendingArgs;
-      // Clear the arguments first. Otherwise a call that throws an error would be repeated later.
+      // Clear the arguments before the call. If `run` threw an error first, the same call would be
+      // repeated later.
       pendingArgs = undefined;
       run(...args);
       startInterval();

@@ -1,6 +1,6 @@
 import { useMessageContext } from '../MessageContext';
 
-/** Returns the functions that delete, recall, retry and quote the row's message. Used by menus. */
+/** Returns the functions for the menu of a message row: delete, recall, retry and quote. */
 export function useMessageActions() {
   const { message, onDelete, onRecall, onRetry, onQuote } = useMessageContext();
   return {

@@ -15,7 +15,9 @@ import { getMaxMoneyCardLines, moneyCardStyles } from './moneyCardStyles';
 
 interface TransferMessageProps {
   message: LocalMessage;
-  /** Id of the role in a chat with a single role. */
+  /**
+   * Id of the role that pays or receives the money. If undefined, a press on the card does nothing.
+   */
   contactId?: string;
   isUserMessage?: boolean;
 }

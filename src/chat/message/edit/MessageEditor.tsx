@@ -4,7 +4,9 @@ import { EditMsgModal } from './EditMsgModal';
 import { closeMessageEditor, useEditSheetState } from './editedMessage';
 
 interface MessageEditorProps {
-  /** Replaces the content of the message. `action` is the new content. */
+  /**
+   * Replaces the content of the message with `action`, such as `{ type: 'text', content: 'hi' }`.
+   */
   editMessage: (messageId: string, action: object) => void;
 }
 

@@ -13,8 +13,8 @@ const createEntryAnimation = (opacity: number) => ({
 });
 
 /**
- * The animations of new messages, by sender. The user's own messages are half visible from the
- * start, because users want to see their text immediately after sending it.
+ * The animations with which new messages appear, by sender. The user's own messages begin half
+ * visible, so that users see their text immediately.
  */
 const ENTRY_ANIMATIONS = {
   user: createEntryAnimation(0.5),

@@ -9,7 +9,7 @@ function getRelativeDayKey(time: number, startOfToday: number): string | undefin
   const days = differenceInCalendarDays(time, startOfToday);
   if (days === 0) return '今天';
   if (days === -1) return '昨天';
-  // The clock of the device that sent a message may be fast, so a message can have tomorrow's date.
+  // A message can have tomorrow's date if the clock of the device that sent the message is fast.
   return days === 1 ? '明天' : undefined;
 }
 

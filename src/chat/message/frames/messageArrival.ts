@@ -52,8 +52,8 @@ export function useMessageArrivalTracker(isVisible: boolean): MessageArrivalTrac
 export function useShouldAnimateArrival(message: LocalMessage): boolean {
   const arrivalTracker = use(MessageArrivalTrackerContext);
   const { id } = message;
-  // Decide only once for each message that the row shows, because the effect below changes the
-  // tracker's answer. The list reuses the row for other messages.
+  // Decide only once for each message. Otherwise `markAsAnimated`, below, would stop the animation
+  // that has just begun.
   const isArriving = useKeyedState(id, () => arrivalTracker?.shouldAnimate(message) ?? false);
   useEffect(() => {
     if (isArriving) arrivalTracker?.markAsAnimated(id);

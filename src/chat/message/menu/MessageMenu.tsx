@@ -23,9 +23,7 @@ interface MessageMenuProps extends MessageMenuInput {
   onClose: () => void;
 }
 
-/**
- * The colours of destructive menu buttons. If undefined, the danger colour of the theme is used.
- */
+/** The colours of destructive menu buttons. The dark scheme uses the danger colour of the theme. */
 const DANGER_COLORS = { light: '#C93B3B', dark: undefined };
 
 /** Use an opaque background on Android, where the menu cannot blur the chat behind it. */
@@ -70,8 +68,8 @@ function MenuButton({ entry, focusProps, onPress }: MenuButtonProps) {
 }
 
 /**
- * Returns the position of the menu inside its overlay, and the event handler that measures the
- * overlay. Until then, the overlay counts as being as large as the window.
+ * Returns the position of the menu inside its overlay, and an event handler that measures the
+ * overlay. Before the measurement, uses the size of the window.
  */
 function useMenuPosition(anchor: MessageMenuProps['anchor'], entryCount: number) {
   const windowSize = useWindowDimensions();

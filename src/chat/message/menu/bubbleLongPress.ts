@@ -14,8 +14,7 @@ export const BubbleLongPressContext = createContext<LongPressHandler | undefined
 
 /**
  * Returns a function that opens the menu of the surrounding bubble. Buttons inside a bubble must
- * call it after a press of `LONG_PRESS_DELAY_MS`, because the bubble does not receive their
- * touches.
+ * call this function after a long press, because the bubble does not receive their touches.
  */
 export const useBubbleLongPress = (): LongPressHandler | undefined =>
   useContext(BubbleLongPressContext);

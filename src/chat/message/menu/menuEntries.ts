@@ -142,7 +142,6 @@ export interface MessageMenuEntry {
   run: () => void;
 }
 
-/** Returns the menu buttons that are available for the message. */
 export const getMenuEntries = (state: MessageMenuState): MessageMenuEntry[] =>
   MENU_ENTRIES.flatMap((entry) => {
     const run = state[entry.handler];

@@ -9,7 +9,6 @@ interface OpenedMenu {
   items: readonly OverlayMenuItem[];
 }
 
-/** Returns the message menu of a screen, and functions that open and close the menu. */
 export function useMenuOverlay() {
   const [isOpen, setIsOpen] = useState(false);
   // The content of the menu. Kept after the menu closes, because the buttons stay visible during

@@ -7,8 +7,8 @@ import { useMessageContext } from '../MessageContext';
 import { getMenuEntries, type MessageMenuEntry, type MessageMenuInput } from './menuEntries';
 
 /**
- * Returns the menu's buttons. Messages can be recalled only for a limited time. Check this only
- * when the menu opens, so that the button does not disappear while the menu is open.
+ * Returns the menu's buttons. Checks only once whether the message can be recalled, so that the
+ * button does not disappear while the menu is open.
  */
 export function useMenuEntries(input: MessageMenuInput): MessageMenuEntry[] {
   const { message, canFavorite } = useMessageContext();
@@ -25,9 +25,6 @@ export function useMenuEntries(input: MessageMenuInput): MessageMenuEntry[] {
   });
 }
 
-/**
- * Returns a function that sends an analytics event about the menu button that the user has pressed.
- */
 export function useMenuChoiceTracker(messageId: string) {
   const { contact } = useMessageContext();
   return (content: string) => {

@@ -13,7 +13,7 @@ import { VoicePlaybackIcon } from '../voice/VoicePlaybackIcon';
 
 interface QuotedMessageContentProps {
   quotedMessage: QuotedMessage;
-  /** The URI of a quoted sticker's image. Used if the quote contains no image. */
+  /** The current image of a quoted sticker. Replaces the image that is stored in the quote. */
   resolvedImageUri?: string;
   isVoicePlaying?: boolean;
 }

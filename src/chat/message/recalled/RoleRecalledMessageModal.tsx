@@ -97,13 +97,9 @@ function RecalledMessageCard({
   );
 }
 
-/**
- * `MessageContext` requires `editMessage`, but only the user's own recordings call this function, and
- * this modal only shows messages of the role.
- */
+/** `MessageContext` requires this function, but messages of the role never call it. */
 const ignoreEdit = () => undefined;
 
-/** A modal with a message that the role has recalled, and the role's thoughts about the message. */
 export function RoleRecalledMessageModal({
   visible,
   message,

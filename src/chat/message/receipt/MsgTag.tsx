@@ -70,8 +70,8 @@ export function MsgTag({
   const { message, onResend, ...context } = useMessageContext();
   const receiptTagProps = useReceiptTagProps();
   const delivery = hideBasicInfo ? undefined : context.delivery;
-  // `receiptTagProps` also hides the read status if the role was deleted. A recalled message still
-  // shows "recalled" in that case, so use only the setting of the chat.
+  // For a recalled message, use only the setting of the chat. `receiptTagProps` also hides the
+  // status if the role was deleted, but "recalled" must stay visible.
   const isStatusHidden = recalled ? context.hideReadStatus : receiptTagProps.hideReadStatus;
   if (hasError) return <ResendButton onPress={onErrorPress} />;
   if (delivery === 'failed') return <ResendButton onPress={onResend} />;

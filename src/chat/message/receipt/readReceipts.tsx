@@ -20,8 +20,8 @@ const RECEIPT_TAGS_BY_STYLE: Partial<Record<ReadReceiptStyleKey, typeof DefaultT
 };
 
 /**
- * Returns the read receipt in the chat's style. Depending on the style, the receipt is inside the
- * bubble (`embeddedTag`), beside the bubble (`outerTag`), or both.
+ * Returns the read receipt in the chat's style. Show `embeddedTag` inside the bubble, and
+ * `outerTag` beside the bubble.
  */
 export function useReadReceiptTags({ themeKey, hideBasicInfo, ...tag }: ReceiptProps): {
   outerTag?: ReactElement;
@@ -35,8 +35,8 @@ export function useReadReceiptTags({ themeKey, hideBasicInfo, ...tag }: ReceiptP
     return { outerTag: <Tag {...tag} /> };
   }
   if (!tag.waiting) return { embeddedTag: <EmbeddedTag {...tag} /> };
-  // The label of a waiting message is too long for the bubble, so show it beside the bubble. Only
-  // the time is inside.
+  // The text "waiting for the network" is too long for the bubble. So show only the time in the
+  // bubble, and this text beside the bubble.
   return {
     embeddedTag: <EmbeddedTag {...tag} hideReadStatus />,
     outerTag: <DefaultTag {...tag} createdAt={undefined} />,
@@ -54,7 +54,10 @@ export function EmbeddedReadReceiptTag({
   return <View className={containerClassName}>{embeddedTag}</View>;
 }
 
-/** Reserves space after a text if the read receipt is shown inside the bubble. */
+/**
+ * Invisible space at the end of a text, so that the read receipt in the corner of the bubble does
+ * not cover the text.
+ */
 export function EmbeddedReadReceiptSpacer({ themeKey }: Pick<ReceiptProps, 'themeKey'>) {
   const { readReceiptStyleKey } = useChatStyleConfig();
   return (themeKey ?? readReceiptStyleKey) === 'INLINE_CHECK' ? (

@@ -16,7 +16,6 @@ import {
 const TIME_COLOR = '#9D9D9D';
 const MUTED_COLORS = { light: TIME_COLOR, dark: '#474747' };
 
-/** Aligns the lines of a receipt with the side on which the bubble is. */
 const getAlignment = ({ sender }: ReceiptTagProps) =>
   sender === 'user' ? 'items-end' : 'items-start';
 
@@ -69,9 +68,8 @@ interface ReceiptWithIconProps extends ReceiptTagProps {
 }
 
 /**
- * A read receipt with an icon instead of the words "read" or "unread". The icon is always the same,
- * so it does not show whether the message was read. Only messages that wait for the network have a
- * text.
+ * A read receipt with an icon, which looks the same for read and unread messages. While a message
+ * waits for the network, a text replaces the icon.
  */
 function ReceiptWithIcon({ icon, textColor, className, ...props }: ReceiptWithIconProps) {
   const { t } = useTranslation();

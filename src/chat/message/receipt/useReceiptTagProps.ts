@@ -1,7 +1,7 @@
 import { useMessageContext } from '../MessageContext';
 import type { ReceiptTagProps } from './receiptTagProps';
 
-/** Returns what the read receipt needs to know about the row's message. */
+/** Returns those props of a read receipt that depend on the message. */
 export function useReceiptTagProps(): Pick<
   ReceiptTagProps,
   'createdAt' | 'unread' | 'waiting' | 'hideReadStatus'

@@ -73,7 +73,7 @@ const ROLE_MESSAGE_RENDERERS: MessageKindHandlers<ReactNode, [view: RoleMessageR
   group_hint: renderNothing,
 };
 
-/** The content of a message from a role, depending on the message type. */
+/** Renders a message from a role (a "response"), depending on the type of the message. */
 export const ResMessage = memo(function ResMessage({ action, error, name }: ResMessageProps) {
   const { t } = useTranslation();
   const { message } = useMessageContext();

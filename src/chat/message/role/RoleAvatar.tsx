@@ -55,7 +55,8 @@ export function RoleAvatar() {
     if (canNudge) nudgeRole(contact, handleSendTap);
   };
   const handlePress = useDoublePress(nudge);
-  // Show an avatar that is not a button. Roles that cannot be nudged cannot be mentioned either.
+  // A press on the avatar nudges or mentions the role. For roles without these actions, show only
+  // the image.
   if (!canNudge) {
     return (
       <View className="self-start">
@@ -69,7 +70,7 @@ export function RoleAvatar() {
   };
   return (
     <Pressable
-      // For screen readers, this button only nudges the role.
+      // Screen readers offer only one action of this button: nudging the role.
       accessibilityRole="button"
       accessibilityLabel={`${t('拍一拍')} ${contact.name}`}
       accessibilityActions={[{ name: 'pat', label: t('拍一拍') }]}

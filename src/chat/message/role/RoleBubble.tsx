@@ -12,8 +12,8 @@ interface RoleBubbleProps extends MessageMenuHandlers {
 }
 
 /**
- * A role's bubble with its menu. The time and the read receipt are next to the bubble. On phones, a
- * fixed padding reserves the space for them. Otherwise React Native would make the bubble too wide.
+ * A role's bubble, with the time and the read receipt beside it. On phones, a fixed padding
+ * reserves space for them, because a long text would leave none.
  */
 export const RoleBubble = ({ children, ...menu }: RoleBubbleProps) => (
   <View className="flex-row items-center gap-2 native:pr-12">

@@ -45,7 +45,8 @@ test('each role can be nudged once in ten seconds', () => {
   ]);
   expect(store.get(lastTapTimestampAtom)).toEqual({ theo: 109_000, mika: 110_001 });
 
-  // The user sets the clock back.
+  // After the user has set the clock back, the last nudge seems to be in the future. This must not
+  // block the next nudge.
   now.mockReturnValue(50_000);
   nudge();
   expect(sendTap).toHaveBeenCalledTimes(4);

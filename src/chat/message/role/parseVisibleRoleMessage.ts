@@ -33,7 +33,7 @@ export function parseVisibleRoleMessage(message: LocalMessage): MessageAction | 
   if (!VISIBLE_ROLE_MESSAGE_KINDS.has(action.type)) return undefined;
   if (action.type !== 'text') return action;
   const content = findActionText(action);
-  // If the text equals the stored content, the message is plain text instead of JSON. Hide the
-  // message, because it comes from an invalid reply.
+  // Valid messages are stored as JSON. If the text equals the stored content, the content is plain
+  // text from an invalid reply, so hide the message.
   return content && content !== message.content ? { ...action, content } : undefined;
 }

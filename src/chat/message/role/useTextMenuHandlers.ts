@@ -12,8 +12,8 @@ import { openVoiceChoiceIfNeeded } from '../voice/openVoiceChoiceIfNeeded';
 import { showTranscript } from '../voice/transcriptVisibility';
 
 /**
- * Returns a function that converts the text to a voice message. The text stays visible below the
- * player. Returns undefined if the chat does not support voice messages.
+ * Returns a function that converts the text to a voice message, or undefined if the chat does not
+ * support voice messages.
  */
 function useConvertToVoiceMessage(content: string): (() => Promise<void>) | undefined {
   const { message, contact, convertToAudio } = useMessageContext();
@@ -23,8 +23,8 @@ function useConvertToVoiceMessage(content: string): (() => Promise<void>) | unde
     const signal = getSessionSignal();
     const hasBalance = await checkHasBalance();
     if (!hasBalance || signal.aborted) return;
-    // The screen shows the converted message at once, so open its transcript without waiting until
-    // the change is stored. If storing fails, the app repeats it later.
+    // Store the voice message in the background, because the screen shows the message immediately.
+    // If storing fails, the app tries again later.
     runInBackground(Promise.resolve(convertToAudio(message.id, { content })), {
       module: 'RoleTextMessage',
       operation: 'convertToAudio',
@@ -33,10 +33,7 @@ function useConvertToVoiceMessage(content: string): (() => Promise<void>) | unde
   };
 }
 
-/**
- * Returns the actions of the text's menu, except those of the translation. For messages from the
- * official assistant, the menu has fewer buttons.
- */
+/** Returns the actions for the menu of a text message, except the translation. */
 export function useTextMenuHandlers(content: string): MessageMenuHandlers {
   const { contact } = useMessageContext();
   const { messageId, onDelete, onRetry, onQuote } = useMessageActions();

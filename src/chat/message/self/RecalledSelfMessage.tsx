@@ -23,8 +23,8 @@ type PayloadOf<Type extends RecalledUserContent['type']> = Extract<
   { type: Type }
 >;
 
-// `RecalledUserContent` lacks the quoted message, because the schema of stored messages does not validate
-// quotes. Reading the quote therefore needs a cast.
+// Recalled messages can contain a quote, but their type lacks the field `quotedMessage`. So this
+// needs a cast.
 const getQuote = (payload: RecalledUserContent) =>
   (payload as { quotedMessage?: QuotedMessage }).quotedMessage;
 

@@ -12,8 +12,8 @@ interface UserMessageRowProps {
   /** The element next to the bubble: the time with the read receipt, or an error. */
   tag?: ReactNode;
   /**
-   * Whether the content has a fixed width, as cards and images do. Text bubbles are narrower, which
-   * leaves more space for `tag`.
+   * Whether the content may use the full width of the row, as cards and images do. Text bubbles
+   * leave space for `tag`.
    */
   isWide?: boolean;
   quotedMessage?: QuotedMessage;

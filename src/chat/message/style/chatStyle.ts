@@ -21,7 +21,7 @@ export interface CustomBubbleStyle {
 export interface ChatStyleConfig {
   bubbleTheme?: BubbleThemeKey;
   customBubbleStyle?: CustomBubbleStyle;
-  /** Whether the conversation has the default style, because the user has not chosen another. */
+  /** Whether the chat has the default bubbles, because the user has not chosen others. */
   defaultBubble: boolean;
   readReceiptStyleKey: ReadReceiptStyleKey;
 }

@@ -11,7 +11,7 @@ interface TranslationResultProps extends MessageTranslation {
   onRetry: () => void;
 }
 
-/** The translation key of the error message. */
+/** "Translation failed, please try again". This text is shown in Chinese in all languages. */
 const FAILED = '翻译失败，请重试';
 
 function RetryRow({ onRetry }: { onRetry: () => void }) {

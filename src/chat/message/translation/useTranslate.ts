@@ -23,8 +23,8 @@ export interface MessageTranslation {
 }
 
 /**
- * Translates the text into the language that the user has chosen in the settings. If no language is
- * chosen, uses the app's language, which the settings screen then shows as well.
+ * Translates the text into the language from the translation settings. By default, this is the
+ * language of the app.
  */
 async function translate(messageId: string, text?: string): Promise<void> {
   if (!text) return;

@@ -60,8 +60,8 @@ export type SpeechOutcome = 'stored' | 'empty' | 'noBalance' | 'noVoice' | 'sign
 const speechAttemptsInFlight = new Map<string, Promise<SpeechOutcome>>();
 
 /**
- * A cached balance above this value, in Pirra (the app's currency), is not fetched again. Even if the
- * balance is outdated, it is high enough for a voice message.
+ * The highest cached balance that is fetched again before a voice message, in Pirra (the app's
+ * currency). A higher balance is sufficient, even if it is outdated.
  */
 const MAX_BALANCE_TO_REFETCH = 2;
 
@@ -141,7 +141,10 @@ async function storeAudio(
   clearSpeechProgress(messageId);
 }
 
-/** Makes one attempt, from the first step that no earlier attempt has finished. */
+/**
+ * Makes one attempt to convert the message to speech. Skips the steps that an earlier attempt has
+ * completed.
+ */
 async function tryToGenerateSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
   const { messageId, action, contact } = request;
   const signal = getSessionSignal();

@@ -13,7 +13,7 @@ export interface Voice {
   text?: string;
   /** The storage key of the uploaded file. */
   path?: string;
-  /** False until the audio file and its duration are known. */
+  /** Whether the user can quote the message. A quote needs the audio file and its duration. */
   isQuotable: boolean;
 }
 

@@ -27,15 +27,15 @@ const progressByMessageId = new Map<string, SpeechProgress>();
 export const joinVoiceAndJobIds = (voiceId: string, jobId: string): string => `${voiceId} ${jobId}`;
 
 /**
- * Returns the id of the speech job that is stored in a message. Returns undefined if the job was
- * ordered for another voice than the role's current one.
+ * Returns the job id from a text that `joinVoiceAndJobIds` has created. Returns undefined if the
+ * role's voice has changed since the job was ordered.
  */
 const getJobIdForVoice = (storedJob = '', voiceId: string): string | undefined =>
   storedJob.startsWith(`${voiceId} `) ? storedJob.slice(voiceId.length + 1) : undefined;
 
 /**
- * Returns the progress of earlier attempts to generate the audio of a message. After a restart of
- * the app, only the speech job is known, because its id is stored in the message.
+ * Returns which steps towards the audio of a message are already done, so that a retry does not pay
+ * for them again. After a restart, only the job's id is left, because the message contains it.
  */
 export function getSpeechProgress(
   messageId: string,
@@ -45,8 +45,8 @@ export function getSpeechProgress(
   const speechKey = `${voiceId} ${action.content}`;
   const known = progressByMessageId.get(messageId);
   if (known?.speechKey === speechKey) return known;
-  // The saved progress is for another text or voice. The job that is stored in the message is then
-  // outdated, too, so ignore it.
+  // If `known` exists, the text or the voice has changed since then. The job id in the message is
+  // then outdated, too.
   const jobId = known ? undefined : getJobIdForVoice(action.jobId, voiceId);
   const progress: SpeechProgress = { speechKey, jobId };
   progressByMessageId.set(messageId, progress);
@@ -62,6 +62,9 @@ export function saveSpeechProgress(
   if (progress) progressByMessageId.set(messageId, { ...progress, ...step });
 }
 
-/** Discards the progress. Call this when the audio is stored with the message. */
+/**
+ * Deletes what is known about the generation of a voice message. Call this when the audio is stored
+ * with the message, because no retry will follow.
+ */
 export const clearSpeechProgress = (messageId: string): boolean =>
   progressByMessageId.delete(messageId);

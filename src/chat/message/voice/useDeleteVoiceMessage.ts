@@ -1,7 +1,7 @@
 import { deleteLocalFile } from '@/platform/audio';
 import { useMessageContext } from '../MessageContext';
 
-/** Returns a function that deletes the row's message and its audio file on this device. */
+/** Returns a function that deletes the voice message, and its audio file on this device. */
 export function useDeleteVoiceMessage(url: string | undefined): () => void {
   const { onDelete } = useMessageContext();
   return () => {

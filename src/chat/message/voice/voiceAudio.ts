@@ -44,13 +44,14 @@ export function useRecordingDownload(action: VoiceMessageOrRecording, messageId:
 }
 
 /**
- * Generates the audio of a role's voice message when the row mounts and the audio is missing. Does
- * nothing for recordings of the user. `hasFailed` is whether the user can try again with `retry`.
+ * Generates the missing audio of a role's voice message when the row mounts. Ignores recordings of
+ * the user. If the audio could not be generated, `hasFailed` is true, and `retry` starts another
+ * attempt.
  */
 export function useSpeechGeneration(action: VoiceMessageOrRecording, messageId: string) {
   const { contact, convertToAudio } = useMessageContext();
   const { text, path } = getVoiceMessageDetails(action);
-  /** How the last attempt has ended. Undefined if none was needed, or if the user has retried. */
+  /** The result of the last attempt to generate the audio. Undefined if there is no result yet. */
   const [outcome, setOutcome] = useState<SpeechOutcome>();
   const [retryCount, setRetryCount] = useState(0);
 

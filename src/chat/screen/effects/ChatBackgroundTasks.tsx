@@ -18,11 +18,11 @@ interface ChatBackgroundTasksProps {
 
 /**
  * Runs the background tasks of an open chat, such as updating its preview in the list of chats.
- * Renders nothing. Mount it after the first paint, because none of the tasks is urgent.
+ * None of these tasks is urgent, so mount this component after the first paint.
  */
 export function ChatBackgroundTasks({ chat, contact, from }: ChatBackgroundTasksProps) {
   const { profile } = useProfile();
-  // Until the first paint, the user cannot swipe back anyway, so this can wait, too.
+  // The user can only swipe back after the first paint, so this hook does not have to run earlier.
   useHandleBackGesture({ gestureEnabled: from !== FROM_ROLE_PAGE });
   useDeleteOldMemories(contact);
   useRefreshChatStyle(contact?.cid);

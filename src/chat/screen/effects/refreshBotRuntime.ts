@@ -17,9 +17,9 @@ import {
 const getReviewStatus = ({ reviewStatus, status }: Partial<Contact>) => reviewStatus || status;
 
 /**
- * Updates the stored role after a request. `before` is the role as it was before the request. Does
- * nothing if the role has been linked to another record on the server since then, because the
- * response is about the old record.
+ * Updates the stored role with the response to a request. `before` is the role before the request.
+ * If the role's `serverId` has changed since then, ignores the response, which is about the old
+ * record.
  */
 function updateRoleUnlessRelinked(before: Contact, update: (contact: Contact) => Contact): void {
   const isRelinked = ({ serverId }: Contact) =>
@@ -31,7 +31,9 @@ function updateRoleUnlessRelinked(before: Contact, update: (contact: Contact) =>
   );
 }
 
-/** Returns the fields of a bot that other screens read from the query cache. */
+/**
+ * Returns the fields of a bot that are also kept in the query cache, where other screens read them.
+ */
 const pickQueryCacheFields = (bot: Partial<Contact>) => ({
   ...pickBotRuntimeFields(bot),
   ...pickBotMediaFields(bot),
@@ -41,7 +43,7 @@ const pickQueryCacheFields = (bot: Partial<Contact>) => ({
  * What to copy from the server's record to the stored role:
  * - `none`: nothing, because the response contains no known fields
  * - `runtime`: the state, images and facts of the role
- * - `settings`: the same fields and the persona, because the role was edited elsewhere
+ * - `settings`: the same as `runtime`, and also the role's persona
  */
 type RefreshMode = 'none' | 'runtime' | 'settings';
 
@@ -59,9 +61,9 @@ function showReviewToast(before: Contact, bot: Partial<Contact>): void {
 }
 
 /**
- * Updates a stored role (a contact) from its record on the server (a bot). Also notifies the user if
- * the review of the role has ended. Changes nothing once the signal is aborted. After a failed
- * request, the next update follows when the chat is opened again. Never rejects.
+ * Updates a stored role (a contact) from its record on the server (a bot). Shows a toast if the
+ * server has finished reviewing the role. Never rejects: after a failed request, the role is
+ * updated when the chat is next opened.
  */
 export async function refreshBotRuntime(contactId: string, signal: AbortSignal): Promise<void> {
   const before = getContacts().find(({ id }) => id === contactId);

@@ -11,8 +11,8 @@ import { setMemoryListByCid } from '@/roles/memorySync';
 type StoredMemories = Pick<Contact, 'memories' | 'memoryList'>;
 
 /**
- * Limits the number of a role's memories on this device: deletes the oldest ones, but only if the
- * server has a copy of all memories. `cid` is the id of the role's conversation.
+ * Deletes a role's oldest memories from this device if there are too many, but only if the server
+ * has a copy of all memories. `cid` is the id of the role's conversation.
  */
 function deleteOldMemories(contactId: string, cid: string, stored: StoredMemories): void {
   const list = getCachedOrContactMemoryList(cid, getPreferredMemoryList(stored));
@@ -28,8 +28,8 @@ function deleteOldMemories(contactId: string, cid: string, stored: StoredMemorie
 /** Deletes old memories when the chat of a role opens, and when its memories change. */
 export function useDeleteOldMemories(contact?: Contact): void {
   const { id, cid, memories, memoryList } = contact ?? {};
-  // The deletion changes `memoryList`, so the effect runs a second time. It then finds no old
-  // memories and changes nothing.
+  // This effect cannot loop: after the deletion has changed `memoryList`, the effect runs again,
+  // but finds no more old memories.
   useEffect(() => {
     if (id && cid) deleteOldMemories(id, cid, { memories, memoryList });
   }, [id, cid, memories, memoryList]);

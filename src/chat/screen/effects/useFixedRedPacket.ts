@@ -13,19 +13,21 @@ const incrementOpenedChatCount = (): void =>
   store.set(fixedRedPacketTriggerAtom, (progress) => ({ ...progress, turns: progress.turns + 1 }));
 
 type CampaignProgressDecision =
-  /** The stored progress belongs to a campaign that has ended, so clear it for the next campaign. */
+  /** Delete the stored progress, because its campaign has ended. */
   | { kind: 'clearProgress' }
   /**
    * Add this chat to the number of opened chats. If the user has opened enough chats, also request
    * the red packet.
    */
   | { kind: 'countChat'; activityIdToRequest?: string }
-  /** Do nothing, because there is no campaign, or the user already has the red packet. */
+  /**
+   * There is nothing to do, because there is no campaign, or the user already has the red packet.
+   */
   | { kind: 'none' };
 
 /**
- * Decides what opening a chat means for the current campaign: whether the chat is counted, and
- * whether the user gets the red packet (a gift of money).
+ * Decides whether a newly opened chat counts towards the campaign's red packet (a gift of money),
+ * and whether the user has now opened enough chats to get the red packet.
  */
 function decideCampaignProgress(
   activities: readonly RedPacketActivity[],
@@ -50,17 +52,17 @@ function decideCampaignProgress(
 }
 
 /**
- * Requests a campaign's fixed red packet: a gift of money that each user gets once, after opening
- * enough chats. A role sends it as a message. If the request fails, the next opened chat tries
- * again, because `requestRedPacket` records the campaign only after a success. `isLoaded` is false
- * while the chat's messages are loading.
+ * Requests a red packet (a gift of money) when the user has opened enough chats during a campaign.
+ * Each user gets one red packet per campaign. If the request fails, the next opened chat tries
+ * again.
  */
 export function useFixedRedPacket(
   requestRedPacket: (activityId: string) => unknown,
   contact?: Contact,
   isLoaded = true,
 ): void {
-  // `isKnown` is false if the campaigns could not be fetched. The next chat fetches them again.
+  // If the campaigns could not be fetched, `isKnown` is false, and the next opened chat tries
+  // again.
   const { activities, isKnown } = useRedPacketActivities();
   /**
    * Whether this screen has counted its chat already. The effect can run again, but must count only

@@ -5,8 +5,8 @@ import type { Contact } from '@/model';
 import { refreshBotRuntime } from './refreshBotRuntime';
 
 /**
- * Updates the role from the server when its chat opens. Returns a function that resolves to the
- * updated role, so that prompts contain its current settings.
+ * Updates the role from the server when its chat opens. The returned function waits for the update,
+ * so that prompts contain the role's current settings.
  */
 export function useRefreshRoleOnOpen(chatId: string, contact?: Contact) {
   const refresh = useRef<Promise<void>>(undefined);

@@ -11,13 +11,14 @@ type ChatPreview = Pick<
 >;
 
 /**
- * The delay before the preview is updated, in milliseconds. By then, the new message is visible.
+ * The preview in the list of chats is updated this many milliseconds after a new message, so that
+ * the open chat can show the message first.
  */
 const PREVIEW_UPDATE_DELAY_MS = 50;
 
 /**
- * The preview of a chat without messages. It has no time, so the contact keeps the time of its last
- * message. The chat then stays in its position in the list of chats.
+ * The preview of a chat without messages. `lastMessageTime` is left out, so that the chat stays in
+ * its position in the list of chats.
  */
 const EMPTY_PREVIEW: Omit<ChatPreview, 'lastMessageTime'> = {
   lastMessage: '',
@@ -88,8 +89,7 @@ export function useSyncContactLastMessage(
   useEffect(() => {
     if (!id || !canUpdate) return;
     // Wait until the new message is visible, because a new preview re-renders the list of chats. Do
-    // not cancel this timer when the chat closes, or the preview would lack the last message. Several
-    // timers can be pending. They end in order, so the newest preview is stored last.
+    // not cancel this timer when the chat closes, or the preview would lack the last message.
     setTimeout(
       () => updateChatPreview(id, getChatPreview(messages, userId, name)),
       PREVIEW_UPDATE_DELAY_MS,

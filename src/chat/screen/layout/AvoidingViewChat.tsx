@@ -6,8 +6,8 @@ import { usePaddingUnderKeyboard } from '../../composer/bar/useComposerBottomPad
 import { PanelHeightContext } from '../../composer/panels/PanelHeightContext';
 
 /**
- * Keeps the list and the composer above the keyboard and the composer's panel. Animates the height
- * when the panel replaces the keyboard, or when the keyboard replaces the panel.
+ * Keeps the messages and the composer visible above the keyboard, or above the panel that replaces
+ * the keyboard.
  */
 export function AvoidingViewChat({ children }: { children: ReactNode }) {
   const { height, progress } = useReanimatedKeyboardAnimation();

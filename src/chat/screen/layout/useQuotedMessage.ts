@@ -9,14 +9,17 @@ import type { ChatLayout } from './useChatLayout';
 
 interface QuotedMessageInput {
   chatId: string;
-  /** The message that the user's next message quotes. */
+  /** The message that the user has chosen to quote in the next message. */
   quote: PrimitiveAtom<QuotedMessage | null>;
   messages: LocalMessage[];
   isLoading: boolean;
   layout: ChatLayout;
 }
 
-/** Returns functions that choose a message to quote in the user's next message. */
+/**
+ * Lets the user quote a message in the next message. Removes the quote if the quoted message is
+ * deleted.
+ */
 export function useQuotedMessage({
   chatId,
   quote,
@@ -27,9 +30,8 @@ export function useQuotedMessage({
   const [quotedMessage, setQuotedMessage] = useAtom(quote);
   const { findRemoteSticker } = useRemoteStickers();
 
-  // Remove the quote if its message is not loaded any more, which usually means that it was
-  // deleted. Quotes of old messages are also removed when the chat is opened again, because only
-  // the newest messages are loaded then.
+  // Remove the quote if the quoted message is no longer loaded, usually because it was deleted.
+  // This also affects quotes of old messages when the chat is opened again.
   const isQuoteUnloaded =
     !isLoading && quotedMessage !== null && !messages.some(({ id }) => id === quotedMessage.id);
   useEffect(() => {

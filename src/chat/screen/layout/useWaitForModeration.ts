@@ -4,8 +4,8 @@ import type { LocalMessage } from '@/model';
 import { waitForModeration } from '../../session/sending/textModeration';
 
 /**
- * Returns a function that waits for the moderation of a message, and resolves to whether the
- * message has passed.
+ * Returns a function that takes the id of a message, waits for the moderation, and resolves to
+ * whether the message was approved.
  */
 export function useWaitForModeration(chatId: string, messages: LocalMessage[]) {
   const latestMessages = useRef(messages);

@@ -7,7 +7,10 @@ import {
 import { useStableRowContact } from '../../message/useStableRowContact';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 
-/** Props that only apply to the row of one message. They override the props that all rows share. */
+/**
+ * The props of a single row, such as the member who has sent the message. These props override the
+ * props that all rows share.
+ */
 interface GroupRowProps extends Partial<Omit<MessageItemProps, 'message'>> {
   /**
    * The event handlers of the row. The row does not re-render if only the handlers have changed.

@@ -21,7 +21,10 @@ import { useLoadMessagesAtTop } from './useLoadMessagesAtTop';
 import { useRenderRow } from './useRenderRow';
 
 const HORIZONTAL_PADDING = 10;
-/** How far beyond the visible area the list renders rows, in screen heights. */
+/**
+ * The list also renders rows above and below the visible area, up to this distance in screen
+ * heights.
+ */
 const DRAW_DISTANCE_SCREENS = 1.5;
 /**
  * The distance from an end of the list at which more messages are loaded, as a share of the list's

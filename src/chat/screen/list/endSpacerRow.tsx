@@ -3,8 +3,8 @@ import type { LocalMessage } from '@/model';
 import { ThemedActivityIndicator } from '@/ui/kit';
 
 /**
- * An extra row below the last message. A chat opens at the top of its last row. Without the extra
- * row, the end of a long last message would be out of view.
+ * An extra row below the last message. The chat opens at the top of its last row. If that row were
+ * a long message, the end of the message would be out of view.
  */
 export const END_SPACER_ROW: LocalMessage = {
   id: 'end',
@@ -16,7 +16,7 @@ export const END_SPACER_ROW: LocalMessage = {
 interface EndSpacerRowProps {
   /** The height of the area that the composer covers, in points. */
   space: number;
-  /** Whether newer messages are loading. */
+  /** Whether newer messages are loading. The row then shows a loading indicator. */
   isLoading: boolean;
 }
 

@@ -24,7 +24,7 @@ export interface MessageListProps {
     | 'deleteMessage'
     | 'editMessage'
   > &
-    // Groups do not have all of these fields.
+    // Optional, because group chats lack some of these fields.
     Partial<
       Pick<UseChatResult, 'retryMessage' | 'handleSendTap' | 'convertToAudio' | 'retryRecognition'>
     >;
@@ -40,8 +40,8 @@ export interface MessageListProps {
   /** The role. In groups, the group's name and avatar, which are shown while the chat loads. */
   contact?: Contact;
   /**
-   * Returns the props for the row of one message. Only for groups. All rows re-render if this
-   * function changes.
+   * Returns the props that only groups need for the row of a message. Pass the same function in
+   * each render, because a new function re-renders all rows.
    */
   getGroupRowProps?: GroupRowPropsGetter;
   /** Whether the user can write to the role. Only set in chats with one role. */

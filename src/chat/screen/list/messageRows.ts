@@ -15,8 +15,8 @@ interface MessageListState {
 }
 
 /**
- * Returns the messages to show. While older messages can still be loaded, hides the first one: its
- * date depends on the message before it, and a date that appears later would move the other rows.
+ * Returns the messages to show. Until older messages are loaded, hides the first message, because
+ * it may need a date above it. A date that appears later would move the other rows.
  */
 export function getVisibleMessages({
   messages,
@@ -29,9 +29,9 @@ export function getVisibleMessages({
 }
 
 /**
- * Whether to show the date above a message. The first message of each day has a date. Only at the
- * start of the list, the second message has the date instead of the first one. `isStart` is whether
- * the list shows the first loaded message.
+ * Whether to show the date above a message. Each day's first message has a date. At the start of
+ * the list, the second message has the date instead. `isStartOfList` is whether the list shows the
+ * first loaded message.
  */
 export function shouldShowDate(
   messages: LocalMessage[],

@@ -17,16 +17,17 @@ const getTrackedMessageType = (content = ''): string =>
   /"type":"(sticker|image)"/.exec(content)?.[1] ?? 'text';
 
 /**
- * Requests replies in the reply modes "wait" and "scroll", in which the role does not reply
- * immediately. Returns callbacks for when the user has stopped writing or scrolls to the end.
+ * Requests replies in the old reply modes "wait" and "scroll", which only exist in data from
+ * earlier app versions. Returns callbacks for when the user has stopped writing or scrolls to the
+ * end.
  */
 export function useDelayedReply(chat: DelayedReplyChat, contact?: Contact) {
   const { replyMode } = useAtomValue(configAtom);
   const { messages, unreadMessageIds, status, hasNewer, handleGenerate } = chat;
 
   const requestReply = () => {
-    // With any other status, the role is replying, or the last reply has failed. The user can request
-    // a failed reply again in the error modal.
+    // Do nothing while the role is replying. After a failed reply, the user can try again in the
+    // error modal.
     const hasFinishedReply = status === 'streamed';
     // If newer messages are not loaded, the role would reply to an old message.
     if (!hasFinishedReply || hasNewer) return;

@@ -23,15 +23,17 @@ const isAtEnd = ({ contentOffset, contentSize, layoutMeasurement }: NativeScroll
   contentOffset.y + layoutMeasurement.height + 1 >= contentSize.height;
 
 /**
- * Calls `onReachEnd` when the user touches a list that is too short to scroll, even without dragging.
- * Such a list is always at its end, but on Android, it fires no `onScrollEndDrag`. Does nothing on
- * other platforms.
+ * Calls `onReachEnd` when the user touches a list that is too short to scroll. Only needed on
+ * Android, where such a list fires no `onScrollEndDrag`.
  */
 function useShortListTouchHandlers(onReachEnd: (() => void) | undefined) {
   const { height } = useWindowDimensions();
   const isShort = useRef(false);
   return {
-    /** Call this when the height of the content has changed. */
+    /**
+     * Checks whether the list is too short to scroll. Call this when the height of the content has
+     * changed.
+     */
     measureContent(contentHeight: number): void {
       isShort.current = contentHeight < height + MIN_SCROLLABLE_OVERFLOW;
     },
@@ -50,8 +52,8 @@ interface ListDraggingInput extends Pick<MessageListProps, 'onReachEnd'> {
 }
 
 /**
- * Handles what happens when the user drags the message list to one of its edges. At the end, calls
- * `onReachEnd`. At the start, closes the keyboard on iPhones. Does not scroll the list.
+ * Returns event handlers for dragging the message list. A drag to the end calls `onReachEnd`. On
+ * iPhones, a drag beyond the start closes the keyboard.
  */
 export function useListDragging({ onReachEnd, hasMore }: ListDraggingInput) {
   return {

@@ -70,7 +70,7 @@ export function useListScrolling({
   // Jump to a message that the user has sent, but scroll to a role's message with an animation.
   const isAnimated = last?.role !== 'user';
 
-  // Rule 1: show the message at which the chat opens.
+  // Rule 1 above: show the message at which the chat opens.
   const opening = useOpenChatAtMessage({
     targetId,
     rows,
@@ -78,12 +78,12 @@ export function useListScrolling({
     layout,
   });
 
-  // Rule 2: show the message that the user has sent.
+  // Rule 2 above: show the message that the user has sent.
   useScrollToSentMessage(layout.returnToEnd, last);
 
-  // Rule 3: keep the end visible if the list changes its height, ...
+  // Rule 3 above: keep the end visible when the list changes its height.
   const containerProps = useStayAtEndOnResize(list, messages.length > 0, layout);
-  // ... if the composer changes its height, and with it the space below the last message, ...
+  // Also keep the end visible (rule 3) when `bottomSpace` changes with the height of the composer.
   useLayoutEffect(() => {
     stayAtEnd();
   }, [stayAtEnd, bottomSpace]);
@@ -92,8 +92,8 @@ export function useListScrolling({
   const { measureContent, ...dragProps } = useListDragging({ onReachEnd, hasMore });
   const scrollProps = {
     ...dragProps,
-    // Rule 4: when messages are added, the list keeps the visible ones in place. If the user is near
-    // the end, rule 3 applies: `autoscrollToBottomThreshold` makes the list scroll to new messages.
+    // Rule 4 above: when messages are added, the list keeps the visible ones in place. Near the end,
+    // rule 3 applies: `autoscrollToBottomThreshold` makes the list scroll to new messages.
     maintainVisibleContentPosition: {
       startRenderingFromBottom: !isOpenedAtOldPage,
       autoscrollToBottomThreshold: targetId ? undefined : AUTO_SCROLL_DISTANCE_RATIO,
@@ -102,12 +102,13 @@ export function useListScrolling({
     onContentSizeChange(_width: number, contentHeight: number) {
       measureContent(contentHeight);
       opening.onContentSizeChange(contentHeight);
-      // ... and if a message was added or has grown, for example because its translation is shown.
+      // Also keep the end visible (rule 3) when a message was added or has grown, for example
+      // because its translation is shown.
       if (isPainted) followGrowth(isAnimated);
     },
     onScroll(event: NativeSyntheticEvent<NativeScrollEvent>) {
-      // While newer messages are not loaded, the end of the list is not the end of the chat. Do not
-      // keep it visible.
+      // If newer messages are not loaded yet, the end of the list is in the middle of the chat, so
+      // do not keep the end visible.
       if (isOpenedAtOldPage) layout.leaveEnd();
       else layout.onScroll(event);
       updateReadingOrder();

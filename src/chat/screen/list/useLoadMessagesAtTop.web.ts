@@ -23,8 +23,8 @@ export function useLoadMessagesAtTop(
     const node = list.current?.getScrollableNode() as Element | undefined;
     if (!node) return undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    // A `ResizeObserver` calls back when it starts observing the list, and when the list is visible
-    // again after another screen has closed.
+    // The observer calls back when the list appears: at first, and again after a screen above the
+    // list has closed. If the list then shows its top, load older messages.
     const observer = new ResizeObserver(() => {
       clearTimeout(timer);
       timer = setTimeout(() => loadIfAtTop(node), IGNORE_SCROLL_MS);

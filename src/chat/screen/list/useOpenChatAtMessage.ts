@@ -4,8 +4,8 @@ import type { ChatLayout } from '../layout/useChatLayout';
 
 interface OpenChatAtMessageInput {
   /**
-   * Id of the message to scroll to when the chat opens. Must not change: `MessageList` mounts a new
-   * list for each target.
+   * Id of the message to scroll to when the chat opens. Never changes, because `MessageList` mounts
+   * a new list for each target.
    */
   targetId?: string;
   rows: LocalMessage[];
@@ -24,7 +24,9 @@ type OpeningStage = 'unmeasured' | 'measured' | 'highlighted' | 'done';
 
 type OpeningEvent = 'rowsMeasured' | 'targetMissing' | 'targetReached' | 'highlightEnded';
 
-/** The stage that follows an event. In each stage, all other events are ignored. */
+/**
+ * For each stage, the events that end the stage, and the next stage. All other events are ignored.
+ */
 const NEXT_STAGES: Record<OpeningStage, Partial<Record<OpeningEvent, OpeningStage>>> = {
   unmeasured: { rowsMeasured: 'measured', targetMissing: 'done' },
   measured: { targetReached: 'highlighted', targetMissing: 'done' },
@@ -64,15 +66,14 @@ async function jumpToRow(
         await list.current?.scrollToIndex({ index, viewPosition: 0.5, animated: false });
       }
     } catch {
-      // Ignore the error: the second attempt may succeed, and otherwise the list stays where it is.
+      // If scrolling fails, the list stays at its current position.
     }
   }
 }
 
 /**
- * Returns a function that runs a callback, or postpones it while `isPaused` is true. A callback
- * that is postponed several times runs only once, so pass the same function each time, not a new
- * arrow function.
+ * Returns a function that runs callbacks, or delays them while `isPaused` is true. A callback that
+ * is delayed twice runs only once, so always pass the same function, not a new arrow function.
  */
 function usePostponedCallbacks(isPaused: boolean): (call: () => void) => void {
   const postponedCalls = useRef(new Set<() => void>());
@@ -123,8 +124,8 @@ export function useOpenChatAtMessage({
     dispatch(isFound ? 'targetReached' : 'targetMissing');
     if (isFound) followIfAtEnd(contentHeight.current);
   });
-  // If the message is not loaded, there is no row to scroll to, so do not wait until the rows are
-  // measured.
+  // Wait until the rows are measured, and then scroll to the message. If the message was not found,
+  // there is no row to wait for.
   const canJump = isJumping && !isLoading && (stage === 'measured' || !isFound);
   useEffect(() => {
     if (!canJump) return undefined;
@@ -158,7 +159,7 @@ export function useOpenChatAtMessage({
     highlightedId: stage === 'highlighted' ? targetId : undefined,
     onContentSizeChange(height: number) {
       contentHeight.current = height;
-      // The list calls this often, so check the stage first to prevent unnecessary re-renders.
+      // The list calls this often. Dispatch only the first time, to prevent unnecessary re-renders.
       if (isFound && stage === 'unmeasured') dispatch('rowsMeasured');
     },
   };

@@ -12,8 +12,8 @@ const sampleMessages = SAMPLE_SENDERS.map((role, index): LocalMessage => ({
 }));
 
 /**
- * Whether the sample messages have been rendered since the app started. Set once, by the first
- * screen that has painted them.
+ * Whether sample messages were rendered since the app started. Rendering them once is enough to
+ * load the code of the message rows.
  */
 let isWarmedUp = false;
 

@@ -11,9 +11,9 @@ import type { MessageListRef } from './MessageListRef';
 const ROWS_PER_UPDATE = 50;
 
 /**
- * Sets the order in which screen readers in browsers read the rows. Needed because the rows'
- * elements are in arbitrary order. Covers only the rows near the visible ones, since a chat may
- * have thousands of rows. Returns a function to call after scrolling.
+ * Makes screen readers in browsers read the messages in the right order. Otherwise, they would
+ * follow the order of the DOM elements, which is arbitrary. Call the returned function after
+ * scrolling, because only the rows near the visible ones are put in order.
  */
 export function useScreenReaderOrder(list: RefObject<MessageListRef | null>, rows: LocalMessage[]) {
   const lastUpdate = useRef<{ rows: LocalMessage[]; start: number }>(undefined);

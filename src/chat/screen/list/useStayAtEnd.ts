@@ -21,13 +21,15 @@ export const useStayAtEnd = (list: RefObject<MessageListRef | null>) =>
 
 function createAutoScroller(list: RefObject<MessageListRef | null>) {
   /**
-   * Whether to keep the end visible. The scroll position is not enough to know this: while the list
-   * scrolls to its end or measures new rows, it is not at its end.
+   * Whether to keep the end of the list visible when the content changes. Do not derive this value
+   * from the scroll position: while the list is still scrolling to its end, the position is not at
+   * the end yet.
    */
   let isFollowing = true;
   let lastScroll = { offset: 0, contentHeight: 0 };
   /**
-   * Whether the user has touched the list since its last automatic scrolling. Only for browsers.
+   * Whether the user has touched the list since its last automatic scrolling. Always false on
+   * phones, where this value is not needed.
    */
   let hasUserInput = false;
   let changedAt = -Infinity;
@@ -39,9 +41,9 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
   };
 
   /**
-   * Whether a scroll event in a browser was caused by the user. The list also scrolls by itself
-   * shortly after its rows have changed, so require user input during that time. At other times,
-   * accept all events, because screen readers and "find in page" scroll without user input.
+   * Whether the user has caused a scroll event in a browser. Shortly after its rows have changed,
+   * the list scrolls by itself, so the event then only counts after user input. Later, all events
+   * count, because screen readers scroll without user input.
    */
   const isScrolledByUser = () => hasUserInput || performance.now() - changedAt > MAX_AUTO_SCROLL_MS;
 
@@ -65,7 +67,10 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
       if (isAtEnd) isFollowing = true;
       else if (hasUserLeft) isFollowing = false;
     },
-    /** Records that the user has touched the list. Only called in browsers. */
+    /**
+     * Records that the user has touched the list, so that the next scroll event counts as the
+     * user's own. Only needed in browsers.
+     */
     markUserInput() {
       hasUserInput = true;
     },
@@ -74,8 +79,8 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
       isFollowing = false;
     },
     /**
-     * Keeps the end visible from now on if the list is at its end. Call this after opening the chat
-     * at a message, because the list may not have fired a scroll event yet.
+     * Starts to keep the end visible if the list is at its end. Call this after the chat has opened
+     * at a message, because there may be no scroll event that does the same.
      */
     followIfAtEnd(contentHeight: number) {
       if (!list.current) return;
@@ -88,9 +93,12 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
       isFollowing = true;
       scrollToEndIfFollowing(false);
     },
-    /** Call this when the height of the list has changed. */
+    /**
+     * Scrolls to the end after the height of the list has changed, for example because the keyboard
+     * has opened. Does nothing if the user has scrolled up.
+     */
     stayAtEnd: () => scrollToEndIfFollowing(false),
-    /** Call this when the content has grown, for example by a new message or a translation. */
+    /** Does the same after the content has grown, for example by a new message or a translation. */
     followGrowth: scrollToEndIfFollowing,
   };
 }

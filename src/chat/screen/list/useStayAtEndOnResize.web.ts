@@ -17,9 +17,8 @@ function listenToUserInput(node: Element, markUserInput: () => void): () => void
 }
 
 /**
- * Calls `stayAtEnd` when the list has shrunk, or is visible again after another screen has closed.
- * Returns a function that stops observing the list. Uses a `ResizeObserver`, because it fires
- * before the browser paints. With `onLayout`, the messages would jump.
+ * Calls `stayAtEnd` when the list shrinks or reappears. Returns a function that stops observing the
+ * list. `onLayout` would fire after the browser has painted, so the messages would jump.
  */
 function observeHeight(node: Element, stayAtEnd: () => void): () => void {
   // Start with 0 instead of reading the height, which would force an extra layout. The observer

@@ -6,8 +6,8 @@ import { Button, ModalCenter, ThemedText } from '@/ui/kit';
 
 interface AuditErrorModalProps {
   /**
-   * The reason why moderation has refused the persona of the role. The modal is open while there is
-   * a reason, but does not show it.
+   * Why moderation has refused the role's persona. The modal is open while there is a reason, but
+   * does not show the reason itself.
    */
   msg: string | null;
   onClose: () => void;

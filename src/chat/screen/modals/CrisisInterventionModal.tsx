@@ -17,9 +17,8 @@ interface CrisisInterventionModalProps {
 }
 
 /**
- * Finds the phone number in the translated text, so that the button always dials the number that
- * the user reads. Some regions have another hotline. Requires four digits, to skip the "24" of "24
- * hours". A test checks the number in all languages.
+ * Finds the phone number in the translated text, because some regions have another hotline.
+ * Requires four digits, to skip the "24" of "24 hours".
  */
 const findHotline = (text: string): string => /\d{4,}/.exec(text)?.[0] ?? '';
 

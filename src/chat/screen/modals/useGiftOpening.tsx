@@ -13,7 +13,10 @@ interface GiftOpeningInput {
 interface OpenedGift {
   message: LocalMessage;
   productCode: string;
-  /** The same object until the gift closes. A new object would count as another page view. */
+  /**
+   * The page for analytics events. Must stay the same object until the gift closes, because each
+   * new object is counted as another page view.
+   */
   page?: PageTrackInfo;
   /**
    * The time of the press, which is the overlay's React key. If the user opens the same gift again,
@@ -34,7 +37,7 @@ export function useGiftOpening({ chatId, chat, page }: GiftOpeningInput) {
   const close = () => setIsVisible(false);
 
   const open = (messageId: string, productCode: string) => {
-    // Store that the gift is open, even if there is nothing to show.
+    // Mark the gift as opened first, because the animation below cannot be shown for all gifts.
     chat.handleOpenGift(messageId);
     const message = chat.messages.find(({ id }) => id === messageId);
     if (!message || !productCode) return;

@@ -45,7 +45,7 @@ export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) 
   const [redPacketMessage, setRedPacketMessage] = useState<LocalMessage>();
 
   const canCall = contact !== undefined && getChatAvailability(contact).canWrite;
-  // The names are those of the props of `MessageItem`.
+  // `MessageItem` gets these functions as props with the same names.
   const messageHandlers = {
     onCallBack: canCall ? (call: CallRecordAction) => void callRoleBack(contact, call) : undefined,
     onRecallMessage: userRecall.open,

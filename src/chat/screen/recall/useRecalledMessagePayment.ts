@@ -25,14 +25,14 @@ interface PaymentError {
 
 const PAYMENT_FAILED: PaymentError = { messageKey: '查看失败，请稍后重试' };
 /**
- * The API client has already shown an error about the upload. Replace it, because it says nothing
- * about the recalled message.
+ * Shown if the message could not be uploaded. Replaces the API client's toast about the upload,
+ * which does not mention the recalled message.
  */
 const MESSAGE_NOT_UPLOADED: PaymentError = { ...PAYMENT_FAILED, toastId: API_ERROR_TOAST.id };
 
 /**
- * Matches the server's error messages for "already paid", which have no error code. If the pattern
- * matches another error, the user sees the message without paying.
+ * Recognises the error "already paid" by its message, because the error has no code. If this
+ * pattern matched another error, the user would see the message for free.
  */
 const ALREADY_PAID_PATTERN = /(already|peeked|已查看|已偷看|重复)/i;
 
@@ -61,7 +61,8 @@ async function payForRecalledMessage(
   } catch (error) {
     if (signal.aborted) return { kind: 'cancelled' };
     if (isAlreadyPaidError(error)) {
-      // The API client has shown this response as an error, but the user can see the message.
+      // The user has already paid for this message and can see it. So remove the toast in which the
+      // API client has shown the response as an error.
       if (getShownErrorText(error)) toast.dismiss(API_ERROR_TOAST.id);
       return { kind: 'paid' };
     }

@@ -84,8 +84,8 @@ export function useRecalledMessageViewer({
   }
 
   /**
-   * Shows a message after the user has confirmed the price. If the user has already paid on another
-   * device, costs nothing. The balance must be sufficient even then.
+   * Shows a message after the user has confirmed the price. Does not charge the user again if the
+   * message is already paid for, for example on another device.
    */
   async function unlock(message: LocalMessage): Promise<void> {
     if (!payment.checkBalance()) return;
@@ -101,8 +101,8 @@ export function useRecalledMessageViewer({
   return {
     isAsking,
     /**
-     * Whether a payment is in progress. The screen is blocked during the payment, so that the
-     * message does not open while the user is typing.
+     * Whether a payment is in progress. The screen must ignore all input in the meantime, because
+     * the paid message opens as soon as the payment succeeds.
      */
     isBusy: payment.isBusy,
     title: modalInfo.title,

@@ -1,7 +1,10 @@
 import { parseVisibleRoleMessage } from '../../message/role/parseVisibleRoleMessage';
 import type { LocalMessage } from '@/model';
 
-/** Whether a message can be unread. Only true for visible messages of the role. */
+/**
+ * Whether the divider for new messages can be above this message. Only visible messages of the role
+ * can be new.
+ */
 export const isUnreadDividerCandidate = (message: LocalMessage): boolean =>
   message.role === 'assistant' && parseVisibleRoleMessage(message) !== undefined;
 
@@ -30,8 +33,8 @@ interface UnreadDividerInput {
   /** Id of the first unread message, if it is loaded. */
   firstMessageId?: string;
   /**
-   * Id of the message above which the divider must stay. Pass the `id` that an earlier search has
-   * returned with `isFinal`.
+   * If set, the divider stays above the message with this id. Pass the `id` of the first search
+   * that has returned `isFinal: true`.
    */
   finalId?: string;
 }
@@ -40,8 +43,8 @@ interface UnreadDividerPosition {
   /** Id of the message above which to show the divider. Undefined if there is no divider. */
   id?: string;
   /**
-   * Whether all unread messages are loaded, so that the position is final. If true, pass `id` as
-   * `finalId` to later searches. Otherwise new messages would move the divider.
+   * Whether the position is final, because all unread messages are loaded. If true, pass `id` as
+   * `finalId` from then on, so that new messages do not move the divider.
    */
   isFinal: boolean;
 }

@@ -13,12 +13,12 @@ interface NewMessages {
 }
 
 /**
- * Marks a chat as read when it opens, and returns the messages that were unread until then. Returns
- * the same object until the chat loses focus, and undefined after that.
+ * Marks a chat as read when it opens. Returns which messages were unread until then, or undefined
+ * after the chat has lost focus.
  */
 function useNewMessages(chatId: string): NewMessages | undefined {
   useLayoutEffect(() => {
-    // Moves the unread count to `unreadDividerCountAtom`.
+    // `consumeUnread` clears the unread count, but first copies it to `unreadDividerCountAtom`.
     if (getUnreadCount(chatId) > 0) consumeUnread(chatId);
   }, [chatId]);
   useFocusEffect(
@@ -47,11 +47,10 @@ export function useUnreadDivider(
 ): string | undefined {
   const newMessages = useNewMessages(chatId);
   /**
-   * The message above which the divider stays, once all new messages are loaded. Without this state,
-   * each further message would move the divider, because the search counts back from the last one.
+   * The final position of the divider, so that messages that arrive later do not move the divider.
    */
   const [final, setFinal] = useState<{ newMessages?: NewMessages; messageId?: string }>({});
-  // Ignore the message that was found when the chat was open before.
+  // Ignore the stored position if it is from an earlier visit to the chat.
   const finalId = final.newMessages === newMessages ? final.messageId : undefined;
 
   const { id, isFinal } = useMemo(
@@ -64,7 +63,8 @@ export function useUnreadDivider(
       }),
     [messages, newMessages, finalId],
   );
-  // React repeats the render immediately. The search then returns `finalId`, so this runs only once.
+  // Store the final position of the divider. This state change repeats the render only once,
+  // because the search then returns `finalId`.
   if (isFinal && id !== finalId) setFinal({ newMessages, messageId: id });
   return id;
 }

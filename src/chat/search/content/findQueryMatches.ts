@@ -28,7 +28,6 @@ function toLowerCaseWithOrigins(text: string): { lowerText: string; origins?: Te
   return { lowerText, origins };
 }
 
-/** Finds all occurrences of the query in a text, ignoring case. */
 export function findQueryMatches(text: string, query: string): TextRange[] {
   const lowerQuery = query.toLowerCase();
   if (!lowerQuery) return [];

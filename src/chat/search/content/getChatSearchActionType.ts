@@ -1,6 +1,6 @@
 /**
- * Returns "sticker" if the query is the word "sticker" in the user's language, so that the search
- * finds all stickers. Returns undefined for all other queries.
+ * Returns "sticker" if the user searches for the word "sticker" in their language, so that the
+ * search finds all stickers. `stickerLabel` is that word in brackets.
  */
 export function getChatSearchActionType(query: string, stickerLabel: string) {
   const stickerWord = stickerLabel.replace(/^\[/, '').replace(/\]$/, '').trim();

@@ -30,7 +30,7 @@ export type ChatSearchResultContent = MediaContent & {
 };
 
 /**
- * What a search result shows of a message. If the text is missing, the result shows the same
+ * The content of a message in a search result. If `text` is missing, the result shows the same
  * preview as the chat list.
  */
 type SearchResultFields = MediaContent & { text?: string };
@@ -51,8 +51,8 @@ const MESSAGE_READERS: MessageKindHandlers<SearchResultFields> = {
     text: completion,
     ...(qiniuUrl ? { qiniuKey: qiniuUrl } : { uri: imageUri }),
   }),
-  // For recordings from the user, prefer the uploaded file, because the local file may be missing.
-  // For voice messages from roles, prefer the local file, because the device has generated it.
+  // For the user's recordings, prefer the uploaded file, because the local file may be missing.
+  // Voice messages of roles are generated on this device, so prefer the local file.
   user_voice: ({ completion, qiniuUrl, url, duration }) => ({
     kind: 'voice',
     text: completion,

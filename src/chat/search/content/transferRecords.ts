@@ -20,7 +20,10 @@ export interface ChatTransferAction {
 }
 
 export interface ChatTransferRecord {
-  /** The first message about the transfer. */
+  /**
+   * The message with which the transfer began. Later messages only change the status of the
+   * transfer.
+   */
   message: LocalMessage;
   action: ChatTransferAction;
   actionUpdatedAt: number;
@@ -47,8 +50,8 @@ export function parseChatTransferAction(content: string): ChatTransferAction | u
 const isSettled = ({ status }: ChatTransferAction): boolean => status !== 'pending';
 
 /**
- * Whether the action contains a newer status of the transfer than the record. A completed transfer
- * cannot become pending again, even if an older message arrives later.
+ * Whether the action must replace the recorded action of the same transfer. A completed transfer
+ * never becomes pending again, even if the pending status comes from a later message.
  */
 function isRecordOutdated(
   record: ChatTransferRecord,

@@ -4,8 +4,8 @@ import type { MessageCursor, SearchPage } from '@/store/messages';
 export interface MessagePageSource {
   load: (cursor?: MessageCursor) => Promise<SearchPage>;
   /**
-   * Returns how many rows the list shows for the messages. If a page has no rows, the next page is
-   * loaded immediately.
+   * Returns how many rows the list shows for the messages. Some messages have no row, so further
+   * pages are loaded until there is a new row.
    */
   countRows: (messages: LocalMessage[]) => number;
   onFirstPage?: (page: SearchPage) => void;
@@ -103,9 +103,9 @@ export class MessagePages {
   };
 
   /**
-   * Discards pending requests, but keeps the loaded messages. Call this when the list is hidden. If
-   * a page was loading, the state stays "loading" until the next `start`, so that a list without
-   * messages does not seem to be empty while its screen reappears.
+   * Stops loading, but keeps the loaded messages. Call this when the list is hidden.
+   * If the first page was still loading, `isLoading` stays true, so that the list does not seem to
+   * be empty when it reappears.
    */
   stop(): void {
     this.search?.controller.abort();

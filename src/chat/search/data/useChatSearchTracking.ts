@@ -32,13 +32,11 @@ function getChatTrackInfo({ chatId, groupId }: ChatSearchContext): AnalyticsProp
   return contact ? { page_info: { id: contact.id, title: contact.name, type: 'ROLE' } } : {};
 }
 
-/** Returns the message of an error for analytics events. */
 export function getChatSearchTrackErrorMessage(error: unknown): string {
   const message = error instanceof Error ? error.message : error;
   return typeof message === 'string' && message ? message : 'unknown';
 }
 
-/** Functions that send the analytics events of a search screen. */
 export type ChatSearchTracking = ReturnType<typeof useChatSearchTracking>;
 
 /**

@@ -10,7 +10,10 @@ interface CalendarMonthProps {
   selectedKey: string;
   today: number;
   language: string;
-  /** The distance between the left edge of a column and the numbers in the column, in points. */
+  /**
+   * The left padding of the month's name in points. Aligns the name with the numbers of the first
+   * column.
+   */
   inset: number;
   onPressDay: (dateKey: string, messageId: string) => void;
 }

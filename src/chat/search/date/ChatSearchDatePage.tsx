@@ -56,7 +56,8 @@ export function ChatSearchDatePage() {
   const { targets, isLoading } = useChatDateTargets(context.chatId);
   const months = useMemo(() => buildChatCalendarMonths(targets, today), [targets, today]);
   const [pressedKey, setPressedKey] = useState<string>();
-  // Undefined if the pressed day has no messages any more, because the user has cleared the chat.
+  // Ignore the pressed day if it has no messages any more, because the user has cleared the chat
+  // since the press.
   const existingPressedKey = targets.find(({ dateKey }) => dateKey === pressedKey)?.dateKey;
 
   const openDay = (dateKey: string, messageId: string) => {

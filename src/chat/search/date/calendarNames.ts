@@ -4,7 +4,7 @@ import { DAYS_PER_WEEK } from '../content/buildChatCalendarMonths';
 /** Returns the shortest names of the weekdays, starting with Sunday. */
 export const getWeekdayNames = (language: string): string[] =>
   Array.from({ length: DAYS_PER_WEEK }, (_, day) =>
-    // Use a week that starts on a Sunday, such as the one from January 7, 2024.
+    // January 7, 2024 was a Sunday.
     formatDay(new Date(2024, 0, 7 + day), language, { weekday: 'narrow' }),
   );
 

@@ -52,8 +52,8 @@ const [SENDER, RECEIVER] = ['\uE000', '\uE001'];
 const PLACEHOLDER_PATTERN = new RegExp(`([${SENDER}${RECEIVER}])`);
 
 /**
- * A sentence such as "Robin sent a gift to Noa", in which the text around the names is pale. Render
- * this inside a `Text`, because the names are plain strings.
+ * A sentence such as "Robin sent a gift to Noa". Render this component inside a `Text`, because
+ * React Native allows plain strings only there.
  */
 function GiftTitle({ senderName, receiverName }: { senderName: string; receiverName: string }) {
   const { t } = useTranslation();

@@ -15,8 +15,8 @@ const createGiftMessageSource = (chatId: string): PaymentMessageSource => ({
 });
 
 /**
- * Loads all messages about transfers in a single page, because several messages determine the
- * status of one transfer.
+ * Loads all messages about transfers in a single page. The status of a transfer depends on several
+ * messages, which could otherwise be on different pages.
  */
 const createTransferMessageSource = (chatId: string): PaymentMessageSource => ({
   load: async () => ({

@@ -25,8 +25,8 @@ interface KeywordSearch {
   /** If set, the search finds all messages of this type, such as all stickers. */
   actionType?: string;
   /**
-   * The people in the chat when the search starts. Some rows contain the names of these people, so
-   * a query can match a name.
+   * The people in the chat. Some rows show their names, so a search for a name must find these
+   * rows.
    */
   people: SearchResultSenders;
 }
@@ -36,7 +36,8 @@ function createKeywordSearchSource(
   { chatId, searchText, actionType, people }: KeywordSearch,
   { trackResultShow }: KeywordSearchTracking,
 ): MessagePageSource {
-  // The database also finds messages that contain the text in a hidden field. They get no row.
+  // Count only messages that get a row. The database also finds messages that contain the text in a
+  // hidden field.
   const countRows = (messages: LocalMessage[]) =>
     buildSearchResultItems(messages, searchText, people).length;
   return {

@@ -20,8 +20,8 @@ interface ChatMember {
   isCurrentUser: boolean;
   memberId: string;
   /**
-   * Id of the user's separate chat with this role. Some group messages from the role contain this
-   * id as their sender.
+   * Id of the user's 1:1 conversation with this role. Some group messages from the role have this
+   * id as their sender, instead of `memberId`.
    */
   memberCid?: string;
 }

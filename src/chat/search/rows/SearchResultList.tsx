@@ -36,8 +36,8 @@ export function SearchResultList<Row>({
       </View>
     );
   }
-  // Always render the footer, so that its height does not change. After a change, the list would
-  // call `onEndReached` again, which would request a failing page in an endless loop.
+  // Keep the height of the footer constant. Each change would make the list call `onEndReached`
+  // again, so a page that fails to load would be requested in an endless loop.
   const footer = cursor ? (
     <View className="h-14 items-center justify-center">
       {isLoadingMore ? (

@@ -43,8 +43,8 @@ function resolveMediaUri({
 }
 
 /**
- * A voice message with its transcript. The voice messages of all senders have the same look, that of
- * the user's messages.
+ * A voice message with its transcript. Messages from roles have the same style as messages from the
+ * user.
  */
 function VoiceResult({
   message,
@@ -109,7 +109,6 @@ function ImageResult({
   );
 }
 
-/** The image, sticker or voice message of a search result. */
 export function SearchResultMedia({ content, ...props }: SearchResultMediaProps) {
   switch (content.kind) {
     case 'image':

@@ -17,10 +17,12 @@ export async function storeImageCopy<Uri extends string>(
   const path = getImageCopyPath(messageId);
   try {
     await files.copy(uri, path);
-    // This cast is safe: `Uri` marks images without metadata, and copying adds no metadata.
+    // The copy can have the type of the original image: if the original contains no metadata, the
+    // copy contains none either.
     return path as Uri;
   } catch {
-    // Without a copy, the image can still be sent now, but not after a reload.
+    // If the copy fails, use the original file. The image can then still be sent now, but not after
+    // a reload.
     return uri;
   }
 }

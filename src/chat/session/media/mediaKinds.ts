@@ -92,6 +92,5 @@ export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
   },
 };
 
-/** Returns the URI of a message's image or recording on this device. */
 export const getLocalMediaUri = (action: MediaAction): string | undefined =>
   (action.type === 'user_image' ? action.imageUri : action.url) || undefined;

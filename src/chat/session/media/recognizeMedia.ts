@@ -27,7 +27,10 @@ import type {
  */
 
 interface MediaFile {
-  /** The file on this device. */
+  /**
+   * The uploaded file, if the file was already uploaded for moderation. It is then not uploaded
+   * again.
+   */
   uri: string;
   /** The storage server's record of the file if it was uploaded already, for its moderation. */
   uploaded?: UploadedFile;

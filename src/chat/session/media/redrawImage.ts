@@ -22,13 +22,14 @@ export async function redrawImage(image: string): Promise<RedrawnImageUri> {
   const uri = files.toLoadableUri(image);
   const processed = await processImage(uri, IMAGE_LIMITS);
   if (!processed.success) {
-    // The file is missing or cannot be read. A retry would fail, too, so also show the text as a
-    // toast.
+    // The file is missing or cannot be read, so a retry would fail, too. Show a toast in addition
+    // to the error in the chat.
     toast.error(i18n.t(processed.error));
     throw new Error(processed.error);
   }
   if (processed.wasCompressed) return processed.uri;
-  // Compressing would have removed the metadata, but small images are not compressed.
+  // Small images are not compressed and still contain metadata, such as the location. Remove the
+  // metadata.
   const redrawn = await sanitizePhoto(uri).catch(() => {
     throw new Error(INVALID_IMAGE_TEXT);
   });
@@ -36,9 +37,8 @@ export async function redrawImage(image: string): Promise<RedrawnImageUri> {
 }
 
 /**
- * Redraws an image, and passes the copy to `send`. The copy has a limited size and no metadata.
- * Never send the file at `uri` itself: if the app was closed while the image was being redrawn,
- * that file is still the original with its metadata.
+ * Passes a smaller copy of an image, without metadata, to `send`. Never send the file at `uri`
+ * itself, which may still contain the metadata, such as the location.
  */
 export async function sendRedrawnImage<Reply>(
   uri: string,

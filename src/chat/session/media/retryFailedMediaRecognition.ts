@@ -97,10 +97,11 @@ async function findLocalFile(action: MediaAction): Promise<string | undefined> {
 }
 
 /**
- * Uploads an image for moderation. The returned file need not be uploaded again.
+ * Uploads an image for moderation. Returns the uploaded file, so that the image is not uploaded
+ * twice.
  *
- * If the image is refused, shows a toast. In a 1:1 chat, also removes the message. In a group, marks
- * the message as failed instead.
+ * After a refusal, shows a toast. In a 1:1 chat, also removes the message. In a group, marks the
+ * message as failed.
  */
 async function moderateImage(
   { updateRecognitionMessage: updateMessage, removeLocalMessage }: RecognitionInput,

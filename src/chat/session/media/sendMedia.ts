@@ -62,13 +62,11 @@ async function markMediaAsFailed(
 }
 
 /**
- * Shows and stores a message with an image or a recording, and then runs `processFile`, which
- * uploads the file and converts it to text. If `processFile` fails, marks the message as failed.
- * Never rejects.
+ * Adds a message with an image or a recording to the chat, and then runs `processFile`, which
+ * uploads the file and converts it to text. Never rejects.
  *
- * Resolves as soon as the message is stored. `processed` resolves when `processFile` has ended.
- * Resolves to undefined if the user may not send the message, or if it could not be stored. The user
- * has then seen the reason.
+ * Resolves when the message is stored, or to undefined if the message could not be added.
+ * `processed` resolves when `processFile` has ended.
  */
 async function addMediaMessage(
   sender: MediaSender,
@@ -184,7 +182,8 @@ async function storeImageWithoutMetadata(
   await copyImageForMessage(chat, messageId, picked);
   const redrawn = await redrawImage(picked);
   const stored = await copyImageForMessage(chat, messageId, redrawn);
-  // If there was no space for a copy, `stored` is the redrawn image itself, which is still needed.
+  // If there was no space for a copy, the message uses the redrawn image itself, so do not delete
+  // it.
   if (stored !== redrawn) releaseImage(redrawn);
   return stored;
 }

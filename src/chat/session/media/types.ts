@@ -28,14 +28,17 @@ export type UploadedFile = StoredFile;
  */
 export interface RecognitionInput {
   /**
-   * Changes the content of an image or voice message. All changes must go through this function
-   * while the file is being uploaded and converted to text. Never rejects.
+   * Changes the content of an image or voice message. Never rejects.
+   *
+   * While the file is being uploaded and converted to text, use only this function, because it also
+   * records that a reply is owed.
    */
   updateRecognitionMessage: (messageId: string, changes: MediaMessageChanges) => Promise<void>;
   /** Refetches the user's balance. */
   refetchAssets: () => unknown;
   /**
-   * Requests the role's reply to an image or a recording that was converted to text after a retry.
+   * Requests the role's reply to an image or a recording. Called when converting the file to text
+   * has failed at first, and then succeeded at a retry.
    */
   handleGenerateWithReplyMode: (message: LocalMessage) => unknown;
   /** The role's language, in which images are described. */
@@ -81,7 +84,6 @@ export interface RecognitionHandlers {
  * - "recognized": the message has its text, and the role replies.
  * - "failed": the user has seen the reason, and can retry again.
  * - "fileMissing": the file is no longer on this device. The user has seen a toast.
- * - "skipped": the retry did not start, because the message is gone or another retry is running.
- *   Also used after a sign-out.
+ * - "skipped": nothing was done, for example because another retry is running.
  */
 export type RecognitionRetryOutcome = 'recognized' | 'failed' | 'fileMissing' | 'skipped';

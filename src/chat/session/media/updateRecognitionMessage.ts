@@ -8,9 +8,9 @@ import { uploadMessage } from '../sending/uploads';
 import type { MediaMessageChanges } from './types';
 
 /**
- * Stores a change to an image or voice message of the user, and uploads the change in the
- * background. When the file has been converted to text, records that the role owes a reply. Groups
- * turn this off with `owesReply`, since they record their owed replies separately.
+ * Stores and uploads a change to an image or voice message of the user. When the file has been
+ * converted to text, also records that the role owes a reply. Groups set `owesReply` to false,
+ * because they record their owed replies themselves.
  */
 export async function updateRecognitionMessage(
   chat: OpenChat,
@@ -19,9 +19,8 @@ export async function updateRecognitionMessage(
   { owesReply = true }: { owesReply?: boolean } = {},
 ): Promise<void> {
   if (chat.session.aborted) return;
-  // `recordOwedReply` records a reply to the last user message in this list. So leave out other
-  // images and recordings that have no text yet: if their recognition failed, the role would never
-  // reply.
+  // The role will reply to the last user message in this list. Leave out other images and
+  // recordings that have no text yet: if their recognition failed, the role would never reply.
   const readable = getApprovedMessages(chat).filter(
     (message) => message.id === messageId || isReadableByRole(message),
   );

@@ -35,8 +35,8 @@ export async function addCallMemory(
     lng: toRoleRecallLng(languageCode),
     duration: durationText,
   });
-  // When `addRoleMemory` returns its promise, the memory is already stored on this device. So call
-  // `onStored` before the upload has ended.
+  // `addRoleMemory` has already stored the memory on this device. Only the upload is still running,
+  // so call `onStored` now.
   const adding = addRoleMemory(summary || defaultSummary, role);
   onStored();
   const { synced, error } = await adding;

@@ -21,21 +21,20 @@ type CallMemoryWriter = (
   onStored: () => void,
 ) => Promise<boolean>;
 
-/** Undefined until the chat screens have loaded. */
+/** Set by `setCallMemoryWriter` when the chat screens load. Undefined before that. */
 let callMemoryWriter: CallMemoryWriter | undefined;
 
 /**
- * Sets the function that writes a role's memory of a call (`addCallMemory`), and writes the missing
- * memories. This file does not import the function, because its long prompt would slow down the
- * start of the app. `src/chat/session/index.ts` sets it when the chat screens load, soon after the
- * start.
+ * Sets the function that writes a role's memory of a call, and writes the missing memories. The
+ * chat screens pass the function when they load, because importing it here would slow down the
+ * start of the app.
  */
 export function setCallMemoryWriter(addCallMemory: CallMemoryWriter): void {
   callMemoryWriter = addCallMemory;
   void addMissingCallMemories();
 }
 
-/** Ids of call messages whose memories are being written. */
+/** Ids of call messages whose memories are being written, so that no memory is written twice. */
 const messageIdsInProgress = new Set<string>();
 
 /**
@@ -58,7 +57,7 @@ export async function addMissingCallMemories(): Promise<void> {
 }
 
 /**
- * Writes the memory of one call, and then marks the call's message, which tells the user that the
+ * Writes the memory of one call. Then marks the call's message, so that the chat shows that the
  * role remembers the call. Never rejects.
  */
 async function addMemoryOfCall(
@@ -69,8 +68,8 @@ async function addMemoryOfCall(
   messageIdsInProgress.add(messageId);
   try {
     const isOnServer = await addCallMemory(chat, params, () => removeUnsummarizedCall(messageId));
-    // If only the upload of the memory has failed, the role remembers the call, but the message is
-    // never marked.
+    // If the upload of the memory has failed, the message stays unmarked, although the role
+    // remembers the call.
     if (!isOnServer || chat.session.aborted) return;
     await editMessage(chat.latest, messageId, { ...params.callRecordAction, memorySynced: true });
   } catch (error) {

@@ -117,8 +117,8 @@ it.each<[string, () => void, string[], number]>([
     handOver();
     // The messages are in the offline queue, so a crash would not lose them.
     expect(getQueued().length).toBeGreaterThan(0);
-    // The other screen passes the same items twice. Only transfers have an id by which the app
-    // recognises that it has posted them already, so all other items are posted twice.
+    // Pass the same items a second time. Transfers have an id, so they are posted only once. All
+    // other items are posted twice.
     handOver();
     await settle();
     const stored = await MessageRepository.getMessages('chat');
@@ -169,7 +169,7 @@ it("keeps a call's transcript until the role has a memory of it, also after a re
     callRecordAction: { ...call.callRecordAction, status: 'connected', endedAt: Date.now() },
     transcriptText: 'You: I have a dog',
   };
-  // Simulates a call whose memory was not written before the app was closed.
+  // Simulate an earlier call: the app was closed before the role had a memory of the call.
   storeUnsummarizedCall({ messageId: 'earlier', params: talk });
   const ends: (() => void)[] = [];
   const remember = jest.fn(
@@ -216,8 +216,8 @@ it('shows many gifts on the upper screen of the chat, and uploads them in few re
   expect(onStored).toHaveBeenCalledTimes(1);
   expect(server.arrivedIds).toHaveLength(99);
   expect(server.requests.filter(({ method }) => method !== 'GET').length).toBeLessThan(5);
-  // The upper screen was opened at an old message. Check that the messages before the gifts are now
-  // the newest ones.
+  // The screen `above` was opened at the old message "m5". Check that it now shows the newest
+  // message, "m60", before the gifts.
   await loadMore(above);
   expect(above.getView().messages.slice(0, -99).at(-1)?.id).toBe('m60');
 

@@ -50,7 +50,7 @@ export function listenForItemsToPost(): () => void {
     store.sub(callParamsAtom, postEndedCallsToChats),
     listenToEvent(EVENTS.CONTACTS_INITIALIZED, postPendingItems),
     listenToEvent(EVENTS.CONTACTS_INITIALIZED, addMissingCallMemories),
-    // This event is fired when the message database is ready.
+    // `KV_MIGRATION_COMPLETED` means that the message database is ready.
     listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, addMissingCallMemories),
     addMissingCallMemoriesWhenOnline(),
   ];

@@ -15,7 +15,8 @@ export function postEndedCallsToChats(): void {
       owesReply: false,
     });
     if (call.status !== 'connected') continue;
-    // Store the transcript first, in case the app closes before the memory is written.
+    // The next step writes the role's memory of the call. Store the transcript first, in case the
+    // app closes before the memory is written.
     storeUnsummarizedCall({ messageId: messages[0]!.id, params });
     void stored.then(addMissingCallMemories);
   }

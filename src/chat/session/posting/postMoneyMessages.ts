@@ -34,23 +34,26 @@ import { canWriteToRole, validateSendMessage } from '../sending/sendMessage';
  */
 const postedTransferKeysAtom = accountAtom<string[]>([]);
 
-/** Posts the user's transfer to a role, or the user's response to a transfer from the role. */
+/**
+ * Posts a message about the transfer in `transferParamsAtom`: the user's own transfer, or the
+ * user's response to a transfer from the role.
+ */
 export function postTransfer(): void {
   const params = store.get(transferParamsAtom);
   if (!params) return;
   const { transferAction, updatedOriginalMessage: answered, skipServerSync: isOnServer } = params;
   const { id, receiverRoleId, transferRoleId } = transferAction;
   const role = getContacts().find((one) => [receiverRoleId, transferRoleId].includes(one.id));
-  // If the contacts are not loaded yet, do nothing. This function is called again afterwards.
+  // If the contacts are not loaded yet, do nothing: `listenForItemsToPost` calls this function
+  // again when they are loaded.
   if (!role) return;
   store.set(transferParamsAtom, null);
   const key = `${id}:${answered?.id ?? 'send'}`;
   if (store.get(postedTransferKeysAtom).includes(key)) return;
   store.set(postedTransferKeysAtom, (keys) => [...keys, key]);
 
-  // If the server already has the response, another device has posted this message, so do not post
-  // it twice. Also skip the message if the balance is too low for the role's reply. This costs the
-  // user nothing, because the money of a transfer only exists in the role-play.
+  // Post no message if another device has already posted it, or if the balance is too low for the
+  // role's reply. The user loses no money, because transfers are only part of the role-play.
   if (!isOnServer && validateSendMessage(getCachedBalance())) {
     sendMoneyMessage(role.id, transferAction, MessageType.Transfer);
   }
@@ -60,12 +63,13 @@ export function postTransfer(): void {
 }
 
 /**
- * Updates a role's red packet after the user has opened it. If `redPacketAction` contains the
- * user's response, also posts that response as a message, to which the role replies.
+ * Handles a role's red packet that the user has opened: posts the user's response, if there is one,
+ * and updates the red packet in the chat.
  */
 export function postRedPacketResponse(): void {
   const params = store.get(redPacketParamsAtom);
-  // If the contacts are not loaded yet, do nothing. This function is called again afterwards.
+  // If the contacts are not loaded yet, do nothing: `listenForItemsToPost` calls this function again
+  // when they are loaded.
   if (!params || !getContacts().some(({ id }) => id === params.contactId)) return;
   const { contactId, updatedOriginalMessage: answered, redPacketAction, skipServerSync } = params;
   store.set(redPacketParamsAtom, null);
@@ -92,9 +96,9 @@ function sendMoneyMessage(
 }
 
 /**
- * Updates a transfer or a red packet (a gift of money) to which the user has responded, and removes
- * it from the role's pending ones. `isOnServer` means that the server already has the new content,
- * so only this device must be updated.
+ * Stores the user's response to a transfer or a red packet (a gift of money), which is then no
+ * longer pending. If `isOnServer` is true, the server already has the response, so only this device
+ * is updated.
  */
 function updateAnsweredMoneyMessage(
   chatId: string,

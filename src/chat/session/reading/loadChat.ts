@@ -34,19 +34,20 @@ export function keepChatLoaded(chat: OpenChat): () => void {
 export async function loadChat(chat: OpenChat): Promise<void> {
   const { chatId, history } = chat;
   if (!chat.isOnScreen()) return;
-  // Only the database can return the messages around an old message. Until the database is ready,
-  // keep the loading indicator. `keepChatLoaded` then loads the chat again.
+  // Only the database can return the messages around an old message. If the database is not ready
+  // yet, stop here. `keepChatLoaded` calls this function again later.
   const needsDatabase = history.position.kind !== 'newest';
   if (needsDatabase && !shouldUseDatabase(chatId)) return;
   const signal = history.beginLoad();
   try {
     await showStoredMessages(chat, signal);
     if (signal.aborted) return;
-    // Each load needs a new `ServerHistory`, since the chat may have got another server
-    // conversation, or the names in quoted messages may have changed.
+    // Do not reuse the old `ServerHistory`, because the conversation's id or the names in quoted
+    // messages may have changed.
     const cid = getConversationId(chatId);
     history.replaceServer(cid ? { chatId, cid } : undefined);
-    // Without a server conversation, no request can fail, so clear the error of an earlier load.
+    // Without a conversation on the server, there is nothing to fetch, so hide the error of an
+    // earlier attempt.
     if (!history.server) chat.change({ loadMoreFailed: false });
     await fetchMissingMessages(chat);
     // If the list is still empty, keep the loading indicator until the database is open.
@@ -65,20 +66,23 @@ export async function loadChat(chat: OpenChat): Promise<void> {
   }
 }
 
-/** Resolves when the database is open, or if another tab uses it. Never rejects. */
+/**
+ * Waits until the database is open. Stops waiting if opening fails, for example because another
+ * browser tab uses the database.
+ */
 async function waitForDatabase(chatId: string): Promise<void> {
   if (!shouldUseDatabase(chatId)) await getDatabase().catch(() => undefined);
 }
 
 /**
- * Shows this device's messages around the target message, or the newest ones if there is no target
- * message. Never shows both, since the messages between them would be missing. If there are any
- * messages, hides the loading indicator, although the server's messages are not fetched yet.
+ * Shows messages from this device until the server responds: those around the target message, or
+ * the newest ones if there is no target message. Never shows both, because the messages between
+ * them would be missing.
  */
 async function showStoredMessages(chat: OpenChat, signal: AbortSignal): Promise<void> {
   const { chatId } = chat;
   const { position } = chat.history;
-  // The messages around the target message are shown already.
+  // The chat was opened at an old message, and already shows the messages around it.
   if (position.kind === 'aroundTarget') return;
   if (position.kind === 'opening') {
     const target = await readLocalMessagesAround(chatId, position.targetId);
@@ -109,8 +113,8 @@ function showNewestMessages(chat: OpenChat, newestPage: LocalMessage[]): void {
   const hadMessages = chat.getView().messages.length > 0;
   showMessages(chat, newestPage);
   const { messages, hasMore } = chat.getView();
-  // `hasMore` is about messages before the oldest shown one. After an earlier load, the list may
-  // begin before this page, and `hasMore` is then correct already.
+  // `hasMore` says whether there are messages before the oldest message in the list. If an earlier
+  // load has shown messages that are older than this page, `hasMore` is already correct.
   const beginsBeforePage = hadMessages && messages[0]?.id !== newestPage[0]?.id;
   chat.change({
     isInitialLoading: false,

@@ -38,9 +38,9 @@ export const readLocalMessagesAround = async (
     : null;
 
 /**
- * Whether a chat may have older messages, judging only by what this device has. `count` messages
- * were read, and `pageLimit` were requested. Also true for a short chat without a server
- * conversation, since the chat may later be linked to a conversation with more messages.
+ * Whether the chat may have older messages than the `count` messages that were read. Also true if
+ * the chat has no conversation on the server yet, because that conversation may contain more
+ * messages.
  */
 export const resolveLocalOnlyHasMore = (
   count: number,

@@ -27,9 +27,8 @@ const isOlderVersion = (read: LocalMessage, shown: LocalMessage): boolean =>
 const MINUTE_MS = 60_000;
 
 /**
- * Whether to wait for the database before marking an interrupted image as failed. After a reload,
- * the server's copy may arrive first, but only the database knows whether this device sent the
- * image, and what the image shows.
+ * Whether it is too early to mark an interrupted image as failed. Only the database knows whether
+ * this device was sending the image, and the database is not open yet.
  */
 const isWaitingForDatabase = (message: LocalMessage): boolean =>
   !isDatabaseInitialized() &&
@@ -44,18 +43,17 @@ const isInterruptedMedia = (message: LocalMessage): boolean =>
   isBeingRecognized(message) && !mediaMessageIdsInProgress.has(message.id);
 
 /**
- * Merges messages that were just read into the shown ones. Returns them oldest first. If a message
- * is in both lists, the shown copy stays in these cases:
- * - It is newer, or is not uploaded yet.
- * - Both copies look the same, so that the row does not re-render.
+ * Merges messages that were just read into the shown messages, oldest first. A shown message stays
+ * if it is newer than the read copy, or not uploaded yet. It also stays if both copies look the
+ * same, because replacing the message would re-render its row.
  */
 export function mergeRehydratedMessages(
   current: LocalMessage[],
   incoming: LocalMessage[],
 ): LocalMessage[] {
-  // `normalizeInterruptedImageUploads` marks all interrupted uploads as failed. Until the database
-  // is open, recent messages must keep their state. So add their unchanged copies last, since the
-  // map keeps the last copy of each message.
+  // `normalizeInterruptedImageUploads` marks interrupted uploads as failed. Messages that wait for
+  // the database must keep their state, so add their unchanged copies last, which replace the
+  // marked copies.
   const undecided = incoming.filter(isWaitingForDatabase);
   const { updatedMessages } = normalizeInterruptedImageUploads(incoming);
   const merged = new Map(

@@ -32,8 +32,8 @@ function decideWhatToLoad(
 ): 'olderMessages' | 'firstLoad' | 'nothing' {
   const canLoad = loadMoreFailed ? retry : hasMore;
   if (loadMoreLoading || !canLoad) return 'nothing';
-  // Until the first load has succeeded, `hasMore` is false, even if the list already contains
-  // messages that the user has written.
+  // Use `hasMore` to check whether the first load has succeeded. The list is no proof, because it
+  // may already contain new messages of the user.
   const hasFirstPage = hasMore && messages.length > 0;
   return hasFirstPage ? 'olderMessages' : 'firstLoad';
 }
@@ -56,8 +56,8 @@ async function loadOlderMessages(chat: OpenChat): Promise<void> {
 }
 
 /**
- * Fetches the server's versions of older messages, which may come from the device, and then updates
- * the role's pending transfers and red packets. Never rejects.
+ * Fetches the server's versions of the older messages, because the list may show outdated copies
+ * from this device. Then updates the role's pending transfers and red packets. Never rejects.
  */
 async function refreshOlderMessages(chat: OpenChat): Promise<void> {
   await fetchMissingMessages(chat);
@@ -89,8 +89,8 @@ async function loadNewerPage(
   chat.change({ hasNewer: true, loadNewerLoading: true });
   try {
     const newer = await readLocalPage(chat.chatId, { afterId: position.newestLoadedId });
-    // If the user has written a message meanwhile, the list shows the newest messages instead, so
-    // drop this page.
+    // If the user has sent a message while this page was loading, the list now shows the newest
+    // messages. Do not mix them with this older page.
     if (!chat.isOnScreen() || chat.history.position !== position) return;
     const newest = findNewestVisibleMessage(newer);
     if (newest) chat.history.showAroundTarget(newest.id);
@@ -111,8 +111,8 @@ async function loadNewerPage(
  */
 export async function reloadChat(chat: OpenChat): Promise<void> {
   await loadChat(chat);
-  // If `hasNewer` is false, scrolling down loads nothing more, so load the messages that have arrived
-  // since then here.
+  // If the user has already reached the end of the chat, scrolling loads no new messages any more,
+  // so load them here.
   const { position } = chat.history;
   const isAtNewest = position.kind === 'aroundTarget' && !chat.getView().hasNewer;
   if (chat.isOnScreen() && isAtNewest) await loadNewerPage(chat, position);

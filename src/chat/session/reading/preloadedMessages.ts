@@ -9,8 +9,8 @@ import type { ChatViewState } from '../types';
  */
 const READ_TIMEOUT_MS = 50;
 /**
- * How long calls of `preloadNewestMessages` share one read, in milliseconds. Later calls read again, since
- * new messages may have arrived.
+ * How long preloaded messages count as current, in milliseconds. After this time,
+ * `preloadNewestMessages` reads the messages again.
  */
 const PRELOADED_PAGE_TTL_MS = 1000;
 
@@ -21,7 +21,9 @@ interface PreloadedMessages {
   messages: LocalMessage[];
 }
 
-/** The page for the chat that opens next. `end` resolves when its messages are set. */
+/**
+ * The messages of the chat that was preloaded last. `end` resolves when these messages are read.
+ */
 let preload: { page: PreloadedMessages; end: Promise<void> } | undefined;
 
 /**
@@ -54,8 +56,8 @@ const readNewestMessagesWithTimeout = (chatId: string): Promise<LocalMessage[]> 
   ]);
 
 /**
- * Returns the initial state of a chat screen. Empty unless `preloadNewestMessages` has read messages for
- * this chat.
+ * Returns what a chat's screen can show immediately: the messages that `preloadNewestMessages` has
+ * read in advance. Returns an empty object if there are none.
  */
 export function getPreloadedView(chatId: string): Partial<ChatViewState> {
   const page = preload?.page;

@@ -22,9 +22,9 @@ interface OlderPage {
 }
 
 /**
- * Reads older messages from the device if no message is missing there. Otherwise fetches a page
- * from the server first. If that fails, returns the messages that the device has, or rejects if
- * there are none.
+ * Returns the messages before the oldest shown message: from this device if it has all of them,
+ * otherwise from the server. If the request fails, returns what this device has, or rejects if
+ * there is nothing.
  */
 export async function readOlderMessages(chat: OpenChat): Promise<OlderPage> {
   const { server } = chat.history;
@@ -56,12 +56,12 @@ async function fetchOlderMessages(server: ServerHistory, oldest: LocalMessage): 
   // Add 1 ms to include messages with the same time as the oldest shown message, since they may
   // belong before it.
   const firstPage = await server.fetchBefore(oldest.createdAt + 1);
-  // `fetchBefore` has also stored the page, unless the database is not open yet. In that case,
-  // return the messages as the server has sent them.
+  // `fetchBefore` usually stores the page in the database. If the database is not open yet, return
+  // the fetched messages directly.
   if (!shouldUseDatabase(server.chat.chatId)) return firstPage;
   const sameTime = firstPage.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
 
-  // Read the stored page from the device, which leaves out deleted messages.
+  // Read the fetched messages from the database, which leaves out deleted messages.
   let { range } = firstPage;
   let stored = await readPageUntilGap(server, oldest);
   while (stored.length === 0 && range.from !== 0) {
@@ -86,8 +86,8 @@ async function readPageUntilGap(
 }
 
 /**
- * Whether the device or the server has messages before the shown ones. `fetchedRange` is the range
- * that was just fetched, if any. It decides if the list is empty.
+ * Whether the device or the server has older messages than the list. If the list is empty,
+ * `fetchedRange` decides, which is the time range that was just fetched.
  */
 export async function hasOlderMessages(
   chat: OpenChat,

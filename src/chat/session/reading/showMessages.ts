@@ -11,17 +11,18 @@ export function showMessages(chat: OpenChat, messages: LocalMessage[]): void {
   const read = messages.filter(
     ({ id }) => !chat.deletedIds.has(id) && !undisplayedMessageIds.has(id),
   );
-  // If the user has viewed a recalled message on another device, `syncPeeked` marks it as viewed on
-  // this device, too.
+  // `syncPeeked` also marks the recalled messages that the user has viewed on another device.
   const known = applyRoleRecallLocalState(chat.chatId, read, { syncPeeked: true });
-  // If the chat has no older messages, `loadMoreFailed` can only mean that the first load has
-  // failed. Now there are messages, so clear the error. An error about loading older messages stays
-  // until the user retries.
+  // Clear the error of a failed first load, because there are messages now. If `hasMore` is true,
+  // the error may be about older messages, so keep it until the user retries.
   if (!chat.getView().hasMore) chat.change({ loadMoreFailed: false });
   chat.setMessages((shown) => mergeRehydratedMessages(shown, known));
 }
 
-/** Shows a loading error if the list is empty, since the server may have messages of this chat. */
+/**
+ * Shows a loading error if the list is empty. Without the error, the user would think that the chat
+ * has no messages.
+ */
 export function showLoadFailure(chat: OpenChat): void {
   if (chat.getView().messages.length === 0) chat.change({ loadMoreFailed: true });
 }

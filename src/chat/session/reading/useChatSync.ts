@@ -23,15 +23,15 @@ export function useChatSync(chat: OpenChat, isLoaded: boolean): { isOnline: bool
   );
 
   useEffect(() => {
-    // Do not use the database for anything else until the newest messages are loaded, since the
-    // user is waiting for them.
+    // The user is waiting for the newest messages, so the database must load them before anything
+    // else.
     if (!isLoaded) return undefined;
     void refreshUploadStates(chat);
     if (!isOnline) return undefined;
     const sync = () => {
       void syncPendingMessages(chat);
-      // If the chat was opened offline, it shows only the device's messages. The device is online
-      // now, so fetch the server's messages.
+      // The chat may have been opened offline, with only the messages on this device. Now the
+      // device is online, so fetch the missing messages.
       void fetchMissingMessages(chat);
     };
     sync();

@@ -11,8 +11,8 @@ export type ReplyRetryDecision = 'settled' | 'retryByApp' | 'retryByUser';
 
 interface RetryCircumstances {
   /**
-   * Whether the session has ended, or another tab has taken over the chats. The reply is then
-   * requested in the next session or by the other tab.
+   * Whether this tab must leave the reply to the next session or to another tab, because the
+   * session has ended or the other tab has taken over the chats.
    */
   isHandedOver?: boolean;
   isOffline?: boolean;
@@ -23,8 +23,9 @@ interface RetryCircumstances {
 }
 
 /**
- * Decides whether an owed reply is requested again. All attempts use the same idempotency key, so
- * the user pays once.
+ * Decides what happens after an attempt to get a reply: the app requests the reply again, the user
+ * can request it again, or neither. The user pays only once, because all attempts use the same
+ * idempotency key.
  */
 export function decideReplyRetry(
   outcome: ReplyOutcome,
@@ -32,8 +33,8 @@ export function decideReplyRetry(
 ): ReplyRetryDecision {
   const { isHandedOver, isOffline, wasOrdered, isChatOpen } = circumstances;
   if (isHandedOver) return 'retryByApp';
-  // Keep a cancelled reply, even if it has arrived. If it is not wanted any more, its record is
-  // removed separately. If the chat cannot be cleared, the user still gets the reply.
+  // Keep the record of a cancelled reply, even if the reply has arrived. Clearing a chat cancels
+  // its replies, but if the clearing fails, the user must still get them.
   if (outcome.kind !== 'cancelled' && isFinalReplyOutcome(outcome)) return 'settled';
 
   switch (outcome.kind) {
@@ -43,16 +44,16 @@ export function decideReplyRetry(
       return 'retryByApp';
     case 'decided':
     case 'busy':
-      // The role decides on a transfer in a separate request, which may have failed if the device
-      // is offline. In that case, repeat the attempt.
+      // If the device is offline, the role's decision about a transfer may not have arrived, so try
+      // again later.
       return isOffline ? 'retryByApp' : 'settled';
     case 'cancelled':
     case 'failed': {
       const mayBePaid = wasOrdered || outcome.jobState !== undefined;
       if (!mayBePaid) return isOffline ? 'retryByApp' : 'settled';
-      // While the chat shows "Try again", let the user order the reply again. An automatic order
-      // would remove the button just as the user presses it. If the job is known to be running, the
-      // app can wait for it without a new order.
+      // While the chat shows "Try again", do not order the reply automatically, because the button
+      // would disappear just as the user presses it. If the server already has the job, the app can
+      // fetch the reply without a new order.
       const isJobKnown = outcome.jobState === 'submitted';
       const canUserRetry = outcome.kind === 'failed' && isChatOpen && !isOffline;
       return canUserRetry && !isJobKnown ? 'retryByUser' : 'retryByApp';

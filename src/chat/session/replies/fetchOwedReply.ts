@@ -15,18 +15,15 @@ import {
 import { getApprovedMessages } from './getApprovedMessages';
 import { chooseRedPacketActivityId } from './redPacketActivities';
 
-/**
- * What the caller of a reply request can choose. The other options follow from the record of the
- * owed reply.
- */
+/** The options that callers can set. `fetchOwedReply` sets the omitted options itself. */
 export type ReplyRequestOptions = Omit<
   GenerateOptions,
   'idempotencyKey' | 'isRetriedWhenOnline' | 'jobId' | 'onJob' | 'onStored'
 >;
 
 /**
- * Makes one attempt to get an owed reply, and then records whether the reply is requested again. If
- * `generate` rejects, this function rejects, too, and the reply is requested again later.
+ * Makes one attempt to get a reply that the user is waiting for, and records whether the app should
+ * try again later. Rejects if `generate` rejects.
  */
 export async function fetchOwedReply(
   chat: OpenChat,
@@ -54,7 +51,7 @@ async function fetchReplyAndDecideRetry(
   const allMsgs = getApprovedMessages(chat);
   const redPacketActivityId = chooseAndRecordRedPacket(chat.chatId, owedReply, allMsgs);
   const outcome = await generate({
-    // The caller can choose other values for these three options.
+    // `options` can replace these three default values.
     allMsgs,
     questionId: owedReply.messageId,
     redPacketActivityId,
@@ -71,15 +68,15 @@ async function fetchReplyAndDecideRetry(
 }
 
 /**
- * Returns the options with which the owed reply is ordered. The order and the id of its job are
- * recorded immediately, so that another attempt after a restart does not cost money again.
+ * Returns the options for requesting an owed reply. Stores the id of the paid job immediately, so
+ * that the user does not pay again after a restart.
  */
 function buildOwedReplyOptions(
   chatId: string,
   { id, jobId, isOrdered }: OwedReply,
   bypassConcurrentGuard?: boolean,
 ): GenerateOptions {
-  // If the reply may already be paid for, fetch it even while another reply is in progress.
+  // An ordered reply may already be paid for, so fetch it even while another reply is in progress.
   const mayBePaid = isOrdered || jobId !== undefined;
   return {
     bypassConcurrentGuard: mayBePaid || bypassConcurrentGuard,

@@ -43,8 +43,8 @@ const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
 /** Loads a new copy of the module, to simulate a restart of the app. */
 function restart(): typeof dueReplies {
   let module!: typeof dueReplies;
-  // Reset these global variables, or the packages that set them throw an error when they are loaded
-  // a second time.
+  // Remove the global variables of React Native and Jotai, because these packages report an error
+  // if they are loaded a second time.
   Object.assign(globalThis, {
     __fbBatchedBridgeConfig: undefined,
     __JOTAI_DEFAULT_STORE__: undefined,
@@ -67,11 +67,10 @@ it('keeps an owed reply if the page reloads at the same moment, without duplicat
     loadOwedReplies: readDueReplies,
     claimOwedReplies: takeDueReplies,
   } of [restart(), restart()]) {
-    // Simulates a reload during the moderation of a text. The text is then moderated a second time,
-    // which calls `recordOwedReply` again.
+    // After a reload, the text is moderated again, so the same owed reply is recorded again.
     oweReply('chat', messages);
     await readDueReplies();
-    // The id is the same as before, so the server does not charge again.
+    // The owed reply still has the same id. With a new id, the server would charge the user again.
     expect(takeDueReplies('chat', messages)).toEqual([known]);
     await settle();
   }
@@ -139,8 +138,8 @@ it('owes no reply to an image whose recognition failed, unless the reply is bein
     markReplyAsOrdered: noteReplyJob,
     endReplyAttempt: releaseReply,
   } = restart();
-  // The app reloads after the owed reply was recorded, but before the description of the image was
-  // stored. The image is then marked as failed.
+  // The app reloads before it has stored the description of the image, so the image is marked as
+  // failed. The recorded reply is then not owed.
   oweReply('chat', [show('picture', 'completed')]);
   expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toEqual([]);
   const [due] = await takeUnansweredReplies('chat', [show('picture', 'completed')]);

@@ -31,7 +31,10 @@ export type { OwedReply };
  * `src/ai/pipeline/run/replyOrders.ts` describes how this record avoids paying twice.
  */
 
-/** The owed replies of each chat, oldest first. Like unsent messages, they survive a sign-out. */
+/**
+ * The replies that the user is still waiting for, by chat, oldest first. They are kept when the
+ * user signs out.
+ */
 let owedReplies: OwedRepliesByChat = {};
 let loadingPromise: Promise<void> | undefined;
 
@@ -44,13 +47,12 @@ let loadingPromise: Promise<void> | undefined;
 type ReplyState = 'due' | 'fetching' | 'failed';
 
 /**
- * The state of the owed replies that is not stored. It ends with the session, so all owed replies
- * are due after a restart or another sign-in. Otherwise, an attempt from before a sign-out, which
- * may still wait for the server, would keep the next session from requesting the reply.
+ * What the app has done for the owed replies in this session. This record is not stored: after a
+ * restart or another sign-in, the app must request all owed replies again.
  */
 const getSessionRecord = createPerSessionGetter(() => ({
   /**
-   * The states of replies, by reply id. A reply without an entry is due. The entries of removed
+   * The states of replies, by reply id. Replies that are due have no entry. Entries of removed
    * replies may stay, since nothing reads them.
    */
   states: new Map<string, Exclude<ReplyState, 'due'>>(),
@@ -71,7 +73,7 @@ export const loadOwedReplies = (): Promise<void> => (loadingPromise ??= loadStor
 
 async function loadStoredReplies(): Promise<void> {
   const merged = await readOwedReplies();
-  // Keep replies that became due while the stored ones were being read.
+  // Keep the replies that were added while the stored replies were being read.
   for (const [chatId, added] of Object.entries(owedReplies)) {
     merged[chatId] = added.reduce(addOwedReply, merged[chatId] ?? []);
   }
@@ -79,12 +81,11 @@ async function loadStoredReplies(): Promise<void> {
 }
 
 /**
- * Adds a reply, unless a reply to the same message is already owed. Drops the replies to older
- * messages, so that after an hour offline, the role replies once, not twenty times. Keeps replies to
- * newer messages, since moderation can approve an older text after a newer one.
+ * Adds an owed reply. Removes the owed replies to older messages, so that after an hour offline,
+ * the role replies once, not twenty times.
  *
- * Also keeps older replies that are being fetched or have a `jobId`. An order without a `jobId` has
- * probably not reached the server.
+ * Keeps older replies that are being fetched or have a job on the server. Also keeps replies to
+ * newer messages, since moderation can approve an older text after a newer one.
  */
 function addOwedReply(replies: OwedReply[], reply: OwedReply): OwedReply[] {
   if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
@@ -102,14 +103,14 @@ function updateOwedReplies(chatId: string, update: (replies: OwedReply[]) => Owe
 }
 
 async function saveOwedReplies(): Promise<void> {
-  // Load the stored replies first, since this write would delete them.
+  // Load the replies from the disk first. Otherwise, `writeOwedReplies` would overwrite them.
   await loadOwedReplies();
   const saved = owedReplies;
   const isOnDisk = await writeOwedReplies(saved);
-  // If the disk is full or cannot be read, write a backup to the synchronous storage, which may
-  // still work.
+  // If the replies could not be written to the disk, store a backup in the synchronous storage,
+  // which may still work.
   if (!isOnDisk) writeOwedRepliesBackup(owedReplies);
-  // After another change, keep the backup until that change is on the disk, too.
+  // The disk has the newest replies, so the backup is no longer needed.
   else if (saved === owedReplies) removeOwedRepliesBackup();
 }
 
@@ -135,7 +136,7 @@ export function recordOwedReply(chatId: string, messages: LocalMessage[]): void 
 const findLastUserMessage = (messages: LocalMessage[]): LocalMessage | undefined =>
   messages.findLast(({ role }) => role === 'user');
 
-/** Makes a failed reply due again. */
+/** Allows the app to request a failed reply again. */
 function allowReplyRetry(reply: OwedReply): void {
   if (getReplyState(reply) === 'failed') getSessionRecord().states.delete(reply.id);
 }
@@ -146,10 +147,7 @@ function allowReplyRetry(reply: OwedReply): void {
 export const allowReplyRetries = (chatId: string): void =>
   owedReplies[chatId]?.forEach(allowReplyRetry);
 
-/**
- * Whether the reply to the user's last message is being fetched, or has been ordered and may be
- * paid for.
- */
+/** Whether the reply to the user's last message is already ordered or being fetched. */
 export function isReplyPending(chatId: string, messages: LocalMessage[]): boolean {
   const messageId = findLastUserMessage(messages)?.id;
   const replies = owedReplies[chatId] ?? [];
@@ -160,11 +158,10 @@ export function isReplyPending(chatId: string, messages: LocalMessage[]): boolea
 }
 
 /**
- * Returns the due replies to these messages, and marks them as being fetched. The caller must fetch
- * each returned reply, and then call `endReplyAttempt`.
+ * Returns the due replies to these messages, and marks them as being fetched. After each attempt to
+ * fetch a reply, call `endReplyAttempt`.
  *
- * Use this function only for a reply that was just recorded. An older reply may have arrived already,
- * which `claimRepliesToFetch` checks.
+ * For older replies, use `claimRepliesToFetch`, because older replies may have arrived already.
  */
 export function claimOwedReplies(chatId: string, messages: LocalMessage[]): OwedReply[] {
   const ids = new Set(messages.map(({ id }) => id));
@@ -175,11 +172,10 @@ export function claimOwedReplies(chatId: string, messages: LocalMessage[]): Owed
 }
 
 /**
- * Does the same as `claimOwedReplies`, but leaves out replies that need not be fetched:
- * - Replies that a reply to a newer message covers. Their records are removed.
- * - Replies that arrived just before the app was closed. Their records are removed.
- * - Replies to images and recordings that could not be converted to text, unless a job is already
- *   writing the reply.
+ * Claims the owed replies of a chat that must still be fetched. Leaves out:
+ * - replies that have already arrived
+ * - replies to older messages, because the reply to the newest message also covers them
+ * - replies to images and recordings that could not be converted to text
  */
 export async function claimRepliesToFetch(
   chatId: string,
@@ -193,8 +189,9 @@ export async function claimRepliesToFetch(
 }
 
 /**
- * Removes the records of replies that were not ordered yet, except the reply to the newest message.
- * That reply also covers the earlier messages, so the user pays only once. Returns the other replies.
+ * Removes the replies that need no request, because the reply to the newest message also covers the
+ * earlier messages. The user then pays only once. Returns the remaining replies, including those
+ * that were already ordered.
  */
 function removeRedundantReplies(
   chatId: string,
@@ -205,7 +202,7 @@ function removeRedundantReplies(
   const newestId = messages.findLast(({ id }) =>
     unordered.some(({ messageId }) => messageId === id),
   )?.id;
-  // After two reloads in quick succession, the newest message can have two records.
+  // After two quick reloads, the newest message can have two records. Keep only the last record.
   const newest = unordered.findLast(({ messageId }) => messageId === newestId);
   const redundant = unordered.filter((reply) => reply !== newest);
   redundant.forEach(({ id }) => removeOwedReply(chatId, id));
@@ -236,12 +233,13 @@ const updateOwedReply = (chatId: string, id: string, changes: Partial<OwedReply>
   );
 
 /**
- * Records that the request for a reply was sent, which may cost money. Called a second time when
- * the server has returned the id of its job.
+ * Records that the app has ordered a reply, so that it does not pay for the same reply twice. Call
+ * this again when the server has returned the id of the job.
  */
 export function markReplyAsOrdered(chatId: string, id: string, jobId?: string): void {
   updateOwedReply(chatId, id, { isOrdered: true, jobId });
-  // If the page reloads before the disk has the job, `addOwedReply` would drop this paid reply.
+  // Write a backup immediately. If a reload lost the id of the job, the user would have paid for
+  // this reply without getting it.
   writeOwedRepliesBackup(owedReplies);
 }
 
@@ -249,8 +247,8 @@ export const recordRedPacket = (chatId: string, id: string, redPacketActivityId:
   updateOwedReply(chatId, id, { redPacketActivityId });
 
 /**
- * Drops the owed replies to a message, because that message was recalled or deleted, or got a newer
- * reply.
+ * Removes the replies to a message that the user is still waiting for, so that the app no longer
+ * requests them. Call this when the message is recalled or deleted, or has a newer reply.
  */
 export const cancelOwedRepliesTo = (chatId: string, messageId: string): void =>
   updateOwedReplies(chatId, (replies) => replies.filter((reply) => reply.messageId !== messageId));
@@ -263,9 +261,9 @@ export const removeOwedReply = (chatId: string, id: string): void =>
   updateOwedReplies(chatId, (replies) => replies.filter((reply) => reply.id !== id));
 
 /**
- * Ends an attempt to get a reply. `decision` says who may request the reply again. Do not call this
- * after the attempt's session has ended, since the next session may already have begun another
- * attempt.
+ * Ends an attempt to get a reply. `decision` says whether the user or the app may request the reply
+ * again. Do not call this for an attempt of an earlier session, because the current session may
+ * already be fetching the same reply.
  */
 export function endReplyAttempt(chatId: string, id: string, decision: ReplyRetryDecision): void {
   const { states } = getSessionRecord();
@@ -277,7 +275,7 @@ export function endReplyAttempt(chatId: string, id: string, decision: ReplyRetry
       states.set(id, 'failed');
       break;
     case 'retryByApp':
-      // A reply without a state is due.
+      // Without a state, the reply counts as due, so the app requests it again.
       states.delete(id);
       break;
   }

@@ -3,7 +3,10 @@ import { readStoredJson, SyncStorage } from '@/core/state';
 import { createLatestValueWriter, durableStore } from '@/platform/durable-storage';
 import { storageAccess } from '@/platform/storage';
 
-/** A reply that a role owes to the user. */
+/**
+ * A reply that the user is still waiting for. Stored on the device, so that the app can fetch the
+ * reply after a restart.
+ */
 export interface OwedReply {
   /**
    * The idempotency key for ordering the reply. Because of this key, repeated orders cost money
@@ -12,9 +15,9 @@ export interface OwedReply {
   id: string;
   /** Id of the user's message to which the reply belongs. */
   messageId: string;
-  /** When that message was written. Missing in records of earlier app versions. */
+  /** When the user's message was written. Missing in records of earlier app versions. */
   messageTime?: number;
-  /** Whether the server may have received the order, and charged for it. */
+  /** Whether the app has already ordered this reply. The server may then have charged for it. */
   isOrdered?: boolean;
   /**
    * The server's job that writes the reply. It is paid for, so the app waits for it instead of
@@ -25,7 +28,7 @@ export interface OwedReply {
   redPacketActivityId?: string;
 }
 
-/** The owed replies of each chat, oldest first. */
+/** The replies that the user is still waiting for, by the id of the chat, oldest first. */
 export type OwedRepliesByChat = Record<string, OwedReply[]>;
 
 /*
@@ -49,9 +52,8 @@ const backupAtAppStart = readStoredJson<OwedRepliesByChat>(BACKUP_KEY, {});
 let isDiskRead = false;
 
 /**
- * Reads the replies that were stored before the app started. If the disk cannot be read, returns
- * only the replies in the backup. All other replies stay on the disk until the next start. Never
- * rejects.
+ * Reads the replies that were stored before the app started, and merges them with the backup, which
+ * can be newer. If the disk cannot be read, returns only the backup. Never rejects.
  */
 export async function readOwedReplies(): Promise<OwedRepliesByChat> {
   const saved = await readOwedRepliesFromDisk();
@@ -60,7 +62,7 @@ export async function readOwedReplies(): Promise<OwedRepliesByChat> {
     Object.entries(copy),
   )) {
     if (!isOwedReplyList(replies)) {
-      // Leave out damaged lists, so that the replies of other chats are not lost.
+      // Skip the damaged list of this chat. An exception would lose the replies of all other chats.
       const error = new Error('The owed replies of a chat are damaged');
       reportError(error, { module: 'dueReplies', operation: 'merge' });
       continue;
@@ -80,8 +82,8 @@ async function readOwedRepliesFromDisk(): Promise<OwedRepliesByChat> {
   try {
     // Fall back to the key-value store, which earlier versions of the app used.
     const text = (await durableStore.get(STORAGE_KEY)) ?? SyncStorage.getItem(STORAGE_KEY);
-    // Allow writes even if the text is damaged and cannot be parsed. They overwrite the text, but
-    // the replies in it are lost anyway.
+    // The disk could be read, so allow writes from now on. If the text is corrupt, a write loses
+    // nothing, because its replies cannot be restored anyway.
     isDiskRead = true;
     const stored = JSON.parse(text || '{}') as OwedRepliesByChat | null;
     return stored ?? {};

@@ -62,13 +62,16 @@ function createReplyRequester(
     await loadOwedReplies();
     if (!hasChatsLock() || chat.session.aborted) return [];
     const shown = getApprovedMessages(chat);
-    // Wait until all images and recordings are converted to text. Each conversion changes the list,
-    // which calls this function again.
+    // Fetch no reply until all images and recordings are converted to text. After each conversion,
+    // the app calls this function again.
     if (hasPendingRecognition(shown)) return [];
     return claimRepliesToFetch(chat.chatId, shown);
   }
 
-  /** Fetches the replies that `claimReplies` has returned. `options` apply only to the newest. */
+  /**
+   * Fetches the replies that `claimReplies` has reserved. `options` belong to the user's latest
+   * request, so they apply only to the newest reply.
+   */
   async function fetchReplies(claimed: OwedReply[], options?: ReplyRequestOptions): Promise<void> {
     if (claimed.length === 0) return;
     clearErrorMsg();
@@ -101,16 +104,16 @@ function createReplyRequester(
 }
 
 /**
- * Sends new texts of an open chat to moderation, and requests the role's replies, whenever the
- * messages change and the device is online. Returns functions to do the same at other times.
+ * Requests the role's replies in an open chat whenever the messages change and the device is
+ * online. Also sends new texts to moderation. Returns functions to do the same at other times.
  *
  * Each reply goes through these steps:
- * 1. When a message of the user needs a reply, `recordOwedReply` records that.
- * 2. As soon as there is a network, `claimReplies` reserves the owed replies, and `fetchOwedReply`
- *    makes one attempt to get each of them.
- * 3. When the reply is stored, `removeOwedReply` deletes the record. If the attempt fails,
- *    `decideReplyRetry` decides whether the app or the user requests the reply again. The app does so
- *    when the network returns, the list changes or the chat is next opened.
+ * 1. `recordOwedReply` records that a message of the user needs a reply.
+ * 2. `claimReplies` marks the reply as being fetched, and `fetchOwedReply` tries to fetch it.
+ * 3. `removeOwedReply` deletes the record when the reply is stored.
+ *
+ * If the attempt fails, `decideReplyRetry` decides whether the app tries again by itself, for
+ * example when the network returns, or whether the user has to request the reply.
  */
 export function useReplyRequests({
   chat,
@@ -118,7 +121,8 @@ export function useReplyRequests({
   isReady,
   generation: { handleGenerate, retryMessage, clearErrorMsg },
 }: ReplyRequestsInput): ReplyRequester {
-  // `useAIGeneration` always returns the same functions, so `requests` changes only with the chat.
+  // The result changes only with the chat, because `useAIGeneration` always returns the same
+  // functions.
   const requests = useMemo(
     () => createReplyRequester(chat, { handleGenerate, retryMessage, clearErrorMsg }),
     [chat, handleGenerate, retryMessage, clearErrorMsg],
@@ -127,15 +131,14 @@ export function useReplyRequests({
   // Only one tab may request replies. Otherwise the user would pay once per tab.
   const canReply = useHasChatsLock() && isReady;
 
-  // Run again after each change of `messages`, since it can make a reply due.
-  // `moderateAndFetchReplies` also changes the list, but causes no endless loop, because it skips
-  // texts and replies that are already in progress.
+  // Run again when `messages` changes, because a new message may need a reply. This causes no
+  // endless loop, because replies in progress are skipped.
   useEffect(() => {
     if (canReply) void moderateAndFetchReplies();
   }, [canReply, messages, moderateAndFetchReplies]);
 
-  // "Try again" disappears when the user leaves the chat, so allow the app to request failed
-  // replies again when the chat is next opened.
+  // The "Try again" button disappears when the user leaves the chat. So let the app request failed
+  // replies by itself when the chat is opened again.
   useEffect(() => {
     return () => allowReplyRetries(chat.chatId);
   }, [chat]);

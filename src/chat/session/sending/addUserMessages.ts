@@ -19,9 +19,9 @@ export function addUserMessages(
   { syncStatus, lastMessageTime = 0, isBlocked = false }: UserMessageDetails,
 ): LocalMessage[] {
   const { messages: shown, unreadMessageIds, hasNewer } = chat.getView();
-  // Give new messages a later time than the last message, so that they stand at the end. The last
-  // message may have a time in the future, if the clock of its device is ahead. If the list does
-  // not contain it yet, `lastMessageTime` is its time.
+  // Give new messages a later time than the last message, so that they stand at the end. The
+  // current time may be too early, because the last message may come from a device whose clock is
+  // ahead.
   const lastTime = Math.max(shown.at(-1)?.createdAt ?? 0, lastMessageTime);
   const messages = contents.map((content, index): LocalMessage => {
     const message = createMessage('user', content, {

@@ -17,8 +17,8 @@ export async function changeMessage(
 ): Promise<LocalMessage | undefined> {
   const chat = openChat.latest;
   if (chat.session.aborted) return undefined;
-  // If the database does not have the message, it stores `shown`. Leave `shown` out if the chat is
-  // closed: the chat may have been cleared, and its messages must not be stored again.
+  // `shown` is stored if the database does not have the message yet. Omit `shown` for a closed
+  // chat: the chat may have been cleared, and its messages must not come back.
   const shown = chat.isOnScreen()
     ? chat.getView().messages.find(({ id }) => id === messageId)
     : undefined;

@@ -5,8 +5,8 @@ import type { ConvertToAudioData } from '../types';
 import { changeAndUploadMessage } from './changeMessage';
 
 /**
- * Turns a role's text message into a voice message. The server gets the change when the audio is
- * uploaded.
+ * Turns a role's text message into a voice message. Only this device stores the change until the
+ * audio is uploaded.
  */
 export async function convertToAudio(
   chat: OpenChat,
@@ -16,8 +16,8 @@ export async function convertToAudio(
   const shown = chat.latest.getView().messages.find(({ id }) => id === messageId);
   const shownAction = shown && parseMessageContent(shown.content);
   const hadAudio = shownAction?.type === 'voice_message' && Boolean(shownAction.remoteUrl);
-  // Update the server only when the message first gets the URL of its uploaded audio. Later changes
-  // concern only this device.
+  // Upload the change only when the message gets its first `remoteUrl`. All other changes, such as
+  // a new local path, are only for this device.
   const isOnlyHere = !spoken.remoteUrl || hadAudio;
   const fields = { type: 'voice_message', ...spoken };
   const change = buildMessageFieldChange(['text', 'voice_message'], fields, isOnlyHere);

@@ -17,11 +17,12 @@ export const deleteMessage = (chat: OpenChat, messageId: string): void =>
   deleteFromChat(chat, [messageId]);
 
 /**
- * Replaces the content of a message on the device, then on the server. Never rejects. There are two
- * exceptions:
- * - Recordings: only the local path of the file is changed (`url`). The caller's copy of the other
- *   fields may be outdated, since they change while the recording is converted to text.
- * - Refused texts that are back in the composer: the text is changed there.
+ * Replaces the content of a message, first on the device and then on the server. Never rejects.
+ *
+ * Two kinds of messages are changed only on this device:
+ * - Recordings: only the local path of the file (`url`) changes. The other fields of `action` may
+ * be outdated, since they change while the recording is converted to text.
+ * - Refused texts that are back in the composer: the text changes there.
  */
 export async function editMessage(
   chat: OpenChat,
@@ -32,7 +33,8 @@ export async function editMessage(
   const content = JSON.stringify({ ...action, ...getGroupMessageFields(shown?.content ?? '') });
   const edited = parseMessageContent(content);
   if (edited.type === 'user_voice') {
-    // Do not upload the local path, since it means nothing on other devices.
+    // Store the local path of the recording only on this device, because the path means nothing on
+    // other devices.
     const isOnlyHere = true;
     const change = buildMessageFieldChange(['user_voice'], { url: edited.url }, isOnlyHere);
     await changeMessage(chat, messageId, change);

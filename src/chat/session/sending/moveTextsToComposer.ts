@@ -19,7 +19,7 @@ export async function moveTextsToComposer(
   refused: LocalMessage[],
 ): Promise<LocalMessage[]> {
   if (refused.length === 0) return [];
-  // The change would interrupt the word that the user is typing.
+  // Wait, because putting texts into the composer would interrupt the word that the user is typing.
   await textComposition.waitForFinishedWord();
   if (openChat.session.aborted) return [];
   const chat = openChat.latest;
@@ -40,7 +40,7 @@ export async function moveTextsToComposer(
   return returned;
 }
 
-/** Whether the server has refused the upload of a text that it did not have before. */
+/** Whether this is a new text of the user that the server has refused to store. */
 const isRefusedUpload = ({ role, content, syncStatus, serverMessageId }: LocalMessage): boolean =>
   role === 'user' &&
   syncStatus === 'failed' &&

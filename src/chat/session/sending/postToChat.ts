@@ -24,7 +24,8 @@ interface PostToChatOptions {
 interface PostedMessages {
   messages: LocalMessage[];
   /**
-   * Resolves to whether the database has all messages. If not, the offline queue stores them later.
+   * Resolves to true if the database has stored all messages. Otherwise, the offline queue stores
+   * the messages later.
    */
   stored: Promise<boolean>;
 }
@@ -63,7 +64,8 @@ async function storePostedMessages(chat: OpenChat, messages: LocalMessage[]): Pr
   const result = await storeMessages(chat, messages);
   if (chat.session.aborted) return false;
   const isStored = result === 'stored';
-  // If the user has cleared the chat meanwhile, these messages are deleted, too.
+  // If the user has cleared the chat in the meantime, the new messages are deleted as well, so do
+  // not show or upload them.
   const wasCleared = clearSignal.aborted;
   if (!wasCleared) showPostedMessages(chat.latest, messages);
   if (!wasCleared && isStored) void uploadPostedMessages(chat, messages);
@@ -83,14 +85,14 @@ function showPostedMessages(chat: OpenChat, messages: LocalMessage[]): void {
 }
 
 /**
- * Uploads the messages in several requests if needed, since the size of a request is limited. Stops
- * if a request uploads nothing.
+ * Uploads the messages, in several requests if there are too many for one. Stops when a request
+ * uploads nothing, to avoid an endless loop.
  */
 async function uploadPostedMessages(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
   const [firstMessage] = messages;
   if (firstMessage && messages.length === 1) {
-    // Unlike `syncMultipleMessages`, `uploadMessage` marks the message if the server does not
-    // respond.
+    // Unlike `syncMultipleMessages`, `uploadMessage` marks a message as stalled if the server does
+    // not respond. The list then shows the message as waiting.
     await uploadMessage(chat, firstMessage);
     return;
   }

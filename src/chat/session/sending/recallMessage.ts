@@ -26,10 +26,9 @@ type RecallResult = Pick<RecalledUserMessage, 'recalledAction' | 'recalledMessag
 const idsBeingRecalled = new Set<string>();
 
 /**
- * Recalls a message of the user on this device, then on the server. If the server refuses, shows
- * the error and restores the message. Resolves to null if the message is not recalled, or if
- * another call is already recalling it. The user has then seen the reason, unless the message is
- * gone or can never be recalled.
+ * Recalls a message of the user, first on this device and then on the server. If the server
+ * refuses, shows an error and restores the message. Resolves to null if the message was not
+ * recalled.
  */
 export async function recallMessage(chat: OpenChat, id: string): Promise<RecallResult | null> {
   if (idsBeingRecalled.has(id)) return null;
@@ -53,8 +52,8 @@ async function recallOnDeviceAndServer(chat: OpenChat, id: string): Promise<Reca
 
   const setContent = (content: string) => changeMessage(chat, id, { content, isOnlyHere: true });
   await setContent(JSON.stringify(recalledAction));
-  // If the app closes before the server responds, the message stays recalled on this device. The
-  // next load of the chat replaces it with the server's copy, which is recalled or not.
+  // If the app closes during this request, it is unknown whether the server has recalled the
+  // message. The next load of the chat then shows the server's version.
   try {
     await runAfterMessageRequests([id], () => recallOnServer(chat.chatId, id));
   } catch (error) {
@@ -97,10 +96,9 @@ async function findMessage(chat: OpenChat, id: string): Promise<LocalMessage | u
 }
 
 /**
- * Uploads the message if the server does not have its current version yet, since the server can
- * recall only messages that it has. If the upload fails, the recall fails later, and shows the
- * error. Resolves to undefined if the message has been removed, for example because it failed
- * moderation.
+ * Uploads the message if necessary, because the server can recall only messages that it has.
+ * Ignores a failed upload, because the recall then fails and shows the error. Resolves to undefined
+ * if the message no longer exists, for example because it failed moderation.
  */
 async function uploadMessageIfUnsent(
   chat: OpenChat,
@@ -121,8 +119,8 @@ async function recallOnServer(chatId: string, id: string): Promise<void> {
     await ensureRecalledOnServer(cid, id);
   } catch (error) {
     if (!mayHaveSucceeded(error) || signal.aborted) throw error;
-    // The response was lost. Repeating the request is harmless, and shows whether the first one has
-    // succeeded.
+    // The response was lost, so the message may already be recalled. Repeat the request to find
+    // out. A second recall does no harm.
     await ensureRecalledOnServer(cid, id, { hideError: true });
   }
   if (!shouldUseDatabase(chatId)) return;

@@ -21,8 +21,8 @@ import { syncSingleMessage } from './uploads';
 interface NewMessage extends TextMessageOptions {
   content: string;
   /**
-   * Decides whether the message is uploaded immediately, and is sent to analytics. If absent, the
-   * message is uploaded immediately, and no event is sent.
+   * The type decides whether the message is uploaded immediately. Without a type, the message is
+   * uploaded immediately, but not reported to analytics.
    */
   type?: MessageType;
   contact?: Contact;
@@ -36,7 +36,10 @@ interface OutgoingMessage extends NewMessage {
 
 export interface AddedMessage {
   message: LocalMessage;
-  /** Resolves before the upload has ended. Never rejects. */
+  /**
+   * Resolves when the message is stored on this device. Does not wait for the upload. Never
+   * rejects.
+   */
   stored: Promise<StoreMessagesResult>;
 }
 
@@ -91,8 +94,8 @@ export const canWriteToRole = (chat: OpenChat, contact?: Contact): boolean =>
   !chat.session.aborted && !isSourceDeleted(contact) && !isChatBlocked(contact);
 
 /**
- * Whether the balance is higher than `minimum`, so that the user can pay for a reply. If not, opens
- * the dialog about the balance. An unknown balance counts as sufficient.
+ * Returns whether the balance is sufficient for a reply. If not, also shows a dialog about the
+ * balance. An unknown balance counts as sufficient.
  */
 export function validateSendMessage(balance: number | undefined, minimum = 0): boolean {
   if (balance === undefined || balance > minimum) return true;

@@ -13,7 +13,10 @@ import { showSyncStatus } from './uploadStates';
  */
 export type StoreMessagesResult = 'stored' | 'queued' | 'failed';
 
-/** Stores new messages. Never rejects. */
+/**
+ * Stores new messages. Never rejects: if the database fails, the result is "failed", and the
+ * messages are stored later.
+ */
 export async function storeMessages(
   chat: OpenChat,
   messages: LocalMessage[],

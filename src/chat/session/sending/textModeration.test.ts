@@ -128,7 +128,7 @@ it('moderates a refused text only once while it waits for the keyboard', async (
   jest.mocked(checkText).mockReset().mockRejectedValue({ status: 400 });
   const isSettled = send('words');
   await settle();
-  // The app calls `moderateTexts` after each change of the list, so simulate a second call.
+  // Simulate a change of the list, after which the app calls `moderateTexts` again.
   await moderateTexts(chat);
   expect(getTexts()).toEqual(['words']);
   finishWord();

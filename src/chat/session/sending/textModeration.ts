@@ -25,18 +25,21 @@ import { markMessagesStalled } from './uploadStates';
 type ModerationVerdict = 'approved' | 'refused' | 'unknown';
 
 interface ModeratedText {
-  /** The message as it was when its moderation began. */
+  /**
+   * The message as it was sent to moderation. If the user has edited the message since, the verdict
+   * does not apply.
+   */
   text: LocalMessage;
   verdict: ModerationVerdict;
 }
 
 interface ModerationOptions {
-  /** The texts to moderate. Can also contain other messages. Defaults to all that the chat shows. */
+  /** The messages to check for new texts. By default, all messages that the chat shows. */
   messages?: LocalMessage[];
   /**
-   * Reserves the replies that the role owes. Called when the results of the texts are applied, or
-   * immediately if there are no new texts. The results of later texts are applied afterwards, since
-   * a reply to later texts replaces all replies that are not reserved.
+   * Reserves the replies that the role still has to write, so that a reply to later texts does not
+   * replace them. Called when the results of the texts are applied, or immediately if there are no
+   * new texts. The results of later texts are applied afterwards.
    */
   claimReplies?: () => Promise<OwedReply[]>;
 }
@@ -48,9 +51,8 @@ interface ModerationOptions {
 const textIdsInProgress = new Set<string>();
 
 /**
- * Sends new texts to moderation. Approved texts are uploaded, and the role owes a reply to them.
- * Refused texts are moved back to the composer. Resolves to the result of `claimReplies`, and
- * rejects only if that function does. The caller must fetch these replies.
+ * Sends new texts to moderation. Approved texts are uploaded, and refused texts are moved back to
+ * the composer. Resolves to the replies from `claimReplies`, which the caller must fetch.
  */
 export async function moderateTexts(
   chat: OpenChat,
@@ -70,7 +72,10 @@ export async function moderateTexts(
   });
 }
 
-/** For each chat, a queue in which the results of moderation are applied. */
+/**
+ * For each chat, a queue that applies the results of moderation in the order in which the texts
+ * were sent.
+ */
 const queuesByChat = new Map<string, ReturnType<typeof createQueue>>();
 
 /** Runs `work` after all earlier work for the same chat has ended, even if that has failed. */
@@ -85,9 +90,8 @@ export const waitForModeration = (chatId: string): Promise<void> =>
   runInOrder(chatId, async () => undefined);
 
 /**
- * Contents of texts that moderation has refused, by message id. Refused texts of a closed chat stay
- * among its messages until the chat opens again. They are then moved to the composer without
- * another moderation request.
+ * Texts that moderation has refused, by message id. A refused text can stay in the chat for a
+ * while, for example if the chat is closed. This record then prevents a second moderation request.
  */
 const refusedContentsById = new Map<string, string>();
 
@@ -119,7 +123,8 @@ async function applyModeration(
   try {
     const moderated = await moderation;
     await moveRefusedTextsToComposer(chat, moderated);
-    // The list of a closed chat is not updated. Read the user's latest edits from the device.
+    // If the chat is closed, its list may lack the user's latest edits, so read the texts from the
+    // device.
     if (!chat.isOnScreen()) chat.setMessages(await readStoredCopies(chat, texts));
     if (chat.session.aborted) return;
     const applied = applyModerationVerdicts(chat, moderated);
@@ -150,8 +155,8 @@ const selectTextsByVerdict = (
 
 interface AppliedModerationVerdicts {
   /**
-   * Whether the user has edited texts during their moderation. They must be moderated again, since
-   * the verdict is about the old text.
+   * Whether the user has edited a text while it was being moderated. The new text must be
+   * moderated, too.
    */
   hasEditedTexts: boolean;
   /** Resolves when the approved texts are marked for upload. */

@@ -24,7 +24,7 @@ export function useUploadUnsentTexts(): void {
     if (!isOnline) return undefined;
     const send = () => void sendUnsentTexts();
     const timers = UPLOAD_ATTEMPT_DELAYS_MS.map((delay) => setTimeout(send, delay));
-    // This event is fired when the message database is ready.
+    // `KV_MIGRATION_COMPLETED` means that the message database is ready.
     const stopListening = listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, send);
     return () => {
       timers.forEach(clearTimeout);
@@ -40,8 +40,8 @@ interface ChatWithUnsentMessages {
 }
 
 /**
- * Reads the texts of all chats that await moderation. They have the status "local" until then.
- * Images and recordings can have the same status, so the result may also contain some of them.
+ * Reads the user's messages with the status "local" from all chats. Most of them are texts that
+ * wait for moderation, but images and recordings can have this status, too.
  */
 async function readChatsWithUnsentMessages(): Promise<ChatWithUnsentMessages[]> {
   const rows = await getAll<Pick<MessageRow, 'id' | 'chat_id'>>(
@@ -69,8 +69,8 @@ export async function sendUnsentTexts(): Promise<void> {
     for (const { chatId, messages } of unsent) {
       // Skip chats without a server conversation, since their messages cannot be uploaded yet.
       if (!getCidByChatId(chatId)) continue;
-      // Do not use the screen of this chat, even if it is open, since it may not have loaded the
-      // texts. `moderateTexts` ignores the images and recordings.
+      // Use `createChatWithoutScreen` even if the chat is open, because its screen may not have
+      // loaded these texts yet.
       void moderateTexts(createChatWithoutScreen(chatId), { messages });
     }
   } catch (error) {

@@ -17,21 +17,26 @@ export async function uploadApprovedTexts(chat: OpenChat, texts: LocalMessage[])
   const ids = texts.map(({ id }) => id);
   showSyncStatus(chat, ids, 'pending');
   const result = await markTextsForUpload(chat.latest, texts);
-  // If the database is not open yet, the offline queue uploads the texts later.
+  // Stop if the database has not stored the texts yet. The offline queue stores and uploads them
+  // later.
   if (result !== 'stored') return;
-  // Show the new state again. A screen that was opened meanwhile may have read the old state from
-  // the database.
+  // Show the status again, because a screen that was opened in the meantime may show the old status
+  // from the database.
   showSyncStatus(chat, ids, 'pending');
   void uploadTextsOneByOne(chat, texts);
 }
 
-/** Marks texts for upload in the database, and stores texts that the database does not have. */
+/**
+ * Marks texts as "pending" in the database, so that they are uploaded. Adds texts that the database
+ * does not have yet.
+ */
 async function markTextsForUpload(
   chat: OpenChat,
   texts: LocalMessage[],
 ): Promise<StoreMessagesResult> {
   const hasDatabase = shouldUseDatabase(chat.chatId);
-  // If the database fails, treat the texts as missing, because `storeMessages` tries again.
+  // If the database fails, treat all texts as missing, so that `storeMessages` tries to store them
+  // again.
   const stored = hasDatabase ? await markStoredTextsAsPending(texts).catch(() => []) : [];
   const storedIds = new Set(stored.map(({ id }) => id));
   const missing = texts.filter(({ id }) => !storedIds.has(id));
@@ -46,8 +51,8 @@ async function markTextsForUpload(
 }
 
 /**
- * Changes the stored state of texts to "awaits upload". Resolves to the texts that the database
- * has, including those that are already uploaded.
+ * Marks the stored texts as ready for upload. Resolves to the texts that were found in the
+ * database, so that the caller can store the missing ones.
  */
 const markStoredTextsAsPending = (texts: LocalMessage[]): Promise<LocalMessage[]> =>
   MessageRepository.inTransaction(async (messages) => {

@@ -23,8 +23,8 @@ export async function refreshUploadStates(openChat: OpenChat): Promise<void> {
     const stored = await MessageRepository.getByIds(unsent.map(({ id }) => id));
     const pendingCount = await MessageRepository.getPendingCount(chat.chatId);
     if (!chat.isOnScreen()) return;
-    // Skip texts that still await moderation according to the database, because the list may
-    // already show them as approved.
+    // Skip texts that still await moderation in the database, because the list may already have a
+    // newer state.
     const moderated = stored.filter(({ syncStatus }) => syncStatus !== 'local');
     changeUploadStates(chat, moderated.map(toUploadState));
     chat.change({ pendingCount });
@@ -36,8 +36,8 @@ export async function refreshUploadStates(openChat: OpenChat): Promise<void> {
 }
 
 /**
- * Shows a new upload state of messages in the given chat. If the user has opened the same chat on
- * another screen meanwhile, updates that screen, too.
+ * Shows a new upload state of messages. If the user has opened the chat again in the meantime,
+ * `chat.latest` is the new copy of the chat, which must change, too.
  */
 export function showSyncStatus(chat: OpenChat, ids: string[], syncStatus: SyncStatus): void {
   const states = ids.map((id) => ({ id, syncStatus }));
@@ -46,8 +46,8 @@ export function showSyncStatus(chat: OpenChat, ids: string[], syncStatus: SyncSt
 }
 
 /**
- * Marks messages whose upload or moderation got no response although the device is online. The mark
- * stays, but the list ignores it as soon as the message is uploaded.
+ * Marks messages as stalled: the device is online, but the server did not respond to their upload
+ * or moderation. The list then shows these messages as waiting until they are uploaded.
  */
 export function markMessagesStalled(openChat: OpenChat, messages: LocalMessage[]): void {
   const chat = openChat.latest;
@@ -69,8 +69,8 @@ const toUploadState = ({
 }: LocalMessage): MessageUploadState => ({ id, createdAt, syncStatus, syncedAt, serverMessageId });
 
 /**
- * Updates the rows whose `syncStatus` has changed, so that only those re-render. Does not compare
- * the other fields of `MessageUploadState`, since they change only together with `syncStatus`.
+ * Updates only the messages whose `syncStatus` has changed, so that the other rows do not
+ * re-render. The other fields of `MessageUploadState` change only together with `syncStatus`.
  */
 function changeUploadStates(chat: OpenChat, states: MessageUploadState[]): void {
   const newStates = new Map(states.map((state) => [state.id, state]));

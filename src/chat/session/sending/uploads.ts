@@ -18,11 +18,10 @@ import { markMessagesStalled, showSyncStatus, refreshUploadStates } from './uplo
  */
 
 /**
- * Stores a message, and then uploads it. Messages with the status "local" are only stored: texts
- * wait for moderation, and images and recordings for the upload of their file. Resolves to whether
- * all these steps have succeeded.
+ * Stores a message and uploads it. Messages with the status "local" are only stored, because they
+ * wait for moderation or for the upload of their file. Resolves to false if a step has failed.
  *
- * If the caller is storing the message already, pass the result of `storeMessages` as `storing`.
+ * `storing` is the result of `storeMessages`, if the caller is already storing the message.
  */
 export async function syncSingleMessage(
   chat: OpenChat,
@@ -129,9 +128,8 @@ export async function syncPendingMessages(chat: OpenChat): Promise<void> {
 const getChatIdsToUpload = createPerSessionGetter(() => new Set<string>());
 
 /**
- * Uploads the chat's unsent messages once the database is open, unless the user signs out before.
- * Repeated calls for the same chat lead to one upload. Call this function only while the database
- * is closed, since the event may not be fired again later.
+ * Uploads the chat's unsent messages as soon as the database is open. Call this function only while
+ * the database is closed, because the event may not be emitted again.
  */
 function uploadWhenDatabaseOpens(chat: OpenChat): void {
   const chatIdsToUpload = getChatIdsToUpload();

@@ -32,8 +32,8 @@ export function useSendHandlers({
   recognition,
   requests,
 }: SendHandlersInput): ChatSendActions {
-  // Load the minimum balance for recordings in advance, since `addMediaToRoleChat` cannot wait for
-  // it.
+  // Fetch the minimum balance for sending recordings in advance, because `addMediaToRoleChat` only
+  // reads it from the cache.
   useEffect(() => {
     void loadMinBalanceForVoice();
   }, []);

@@ -1,6 +1,9 @@
 interface ExpectedMessage {
   id: string;
-  /** The possible final texts of the message: the last edit from each device that has edited it. */
+  /**
+   * The last text that each device has given to the message. Any of these texts can be the final
+   * one.
+   */
   words: Map<string, string>;
   /** All texts that the message has had. */
   formerTexts: string[];
@@ -25,8 +28,8 @@ export class ExpectedChat {
   private readonly expectedMessages = new Map<string, ExpectedMessage>();
 
   /**
-   * Adds a message. `said` contains all texts that a device may have shown for this message. It is
-   * empty for an image that has no description yet.
+   * Adds a message. `said` lists the texts that a device may have shown for this message. An image
+   * has no description at first, so its list also contains "".
    */
   write(id: string, words: string, said = [words]): void {
     this.expectedMessages.set(id, {
@@ -82,8 +85,8 @@ export class ExpectedChat {
   }
 
   /**
-   * Describes each edit that the device has lost. Call this before the device fetches the server's
-   * messages again.
+   * Describes each message that was edited on this device, but has its old text again. Call this
+   * function before the device fetches the server's messages again.
    */
   findRevertedEdits(device: string, stored: ShownMessage[]): string[] {
     return stored.flatMap(({ id, words }) => {
@@ -95,10 +98,7 @@ export class ExpectedChat {
     });
   }
 
-  /**
-   * Whether both devices have to show the same text. If one of the devices has deleted the message,
-   * the texts may differ.
-   */
+  /** Whether no device has deleted the message. Both devices must then show the same text. */
   isShared = (id: string): boolean => this.expectedMessages.get(id)?.deletedOn.size === 0;
 }
 
@@ -106,8 +106,8 @@ function isExpectedText(
   { words, formerTexts, isRecalled, deletedOn }: ExpectedMessage,
   shown: string,
 ): boolean {
-  // If one of the devices has deleted the message, the other one may show any earlier text, because
-  // the last edit may not have reached it.
+  // After one device has deleted a message, edits may never reach the other device. So accept any
+  // earlier text there.
   if (deletedOn.size) return [...formerTexts, RECALLED_MESSAGE_PLACEHOLDER].includes(shown);
   if (isRecalled === true) return shown === RECALLED_MESSAGE_PLACEHOLDER;
   return (

@@ -1,6 +1,9 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 
-/** The clock error of the device whose code is running, in milliseconds. */
+/**
+ * How far the clock of a simulated device is off, in milliseconds. `AsyncLocalStorage` separates
+ * the values of the devices.
+ */
 const clockErrors = new AsyncLocalStorage<{ error: number }>();
 const now = Date.now;
 

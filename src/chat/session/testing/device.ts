@@ -126,11 +126,11 @@ export const editText = (id: string, content: string): Promise<void> =>
 
 export const remove = (id: string): void => deleteMessage(chat!, id);
 
-/** Images and recalled messages have no text to edit. */
+/** Whether the user can edit the message. Images and recalled messages cannot be edited. */
 export const isTextMessage = ({ content }: LocalMessage): boolean =>
   parseMessageContent(content).type === 'text';
 
-/** Resolves to whether the server has recalled the message. */
+/** Recalls a message. Resolves to false if this fails. */
 export const tryToRecallMessage = async (id: string): Promise<boolean> =>
   (await recallMessage(chat!, id)) !== null;
 

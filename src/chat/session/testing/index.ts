@@ -6,8 +6,8 @@ import { createUserTextMessage, FakeChatServer, signInTestUser } from '@/store/s
 import { OpenChat } from '../OpenChat';
 
 /**
- * A fake server with the messages of one chat, which it returns page by page. Replaces the
- * functions of `apiClient`, so tests have to mock that object.
+ * A fake server that returns the messages of one chat page by page. Replaces the methods of
+ * `apiClient`, so tests must mock `apiClient`.
  */
 export class PagedFakeChatServer extends FakeChatServer {
   clearMessagesTs?: number;
@@ -39,8 +39,8 @@ export class PagedFakeChatServer extends FakeChatServer {
   }
 
   private readPage({ loadMoreKey, limit }: Record<string, string>): ServerMessagePage {
-    // The key consists of a time and a number of messages. The page begins before that time and
-    // skips that number of messages, which were already returned.
+    // The key consists of a time and a count, such as "500_20": return the messages before the time
+    // 500, without the first 20, which earlier pages contained.
     const [before, skipped = 0] = (loadMoreKey || 'Infinity').split('_').map(Number);
     const older = [...this.messages.values()]
       .filter(({ clientMessageTs }) => clientMessageTs < before!)

@@ -22,8 +22,7 @@ export function createRandom(seed: number): RandomNumberGenerator {
 }
 
 /**
- * Waits until each clock shows a later time than any clock shows now. Takes longer if responses are
- * slow, since the devices then know the server's time less exactly.
+ * Waits until the next event gets a later time than all earlier events, on every simulated device.
  */
 async function waitForClocksToAdvance(players: SimulatedUser[]): Promise<void> {
   const readClocks = () => [Date.now(), ...players.map(({ device }) => device.getServerTime())];
@@ -53,7 +52,7 @@ export async function play(
     if (!device.isChatOpen()) {
       tell('opens the chat');
       await follow(device.open());
-      // Do not wait for the server, since users do not wait, either.
+      // Continue before the server has responded, as impatient users do.
       await pause(2);
       return act(player);
     }
@@ -102,8 +101,9 @@ export async function play(
       if (!connection.isUp || connection.lossRate) return;
       tell('clears the chat');
       device.close();
-      // Wait, because messages that were written at the same moment have times up to 30 ms in the
-      // future.
+      // Messages that are sent together get times that are 1 ms apart, so the last ones can be up
+      // to 30 ms in the future. Wait for that time to pass, because clearing the chat would not
+      // delete them.
       await pause(30);
       await waitForClocksToAdvance(players);
       await device.clear();
@@ -187,7 +187,10 @@ const toShownMessage = (
   device: typeof deviceModule,
 ): ShownMessage => ({ id: message.id, words: device.getMessageText(message) });
 
-/** Resolves to whether nothing is left to upload. */
+/**
+ * Uploads all unsent messages of a user. Resolves to false if some are still unsent after 20
+ * attempts.
+ */
 async function uploadEverything({ device, connection }: SimulatedUser): Promise<boolean> {
   for (let pass = 0; pass < 20; pass += 1) {
     await connection.waitUntilIdle();

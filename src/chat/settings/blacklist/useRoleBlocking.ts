@@ -23,8 +23,8 @@ function letRoleReactToBlock(role: Contact): void {
   const reaction = hasRoleBlockedUser
     ? blockedMessageManager.onUserBlockAI(role)
     : blockedMessageManager.startFlow(role);
-  // The user can cancel the reaction by unblocking the role or clearing the chat. Cancelled
-  // reactions are not reported as failures.
+  // `runInBackground` reports only failures. If the user unblocks the role or clears the chat, the
+  // reaction is cancelled, which is no failure.
   runInBackground(reaction, REACTION_ERROR_CONTEXT);
 }
 
@@ -36,8 +36,8 @@ function letRoleReactToUnblock(role: Contact): void {
 }
 
 /**
- * Returns functions that block and unblock a role, and the state of the dialog that asks the user
- * for confirmation. The user can block only one role at a time.
+ * Lets the user block and unblock a role. Blocking needs a confirmation, and is refused if the user
+ * has already blocked another role.
  */
 export function useRoleBlocking(contact: Contact) {
   const { t } = useTranslation();

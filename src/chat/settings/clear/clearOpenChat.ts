@@ -2,9 +2,8 @@ import { getChatReplies } from '@/ai/pipeline/run/ChatReplies';
 import { findOpenChats } from '../../session/OpenChat';
 
 /**
- * Clears a chat whose screen is open below the settings screen. Otherwise, the chat's screen would
- * store and show the deleted messages again, request replies to them, and restore the preview in
- * the chat list.
+ * Clears the open screens of a chat, and cancels the role's replies. Call this when the stored
+ * messages are deleted. Otherwise, an open screen would store and show them again.
  */
 export function clearOpenChat(chatId: string): void {
   getChatReplies(chatId).stopAll();
@@ -12,8 +11,8 @@ export function clearOpenChat(chatId: string): void {
 }
 
 /**
- * Removes all messages from the open screens of a chat, and discards stale responses that would add
- * them again.
+ * Removes all messages from the open screens of a chat. Marks the messages as deleted, so that a
+ * stale response cannot add them again.
  */
 export function clearShownMessages(chatId: string): void {
   const chats = findOpenChats(chatId);

@@ -14,8 +14,8 @@ export function reopenChat(navigation: NavigationProp<ParamListBase>, id: string
     return name === CHAT_ROUTE && chatId === id;
   });
   const routesBelow = state.routes.slice(0, chatIndex < 0 ? state.index : chatIndex);
-  // Leave out the key of the new route, so that the navigator creates one and mounts a new screen.
-  // The type requires a key, so the state needs a cast.
+  // Leave out the route's key, so that the navigator mounts a new screen. The cast is necessary
+  // because the type requires a key.
   navigation.reset({
     ...state,
     routes: [...routesBelow, { name: CHAT_ROUTE, params: { id } }],

@@ -23,8 +23,8 @@ type ContactUpdaters = Pick<
  * signs out.
  */
 export async function clearChat(chatId: string, role: ContactUpdaters): Promise<void> {
-  // Clear the screen and stop all replies before the deletion. Otherwise, the open chat could store
-  // deleted messages again. If the deletion fails, the messages reappear when the chat is reopened.
+  // Clear the open chat and stop all replies before the deletion. Otherwise, the chat could store
+  // deleted messages again.
   role.clearContactLastMessage();
   clearOpenChat(chatId);
   await rejectIfAborted(getSessionSignal(), deleteChat(chatId));

@@ -25,7 +25,7 @@ export interface LinkRowProps {
   onOpen?: () => void;
 }
 
-/** A row that opens another screen. Hidden if the app has no such screen. */
+/** A row that opens the screen `pathname`. Hidden if the app has no screen with this path. */
 export function LinkRow({
   contact,
   icon,

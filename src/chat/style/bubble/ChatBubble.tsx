@@ -23,8 +23,8 @@ type ChatBubbleRouteParams = {
 };
 
 /**
- * Returns the chat whose bubbles are edited. `chat` describes it in analytics events. `cid` is the
- * id of the conversation, under which the server stores the style.
+ * Returns the chat whose bubbles the user edits, and the `cid` under which the server stores their
+ * style.
  */
 function useEditedChat({ id = '', cid: groupCid }: ChatBubbleRouteParams) {
   const { contact } = useContact(id);
@@ -68,8 +68,8 @@ export function ChatBubble() {
   };
   const handleTabChange = (next: BubbleStyleTab) => {
     if (next === tab) return;
-    // Ask even while the colours are being saved. If the save fails, the colours are still unsaved,
-    // and the user would not notice this on the other tab.
+    // Also ask while the colours are being saved. If the save fails, the other tab would not show
+    // that the colours are unsaved.
     if (hasUnsavedColors) colorEditor.askToSave(() => switchTab(next));
     else switchTab(next);
   };

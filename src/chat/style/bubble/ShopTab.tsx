@@ -22,7 +22,10 @@ interface ShopTabProps {
   themeInUse?: BubbleThemeKey;
   /** The chat's custom colours. The preview shows them while no theme is selected. */
   customColors: CustomBubbleStyle;
-  /** Whether the chat has a conversation on the server, for which a theme can be saved. */
+  /**
+   * Whether a theme can be saved for this chat. False until the chat has a conversation on the
+   * server.
+   */
   canSave: boolean;
   styleSaver: ChatStyleSaver;
   onSaved: () => void;

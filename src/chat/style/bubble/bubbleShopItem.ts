@@ -6,7 +6,6 @@ import {
   type StoreItem,
 } from '../storeItems';
 
-/** A bubble theme in the shop. */
 export interface BubbleShopItem {
   id: string;
   code: string;

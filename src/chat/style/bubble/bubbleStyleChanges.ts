@@ -6,7 +6,10 @@ import type { BubbleShopItem } from './bubbleShopItem';
 import { trackBubbleClick, type BubbleEditorChat } from './bubbleTracking';
 import { hasCustomColors, toCustomChatBubbleConfig } from './customColors';
 
-/** Makes the role mention the user's new bubbles in its next reply. Does nothing in groups. */
+/**
+ * Stores the name of the user's new bubbles for the next prompt, so that the role mentions the
+ * bubbles in its reply. Does nothing in groups.
+ */
 function letRoleReactToNewBubbles(
   chat: BubbleEditorChat,
   { name, description }: BubbleShopItem,

@@ -32,12 +32,11 @@ export function isSameCustomBubbleStyle(a: CustomBubbleStyle, b: CustomBubbleSty
 /** Whether the bubbles in the chat will change if `chosen` is saved in place of `saved`. */
 export const hasColorChanges = (chosen: CustomBubbleStyle, saved: CustomBubbleStyle): boolean =>
   !isSameCustomBubbleStyle(chosen, saved) ||
-  // Removing all custom colours counts as a change, even if they equal the defaults of the editor.
-  // Without custom colours, the bubbles get the colours of the app, which can differ from these
-  // defaults.
+  // Bubbles without custom colours get the colours of the app, not the defaults of the editor. So
+  // removing all custom colours is always a change.
   (hasCustomColors(saved) && !hasCustomColors(chosen));
 
-/** Converts the colours to the server's format. */
+/** Converts the colours to the server's format, in which `rightBubble` is the user's bubble. */
 export function toCustomChatBubbleConfig(style: CustomBubbleStyle): CustomChatBubbleConfig {
   const colors = addDefaultColors(style);
   return {

@@ -65,7 +65,7 @@ export function useBubbleShop({ isOpen, isStyleLoading, themeInUse, itemId }: Bu
     isError,
     refetch: () => void refetch(),
     selectedTheme,
-    /** If several shop items have this theme, use the first of them. */
+    /** The first shop item with the selected theme. */
     selectedItem: items.find(({ themeKey }) => themeKey === selectedTheme),
     select: (theme: BubbleThemeKey) => setSelection({ kind: 'theme', theme }),
     /** Selects the chat's current theme again, or the first shop item if the chat has no theme. */

@@ -41,11 +41,11 @@ export function useColorEditor(input: ColorEditorInput) {
   const savedColors = resolvedStyle.customBubbleStyle ?? {};
   const styleSaver = useSaveChatStyle(cid);
   /**
-   * The custom colours after the user has changed them. Undefined if the user has changed nothing.
-   * Kept after a save: the new `savedColors` are then equal, so there are no more changes.
+   * The custom colours after the user has changed them on this screen. Undefined before the first
+   * change.
    */
   const [editedColors, setEditedColors] = useState<CustomBubbleStyle>();
-  /** Colours that the user has never chosen are missing. */
+  /** Contains only the colours that the user has chosen. `addDefaultColors` adds the others. */
   const chosenColors = editedColors ?? savedColors;
   const hasChanges = hasColorChanges(chosenColors, savedColors);
   // If the chat uses a theme, allow saving even unchanged colours, because they replace the theme.
@@ -53,8 +53,8 @@ export function useColorEditor(input: ColorEditorInput) {
 
   const edit = (colors: CustomBubbleStyle) => {
     setEditedColors(colors);
-    // If an earlier change is still being saved, keep the screen open afterwards, because the new
-    // colours are not saved yet.
+    // If a save is in progress, do not close the screen when the save ends, because the new colours
+    // are not saved yet.
     styleSaver.keepScreenOpen();
   };
 

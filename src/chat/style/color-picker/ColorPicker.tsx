@@ -19,9 +19,9 @@ const LEFT_TO_RIGHT = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
 const toPercent = (share: number) => Math.round(share * 100);
 
 /**
- * Converts the colour for the picker, and returns a function that changes a part of it. Several
- * positions in the picker have the same colour. For example, the whole lower edge is black. So this
- * hook keeps the position that the user has picked while its colour equals `color`.
+ * Returns the position of `color` in the picker, and a function that changes the position.
+ * Remembers the position that the user has picked, because many positions have the same colour. For
+ * example, the whole lower edge is black.
  */
 function useHsvColor({ color, onChange }: ColorPickerProps) {
   const [picked, setPicked] = useState<HsvColor>({ hue: 0, saturation: 0, brightness: 0 });

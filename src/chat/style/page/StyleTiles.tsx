@@ -20,7 +20,7 @@ interface StyleTilesProps {
   label: string;
   gap: number;
   rowGap: number;
-  /** The tiles. Pass no fragments, because each direct child is placed as one tile. */
+  /** The tiles, as direct children. A fragment would count as a single tile. */
   children: ReactNode;
 }
 
@@ -50,7 +50,6 @@ interface StyleTileProps {
   name: string;
   isChosen: boolean;
   onPress: () => void;
-  /** A label that is shown below the name. */
   badge?: string;
   /** A sample of the style. */
   children: ReactNode;

@@ -13,7 +13,7 @@ interface SampleMessageProps {
   colors?: CustomBubbleStyle;
 }
 
-/** The time of the sample messages. Any value works. */
+/** Any time works except 0, which read receipts do not show. */
 const SAMPLE_CREATED_AT = 1000;
 
 /** A sample message with the read receipt "read" in the given style. */

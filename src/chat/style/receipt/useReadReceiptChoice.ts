@@ -16,15 +16,16 @@ export type ClickTracker = (
 ) => void;
 
 /**
- * Holds the read-receipt style that the user has selected, and saves it. At first, the style of the
- * chat is selected. Once this style is loaded, only the user changes the selection.
+ * Holds the read-receipt style that the user has selected, and saves it. At first, the style that
+ * the chat already uses is selected.
  */
 export function useReadReceiptChoice(cid: string | undefined, track: ClickTracker) {
   const { t } = useTranslation();
   const { resolvedStyle, isKnown } = useChatStyle(cid);
   const styleInUse = resolvedStyle.readReceiptStyleKey;
   const [selection, setSelection] = useState<ReadReceiptStyleKey>();
-  // This is not repeated, because a style is always set, even if it is only the default.
+  // At first, select the style of the chat. This runs only once, because `styleInUse` is never
+  // undefined.
   if (selection === undefined && isKnown) setSelection(styleInUse);
   const selectedStyle = selection ?? styleInUse;
   const list = useQuery(createStoreItemsQuery('READ_MESSAGE_STYLE'));

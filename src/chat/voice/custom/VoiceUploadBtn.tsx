@@ -43,7 +43,8 @@ export function VoiceUploadBtn({
     if (disableDelete) toast.error(t('当前音色正在生成中，无法删除'));
     else updateFile(null);
   };
-  // The key gives each recording its own player and its own check.
+  // Without the key, a new recording would use the player of the previous recording, and its
+  // duration would not be checked.
   if (uri) return <SelectedRecording key={uri} uri={uri} onRemove={removeUnlessGenerating} />;
   return (
     <Button
@@ -85,9 +86,8 @@ function useRecordingDurationCheck(duration: number, onInvalidDuration: () => vo
 interface SelectedRecordingProps {
   uri: string;
   /**
-   * Removes the recording. Called when the user presses the remove button, or when the recording is
-   * too short or too long. If a voice is already being generated from the recording, only shows why
-   * the recording stays. The server then checks the duration.
+   * Removes the recording. If a voice is being generated from the recording, shows an error
+   * instead.
    */
   onRemove: () => void;
 }

@@ -3,7 +3,7 @@ import type { ClonedVoice } from './cloneVoice';
 
 /** The steps of cloning a voice, in order. */
 export enum VoiceGenerateState {
-  /** The name or the recording is missing. */
+  /** The button that clones the voice is disabled, because the name or the recording is missing. */
   Disabled,
   GenerateReady,
   Generating,
@@ -39,8 +39,8 @@ export function findMissingField({ name, file }: VoiceCloningForm): 'name' | 'fi
 }
 
 /**
- * Returns the step that the screen shows. `Disabled` has priority: an incomplete form is shown as
- * incomplete even while a clone job is running.
+ * Returns the step that the screen shows. An incomplete form is always `Disabled`, even while a
+ * voice is being cloned.
  */
 export function getCloningStep(form: VoiceCloningForm): VoiceGenerateState {
   if (findMissingField(form)) return VoiceGenerateState.Disabled;

@@ -23,12 +23,12 @@ const askToConfirmSaving = () =>
  */
 let unconfirmedJobId: string | undefined;
 
-/** Searches the user's saved voices on the server. */
+/** Finds a voice among the user's saved voices on the server. */
 async function findSavedProfile(voiceId: string): Promise<VoiceProfile | undefined> {
   const requestedKeys = new Set<string>();
   let loadMoreKey = '';
-  // The last page has no key, so the loop ends with the empty key of the first request. It also ends
-  // if the server returns another key again.
+  // The key of the last page is empty, like the first requested key, so the loop ends there. The
+  // loop also ends if the server repeats a key.
   while (!requestedKeys.has(loadMoreKey)) {
     requestedKeys.add(loadMoreKey);
     const page = await voiceApi.getList({ limit: 10, loadMoreKey });
@@ -55,7 +55,8 @@ async function createVoiceProfile(jobId: string, title: string): Promise<void> {
   try {
     await voiceApi.createProfile({ jobId, title });
   } catch (error) {
-    // Without a response, it is unknown whether the server has saved the voice.
+    // If there was no response, the server may have saved the voice. Remember the job, so that the
+    // next attempt checks this first.
     if (!isRejectedByServer(error)) unconfirmedJobId = jobId;
     throw error;
   }

@@ -40,7 +40,8 @@ export function useCloneJob(changeForm: CloningFormUpdater): (file: VoiceFile) =
     changeForm(withCloningStarted);
     toast.loading(t('克隆中...'), LOADING_TOAST_OPTIONS);
     try {
-      // `cloneVoice` rejects after an abort, so the user is still on this screen afterwards.
+      // If the user leaves the screen, `cloneVoice` rejects. So the next lines only run while the
+      // screen is open.
       const newClone = await cloneVoice(file, controller.signal);
       toast.dismiss(LOADING_TOAST_OPTIONS.id);
       changeForm((current) => withCloningFinished(current, newClone));
@@ -54,7 +55,8 @@ export function useCloneJob(changeForm: CloningFormUpdater): (file: VoiceFile) =
       trackVoiceUploadFailure(message);
       showErrorToast(error, message);
     } finally {
-      // Disconnect the controller from the session, which would keep it in memory.
+      // Abort the controller to remove its listener from the session's signal. Otherwise, the
+      // session would keep the controller in memory.
       controller.abort();
     }
   };

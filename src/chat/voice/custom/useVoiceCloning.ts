@@ -22,10 +22,6 @@ import { useCloneJob } from './useCloneJob';
 /** Translation keys of the messages about a missing field. */
 const MISSING_FIELD_MESSAGES = { name: '请填写音色名称', file: '请上传音色文件' };
 
-/**
- * Holds the form of the cloning screen, with functions that clone a voice and save the cloned
- * voice.
- */
 export function useVoiceCloning() {
   const { t } = useTranslation();
   const beginSaving = useScreenTaskStarter();
@@ -64,9 +60,15 @@ export function useVoiceCloning() {
     name,
     file,
     clone,
-    /** The step that the screen shows. "Disabled" if the form is incomplete, even during a job. */
+    /**
+     * The step that the screen shows. While the form is incomplete, the step is `Disabled`, even if
+     * a clone job is running.
+     */
     step,
-    /** Whether a clone job is running, even if `step` is "Disabled". */
+    /**
+     * Whether a clone job is running. If the user removes the name during the job, `step` is
+     * "Disabled", but `isCloning` stays true.
+     */
     isCloning,
     canSave: clone !== undefined && saveState === 'unsaved',
     setName: (newName: string) => setForm((current) => withVoiceName(current, newName)),

@@ -5,9 +5,9 @@ import { currentPlayingCustomVoiceAtom, store, useAtom } from '@/core/state';
 import { setAudioMode, useAudioPlayer, voicePlaybackChannel } from '@/platform/audio';
 
 /**
- * Plays one of the two sounds on the cloning screen: the recording or the cloned voice. Only one of
- * them plays at a time. `currentPlayingCustomVoiceAtom` contains its URI, and each player pauses
- * when the atom changes to another URI.
+ * Plays one of the two sounds on the cloning screen: the recording or the cloned voice.
+ * `currentPlayingCustomVoiceAtom` contains the URI of the sound that is playing, so that starting
+ * one sound pauses the other.
  */
 export function useVoiceCloningPlayer(uri: string) {
   const player = useAudioPlayer(uri, { downloadFirst: true });
@@ -36,8 +36,8 @@ export function useVoiceCloningPlayer(uri: string) {
     // Ignore errors: some devices refuse to change the audio mode, but still play the sound.
     await setAudioMode('playback').catch(() => undefined);
     if (isLoaded && fromStart) await seekTo(0);
-    // In the meantime, the user may have started the other sound or left the screen. Read the store,
-    // because `playingUri` is the value of an earlier render.
+    // While the code above was waiting, the user may have started another sound or left the screen.
+    // Read the store, because `playingUri` is outdated after an `await`.
     if (store.get(currentPlayingCustomVoiceAtom) === uri) play();
   }
 

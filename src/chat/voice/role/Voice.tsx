@@ -14,7 +14,7 @@ import { VoiceRenameModal } from './VoiceRenameModal';
 type VoiceRouteParams = {
   /** The contact id of the role. */
   id?: string;
-  /** "1" to start a voice call to the role after its voice was saved. */
+  /** If "1", the screen starts a voice call as soon as the user has saved a voice for the role. */
   autoStartCall?: string;
 };
 

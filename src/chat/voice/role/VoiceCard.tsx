@@ -21,8 +21,7 @@ export function VoiceCard({ voice, isChosen, onChoose }: VoiceCardProps) {
       sensorTrack.click('content_click', { content_info: { type: 'VOICE', id: voice.id } });
     onChoose();
     trackClick();
-    // Analytics counts the start of the sample as a second click, so send the click event again if
-    // the sample starts to play.
+    // Analytics expects a second click event if the sample starts to play.
     const hasStarted = sample.toggle();
     if (hasStarted) trackClick();
   };

@@ -29,8 +29,8 @@ function useClonedVoices() {
 
   useEffect(() => {
     if (hasNextPage && !isFetching && !isError) void fetchNextPage();
-    // `data` is a dependency because a fetch can begin and end between two renders. In this case, no
-    // other dependency changes.
+    // If a fetch begins and ends between two renders, only `data` changes. Without this dependency,
+    // the next page would not be fetched.
   }, [data, hasNextPage, isFetching, isError, fetchNextPage]);
 
   const voices = data?.pages.flatMap(({ profiles }) => profiles) ?? [];

@@ -30,8 +30,8 @@ interface GenderTabPress {
 }
 
 /**
- * Returns the selected tab. When the list or the saved voice changes, this is the tab that contains
- * the saved voice, until the user presses a tab.
+ * Returns the selected tab. At first, and after each change of the list or the saved voice, this is
+ * the tab that contains the saved voice.
  */
 function useGenderTab(voices?: VoiceList, savedVoiceId?: string) {
   const [lastPress, setLastPress] = useState<GenderTabPress>();
@@ -44,7 +44,7 @@ function useGenderTab(voices?: VoiceList, savedVoiceId?: string) {
   };
 }
 
-/** The built-in voices. */
+/** A list of the built-in voices, from which the user can choose one for the role. */
 export function VoiceExamples({
   currentVoiceId,
   defaultVoiceId: savedVoiceId,

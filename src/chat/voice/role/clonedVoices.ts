@@ -31,9 +31,8 @@ export async function renameVoice({ id }: VoiceProfile, title: string): Promise<
 }
 
 /**
- * Turns off voice messages for all roles that use the voice, on this device and on the server.
- * Never rejects. If the request for a role fails, the server keeps the deleted voice for this role
- * until the user saves another voice.
+ * Turns off voice messages for all roles that use a deleted voice. Never rejects: if a request
+ * fails, the server keeps the role's old voice settings.
  */
 async function removeVoiceFromRoles(voiceId: string): Promise<void> {
   const roles = getContacts().filter(({ voice }) => voice?.voiceId === voiceId);

@@ -92,8 +92,8 @@ function useVoiceSelection(savedVoice: ContactVoice | undefined) {
         return shownVoice?.voiceId === voiceId ? { ...shownVoice, voiceName } : current;
       }),
     /**
-     * Resets the unsaved selection after the selected voice was deleted. The deletion has already
-     * removed the voice from the role's record.
+     * Call this after the user has deleted a voice. If the voice was selected, the selection
+     * changes to "never", which means that the role sends no voice messages.
      */
     removeVoice: (voiceId: string) =>
       setChangedVoice((current) =>

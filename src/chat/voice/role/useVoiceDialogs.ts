@@ -23,8 +23,8 @@ interface VoiceDialogOptions<Input> {
 }
 
 /**
- * Holds the state of a modal that renames or deletes a cloned voice. The modal calls `confirm` and
- * `close`.
+ * The state of a modal in which the user renames or deletes a cloned voice. The buttons of the
+ * modal call `confirm` and `close`.
  */
 function useVoiceDialog<Input>(
   role: Contact | undefined,
@@ -87,7 +87,6 @@ export const useVoiceRenamingDialog = ({ contact, updateVoiceName }: RoleVoiceEd
     },
   });
 
-/** Holds the state of the dialog that deletes a cloned voice. */
 export const useVoiceDeletionDialog = ({ contact, removeVoice }: RoleVoiceEditor) =>
   useVoiceDialog<void>(contact, {
     action: 'delete',

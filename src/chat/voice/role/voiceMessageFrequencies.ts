@@ -26,6 +26,5 @@ export const VOICE_MESSAGE_FREQUENCIES: readonly {
   },
 ];
 
-/** Returns how often the role sends voice messages. The default is "never". */
 export const getVoiceMessageFrequency = (voice?: ContactVoice): Frequency =>
   VOICE_MESSAGE_FREQUENCIES.find(({ value }) => value === voice?.frequency)?.value ?? 'never';

@@ -1,8 +1,8 @@
 /** The duration limits that the app shows to users. */
 export const VOICE_UPLOAD_DURATION_SECONDS = { min: 15, max: 40 };
 /**
- * The durations that the app accepts, in seconds. The limits that users see are stricter. The
- * server checks the duration again.
+ * The durations that the app really accepts, in seconds. Users see the stricter limits in
+ * `VOICE_UPLOAD_DURATION_SECONDS`.
  */
 export const VOICE_UPLOAD_ACCEPTED_SECONDS = { min: 10, max: 300 };
 export const VOICE_UPLOAD_MAX_SIZE_MB = 20;

@@ -14,7 +14,10 @@ export function subscribeToCases(onChange: () => void): () => void {
   return () => changeListeners.delete(onChange);
 }
 
-/** Must be called after the stored text was changed without `saveCases`. */
+/**
+ * Notifies the listeners after the stored text was edited directly. `saveCases` does this by
+ * itself.
+ */
 export const notifyCasesChanged = (): void => changeListeners.forEach((onChange) => onChange());
 
 export const getStoredCasesText = (): string | null => SyncStorage.getItem(CASES_KEY);

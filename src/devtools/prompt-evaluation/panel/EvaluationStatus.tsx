@@ -2,7 +2,6 @@ import { ValueTile } from '../../parts/ValueTile';
 import { useEvaluationProgress, useLastReport } from '../evaluationRun';
 import { shareReport } from '../report/evaluationFiles';
 
-/** Shows the progress of the evaluation, and the latest report. */
 export function EvaluationStatus() {
   const progress = useEvaluationProgress();
   const report = useLastReport();

@@ -26,13 +26,15 @@ function loadCases(text: string | null): LoadedCases {
   }
 }
 
-/** Reads the cases just before a change, so that the change never overwrites newer cases. */
+/**
+ * Returns the stored test cases. Call this right before each change, because the rendered cases may
+ * be outdated.
+ */
 const readCurrentCases = (): PromptEvaluationCase[] => loadCases(getStoredCasesText()).cases;
 
 /**
- * Returns the stored test cases, and functions that change them. If the stored cases cannot be
- * read, the next change replaces them. `saveCases` then first keeps a backup of the unreadable
- * text.
+ * Returns the stored test cases, and functions that change them. If the stored text cannot be read,
+ * the next change makes a backup of the text and replaces it.
  */
 export function usePromptEvaluationCases() {
   const text = useSyncExternalStore(subscribeToCases, getStoredCasesText, getStoredCasesText);
@@ -61,7 +63,7 @@ export function usePromptEvaluationCases() {
       saveCases(replaceOrAddCase(readCurrentCases(), json, openedId));
       toast.success('測試集已儲存');
     },
-    // The other functions show their errors themselves.
+    // Unlike the functions above, `copy` and `remove` show errors to the user themselves.
     copy: (original: PromptEvaluationCase) =>
       saveOrShowError([...readCurrentCases(), copyCase(original)], '已複製測試集'),
     async remove({ id, name }: PromptEvaluationCase): Promise<void> {

@@ -6,7 +6,7 @@ import { getErrorText } from '../getErrorText';
 import type { PromptEvaluationRun } from '../report/PromptEvaluationReport';
 import { buildEvaluationRequest } from './buildEvaluationRequest';
 
-/** `validationError` is undefined if the response has the required format. */
+/** Parses a response. If the response contains no valid message, `validationError` is set. */
 function parseResponse(response: string) {
   const parsed = parseAIResponse(response);
   return {
@@ -15,7 +15,7 @@ function parseResponse(response: string) {
   };
 }
 
-/** Runs a test case once. Never rejects: errors are part of the result. */
+/** Runs a test case once. Never rejects: if the run fails, the result contains the error. */
 export async function runEvaluationCaseOnce(
   testCase: PromptEvaluationCase,
   iteration: number,
@@ -38,8 +38,8 @@ export async function runEvaluationCaseOnce(
     run.request = request;
     const model = { routingKey: request.routingKey };
     const options = { billTitle: BILL_TITLE_PROMPT_EVALUATION };
-    // If the user has signed out, stop here. Otherwise, the next user would pay for the request
-    // that repairs the response.
+    // Stop if the user has signed out in the meantime. Otherwise, the next user would pay for the
+    // second request, which repairs an invalid response.
     run.rawResponse = await rejectIfAborted(
       signal,
       getAiJson(request.messages, model, request.type, options),

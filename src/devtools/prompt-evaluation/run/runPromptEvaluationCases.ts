@@ -10,9 +10,9 @@ export interface PromptEvaluationProgress {
   /** The number of completed runs. */
   completed: number;
   total: number;
-  /** The case that was run last. Until a run has ended, this is the first case. */
+  /** The name of the case that was run last. Initially, the name of the first case. */
   caseName: string;
-  /** The number of the last run of that case, starting at 1. */
+  /** The number of the last run of the case `caseName`, starting at 1. */
   iteration: number;
 }
 

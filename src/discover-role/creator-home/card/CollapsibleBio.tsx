@@ -45,7 +45,6 @@ function MeasuredBio({ bio }: { bio: string }) {
   );
 
   const collapse = () => setIsExpanded(false);
-  /** Copies the bio to the clipboard. Never rejects. */
   const copy = async () => {
     try {
       await copyText(bio);

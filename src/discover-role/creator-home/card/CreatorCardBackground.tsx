@@ -14,8 +14,8 @@ const CREATOR_SEAL_IMAGES = {
 const MIN_WIDTH_FOR_SEAL = 340;
 
 /**
- * The translucent background of the profile card, with a seal in the corner. The seal is faint if a
- * long name covers it.
+ * The translucent background of a creator's profile card, with a seal image in the corner. If a
+ * long name is in front of the seal, the seal is faint, so that the name stays readable.
  */
 export function CreatorCardBackground({ isSealCovered }: { isSealCovered: boolean }) {
   const { colorScheme } = useTheme();

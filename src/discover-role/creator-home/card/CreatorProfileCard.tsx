@@ -20,10 +20,7 @@ export interface CreatorProfileCardProps {
   onPressEmptyBio?: () => void;
 }
 
-/**
- * The card has a seal in its corner, behind the end of the name's row. This is the width of the
- * seal without the part that lies in the card's padding.
- */
+/** The width that the seal in the card's corner takes up in the row with the name. */
 const SEAL_WIDTH = 88;
 
 const getLayoutWidth = ({ nativeEvent }: LayoutChangeEvent): number => nativeEvent.layout.width;

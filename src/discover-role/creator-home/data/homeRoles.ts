@@ -10,7 +10,7 @@ export interface CreatorHomeRole extends Contact {
   isPublic?: boolean;
 }
 
-/** The cached pages of a list. The page parameter is the key that was sent to request the page. */
+/** The cached pages of a list of roles. The `string` is the key with which a page was requested. */
 type CreatorBotPages = InfiniteData<CreatorBotPage, string>;
 
 function toCreatorHomeRole(bot: BotRecord): CreatorHomeRole {

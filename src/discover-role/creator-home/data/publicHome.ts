@@ -7,9 +7,8 @@ import { useCreatorBotPages } from './useCreatorBotPages';
 type PublicQueryName = typeof queryKeys.creatorPublicProfile | typeof queryKeys.creatorPublicBots;
 
 /**
- * Returns the options of a query for another creator's page. Each visit loads the data again,
- * because the result is removed from the cache when the user leaves the page. `gcTime: 0` alone is
- * too slow for a quick second visit, and does not remove the result during a request.
+ * Returns query options that load another creator's page again on each visit. The effect removes
+ * the old result from the cache, because `gcTime: 0` does this too late for a quick second visit.
  */
 function useSingleVisitQueryOptions(name: PublicQueryName, uid: string, isOpen: boolean) {
   const client = useQueryClient();

@@ -7,8 +7,8 @@ const PAGE_SIZE = 10;
 
 interface CreatorBotPagesOptions {
   /**
-   * The key of the list in the query cache. Pass the same array in each render, because
-   * `refetchFirstPage` changes with it.
+   * The key of the list in the query cache. Pass the same array in each render. A new array would
+   * also create a new `refetchFirstPage`, and effects that depend on it would run again.
    */
   queryKey: readonly string[];
   fetchPage: (page: { limit: number; loadMoreKey: string }) => Promise<CreatorBotPage>;
@@ -51,7 +51,6 @@ export function useCreatorBotPages({ queryKey, fetchPage, ...options }: CreatorB
     hasNextPage,
     isFetchingNextPage,
     fetchNextPage,
-    /** Loads the list again, beginning with its first page. */
     refetchFirstPage,
   };
 }

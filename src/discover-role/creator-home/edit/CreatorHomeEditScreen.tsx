@@ -26,9 +26,9 @@ export function CreatorHomeEditScreen() {
   const { profile } = useProfile();
   const { creatorProfile, isKnown, reload, update } = useCreatorProfile();
   const changeAvatar = useChangeCreatorAvatar();
-  /** The field in the sheet. Does not change when the sheet closes. */
+  /** The field that the sheet edits. Stays the same during the sheet's closing animation. */
   const [field, setField] = useState<CreatorProfileField>('name');
-  /** Whether to show the sheet as soon as the profile is loaded. */
+  /** Whether the user has opened the sheet. The sheet only appears when the profile is loaded. */
   const [isSheetRequested, setIsSheetRequested] = useState(false);
   const beginOpening = useScreenTaskStarter();
   const name = creatorProfile?.name?.trim() || profile.name.trim();

@@ -53,7 +53,6 @@ interface CreatorProfileEditSheetProps {
   onSave: (text: string) => Promise<void>;
 }
 
-/** The sheet to edit the name or the bio of the creator. */
 export const CreatorProfileEditSheet = ({ show, ...form }: CreatorProfileEditSheetProps) => {
   const { t } = useTranslation();
   return (
@@ -82,8 +81,8 @@ function useCursorAtEnd(isEnabled: boolean, end: number) {
       isPending.current = false;
       requestAnimationFrame(() => setSelection({ start: end, end }));
     },
-    // When the cursor has moved to the end, stop setting the selection, so that the user can move
-    // the cursor.
+    // The cursor has now moved to the end. Stop setting `selection`, which would prevent the user
+    // from moving the cursor.
     onSelectionChange: () => setSelection(undefined),
   };
 }

@@ -18,8 +18,8 @@ interface RoleBadgeProps {
 }
 
 /**
- * Shows the review status of a role to its creator, unless the role is approved. In all other
- * cases, shows the number of chat rounds.
+ * Shows the review status of a role to its creator, for example "rejected". For approved roles, and
+ * for all other users, shows the number of chat rounds instead.
  */
 export function RoleBadge({ role, showReviewStatus }: RoleBadgeProps) {
   const { t } = useTranslation();

@@ -9,18 +9,16 @@ import { isWeb } from '@/platform/device';
 const LOAD_MORE_THRESHOLD = 0.2;
 
 /**
- * Stores how a list was scrolled, and decides whether to load more rows. `FlatList` calls
- * `onEndReached` only once near the end of the list, perhaps before the user has scrolled. So this
- * class stores that the end is near.
+ * Decides when a list loads more rows: near its end, but not before the user has scrolled.
+ * `FlatList` reports the end only once, perhaps before the first scroll, so this class stores the
+ * report.
  */
 class ScrollHistory {
   private hasUserScrolled = false;
-  /**
-   * Whether the list was near its end at the last scroll event. Not updated when rows are added.
-   */
+  /** Whether the list was near its end at its last event. New rows do not change this value. */
   private isNearEnd = false;
   private offset = 0;
-  /** The total height of all rows. 0 until the first scroll event. */
+  /** The total height of all rows at the last scroll event. Initially 0. */
   private contentHeight = 0;
   private listId = '';
   private rowCount = 0;
@@ -37,11 +35,14 @@ class ScrollHistory {
     this.isNearEnd = true;
   }
 
-  /** Records the position after a scroll event, which the user or new rows may have caused. */
+  /**
+   * Records the scroll position, and finds out whether the user has scrolled. New rows can also
+   * move the list.
+   */
   recordPosition({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent): void {
-    // The scroll bar and the keyboard cause no drag or wheel event, so detect them by the new
-    // position. If the height of the rows has changed, ignore the new position, because the new
-    // rows may have moved the list.
+    // Scrolling with the scroll bar or the keyboard fires no drag or wheel event, so detect it by
+    // the new position. Ignore the position if the rows have changed, because new rows can also
+    // move the list.
     const areRowsUnchanged = this.contentHeight === 0 || this.contentHeight === contentSize.height;
     const hasMoved = contentOffset.y !== this.offset && contentOffset.y > 0;
     if (areRowsUnchanged && hasMoved) this.hasUserScrolled = true;
@@ -53,8 +54,8 @@ class ScrollHistory {
   }
 
   /**
-   * Records which list is shown, and how many rows it has. If the list was replaced or loaded
-   * again, no more rows are loaded until the user scrolls again.
+   * Call this whenever the rows change. After the list was replaced or reloaded, the next page is
+   * loaded only when the user scrolls again.
    */
   recordRows(listId: string, rowCount: number): void {
     // The number of rows only decreases if the list was loaded again from its first page.
@@ -67,8 +68,7 @@ class ScrollHistory {
 
 interface LoadMoreOptions {
   /**
-   * Identifies the list. After a change of this id, no more rows are loaded until the user scrolls
-   * again.
+   * The id of the list. When the id changes, no more rows are loaded until the user scrolls again.
    */
   listId: string;
   rowCount: number;

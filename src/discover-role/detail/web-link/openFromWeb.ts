@@ -4,13 +4,16 @@ import { buildRoleShareUrl } from '@/role-editor';
 type RouteParam = string | string[];
 
 /**
- * Returns the URL of the web page that contained the link to the app. Links can be written by
- * anyone, so the parameter may occur more than once.
+ * Returns the URL of the web page that contained the link to the app. If the link contains this
+ * parameter several times, uses the first value.
  */
 export const readSourceUrlParam = (value?: RouteParam): string | undefined =>
   (Array.isArray(value) ? value[0] : value)?.trim() || undefined;
 
-/** Whether a role's page was opened from outside the app. */
+/**
+ * Whether a role's page was opened by a link from outside the app. Links inside the app contain
+ * another `from`, such as "discover-role".
+ */
 export const isOpenedFromWeb = (params: { from?: string; source_url?: RouteParam }): boolean =>
   !params.from || params.from === 'web' || !!readSourceUrlParam(params.source_url);
 
@@ -27,7 +30,8 @@ export function resolveOpenFromWebSourceUrl(
   try {
     return buildRoleShareUrl(templateId);
   } catch {
-    // The role cannot be shared, so it has no page on the website.
+    // `buildRoleShareUrl` throws if the role cannot be shared. Such a role has no page on the
+    // website.
     return undefined;
   }
 }
@@ -46,8 +50,8 @@ interface WebVisitEvent {
 }
 
 /**
- * Reports a visit from the web to analytics. Returns false and reports nothing while required
- * values are missing.
+ * Reports to analytics that a link on the web has opened this page. Returns false if the page's id
+ * or title is not known yet.
  */
 export function tryTrackOpenFromWebDeepLink({
   surface,

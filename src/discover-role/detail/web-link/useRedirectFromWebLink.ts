@@ -14,7 +14,10 @@ interface WebLinkVisit {
   sourceUrl?: string;
   /** The id of the template or bot in the link. */
   linkId?: string;
-  /** The id and the name of the role on the page. Undefined until the role is loaded. */
+  /**
+   * The role whose page is open: its id, and its name as `title`. Undefined until the role is
+   * loaded.
+   */
   shownPage?: { id?: string; title?: string };
 }
 
@@ -23,7 +26,10 @@ interface RoleWebLink {
   isFromWeb: boolean;
   /** The role in the user's own list whose chat the page can open. */
   chatRole?: Contact;
-  /** Whether the user has pressed the button that adds the role and opens its chat. */
+  /**
+   * Whether the user has pressed the chat button. This button opens the chat itself, so no redirect
+   * is needed.
+   */
   isChatRequested: boolean;
   status: RolePageStatus;
   unavailableToastId: string;
@@ -61,20 +67,16 @@ function getWebLinkDestination({
   isChatRequested,
   status,
 }: RoleWebLink): WebLinkDestination {
-  // If the user has pressed the chat button, do not open the chat here, because the button's
-  // handler opens it.
+  // Do not open the chat twice: if the user has pressed the chat button, the button's handler opens
+  // the chat.
   if (chatRole?.id && !isChatRequested) return { kind: 'chat', roleId: chatRole.id };
   return { kind: status === 'unavailable' ? 'tabs' : 'rolePage' };
 }
 
 /**
- * Handles a role's page that was opened by a link from outside the app:
- * - If the user already has the role, opens the chat instead of the page.
- * - If the role is unavailable, shows a toast and opens the tabs instead of the page.
- * - In all other cases, the page stays open.
- *
- * Also reports the visit to analytics, unless the role is unavailable. Does nothing if the page was
- * opened inside the app.
+ * Handles links from outside the app to a role's page, and reports such visits to analytics. If the
+ * user already has the role, opens the chat. If the role is unavailable, opens the tabs. Otherwise,
+ * the page stays open.
  */
 export function useRedirectFromWebLink(link: RoleWebLink): void {
   const { t } = useTranslation();
@@ -82,8 +84,8 @@ export function useRedirectFromWebLink(link: RoleWebLink): void {
   const isReported = useRef(false);
   const hasLeft = useRef(false);
 
-  // No dependency array, because each render may provide values that were missing before. The refs
-  // ensure that the page reports the visit once, and is replaced once.
+  // Run this effect after each render, because the data in `link` may still be loading. The refs
+  // prevent a second report and a second redirect.
   useEffect(() => {
     // Do nothing before the sign-in, because the app shows the sign-in page. Also do nothing while
     // another screen covers this page, because `router.replace` would replace that screen.

@@ -14,7 +14,6 @@ interface NoteFieldProps {
   onBlur: (event: BlurEvent) => void;
 }
 
-/** The text field for an optional note about the transfer. */
 export function NoteField({ value, onChangeText, ...field }: NoteFieldProps) {
   const { t } = useTranslation();
   return (

@@ -22,8 +22,8 @@ export interface NewTransfer {
 }
 
 /**
- * The latest transfer to each contact, by the contact's id. The transfer screen reads from this atom
- * when it can close.
+ * The latest transfer to each contact, by the contact's id. The transfer screen closes when this
+ * atom contains a new transfer.
  */
 export const latestTransfersByContactAtom = accountAtom<Readonly<Record<string, TransferAction>>>(
   {},
@@ -42,8 +42,8 @@ async function isTransferNoteApproved(note: string): Promise<boolean> {
 }
 
 /**
- * Passes a transfer to the chat, which sends it as a message, even if the chat's screen is closed
- * (`src/chat/session/posting/`).
+ * Posts a transfer as a message in the role's chat, even if that chat is not open.
+ * `src/chat/session/posting/` listens to `transferParamsAtom` for this purpose.
  */
 function passTransferToChat(contactId: string, transferAction: TransferAction): void {
   store.set(transferParamsAtom, { transferAction });

@@ -20,11 +20,10 @@ interface TransferForm {
 }
 
 /**
- * Sends a transfer when `handleSend` is called, and then returns to the chat.
+ * Returns `handleSend`, which sends a transfer and then returns to the chat.
  *
- * Sending continues if the user closes the screen, and the user may open the screen again before the
- * transfer is sent. The new screen must then close as well. So the screens do not wait for
- * `sendTransfer`, but close as soon as `latestTransfersByContactAtom` has a new transfer to the contact.
+ * If the user reopens the screen while a transfer is being sent, the new screen must close, too. So
+ * the screen closes when `latestTransfersByContactAtom` changes, not when `sendTransfer` resolves.
  */
 export function useSendTransfer({ contactId = '', amount, note }: TransferForm) {
   const userId = useProfile().profile.id;
@@ -42,7 +41,7 @@ export function useSendTransfer({ contactId = '', amount, note }: TransferForm) 
     }, [isSent, contactId]),
   );
 
-  /** Never rejects. */
+  /** Sends the transfer. Never rejects, so callers need no `catch`. */
   async function handleSend(): Promise<void> {
     if (!contactId || !userId) return;
     // Ignore further presses after a transfer was sent, because the screen is about to close. Read

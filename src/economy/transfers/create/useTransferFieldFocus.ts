@@ -5,8 +5,8 @@ import { Keyboard, type BlurEvent, type TextInput } from 'react-native';
 const FOCUS_DELAY_MS = 300;
 
 /**
- * Whether a field has lost the focus to another control. Only browsers report that control: on
- * phones, a press on a button does not move the focus.
+ * Whether another control has received the focus. Always false on phones, where a press on a button
+ * does not move the focus.
  */
 function hasFocusMovedToControl({ nativeEvent }: BlurEvent): boolean {
   const { relatedTarget } = nativeEvent as { relatedTarget?: unknown };
@@ -15,18 +15,16 @@ function hasFocusMovedToControl({ nativeEvent }: BlurEvent): boolean {
 
 /**
  * Controls the focus of the transfer screen, which has a field for the amount and a field for the
- * note. The screen shows its own number keys while the amount has the focus, and these keys include
- * the button that sends the transfer. So the focus moves to the amount:
- * - after the screen has opened, unless the user is already writing the note
- * - when the user closes the phone's keyboard while writing the note
- * - when the note loses the focus, unless another control has received it
+ * note. While the user writes the note, the screen hides its number keys and, with them, the button
+ * that sends the transfer. So the amount has the focus at first, and again when the user has
+ * finished the note.
  */
 export function useTransferFieldFocus() {
   const amountInput = useRef<TextInput>(null);
   const noteInput = useRef<TextInput>(null);
   /**
-   * Whether the screen shows its own number keys, which are for the amount. True from the first
-   * focus of the amount, except while the user writes the note.
+   * Whether the screen shows its own number keys for the amount. Hidden while the user writes the
+   * note.
    */
   const [hasKeypad, setHasKeypad] = useState(false);
   const focusAmount = () => amountInput.current?.focus();

@@ -36,7 +36,7 @@ function useTrackTransferPageView(
   );
 }
 
-/** Shows a transfer. The receiver can accept or return it here. */
+/** Shows a money transfer, which the receiver can accept or return. */
 export function TransferDetail() {
   const { t } = useTranslation();
   const { contactId, messageId } = useRouteParams<{ contactId: string; messageId: string }>();

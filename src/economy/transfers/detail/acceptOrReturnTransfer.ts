@@ -11,10 +11,8 @@ import { getChatMessages } from '@/store';
 export type TransferDecision = 'received' | 'rejected';
 
 /**
- * Accepts or returns the money that a role has sent. Resolves to whether the decision was passed to
- * the chat. That is not the case after a sign-out, or if the user has already decided on another
- * device: the earlier decision then counts. Never rejects. The chat stores all changes in one step,
- * so that a crash cannot leave them incomplete.
+ * Accepts or returns the money that a role has sent. Resolves to false if the decision had no
+ * effect: the user has signed out, or has already decided on another device. Never rejects.
  */
 export async function acceptOrReturnTransfer(
   { cid }: Pick<Contact, 'cid'>,
@@ -35,8 +33,9 @@ export async function acceptOrReturnTransfer(
 }
 
 /**
- * Passes the accepted or returned transfer to the chat. Set `skipServerSync` if the transfer comes
- * from the server, which then needs no update.
+ * Passes the accepted or returned transfer to the chat. The chat stores all changes in one step, so
+ * that a crash cannot leave them incomplete. Set `skipServerSync` if the transfer comes from the
+ * server, which then needs no update.
  */
 function passTransferToChat(
   message: LocalMessage,
@@ -60,8 +59,8 @@ async function fetchDecidedTransfer(
   { id, createdAt }: LocalMessage,
 ): Promise<TransferAction | undefined> {
   if (!cid) return undefined;
-  // The transfer's message is the newest message on this page. Load a few more, because several
-  // messages can have the same timestamp.
+  // Fetch the last messages up to the time of the transfer. One message is not enough, because
+  // several messages can have the same time.
   const request = getChatMessages(
     cid,
     { beforeTimestamp: createdAt + 1, limit: 5 },

@@ -32,7 +32,10 @@ export function useTransferDecision({ contact, message, transfer }: ReceivedTran
   const [chosenDecision, setChosenDecision] = useState<TransferDecision>();
   const isSendingDecision = useAtomValue(transferDecisionTask.isRunningAtom);
 
-  /** Never rejects. */
+  /**
+   * Accepts or returns the transfer, then goes back to the chat. Never rejects, so callers need no
+   * `catch`.
+   */
   const sendDecision = async (decision: TransferDecision) => {
     const { isStillCurrent } = beginWork();
     setChosenDecision(decision);
@@ -56,8 +59,8 @@ export function useTransferDecision({ contact, message, transfer }: ReceivedTran
     /** Undefined until the user has decided. */
     chosenDecision,
     /**
-     * Whether a decision is being sent or was sent. Includes a decision from an earlier visit to
-     * the screen.
+     * Whether a decision is being sent or was sent, perhaps before the user left the screen and
+     * returned.
      */
     isBusy: isSendingDecision || chosenDecision !== undefined,
     handleResponse: (decision: TransferDecision) =>

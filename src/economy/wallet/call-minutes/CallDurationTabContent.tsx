@@ -8,8 +8,8 @@ import { useCallMinutesPurchase } from './useCallMinutesPurchase';
 
 interface CallDurationTabContentProps {
   /**
-   * Called when the purchase button must show or do something else. The button is in the wallet's
-   * footer, outside of this component.
+   * Called when the label or the action of the purchase button changes. The button is in the
+   * wallet's footer, outside of this component.
    */
   onPurchaseActionChange: PurchaseActionSetter;
 }
@@ -23,7 +23,8 @@ export function CallDurationTabContent({ onPurchaseActionChange }: CallDurationT
   const { isAsking, isPurchasing, ask, confirm, cancel } = useCallMinutesPurchase(product);
   const canBuy = product !== undefined && !packages.isLoading && !isPurchasing;
 
-  // Use a layout effect, so that the button never shows an outdated state.
+  // The wallet page renders the purchase button. Update the button in a layout effect, before the
+  // screen is painted, so that the button is never outdated.
   useLayoutEffect(() => {
     onPurchaseActionChange({
       label: t('立即购买'),

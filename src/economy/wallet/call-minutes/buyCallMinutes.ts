@@ -7,7 +7,6 @@ import type { TrtcStoreProduct } from './storeProducts';
 
 const VOICE_CALL_ANALYTICS_TYPE = 'voice_call';
 
-/** Returns the analytics properties of a purchase. */
 export const getPurchaseTrackingProperties = ({ callMinutes }: TrtcStoreProduct) => ({
   content_info: { type: VOICE_CALL_ANALYTICS_TYPE },
   payment_info: { content: String(callMinutes), type: VOICE_CALL_ANALYTICS_TYPE },

@@ -11,10 +11,7 @@ import {
   type TrtcStoreProduct,
 } from './storeProducts';
 
-/**
- * The result of an order of call minutes. The wallet and the screen of a call both place orders,
- * and show `message` to the user.
- */
+/** How an order of call minutes has ended. `message` is shown to the user. */
 type MinutesOrderOutcome =
   /**
    * `purchaseId` is the id of the bought package, for analytics. `asset` is the balance after the
@@ -26,7 +23,8 @@ type MinutesOrderOutcome =
   /** `reason` is a text for analytics. */
   | { kind: 'failed'; message: string; error: unknown; reason: string }
   /**
-   * The session has ended, so the next user must not see the result. The order may have been paid.
+   * The user has signed out during the order. The order may have been paid, but the next user must
+   * not see the result.
    */
   | { kind: 'cancelled' };
 
@@ -43,8 +41,8 @@ function findPaymentStatus(
   if (!mayHaveSucceeded(error)) return 'notPaid';
   if (!before || !after) return 'unclear';
   const gainedMinutes = (after.callMinutesBalance ?? 0) - (before.callMinutesBalance ?? 0);
-  // Any other number is unclear: the server may carry out the order later, and a call or a purchase
-  // on another device also changes the minutes.
+  // Only a gain of exactly the ordered minutes proves the purchase. Otherwise, the server may still
+  // carry out the order, or another device may have used or bought minutes.
   return gainedMinutes === callMinutes ? 'paid' : 'unclear';
 }
 
@@ -54,7 +52,10 @@ function createFailedOutcome(error: unknown, text: string): MinutesOrderOutcome 
   return { kind: 'failed', message: i18n.t(text), error, reason };
 }
 
-/** Runs the steps of an order. Rejects with AbortedError if the session ends, and only then. */
+/**
+ * Places an order, and resolves to the outcome, even if the order fails. Rejects only if the
+ * session ends.
+ */
 async function placeCallMinutesOrder(
   product: TrtcStoreProduct,
   signal: AbortSignal,
@@ -82,7 +83,8 @@ async function placeCallMinutesOrder(
       case 'unclear':
         return createFailedOutcome(error, '没有收到回应，请先查看余额，再决定是否重新购买');
       case 'paid':
-        // Only the response was lost. Continue with the id of the ordered package.
+        // The payment has succeeded, and only the response was lost. So continue with the product's
+        // own id.
         break;
     }
   }

@@ -5,7 +5,7 @@ import { queryKeys } from '@/core/query';
 export interface TrtcStoreProduct {
   id: string;
   callMinutes: number;
-  /** The price in Pirra. */
+  /** In Pirra, the in-app currency. */
   price: number;
 }
 

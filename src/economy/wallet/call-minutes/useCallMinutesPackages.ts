@@ -15,7 +15,7 @@ export function useCallMinutesPackages() {
     isLoading,
     isError,
     refetch,
-    /** Undefined if the chosen package is no longer on sale. */
+    /** The selected package. Undefined if this package is no longer on sale. */
     chosen: products.find(({ id }) => id === chosenId),
     choose: ({ id }: TrtcStoreProduct) => setChosenId(id),
   };

@@ -14,7 +14,7 @@ export function usePurchaseConfirmation(buy: () => Promise<void>) {
 
   const ask = useCallback(() => setIsAsking(!store.get(purchaseTask.isRunningAtom)), []);
 
-  /** Rejects only if `buy` rejects. */
+  /** Closes the confirmation and buys the package. Rejects only if `buy` rejects. */
   async function confirm(): Promise<void> {
     setIsAsking(false);
     await purchaseTask.run(buy);

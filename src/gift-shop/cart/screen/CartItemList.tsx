@@ -54,8 +54,8 @@ export function CartItemList({
               if (openCardId.current === id) openCardId.current = undefined;
             }}
             onCloseAllSwipeables={() => {
-              // Only close other cards. The pressed card closes itself after a normal press. After
-              // a swipe with the mouse, it must stay open, although browsers report a click.
+              // Only close another card here. A press on the open card already closes it. After a
+              // swipe with the mouse, browsers also report a press, which must not close the card.
               if (openCardId.current !== item.id) closeOpenCard();
             }}
           />

@@ -18,7 +18,6 @@ import { useCartCheckout } from './useCartCheckout';
 
 const emptyCartImage = require('../../../../assets/economy/shop/empty-cart.png') as number;
 
-/** The screen of the cart. Shows the gifts, and lets the user buy them for the role. */
 export function CartPage() {
   const { t } = useTranslation();
   const { contactId } = useRouteParams<{ contactId: string }>();

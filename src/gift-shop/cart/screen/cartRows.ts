@@ -1,7 +1,6 @@
 import type { GiftCheckoutItem, GiftItem } from '../../catalogue/records';
 import type { PaidGift } from '../../purchase/splitIntoSingleGifts';
 
-/** A gift in the cart, with its details from the shop's catalogue. */
 export interface CartRow extends Pick<
   GiftItem,
   'id' | 'name' | 'code' | 'price' | 'image' | 'weeklyLimit' | 'extraFields'
@@ -32,9 +31,8 @@ interface CheckoutGifts {
 }
 
 /**
- * Converts gifts to the format of the server (`items`) and of the chat (`giftParamsItems`). All
- * gifts with an extra field get the same text for this field. If the text is empty, only
- * `giftParamsItems` contains the field.
+ * Converts gifts for the order (`items`) and for the chat message (`giftParamsItems`). `extraText`
+ * is what the user has typed into the extra field that some gifts have.
  */
 export const toCheckoutGifts = (
   rows: Omit<CartRow, 'image' | 'weeklyLimit'>[],

@@ -48,8 +48,8 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCh
       sensorTrack.view('consume_window_view', getPaymentEventProperties());
     },
     handleCancelPurchase(): void {
-      // The modal calls this function whenever it closes, even if the user has confirmed the
-      // purchase. `answer` then returns false, so the session id is kept for the payment.
+      // The modal also calls this function after the user has confirmed the purchase. `answer` then
+      // returns false, and the session id is kept for the analytics of the payment.
       const isCancelled = answer();
       if (isCancelled) sensorTrack.clearSessionId();
     },

@@ -57,7 +57,6 @@ function HeartBubble({ config, width, height }: { config: HeartBubbleConfig } & 
   );
 }
 
-/** Shows outlined hearts that rise like bubbles. */
 export function HeartBubbleEffect({ count, enabled, ...layer }: EffectProps) {
   const hearts = useMemo(() => generateHeartBubbles(count), [count]);
   return enabled

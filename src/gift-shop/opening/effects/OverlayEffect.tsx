@@ -6,7 +6,7 @@ import { ParticleEffect } from './ParticleEffect';
 import type { LayerSize } from './viewbox';
 
 interface OverlayEffectProps extends LayerSize {
-  /** Selects the effect if `type` is omitted. */
+  /** The gift that determines the effect if `type` is missing. */
   giftType?: string;
   type?: EffectType;
   particleCount?: number;

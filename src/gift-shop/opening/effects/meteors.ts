@@ -10,9 +10,8 @@ import {
 export interface MeteorConfig {
   id: string;
   /**
-   * The horizontal start position of the meteor's head, perhaps beyond the right edge of the
-   * screen. All lengths of this effect refer to an area of `VIEWBOX_WIDTH` by `VIEWBOX_HEIGHT`,
-   * which is scaled to the screen.
+   * The start position of the meteor's head. All lengths are for a screen of `VIEWBOX_WIDTH` by
+   * `VIEWBOX_HEIGHT`, and are scaled to the real screen.
    */
   startX: number;
   startY: number;
@@ -64,7 +63,8 @@ export const createMeteorPath = (meteor: MeteorConfig, layerSize: LayerSize) => 
   const ratio = getViewboxScale(layerSize);
   const { tail, degrees } = getMeteorShape(meteor, layerSize);
   return (progress: number): ElementPose => ({
-    // `x` and `y` are the centre of the meteor, which is half the tail's length behind the head.
+    // `x` and `y` are the centre of the meteor, so subtract half of the tail from the position of
+    // the head.
     x: (meteor.startX + FLIGHT_DISTANCE * Math.cos(FLIGHT_ANGLE) * progress) * ratio.x - tail.x / 2,
     y: (meteor.startY + FLIGHT_DISTANCE * Math.sin(FLIGHT_ANGLE) * progress) * ratio.y - tail.y / 2,
     degrees,

@@ -28,8 +28,8 @@ test('a particle moves out and back, and has the same size on all screens', () =
     expect(pose.opacity).toBeCloseTo(rest.opacity);
   }
   expect(poseAt(0.5)).toEqual({ x: 589.5 + 30, y: 1278 + 30, opacity: 0.8 });
-  // The particle is farthest away in the middle of the loop. Because the movement begins slowly,
-  // the particle has covered only a quarter of the distance after half of that time.
+  // The particle starts slowly: halfway through its movement outwards, it has covered only a
+  // quarter of the distance.
   expect(poseAt(0.25).x).toBeCloseTo(589.5 + 30 / 4);
 });
 

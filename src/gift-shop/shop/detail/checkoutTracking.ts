@@ -9,8 +9,8 @@ const getPageAnalyticsProperties = (id: string, page: 'GIFT_DETAIL' | 'GIFT_CHEC
 });
 
 /**
- * Returns the analytics properties of the payment dialog. Unlike the properties of a page, they
- * must contain the type in lower case.
+ * Returns the analytics properties of the payment dialog. Analytics expects the type in lower case
+ * for this dialog, but in upper case for pages.
  */
 const getDialogAnalyticsProperties = (id: string) => ({
   ...getPageAnalyticsProperties(id, 'GIFT_CHECKOUT'),
@@ -23,7 +23,9 @@ export function beginCheckoutTracking(id: string): void {
   sensorTrack.click('buy_now_click', getPageAnalyticsProperties(id, 'GIFT_DETAIL'));
 }
 
-/** Ends the tracking session if the user returns to the details of the gift. */
+/**
+ * Ends the tracking session. Call this function when the user goes back to the details of the gift.
+ */
 export const cancelCheckoutTracking = (): void => sensorTrack.clearSessionId();
 
 export function trackGiftQuantityChange(id: string, delta: 1 | -1): void {

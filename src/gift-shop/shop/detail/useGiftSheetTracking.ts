@@ -35,8 +35,8 @@ export function useGiftSheetTracking({
     });
   });
   const returnToShopPage = useEffectEvent(() => {
-    // The effect below also runs when the shop opens. The sheet is closed then, and the shop has
-    // already set itself as the current page.
+    // Do nothing when the shop opens. The sheet is still closed, and the shop is already the
+    // current page.
     if (!isSheetCurrentPage.current) return;
     isSheetCurrentPage.current = false;
     sensorTrack.setPathname('/gift-shop');
@@ -51,8 +51,7 @@ export function useGiftSheetTracking({
     else if (giftId) reportPageView();
   }, [show, giftId, step, contactId, contactName]);
 
-  // The sheet stays mounted until the user leaves the shop. So this cleanup also clears the values
-  // that the shop has set.
+  // When the user leaves the shop, stop adding the shop's page and session id to analytics events.
   useEffect(
     () => () => {
       sensorTrack.clearPageInfo();

@@ -20,8 +20,7 @@ export type GiftSheetStep = 'detail' | 'single';
 
 interface SingleGiftCheckoutOptions {
   /**
-   * Whether the sheet is open. When it closes, it returns to its first step, which shows the
-   * details of the gift. True by default.
+   * Whether the sheet is open. A closed sheet returns to the details of the gift. True by default.
    */
   isSheetOpen?: boolean;
   item?: GiftItem;
@@ -48,8 +47,8 @@ export function useSingleGiftCheckout({
   onBeforeSend,
 }: SingleGiftCheckoutOptions) {
   const [step, setStep] = useState<GiftSheetStep>('detail');
-  // Begin with the details when the sheet opens again. Setting the state while rendering is React's
-  // pattern for a state that a prop resets. The user never sees the old step.
+  // Return to the details when the sheet closes, so that the sheet does not open with the old step.
+  // React allows changing the state during a render for this purpose.
   if (!isSheetOpen && step !== 'detail') setStep('detail');
   const { isOpen: isPaymentDialogOpen, ask, answer } = useConfirmationDialog();
   const [quantity, setQuantity] = useState(1);

@@ -8,7 +8,7 @@ import { useLoopingPager } from '../../profile/carousel/useLoopingPager';
 
 interface PhotoPagerProps {
   uris: string[];
-  /** The index of the visible photo. */
+  /** The index in `uris` of the photo to show. */
   current: number;
   onShow: (index: number) => void;
 }
@@ -31,8 +31,8 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
   // Keep the first value, because a change of `contentOffset` would move the list.
   const [initialOffset] = useState({ x: getPageOfImage(current, count) * width, y: 0 });
 
-  // Show the photo that the parent has selected. After a swipe, `scrollToImage` does nothing,
-  // because the photo is already visible.
+  // Scroll to the photo that the parent has selected. If the user has swiped to this photo, it is
+  // already visible, so nothing scrolls.
   useEffect(() => {
     scrollToImage(current);
   }, [current, scrollToImage]);

@@ -23,8 +23,8 @@ interface PickedPhoto {
 }
 
 /**
- * Reads the photos that the user has just picked. The ids contain the index, because the user may
- * pick the same photo twice.
+ * Reads the photos that the user has just picked. The index makes each id unique, even if the user
+ * has picked the same photo twice.
  */
 const readPickedPhotos = (): PickedPhoto[] =>
   readPhotosToPreview().map((uri, index) => ({ id: `${uri}-${index}`, uri }));

@@ -14,7 +14,6 @@ interface PhotoThumbnailProps {
   onRemove: () => void;
 }
 
-/** A small photo in the row below the pager. */
 export function PhotoThumbnail({
   uri,
   index,

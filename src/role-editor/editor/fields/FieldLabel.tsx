@@ -6,7 +6,6 @@ interface FieldLabelProps {
   required?: boolean;
 }
 
-/** The name of a field, with a mark if the field is required. */
 export const FieldLabel = ({ text, required }: FieldLabelProps) => (
   <View className="shrink flex-row items-center gap-1">
     <Text className="shrink text-[16px] font-medium leading-6 text-text">{text}</Text>

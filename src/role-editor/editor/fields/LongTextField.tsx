@@ -53,7 +53,7 @@ export const LongTextField = memo(function LongTextField({
           )}
         />
         {value.length >= maxLength && (
-          // Pasted text may have been cut off at the limit, so show that the field is full.
+          // The field cuts off pasted text at the limit, so show that the limit is reached.
           <ThemedText type="sm" className={cn('absolute bottom-2 left-3.5', DANGER_TEXT_CLASS)}>
             {`${value.length}/${maxLength}`}
           </ThemedText>

@@ -9,8 +9,8 @@ export interface LongTextFieldConfig {
   badgeVariant?: 'private' | 'public';
   placeholder: string;
   /**
-   * Whether the full-screen editor shows the same placeholder as the form. By default, the
-   * full-screen editor shows the instructions from `GUIDES`.
+   * Whether the full-screen editor also shows `placeholder`. If not, it shows the instructions from
+   * `GUIDES`.
    */
   hasOwnPlaceholder?: boolean;
 }
@@ -75,8 +75,9 @@ const PROFESSIONAL_MODE_FIELDS = [
 export const CREATOR_MESSAGE_FIELD = createFieldWithGuide('creatorWords');
 
 /**
- * Returns the fields for a role's persona and way of speaking. For a new basic role, also returns the
- * field for the greeting. An existing role has already said its greeting, so it cannot be edited.
+ * Returns the text fields for a role's persona and way of speaking. In the basic mode, only new
+ * roles also have a field for the greeting, because existing roles have already sent their
+ * greeting.
  */
 export function getPersonaFields(mode: EditorMode, isCreate: boolean): LongTextFieldConfig[] {
   if (mode === 'professional') return PROFESSIONAL_MODE_FIELDS;

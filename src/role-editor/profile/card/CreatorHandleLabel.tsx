@@ -9,8 +9,8 @@ interface CreatorHandleLabelProps {
 }
 
 /**
- * The name of a role's creator. In the light scheme, transparent pink text covers the grey text, to
- * tint it.
+ * The name of a role's creator. In the light scheme, the name is drawn twice, in grey and in
+ * transparent pink, to mix the colours.
  */
 export function CreatorHandleLabel({ name, colorScheme }: CreatorHandleLabelProps) {
   const text = `@: ${name}`;

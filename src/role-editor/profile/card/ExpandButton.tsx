@@ -9,7 +9,6 @@ interface ExpandButtonProps {
   onPress: () => void;
 }
 
-/** Expands or collapses the texts of the profile. */
 export function ExpandButton({ isExpanded, onPress }: ExpandButtonProps) {
   const { t } = useTranslation();
   const { lineSecondary } = FIGMA_COLOR_TOKENS[useTheme().colorScheme];

@@ -8,7 +8,7 @@ import type { ProfileSection } from './profileTexts';
 
 interface InvisibleTextCopiesProps {
   sections: ProfileSection[];
-  /** Identifies the texts. The texts are measured again when this key changes. */
+  /** Changes whenever the texts change, so that they are measured again. */
   contentKey: string;
   lines: number;
   shortenedText?: string;
@@ -17,7 +17,7 @@ interface InvisibleTextCopiesProps {
 }
 
 /**
- * Two invisible copies of the texts, whole and shortened, to measure their heights. Memoized,
+ * Renders the whole text and the shortened text invisibly, to measure their heights. Memoized,
  * because the texts may be long.
  */
 export const InvisibleTextCopies = memo(

@@ -17,9 +17,12 @@ export interface RoleProfileCardProps {
   profile: RoleProfileData;
   /** The height of the card in points. If missing, the card fills its parent. */
   height?: number;
-  /** The available height for the card. If it is small, the shortened text has fewer lines. */
+  /**
+   * The height that is available for the card. If there is little space, the shortened text has
+   * fewer lines.
+   */
   maxHeight?: number;
-  /** Whether the card may show the whole text. */
+  /** Whether the card can expand. If false, long texts stay shortened. */
   expandable?: boolean;
   /**
    * Whether to show the whole text. Has no effect on short texts. If missing, the card itself
@@ -109,8 +112,8 @@ function ProfileTexts({
 }
 
 /**
- * The card of a role's profile: a header, the role's texts, and an optional footer. How much of the
- * texts fits is measured with invisible copies.
+ * The card of a role's profile: a header, the role's texts, and an optional footer. Long texts are
+ * shortened. To find out where, the card measures invisible copies of the texts.
  */
 export default function RoleProfileCard({
   profile,

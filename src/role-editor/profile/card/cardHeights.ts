@@ -7,7 +7,6 @@ import { MIN_HEIGHT_REDUCTION, ROLE_PROFILE_CARD } from '../cardGeometry';
  * are in points.
  */
 
-/** Paddings and gaps of the card. */
 export const CARD_SPACING = { top: 20, side: 20, bottom: 16, footer: 12 };
 
 /** Returns the height of the "Show more" button, whose text grows with the user's text size. */

@@ -1,8 +1,8 @@
 import type { TextProps } from 'react-native';
 
 /**
- * Returns props for a `Text`. After the layout, `report` receives the lines of the text, but at most
- * `maxLines` + 1 lines. The additional line shows that the text is longer than `maxLines`.
+ * Returns props that make a `Text` report its lines. `report` gets up to `maxLines` + 1 lines, so
+ * that the caller can see whether the text is too long.
  */
 export const getLineMeasuringProps = (
   maxLines: number,

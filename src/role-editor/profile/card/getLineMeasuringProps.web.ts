@@ -30,8 +30,8 @@ function readTextLines(element: Element, maxLines: number): string[] {
 }
 
 /**
- * Returns props for a `Text`. After the layout, `report` receives the lines of the text, but at most
- * `maxLines` + 1 lines. The additional line shows that the text is longer than `maxLines`.
+ * Returns props for a `Text` that report its lines after the layout. Reports one line more than
+ * `maxLines` if the text is longer.
  */
 export const getLineMeasuringProps = (
   maxLines: number,

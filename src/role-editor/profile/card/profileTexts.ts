@@ -15,8 +15,8 @@ const normalizeParagraphs = (body: string): string[] =>
 export const withParagraphGaps = (body: string): string => normalizeParagraphs(body).join('\n\n');
 
 /**
- * Joins the first lines of a laid-out text, without empty lines at the end. Returns an empty string
- * if the text has no more than `maxLines` lines.
+ * Returns the first `maxLines` lines of a text, without empty lines at the end. Returns an empty
+ * string if the text need not be shortened.
  */
 export function shortenText(lines: string[], maxLines: number): string {
   if (lines.length <= maxLines) return '';

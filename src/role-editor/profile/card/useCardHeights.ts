@@ -19,7 +19,10 @@ interface MeasuredBodyHeights extends Partial<BodyHeights> {
   contentKey: string;
 }
 
-/** Returns undefined until both versions of the current body are measured. */
+/**
+ * Returns the heights of the whole and of the shortened body. Returns undefined until both heights
+ * are measured.
+ */
 function getBodyHeights(
   measured: MeasuredBodyHeights,
   contentKey: string,

@@ -19,8 +19,8 @@ interface ArrowButtonProps extends PagingArrowsProps {
 const ArrowButton = ({ label, direction, onStep }: ArrowButtonProps) => (
   <Button
     accessibilityLabel={label}
-    // The selector `:hover>*>&` makes the button visible while the mouse is over the parent of
-    // `PagingArrows`, which also contains the images.
+    // The class with `:hover` makes the button visible while the mouse is over the images, which
+    // have the same parent as `PagingArrows`.
     className="h-11 w-11 rounded-full bg-black/30 opacity-0 focus-visible:opacity-100 [:hover>*>&]:opacity-100"
     onPress={() => onStep(direction)}
   >

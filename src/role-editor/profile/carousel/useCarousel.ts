@@ -9,8 +9,8 @@ import { useLoopingPager } from './useLoopingPager';
 export function useCarousel(images: string[], width: number) {
   const contentKey = JSON.stringify([images, width]);
   /**
-   * The index of the visible image. Counts as 0 if `contentKey` is outdated, because the images or
-   * the width have changed.
+   * The index of the visible image. The index counts only for this `contentKey`: when the images or
+   * the width change, the carousel is back at the first image.
    */
   const [active, setActive] = useState({ contentKey, index: 0 });
   const { jumpToImage, step, scrollerProps } = useLoopingPager({

@@ -6,8 +6,8 @@ import { getImageIndexOnPage, getPageOfImage } from './loopingPages';
 
 interface LoopingPagerOptions {
   /**
-   * Identifies the images. If this key or the width changes, the pager shows the image at
-   * `startIndex`.
+   * A text that differs for other images. When this key or the width changes, the pager shows the
+   * image at `startIndex`.
    */
   contentKey: string;
   startIndex: number;
@@ -93,8 +93,8 @@ export function useLoopingPager({
 
   /** Shows the next (1) or previous (-1) image, for mouse and keyboard. */
   const step = (direction: 1 | -1) => {
-    // The visible page may be a copy at the end of the carousel. No page follows the copy, so jump
-    // to the original image first.
+    // The carousel begins and ends with copies of images, so that it can loop. If a copy is
+    // visible, jump to the original image, because no page follows the copy.
     replaceCopy();
     const nextPage = visiblePage.current + direction;
     goToPage(nextPage, { animated: !hasReducedMotion });

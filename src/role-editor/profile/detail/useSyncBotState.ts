@@ -10,13 +10,18 @@ import {
   type BotState,
 } from '@/roles/contacts';
 
-/** How long to wait before the role is fetched again, even if the request has failed. */
+/**
+ * How long fetched data counts as fresh. After a failed request, the app also waits this long
+ * before the next request.
+ */
 const STALE_TIME_MS = 60_000;
 
 /**
  * Fetches the state and images of a bot. If the server has deleted the bot, marks the stored role
- * as deleted. After any failure, resolves to null instead of rejecting: React Query caches null, so
- * the next request is only sent after `STALE_TIME_MS`.
+ * as deleted.
+ *
+ * Resolves to null after a failure. If the promise rejected instead, React Query would not wait for
+ * `STALE_TIME_MS` before the next request.
  */
 async function fetchBotState(botId: string, roleId: string): Promise<BotState | null> {
   const result = await fetchBotDetail(botId);
@@ -38,8 +43,8 @@ function storeBotState(roleId: string, state: BotState): void {
 }
 
 /**
- * Updates the stored role with its images and its state from the server, such as the review status.
- * Also returns these fields, or undefined until they are loaded.
+ * Fetches the role's images and its state on the server, such as the review status, and copies them
+ * to the stored role. Returns undefined until they are loaded.
  */
 export function useSyncBotState(contact: Contact | undefined, botId: string | undefined) {
   const id = contact?.id ?? '';
@@ -51,8 +56,8 @@ export function useSyncBotState(contact: Contact | undefined, botId: string | un
     enabled: isEnabled,
   });
 
-  // Store the state in an effect instead of in `fetchBotState`, because the role editor also writes
-  // the state to this cache entry after a save.
+  // Store the state whenever the cache entry changes, because the role editor also updates this
+  // entry after a save.
   useEffect(() => {
     if (!data || isFetching || !isEnabled) return;
     storeBotState(id, data);

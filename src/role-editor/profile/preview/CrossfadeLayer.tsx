@@ -16,8 +16,8 @@ interface CrossfadeLayerProps {
 export function CrossfadeLayer({ isActive, style, children }: CrossfadeLayerProps) {
   const view = useRef<View>(null);
   useLayoutEffect(() => {
-    // `inert` prevents the focus. In browsers, the ref of a view is the DOM element, which has this
-    // property.
+    // In browsers, the ref contains the DOM element, whose property `inert` keeps the focus out of
+    // a hidden view.
     if (isWeb) (view.current as unknown as HTMLElement).inert = !isActive;
   }, [isActive]);
   return (

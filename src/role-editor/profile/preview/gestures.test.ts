@@ -3,7 +3,7 @@ import { detailProgress, findSnapPoint, getDragRange, isSwipeUp } from './gestur
 
 const snapHeights = { bar: 78, collapsed: 400, expanded: 680, canExpand: true };
 
-/** Returns where the card comes to rest after a drag from one height to another. */
+/** Drags the card from one height to another, releases it, and returns where the card stops. */
 const dragAndRelease = (from: number, to: number, velocity = 0, cardSnapHeights = snapHeights) =>
   findSnapPoint(to, velocity, getDragRange(from, cardSnapHeights), cardSnapHeights);
 

@@ -11,8 +11,8 @@ export const SWIPE_VELOCITY = 500;
 /** Two heights count as equal if they differ by no more than this value. */
 const HEIGHT_TOLERANCE = 2;
 /**
- * How far ahead to project the position of a released card, in seconds. The card comes to rest at
- * the snap point that is nearest to the projected position.
+ * When the user releases the card, it moves to the snap point that is nearest to where it would be
+ * after this time at its current speed.
  */
 const PROJECTION_TIME_S = 0.18;
 
@@ -32,7 +32,10 @@ export function nearestSnap(value: number, points: number[]): number {
   );
 }
 
-/** Returns how far the card has opened, from 0 for the bar to 1 for the collapsed card. */
+/**
+ * Returns how far the card is open: 0 at the height of the bar, 1 at the height of the collapsed
+ * card or above.
+ */
 export function detailProgress(height: number, collapsed: number, bar: number): number {
   'worklet';
   return clamp((height - bar) / Math.max(1, collapsed - bar), 0, 1);
@@ -56,8 +59,8 @@ export interface CardSnapHeights extends Record<CardSnapPoint, number> {
 }
 
 /**
- * Returns the heights between which a drag can move the card, if the drag begins at `height`: the
- * next resting height in each direction.
+ * Returns the min and max height of the card during a drag that begins at `height`. A drag can move
+ * the card only to the next resting height in each direction.
  */
 export function getDragRange(
   height: number,

@@ -32,17 +32,14 @@ export function useCardAnimation({
   restingHeight,
 }: CardAnimationInput) {
   const height = useSharedValue(INITIAL_HEIGHT);
-  /**
-   * Whether drags are ignored. Set by `animateTo`, and cleared when the animation ends or when the
-   * card gets a new resting height. While this value is true, no drag can interrupt the animation.
-   */
+  /** Whether the card ignores drags, because an animation must not be interrupted. */
   const isDragLocked = useSharedValue(false);
 
   // When the content of the card changes, give the card its new height.
   useEffect(() => {
     if (restingHeight === undefined || Math.abs(height.get() - restingHeight) <= 1) return;
-    // Setting the height interrupts a running animation, so also remove the lock that the animation
-    // has set.
+    // Setting the height interrupts a running animation, which then never unlocks the drags. So
+    // unlock them here.
     isDragLocked.set(false);
     height.set(restingHeight);
   }, [restingHeight, height, isDragLocked]);
@@ -51,7 +48,8 @@ export function useCardAnimation({
     isDragLocked.set(locksDrags);
     height.set(
       withSpring(target, SPRING, (isFinished) => {
-        // After an interruption, keep the lock, because it belongs to the next animation.
+        // If a new animation has interrupted this animation, keep the value that the new animation
+        // has set.
         if (isFinished) isDragLocked.set(false);
         scheduleOnRN(onEnd);
       }),

@@ -38,8 +38,8 @@ export function useCardDrag({
   onRelease,
 }: CardDragInput): PanGesture {
   /**
-   * The heights between which the current drag can move the card. Null if there is no drag, or if
-   * the drag is ignored.
+   * The min and max height of the card during the current drag. Null if the user is not dragging
+   * the card.
    */
   const range = useSharedValue<DragRange | null>(null);
 

@@ -4,7 +4,10 @@ import type { CardHeights } from '../card/cardHeights';
 const areHeightsClose = (a: CardHeights, b: CardHeights) =>
   Math.abs(a.full - b.full) < 1 && Math.abs(a.collapsed - b.collapsed) < 1;
 
-/** Holds the heights that the card reports, and re-renders at most once per frame. */
+/**
+ * Returns the heights of the role's card, and the function `report` with which the card updates the
+ * heights. Re-renders at most once per frame.
+ */
 export function useMeasuredCardHeights() {
   const [heights, setHeights] = useState<CardHeights>();
   const latest = useRef<CardHeights>(undefined);

@@ -5,16 +5,13 @@ import { useCardAnimation } from './useCardAnimation';
 
 interface CardMotionState {
   /**
-   * Where the card rests, or will rest after the current animation. At the snap point `bar`, only a small
+   * The snap point at which the card rests, or to which the card is moving. At `bar`, only a small
    * bar covers the images.
    */
   snapPoint: CardSnapPoint;
   /** Whether the card shows its whole text instead of a shortened text. */
   showsWholeText: boolean;
-  /**
-   * Identifies the drag or the animation that moves the card. Undefined while the card does not
-   * move.
-   */
+  /** The id of the drag or animation that is moving the card. Undefined while the card rests. */
   motionId?: symbol;
 }
 
@@ -23,14 +20,15 @@ const createRestingState = (snapPoint: CardSnapPoint): CardMotionState => ({
   showsWholeText: snapPoint === 'expanded',
 });
 
-/** Returns the state while the card moves to a snap point. */
+/** Returns the state of the card during the animation to a new height. */
 const getStateDuringAnimation = (
   { showsWholeText }: CardMotionState,
   snapPoint: CardSnapPoint,
   motionId: symbol,
 ): CardMotionState => ({
   snapPoint,
-  // While the card shrinks to the bar, do not switch between the whole and the shortened text.
+  // Keep the current text while the card shrinks to the bar, because a switch to the shortened text
+  // would be visible.
   showsWholeText: snapPoint === 'bar' ? showsWholeText : snapPoint === 'expanded',
   motionId,
 });
@@ -64,8 +62,8 @@ export function useProfileCardMotion({
   const [state, setState] = useState(() => createRestingState('collapsed'));
   const isMoving = state.motionId !== undefined;
   /**
-   * Whether the profile shows the bar, so that the images fill the screen. If not, it shows its
-   * details in the card.
+   * Whether the profile shows only a small bar above the images, instead of the card with the
+   * details.
    */
   const isImmersive = isBarOnly || state.snapPoint === 'bar';
   // Collapse the card if its content has changed and is now too short for an expanded card.
@@ -93,7 +91,7 @@ export function useProfileCardMotion({
     if (isExpanded && !snapHeights.canExpand) return;
     moveTo(isExpanded ? 'expanded' : 'collapsed', { locksDrags: true });
   };
-  /** Switches between the bar and the collapsed card. */
+  /** Shows either the small bar or the card. Does nothing if the profile has no card. */
   const switchTo = (snapPoint: 'bar' | 'collapsed') => {
     if (isBarOnly) return;
     showFirstImage();
@@ -101,7 +99,7 @@ export function useProfileCardMotion({
   };
   /** Shows the bar instead of the card. */
   const enterImmersive = () => switchTo('bar');
-  /** Shows the collapsed card instead of the bar. */
+  /** Shows the card with the role's details instead of the bar. */
   const enterDetail = () => switchTo('collapsed');
 
   const cardDrag = useCardDrag({
@@ -115,7 +113,7 @@ export function useProfileCardMotion({
     onRelease: (snapPoint) => {
       if (snapPoint === 'bar') enterImmersive();
       else if (isImmersive) enterDetail();
-      // Allow drags during this animation, so that the user can catch the card while it moves.
+      // Do not lock drags during this animation, so that the user can grab the moving card.
       else moveTo(snapPoint, { locksDrags: false });
     },
   });

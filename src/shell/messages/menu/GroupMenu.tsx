@@ -17,7 +17,7 @@ async function deleteGroup(group: ChatGroup): Promise<void> {
   });
   const signal = getSessionSignal();
   if (group.cid) toast.loading(i18n.t('删除中...'), API_ERROR_TOAST);
-  // `dismissGroupEverywhere` shows its own error, which replaces the loading toast.
+  // If the deletion fails, `dismissGroupEverywhere` replaces the loading toast with an error.
   const isDismissed = await dismissGroupEverywhere(group.id);
   if (signal.aborted) toast.dismiss(API_ERROR_TOAST.id);
   else if (isDismissed) toast.success(i18n.t('解散成功'), API_ERROR_TOAST);

@@ -31,8 +31,8 @@ export function cleanupContactStorageData(contactId: string, cid?: string): void
 }
 
 function removeFromMoments(contactId: string): void {
-  // If there are no moments, do not store an empty list. It would count as changed moments, and
-  // could replace the backup.
+  // If there are no moments, do not store an empty list. The list would count as a change, and
+  // could replace the user's backup.
   if (store.get(momentsAtom).length === 0) return;
   store.set(momentsAtom, (moments) =>
     moments
@@ -79,9 +79,8 @@ function hideOfficialAssistant(): void {
 const DELETION_TOAST = { id: API_ERROR_TOAST.id };
 
 /**
- * Deletes a role on the server and then on this device. The official assistant cannot be deleted,
- * so only removes it from the chat list. Never rejects: shows the user whether the role was
- * deleted.
+ * Deletes a role on the server and then on this device, and shows the user the result. The official
+ * assistant is only hidden from the chat list. Never rejects.
  */
 export async function deleteContact(contact: Contact): Promise<void> {
   sensorTrack.click('chat_action_click', {
@@ -99,7 +98,7 @@ export async function deleteContact(contact: Contact): Promise<void> {
     toast.dismiss(DELETION_TOAST.id);
     return;
   }
-  // `hasDeletedOnServer` is true if another device has deleted the role before.
+  // If `hasDeletedOnServer` is true, the role was already deleted, for example on another device.
   const isGoneFromServer = success || hasDeletedOnServer;
   if (!isGoneFromServer) {
     // The server still has the role, so keep the role on this device. Otherwise, the next sync

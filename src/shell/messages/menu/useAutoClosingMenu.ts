@@ -26,7 +26,7 @@ async function isUsedWithKeyboardOrScreenReader(menu: View | null): Promise<bool
 }
 
 /**
- * Animates a menu, and closes the menu after three seconds, unless the user controls it with a
+ * Animates a menu, and closes the menu after three seconds. The menu stays open for users of a
  * keyboard or a screen reader. `isMounted` stays true until the closing animation has ended.
  */
 export function useAutoClosingMenu(visible: boolean, onClose: () => void) {

@@ -7,7 +7,6 @@ export type Chat = { kind: 'contact'; contact: Contact } | { kind: 'group'; grou
 /** The chat whose menu is open, and the position where the user pressed its row. */
 export type ChatMenuState = Chat & { at: PressPoint };
 
-/** The state of the menu that opens after a long press on a chat. */
 export function useChatMenu() {
   const [menu, setMenu] = useState<ChatMenuState>();
   const openContactMenu = useCallback(

@@ -12,8 +12,8 @@ import { useUpdateLocalizedPreviews } from './useUpdateLocalizedPreviews';
 import { useMsgWidgetReload } from './useMsgWidgetReload';
 import { useUpdateOutdatedPreviews } from './useUpdateOutdatedPreviews';
 
-// Register the functions as soon as this module is imported. Browsers load the module together with
-// the chat screen, and before all other screens of the features.
+// Call this on import, so that it runs before the user can open a feature. Otherwise, a sign-out
+// could leave data of the feature on the device.
 registerFeatureHandlers();
 
 /** Deletes the chat list that earlier app versions have stored. */

@@ -12,11 +12,11 @@ function trackChatListView(): void {
 }
 
 /**
- * Checks in the stored messages which transfers and red packets (gifts of money) the user has not
- * accepted yet. The chat list marks them as pending.
+ * Finds the transfers and red packets (gifts of money) that the user has not accepted yet, so that
+ * the chat list can mark their chats.
  */
 function updatePendingPayments(): void {
-  // Never rejects: failures are logged.
+  // No `catch` is necessary, because this function logs all failures itself.
   void reconcileAllContactsPending();
 }
 
@@ -27,8 +27,8 @@ function updatePendingPayments(): void {
 export function MessagesTabTasks() {
   useFocusEffect(trackChatListView);
   useFocusEffect(updatePendingPayments);
-  // When the app starts, this screen opens before the database. So update the payments again when
-  // the database is open.
+  // When the app starts, the first update comes too early, because the database is not open yet. So
+  // repeat the update when the database is ready.
   useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, updatePendingPayments), []);
   usePreloadSpareChatScreen();
   return <MigrationManager />;

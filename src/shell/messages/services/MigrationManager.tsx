@@ -17,7 +17,7 @@ const UPLOAD_STATUS_TITLES = {
  * progress.
  */
 export function MigrationManager() {
-  // This hook also does the upload, so call it for all users.
+  // Call `useChatHistoryUpload` for all users, because this hook also uploads the history.
   const upload = useChatHistoryUpload();
   const { profile } = useProfile();
   const isTester = profile.isBetaUser || !device.isPhysicalDevice;

@@ -21,8 +21,8 @@ const isEmptyChat = ({ lastMessageType }: LastMessageInfo | Contact): boolean =>
   lastMessageType === 'text_empty';
 
 /**
- * Builds a chat's preview from the messages on this device. Returns undefined if the chat must keep
- * its current preview.
+ * Builds a chat's preview from the messages on this device. Returns undefined if the chat should
+ * keep its current preview, for example because this device has no messages of the chat.
  */
 async function readPreview(contact: Contact): Promise<ChatPreview | undefined> {
   try {
@@ -35,8 +35,8 @@ async function readPreview(contact: Contact): Promise<ChatPreview | undefined> {
       contact,
     });
     if (!lastMsg) return undefined;
-    // If this device has no messages of the chat, keep the current preview, because it comes from
-    // the server or was set when the chat was cleared.
+    // If this device has no messages of the chat, keep the current preview, which may come from the
+    // server.
     if (isEmptyChat(lastMsg) && !isEmptyChat(contact)) return undefined;
     const hasMessageOfRole = lastAssistantMsg && !isEmptyChat(lastAssistantMsg);
     return {
@@ -51,12 +51,11 @@ async function readPreview(contact: Contact): Promise<ChatPreview | undefined> {
 }
 
 /**
- * Returns the contact with the new preview, or the same object if the contact must keep its current
- * preview or already has the new one. Rows of unchanged contacts do not re-render.
+ * Returns the contact with the new preview. Keeps a current preview that is newer, because this
+ * device may not have received the newest message yet.
  *
- * An older preview never replaces a newer one, because this device may not have received the newest
- * message yet. A preview of the same message only replaces the current one if `includesCurrent` is
- * true.
+ * `includesCurrent` also replaces the preview of the same message, for example to translate the
+ * preview. If nothing changes, returns the same object, so that the row does not re-render.
  */
 function applyPreview(
   contact: Contact,
@@ -64,14 +63,14 @@ function applyPreview(
   includesCurrent: boolean,
 ): Contact {
   const currentTime = contact.lastMessageTime ?? 0;
-  // The preview of an empty chat has no time. Use the time of the current preview, so that the two
-  // count as previews of the same message.
+  // An empty chat has no last message, and therefore no time. Use the time of the current preview,
+  // so that neither preview counts as newer.
   const newTime = lastMessage.lastMessageTime ?? currentTime;
   const mayReplace = newTime > currentTime || (newTime === currentTime && includesCurrent);
   if (!mayReplace) return contact;
 
   const changes: Partial<Contact> = { ...lastMessage };
-  // Without a new message of the role, keep the stored one, which is older.
+  // If the role has sent no new message, keep the previous `lastAssistantMessage`.
   if (lastMessageOfRole) changes.lastAssistantMessage = lastMessageOfRole;
   const fields = Object.keys(changes) as (keyof Contact)[];
   const isUnchanged = fields.every(
@@ -82,12 +81,9 @@ function applyPreview(
 
 interface RefreshChatPreviewsOptions {
   isAffected: (contact: Contact) => boolean;
-  /** Aborting this signal while the messages are being read discards the new previews. */
+  /** If this signal is aborted while the messages are being read, the previews do not change. */
   signal: AbortSignal;
-  /**
-   * Whether to also rebuild previews that already show the latest message, for example to translate
-   * them.
-   */
+  /** Whether to also rebuild previews that are up to date, for example to translate them. */
   includesCurrent: boolean;
 }
 
@@ -101,7 +97,7 @@ export async function refreshChatPreviews({
   includesCurrent,
 }: RefreshChatPreviewsOptions): Promise<void> {
   const previews = new Map<string, ChatPreview>();
-  // The database runs these queries one after another.
+  // Starting all queries at once is harmless, because the database runs them one after another.
   await Promise.all(
     getContacts()
       .filter(isAffected)

@@ -10,9 +10,9 @@ import { setNewestMessagesLoader } from '@/roles';
 import { registerSessionEndHandlers } from '@/session';
 
 /**
- * Registers functions of the features that `src/roles` and `src/session` call, because these
- * folders do not import the features. Call this before the user can open a screen of the features,
- * because the functions delete data that is created there.
+ * Lets `src/roles` and `src/session` call functions of the features, which these folders do not
+ * import. Call this before the user can open a feature. Otherwise, a sign-out would leave data of
+ * the feature on the device.
  */
 export function registerFeatureHandlers(): void {
   setNewestMessagesLoader(preloadNewestMessages);

@@ -18,7 +18,6 @@ import {
 type AnyNavigationState = NavigationState | PartialState<NavigationState>;
 type StackNavigation = NavigationProp<ParamListBase>;
 
-/** The URL of the chat screen, and its name in the navigation stack. */
 const CHAT_URL = '/chat';
 const CHAT_SCREEN_NAME = 'chat/index';
 
@@ -36,10 +35,9 @@ export const openChatInSpareScreen = (stack: StackNavigation, params: object): v
   stack.dispatch(StackActions.push(CHAT_SCREEN_NAME, params));
 
 /**
- * Prevents the router from restoring preloaded chat screens. When the user goes back in the
- * browser, the router restores an earlier navigation state, which can contain a preloaded screen
- * that a chat has used since then. The next chat would show the old content of that screen. Returns
- * a function that undoes this change of the router.
+ * Removes spare chat screens from the state that the router restores when the user goes back in the
+ * browser. Otherwise, the next chat could open in a screen that still shows another chat. Returns a
+ * function that undoes this change of the router.
  *
  * Replaces an internal function of Expo Router. After an upgrade, check in a browser: open a chat,
  * go back with the browser's button, and open another chat. Its own messages must appear.

@@ -8,7 +8,7 @@ import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 
 /** Returns an invitation to chat. The home-screen widget shows it to users who have no roles. */
 const getWidgetInvitation = (): WidgetConversation => ({
-  // Do not change this id: the widget may compare it.
+  // Do not change this id, because the widget's native code may recognise the invitation by it.
   id: 'tascal',
   name: 'tascal',
   avatar: 'icon',

@@ -18,16 +18,16 @@ export function usePreloadSpareChatScreen(): void {
   const navigation = useNavigation();
   const container = useNavigationContainerRef();
   useEffect(() => {
-    // `container.current` is never null here, because this code loads after the first paint.
-    // TypeScript still requires the check.
+    // The check of `container.current` is only for TypeScript: the container always exists when
+    // this code runs.
     if (!isWeb || !container.current) return undefined;
     return excludeSpareScreensFromHistory(container.current);
   }, [container]);
 
   useFocusEffect(
     useCallback(() => {
-      // Use the parent stack, because it contains the chat screen. The tabs are another screen of
-      // this stack.
+      // This screen belongs to the tabs. The stack that contains the chat screen is the parent of
+      // the tabs.
       const stack = navigation.getParent();
       if (!stack) return undefined;
       const timer = setTimeout(() => {

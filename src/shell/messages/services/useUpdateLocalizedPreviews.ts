@@ -18,8 +18,8 @@ const hasContactDependentPreview = ({ lastMessageType }: Contact): boolean =>
   lastMessageType === 'tap' || lastMessageType === 'text_empty';
 
 /**
- * Returns a key that changes when one of these previews may be outdated. It contains the fields that
- * they depend on: the name, and the time and type of the last message.
+ * Returns a key that changes when a preview in the chat list may be outdated, for example because
+ * the role has a new name.
  */
 const getPreviewRefreshKey = (contacts: readonly Contact[]): string =>
   contacts
@@ -35,14 +35,14 @@ const getPreviewRefreshKey = (contacts: readonly Contact[]): string =>
  */
 function useIsDatabaseReady(): boolean {
   const [isReady, setIsReady] = useState(isDatabaseInitialized);
-  // Emitted when the messages of earlier app versions are copied, or if there are none.
+  // `KV_MIGRATION_COMPLETED` means that the database contains all messages.
   useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => setIsReady(true)), []);
   return isReady;
 }
 
 /**
- * Translates all previews after each start of the app and when its language changes. Otherwise,
- * updates only the previews that depend on a contact, when that contact changes.
+ * Translates all previews in the list of chats when the app starts and when its language changes.
+ * When a role gets a new name, updates only the previews that contain role names.
  */
 export function useUpdateLocalizedPreviews(): void {
   const { i18n } = useTranslation();
@@ -50,13 +50,13 @@ export function useUpdateLocalizedPreviews(): void {
   const isDatabaseReady = useIsDatabaseReady();
   const previewRefreshKey = getPreviewRefreshKey(useAtomValue(contactsAtom));
   /**
-   * The language of all previews. Undefined after each start of the app, because the last
-   * translation may be incomplete.
+   * The language into which all previews were translated since the app started. Undefined until
+   * then.
    */
   const previewLanguage = useRef<string>(undefined);
 
-  // Use one effect for both changes, so that a new name aborts a translation that is still reading
-  // the messages. Otherwise, the translation could end last and show the old name again.
+  // Handle new names and a new language in the same effect, so that each change aborts the update
+  // in progress. Otherwise, an older update could end last and show an old name again.
   useEffect(() => {
     if (!isDatabaseReady) return undefined;
     const areAllTranslated = previewLanguage.current === language;

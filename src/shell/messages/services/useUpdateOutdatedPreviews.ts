@@ -11,9 +11,9 @@ function updateOutdatedPreviews(isAffected: (contact: Contact) => boolean): void
 }
 
 /**
- * Updates previews that may lack a reply, because the app was closed while it was storing the
- * reply. These are all previews that show a message of the user, and the newest preview, which may
- * show only the first part of the reply.
+ * Updates the previews that may be outdated because the app was closed while it was storing a
+ * reply: all previews that show a message of the user, and the newest preview, which may show only
+ * the first part of the reply.
  */
 function updatePreviewsAfterAppStart(): void {
   const newestTime = Math.max(...getContacts().map(({ lastMessageTime = 0 }) => lastMessageTime));
@@ -29,7 +29,8 @@ function updatePreviewsAfterAppStart(): void {
  */
 export function useUpdateOutdatedPreviews(): void {
   useEffect(() => {
-    // If the database is not open yet, wait for the event, which is emitted when it opens.
+    // `KV_MIGRATION_COMPLETED` means that the database is ready. If the database is ready already,
+    // update the previews immediately.
     if (isDatabaseInitialized()) updatePreviewsAfterAppStart();
     return listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, updatePreviewsAfterAppStart);
   }, []);

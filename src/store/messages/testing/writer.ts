@@ -5,7 +5,8 @@ import { migrateSchema } from '../../db/migrateSchema';
 import { MessageRepository } from '../MessageRepository';
 
 /**
- * Stores batches of messages until the process is killed, and reports each stored batch on stdout.
+ * Stores messages until the test kills this process, to check that a crash loses no message.
+ * Reports each stored batch on stdout.
  */
 async function writeMessageBatches(folder: string, runId: string): Promise<void> {
   testDatabaseSettings.folder = folder;

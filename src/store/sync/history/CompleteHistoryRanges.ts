@@ -10,12 +10,15 @@ export class CompleteHistoryRanges {
 
   constructor(private readonly chatId: string) {}
 
-  /** Records that all messages of a range were fetched. The newest range ends at `Infinity`. */
+  /**
+   * Records that all messages of a time range were fetched. If there are no newer messages, the
+   * range ends at `Infinity`.
+   */
   addFetched(range: HistoryRange): void {
     this.fetchedRanges = addHistoryRange(this.fetchedRanges, range);
   }
 
-  /** Returns the ranges, newest first. Includes those that were stored before the chat was opened. */
+  /** Returns the time ranges for which this device has all messages, newest first. */
   async getComplete(): Promise<HistoryRange[]> {
     if (!shouldUseDatabase(this.chatId)) return this.fetchedRanges;
     const storedRanges = await MessageRepository.getCompleteRanges(this.chatId);
@@ -23,13 +26,11 @@ export class CompleteHistoryRanges {
   }
 
   /**
-   * Finds the newest gap, which is a time range whose messages must still be fetched, and returns the
-   * end of the gap. Returns `Infinity` if the newest messages are missing, or undefined if there is no
-   * gap.
+   * Returns the end of the newest time range whose messages must still be fetched. Returns
+   * `Infinity` if the newest messages are missing, or undefined if nothing is missing.
    *
-   * Searches the range that the chat shows. The messages there are fetched again each time the chat is
-   * opened, because they may have changed on the server. If the chat shows its newest messages, also
-   * finds the gap between them and the older messages on this device.
+   * In the shown range, only messages that were fetched since the chat was opened count, because
+   * the copies on this device may be outdated.
    */
   async findNewestGap(shownRange: HistoryRange): Promise<number | undefined> {
     const gapEnd = findGapInShownRange(shownRange, this.fetchedRanges);

@@ -18,7 +18,7 @@ import {
   type StoredMessagePage,
 } from './storeServerMessagePage';
 
-/** A page of server messages that is stored on this device. */
+/** A part of the chat history that was fetched from the server and stored on this device. */
 export interface HistoryPage extends StoredMessagePage {
   /**
    * The time range for which the page has all messages of the server. If it begins at 0, there are
@@ -34,15 +34,17 @@ interface ServerHistoryOptions {
   /** Aborting this signal stops the work and rejects the requests in flight. */
   signal: AbortSignal;
   /**
-   * Whether the chat was opened at an old message, so that only the messages around it are loaded.
-   * If true, the loaded pages are not recorded as complete ranges. Otherwise, opening the chat
-   * again would fetch all messages between these pages and the newest messages.
+   * Whether the chat was opened at an old message. The fetched pages are then not stored as
+   * complete ranges, because the app would later fetch all messages between these pages and the
+   * newest messages.
    */
   isAroundOldMessage?: boolean;
 }
 
 interface StorePageOptions {
-  /** The page has the messages from before this time. `Infinity` for the newest page. */
+  /**
+   * The page contains messages that are older than this time. `Infinity` requests the newest page.
+   */
   requestedTime: number;
   clearMessagesTs: number;
   /** Ids of messages that have changed on this device since the page was requested. */
@@ -52,7 +54,6 @@ interface StorePageOptions {
 /** The list of messages on the screen. */
 interface ShownMessageList {
   getShownRange: () => HistoryRange;
-  /** Adds a fetched page to the list. */
   show: (page: HistoryPage) => Promise<void> | void;
 }
 
@@ -69,12 +70,12 @@ const LATER_PAGE_SIZE = 50;
 export class ServerHistory {
   private readonly ranges: CompleteHistoryRanges;
   /**
-   * When the user last cleared the chat, or 0 if the chat was never cleared. Undefined until the
+   * When the user last cleared the chat. 0 if the chat was never cleared, and undefined until the
    * newest page is fetched.
    */
   private clearMessagesTs?: number;
   private runningFetch?: Promise<void>;
-  /** Set if messages may be missing in the range that the chat shows. */
+  /** The shown list that must still be checked for missing messages. */
   private uncheckedList?: ShownMessageList;
 
   constructor(
@@ -84,18 +85,20 @@ export class ServerHistory {
     this.ranges = new CompleteHistoryRanges(chat.chatId);
   }
 
-  /** Returns the time ranges for which this device has all messages of the server, newest first. */
+  /**
+   * Returns the parts of the chat's history that are complete on this device, as time ranges,
+   * newest first.
+   */
   getCompleteRanges(): Promise<HistoryRange[]> {
     return this.ranges.getComplete();
   }
 
   /**
-   * Fetches all messages that are missing in the time range that the chat shows, one page after
-   * another, newest first. If the chat shows its newest messages, also closes the gap between them
-   * and the older messages on this device. Calls `show` for each page.
+   * Fetches all missing messages in the time range that the chat shows, newest first, and calls
+   * `show` for each page.
    *
-   * If an earlier call is still running, returns the promise of that call, which then checks the
-   * chat's range once more before it ends.
+   * If a fetch is already running, returns its promise. The running fetch then also checks the new
+   * range.
    */
   fetchShownRange(
     getShownRange: ShownMessageList['getShownRange'],
@@ -119,7 +122,7 @@ export class ServerHistory {
         ? await this.fetchNewest()
         : await this.fetchBefore(gapEnd, LATER_PAGE_SIZE);
       await shownList.show(page);
-      // There may be further gaps, so check the range again.
+      // Messages may still be missing after this page, so check the list once more.
       this.uncheckedList ??= shownList;
     }
   }
@@ -171,8 +174,8 @@ export class ServerHistory {
       completeRange: this.options.isAroundOldMessage ? undefined : range,
       changedIds,
     });
-    // Record the newest page as fetched up to `Infinity`, so that the open chat does not request
-    // newer messages. This device writes all newer messages itself, so it already has them.
+    // For the newest page, `requestedTime` is `Infinity`. The open chat then never requests newer
+    // messages, because this device creates them itself.
     this.ranges.addFetched({ from: range.from, to: requestedTime });
     return { ...storedPage, range, clearMessagesTs, isNewest: requestedTime === Infinity };
   }
@@ -182,13 +185,14 @@ export class ServerHistory {
 async function storeClearTime(chatId: string, clearMessagesTs: number): Promise<void> {
   if (!shouldUseDatabase(chatId)) return;
   await MessageRepository.updateSyncMeta(chatId, {
-    // 0 means that the server knows of no clearing. Undefined keeps the time in the database.
+    // The server returns 0 if it has no record that the chat was cleared. `undefined` then keeps
+    // the time that this device has stored.
     clearMessagesTs: clearMessagesTs || undefined,
     lastSyncedAt: Date.now(),
   });
 }
 
-/** Reads when the user last cleared the chat, as far as this device knows. Resolves to 0 if never. */
+/** Resolves to the stored time at which the user last cleared the chat, or to 0. */
 async function readLastClearTime(chatId: string): Promise<number> {
   if (!shouldUseDatabase(chatId)) return 0;
   const syncMeta = await MessageRepository.getSyncMeta(chatId);

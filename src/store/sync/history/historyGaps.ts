@@ -13,15 +13,15 @@ import type { ServerMessage } from '../serverTypes';
 
 /**
  * Returns the time 1 ms after a message. The range of a page begins 1 ms after its oldest message,
- * because the next page can contain more messages with the same time.
+ * because the next page can contain more messages from the same millisecond.
  */
 export const getTimeAfterMessage = (message: ServerMessage | undefined): number =>
   (message?.clientMessageTs ?? 0) + 1;
 
 /**
- * Returns the time range for which a page has all messages. `messages` are sorted newest first. For
- * the newest page, `requestedTime` is `Infinity`, but the range ends with the newest message,
- * because newer ones may arrive at any time.
+ * Returns the time range in which a page contains all messages. `messages` are sorted newest first.
+ * The range of the newest page ends with its newest message, because more messages can arrive at
+ * any time.
  */
 export function getPageTimeRange(
   messages: readonly ServerMessage[],
@@ -34,8 +34,8 @@ export function getPageTimeRange(
 }
 
 /**
- * Finds the newest gap in the time range that the chat shows, and returns the end of the gap.
- * Returns undefined if all messages in the range are fetched.
+ * Returns the end of the newest gap in the messages that the chat shows, so that the caller can
+ * fetch the page before that time. Returns undefined if no messages are missing.
  */
 export function findGapInShownRange(
   shown: HistoryRange,
@@ -43,8 +43,8 @@ export function findGapInShownRange(
 ): number | undefined {
   const fetched = fetchedRanges.find(({ from, to }) => from < shown.to && shown.to <= to);
   const gapEnd = fetched?.from ?? shown.to;
-  // Subtract 1 ms, because a fetched range begins 1 ms after its oldest message (see
-  // `getTimeAfterMessage`).
+  // `fetched.from` is 1 ms later than the oldest fetched message, so subtract 1 ms to get the time
+  // of that message.
   const isComplete = gapEnd - 1 <= shown.from;
   return isComplete ? undefined : gapEnd;
 }

@@ -10,8 +10,8 @@ export interface FetchedMessagePage {
 }
 
 /**
- * Fetches when the user last cleared a conversation. Resolves to 0 if it was never cleared. The server
- * still returns earlier messages, but they are hidden. Rejects if the request fails.
+ * Fetches the time at which the user last cleared the chat, or 0. The app must hide all older
+ * messages, because the server still returns them.
  */
 export async function fetchHistoryClearTime(cid: string): Promise<number> {
   const { clearMessagesTs } = await getChatDetails(cid, WITHOUT_ERROR_TOASTS);
@@ -43,8 +43,8 @@ export async function fetchMessagesBefore(
 }
 
 /**
- * Removes the messages from before the last clearing of the chat, which must stay hidden.
- * `isOldest` tells whether the chat has no older visible messages.
+ * Removes the messages that the user has cleared. `isOldest` is true if the chat has no older
+ * messages to show.
  */
 export function removeClearedMessages(
   page: FetchedMessagePage,

@@ -9,7 +9,8 @@ import { parseRoleRecalledMessageAction } from '../roleRecall';
 const USER_RECALLABLE_TYPES = getMessageKindsWith('isRecallableByUser');
 
 /**
- * If the server flags the message as recalled, replaces the content with the data of the recall.
+ * If the message was recalled, replaces its content with a recall, which also contains the original
+ * content.
  */
 export function replaceContentIfRecalled(message: LocalMessage): LocalMessage {
   if (!message.isRecalled) return message;
@@ -19,9 +20,8 @@ export function replaceContentIfRecalled(message: LocalMessage): LocalMessage {
 }
 
 /**
- * Returns the data of the recall of a user's message, or null if messages of this type cannot be
- * recalled. The server does not return whether the role had seen the message, so assume that it
- * had.
+ * Returns the content of a recalled user message, or null if messages of this type cannot be
+ * recalled. The server does not store whether the role had seen the message, so assume "seen".
  */
 function buildUserRecall({ content, createdAt }: LocalMessage): object | null {
   const originalPayload = parseMessageContent(content);
@@ -37,14 +37,14 @@ function buildUserRecall({ content, createdAt }: LocalMessage): object | null {
 }
 
 /**
- * Adds the fields that only this device stores to the server's version of a message. If a role has
- * recalled the message on this device, keeps the recall, even if the server does not have it yet.
+ * Returns the server's version of a message, with the fields that only this device stores. A
+ * message that a role has recalled on this device stays recalled.
  */
 export function mergeWithStoredMessage(message: LocalMessage, stored: LocalMessage): LocalMessage {
   const { showVoiceGuide, version, error } = stored;
   const merged = replaceContentIfRecalled({ ...message, showVoiceGuide, version, error });
-  // Keep the user's own recall only if the server has it, too. Otherwise, the app was closed before
-  // it sent the recall, so the message is not recalled.
+  // If the user has recalled a message, keep the recall only if the server has it, too. Otherwise,
+  // the app was closed before it could send the recall, so the message is not recalled.
   const isConfirmed = message.role === 'assistant' || isRecalledMessage(merged);
   return isRecalledMessage(stored) && isConfirmed ? { ...merged, content: stored.content } : merged;
 }

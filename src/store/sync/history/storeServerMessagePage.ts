@@ -24,7 +24,10 @@ interface ServerMessagePage {
    * complete.
    */
   completeRange?: HistoryRange;
-  /** Ids of messages that have changed on this device since the page was requested. */
+  /**
+   * Ids of messages that have changed on this device since the page was requested. The page
+   * contains old versions of these messages, which are ignored.
+   */
   changedIds: ReadonlySet<string>;
 }
 
@@ -61,8 +64,8 @@ export async function storeServerMessagePage(
 }
 
 /**
- * Returns the messages to show while the database is not ready, oldest first. Applies the deletions
- * and edits that are in the offline queue, but stores nothing.
+ * Applies the queued deletions and edits of the user to messages from the server, and returns the
+ * messages oldest first. Used while the database is not ready.
  */
 function applyQueuedChanges(chatId: string, newestFirst: ServerMessage[]): LocalMessage[] {
   const deletedIds = getQueuedDeletionIds(chatId);
@@ -90,8 +93,8 @@ async function storePageMessages(
   const messages = normalizeServerMessages(chatId, oldestFirst, storedMessages).flatMap(
     (message) => chooseMessageVersion(message, storedById.get(message.id), page.changedIds) ?? [],
   );
-  // Write only changed messages. For messages that are newer on this device, `messages` contains
-  // the stored version, so they count as unchanged.
+  // If a message is newer on this device than on the server, `messages` already contains the stored
+  // version, so nothing is written for this message.
   const changed = messages.filter(
     (message) => !isMessageUnchanged(message, storedById.get(message.id)),
   );
@@ -105,8 +108,8 @@ interface DeletedMessageIds {
   /** Ids of messages that the user has deleted on this device. They must not be shown again. */
   deletedIds: ReadonlySet<string>;
   /**
-   * Those of them that must be deleted on the server once more, because another device has uploaded
-   * them again.
+   * The part of `deletedIds` that another device has uploaded again. These messages must be deleted
+   * on the server once more.
    */
   uploadedAgainIds: string[];
 }
@@ -121,8 +124,8 @@ async function findDeletedMessageIds(
   const queuedDeletionIds = getQueuedDeletionIds(chatId);
   return {
     deletedIds: new Set([...deletedOnDeviceIds, ...queuedDeletionIds]),
-    // Skip messages that have changed on this device since the page was requested, because the page
-    // may be older than their deletion.
+    // If a message was deleted on this device during the request, the page may still contain it.
+    // That does not mean that another device has uploaded the message again.
     uploadedAgainIds: ids.filter(
       (id) => deletedOnDeviceIds.has(id) && !queuedDeletionIds.has(id) && !changedIds.has(id),
     ),
@@ -154,8 +157,8 @@ const isMessageUnchanged = (message: LocalMessage, stored: LocalMessage | undefi
   message.serverMessageId === stored.serverMessageId;
 
 /**
- * Completes stored quotes whose quoted message was missing until now. `added` are the messages that
- * were just added. Returns the messages that contain these quotes.
+ * Completes quotes in stored messages when the quoted messages have arrived. `added` are the new
+ * messages. Returns the completed messages.
  */
 async function repairQuotes(
   repository: MessageOperations,
@@ -166,6 +169,6 @@ async function repairQuotes(
   const broken = await repository.getBrokenQuoteMessages(chatId, addedIds);
   const repaired = repairBrokenMessages(chatId, broken, added);
   for (const { id, content } of repaired) await repository.replaceContentWithoutUpload(id, content);
-  // Read the messages again, because `replaceContentWithoutUpload` has changed their versions.
+  // Read the messages again, because the new content has also changed their `version`.
   return repository.getByIds(repaired.map(({ id }) => id));
 }

@@ -19,7 +19,6 @@ export const StickerHeartIcon = createIcon(
   'M12 19.5S4 15 4 9.3A4.3 4.3 0 0 1 12 7a4.3 4.3 0 0 1 8 2.3C20 15 12 19.5 12 19.5z',
 );
 
-/** A shop icon for the button that opens the sticker shop. */
 export const StickerStoreIcon = createIcon(
   'M5 11v6.5A2 2 0 0 0 7 19.5h10a2 2 0 0 0 2-2V11M4.5 4.5h15l1.5 4.2a2.9 2.9 0 0 1-5.8.3 3.1 3.1 0 0 1-6.3 0A2.9 2.9 0 0 1 3 8.7zM10 19.3v-4.1a1.2 1.2 0 0 1 1.2-1.2h1.6a1.2 1.2 0 0 1 1.2 1.2v4.1',
 );

@@ -9,7 +9,6 @@ const tray =
   'M5.2 15.2V16.8a2.5 2.5 0 0 0 2.5 2.5H16.3a2.5 2.5 0 0 0 2.5-2.5V15.2a.9.9 0 0 1 1.8 0V16.8' +
   'a4.3 4.3 0 0 1-4.3 4.3H7.7a4.3 4.3 0 0 1-4.3-4.3V15.2a.9.9 0 0 1 1.8 0z';
 
-/** An upload icon: an arrow that points up out of a tray. */
 export function UploadSvg() {
   return (
     <Icon width={24} view={[24, 24]}>

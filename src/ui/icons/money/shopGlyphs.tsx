@@ -4,14 +4,12 @@ import { useMutedColor } from '../iconColors';
 
 const STROKE_PROPS = { strokeWidth: 1.6, strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
-/** A minus icon for the button that removes one item from the cart. */
 export const Minus = ({ disabled = false }: { disabled?: boolean }) => (
   <Icon width={16} view={[16, 16]}>
     <Path d="M3 8h10" stroke={useMutedColor(disabled ? '#CBCBCB' : null)} {...STROKE_PROPS} />
   </Icon>
 );
 
-/** A plus icon for the button that adds one item to the cart. */
 export const Plus = () => (
   <Icon width={16} view={[16, 16]}>
     <Path d="M3 8h10M8 3v10" stroke={useMutedColor()} {...STROKE_PROPS} />

@@ -7,7 +7,10 @@ import { SvgDefinitions } from '../art/SvgDefinitions';
 interface CardBackgroundProps {
   height: number;
   colors: readonly [string, string, ...string[]];
-  /** The drawing is aligned to the right, so on narrow screens only its left part is cut off. */
+  /**
+   * The SVG shapes of the drawing, which is 358 units wide. On narrow screens, its left part is cut
+   * off.
+   */
   children: ReactNode;
 }
 
@@ -100,7 +103,6 @@ interface WaveBackgroundProps {
   hidesWave?: boolean;
 }
 
-/** Background of the button that generates a voice. */
 export const GenerateVoiceBackground = ({ hidesWave = false }: WaveBackgroundProps) => (
   <CardBackground height={72} colors={['#FFB07C', '#FF7FA8', '#A97BE8']}>
     <Path

@@ -33,7 +33,6 @@ export const EyeIcon = ({
   </Icon>
 );
 
-/** A plus icon for buttons that add something, such as an image. */
 export const PlusIcon = ({ color, size = 24 }: SquareIconProps) => {
   const thickness = Math.max(2, Math.round(size * 0.06));
   const [edge, middle] = [thickness / 2, size / 2];

@@ -6,6 +6,6 @@ const bubble: TabDrawing = {
   innerShapes: [9.5, 14, 18.5].map((x) => getCirclePath(x, 14, 1.3)).join(''),
 };
 
-/** A speech bubble icon for the tab with the chats. */
+/** The icon of the tab with the chats. `ChatActive` is shown while this tab is open. */
 export const Chat = () => <InactiveTabIcon {...bubble} />;
 export const ChatActive = () => <ActiveTabIcon {...bubble} />;

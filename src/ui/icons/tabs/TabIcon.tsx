@@ -23,7 +23,10 @@ export function InactiveTabIcon({ outline, innerShapes }: TabDrawing) {
   );
 }
 
-/** The filled shape also has a stroke, so that it is as large as the inactive icon. */
+/**
+ * The icon of the selected tab. The stroke makes the filled shape as large as the icons of the
+ * other tabs.
+ */
 export function ActiveTabIcon({ outline, innerShapes }: TabDrawing) {
   const color = usePrimaryColor();
   return (

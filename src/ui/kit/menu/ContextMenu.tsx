@@ -55,7 +55,7 @@ function useMenuLayout({ x, y, target }: PressPoint, itemCount: number, hasPress
     const left = clamp(x, window.width - MENU_WIDTH - SCREEN_MARGIN);
     return { menu: { left, top: clamp(y, maxTop), width: MENU_WIDTH } };
   }
-  // Moves the copy up if there is not enough space for the menu below it.
+  // If the menu does not fit below the pressed view, draw the copy of the view higher up.
   const top = clamp(target.y, maxTop - GAP_BETWEEN_COPY_AND_MENU - target.height);
   const right = window.width - target.x - target.width + SCREEN_MARGIN;
   return {

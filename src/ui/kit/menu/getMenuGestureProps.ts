@@ -13,8 +13,8 @@ export interface PressPoint {
 type MenuOpener = (point: PressPoint) => void;
 
 /**
- * Remembers the innermost view with a menu for each touch. Needed on phones, where the event of a
- * long press has no `currentTarget`, but contains the native event with which the touch began.
+ * The pressed view of each touch. On phones, the event of a long press does not contain the view,
+ * so the view is stored here when the touch begins.
  */
 const touchedViewByEvent = new WeakMap<object, GestureResponderEvent['currentTarget']>();
 

@@ -1,7 +1,6 @@
 import { useEffect, useRef } from 'react';
 import type { View } from 'react-native';
 
-/** The props that `useMenuFocus` returns for each item of a menu. */
 export type MenuFocusProps = ReturnType<ReturnType<typeof useMenuFocus>>;
 
 const FOCUS_STEP_BY_KEY: Record<string, number | undefined> = { ArrowDown: 1, ArrowUp: -1 };

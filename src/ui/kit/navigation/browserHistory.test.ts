@@ -6,8 +6,8 @@ window.addEventListener('popstate', () => onRouterEvent(window.location.pathname
 
 const goBack = async () => {
   window.history.back();
-  // Wait until the browser has gone back. If the app then returns to the page, wait for that as
-  // well. Each of these steps takes several turns of the event loop.
+  // Going back takes several turns of the event loop. If a sheet is open, the app then returns to
+  // the page, which takes several more turns.
   for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setTimeout(resolve));
 };
 
@@ -45,8 +45,8 @@ test('a sheet stays open when the user returns from another page to its page', a
   });
   window.history.pushState({}, '', '/another');
   await goBack();
-  // Simulate that the router returns to the listener's page. The router gives the page focus before
-  // it moves the browser in its history.
+  // Simulate that the app itself returns to the page, without the user's back button. The page then
+  // has the focus before the browser goes back.
   isPageFocused = true;
   await goBack();
   remove();

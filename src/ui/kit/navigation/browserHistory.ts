@@ -38,14 +38,14 @@ export function addBackListener(listener: BackListener): () => void {
 }
 
 /**
- * The position of the history entry that `duplicateFirstHistoryEntry` has duplicated. Undefined
- * again after the user has gone back from the duplicate.
+ * The position of the history entry that `duplicateFirstHistoryEntry` has duplicated. If the user
+ * goes back to this position, the app goes back once more, to leave the page.
  */
 let duplicatedPosition: number | undefined;
 
 /**
- * Lets the app notice when the user goes back from the first page of a visit. Without a duplicate
- * of that page's history entry, the browser would leave the app before any event fires.
+ * Adds a second history entry for the first page of a visit. When the user goes back from that
+ * page, the browser then fires an event instead of leaving the app.
  */
 export function duplicateFirstHistoryEntry(): void {
   const navigation = getNavigationApi();
@@ -83,8 +83,8 @@ export function interceptNextHistoryStep(handler: () => boolean): () => void {
 }
 
 /**
- * Runs after the browser has moved in its history. `stopImmediatePropagation` hides the event from
- * the router, so the page stays on the screen.
+ * Handles the browser's back and forward buttons before the router does. `stopImmediatePropagation`
+ * hides the event from the router, so that the current page stays open.
  */
 function handlePopState(event: PopStateEvent): void {
   if (nextStepHandler?.()) {
@@ -98,15 +98,15 @@ function handlePopState(event: PopStateEvent): void {
   }
   const position = getHistoryPosition();
   const listener = backListeners.findLast(({ isPageFocused }) => isPageFocused());
-  // The browser has gone back from the listener's page, so return to that page. If the position is
-  // the same, the router has already returned there itself.
+  // A page handles the back button itself, but the browser has already left the page. So return to
+  // the page. If the position is the same, the router has already done this.
   if (listener?.position !== undefined && listener.position !== position) {
     event.stopImmediatePropagation();
     returnToPosition(listener.position, position);
     listener.onBack();
   } else if (duplicatedPosition === position) {
-    // The user wants to leave the app. The previous history entry is only a duplicate of this page,
-    // so skip it.
+    // The user wants to leave the app, but the browser has only gone back to the duplicate of this
+    // page (`duplicateFirstHistoryEntry`). So go back once more.
     event.stopImmediatePropagation();
     duplicatedPosition = undefined;
     window.history.back();

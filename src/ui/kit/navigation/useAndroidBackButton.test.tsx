@@ -28,7 +28,7 @@ const closeSheet = jest.fn();
 
 beforeEach(() => leave.mockClear());
 
-/** A form that handles the back button in another way while it is being saved. */
+/** A form with one back button handler while it is being saved, and another handler afterwards. */
 function Form({ isSaving, isReviewed }: { isSaving: boolean; isReviewed: boolean }) {
   useAndroidBackButton(isSaving ? () => leave('saving') : () => leave('saved'));
   return (

@@ -3,9 +3,11 @@ import { useEffectEvent, useLayoutEffect } from 'react';
 import { BackHandler } from 'react-native';
 
 /**
- * Overrides Android's back button while the screen has focus. If `onPress` is undefined, the button
- * goes back as usual. Subscribes only once, in a layout effect. Android calls the latest listener
- * first, so a sheet that opens later can override the button again.
+ * Calls `onPress` when the user presses Android's back button on this screen. If `onPress` is
+ * undefined, the button goes back as usual.
+ *
+ * The listener is added only once, in a layout effect. Android calls the latest listener first, so
+ * a sheet that opens later can handle the button before this screen.
  */
 export function useAndroidBackButton(onPress: (() => void) | undefined): void {
   const navigation = useNavigation();

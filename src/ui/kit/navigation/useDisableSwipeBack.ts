@@ -12,7 +12,8 @@ export function useDisableSwipeBack(isDisabled: boolean): void {
   const navigation = useNavigation();
   useFocusEffect(
     useCallback(() => {
-      // `setOptions` crashes on a preloaded or closing screen, so call it only if necessary.
+      // If nothing is disabled, do not call `setOptions`, which crashes on a preloaded or closing
+      // screen.
       if (!isDisabled) return undefined;
       const changeCount = (difference: number) => {
         const count = (disableCountByScreen.get(navigation) ?? 0) + difference;

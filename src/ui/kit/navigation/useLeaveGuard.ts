@@ -1,6 +1,5 @@
 import { useNavigation } from 'expo-router';
-// Import this file directly. The package's main entry point would also load every kind of
-// navigator.
+// Import only this file, because the whole package also contains the code of unused navigators.
 import { usePreventRemove } from 'expo-router/build/react-navigation/core/usePreventRemove';
 import { useCallback, useRef } from 'react';
 import { checkIsLoggedIn } from '@/core/api/storedTokens';
@@ -9,9 +8,9 @@ import { useBrowserBackButton } from './useBrowserBackButton';
 import { usePageUnloadWarning } from './usePageUnloadWarning';
 
 /**
- * While `isGuarded` is true, calls `ask` when the user tries to leave the screen in any way. `ask`
- * receives a function that leaves the screen. The hook returns a function that leaves the screen
- * without asking.
+ * While `isGuarded` is true, calls `ask` when the user tries to leave the screen. If the user
+ * confirms, call the function that `ask` has received. The hook itself returns a function that
+ * leaves without asking.
  */
 export function useLeaveGuard(isGuarded: boolean, ask: (leave: () => void) => void): () => void {
   const navigation = useNavigation();
@@ -23,7 +22,7 @@ export function useLeaveGuard(isGuarded: boolean, ask: (leave: () => void) => vo
 
   usePreventRemove(isGuarded, ({ data }) => {
     const proceed = () => navigation.dispatch(data.action);
-    // After a sign-out, there are no changes left to save, so leave without asking.
+    // After a sign-out, the changes can no longer be saved, so leave without asking.
     if (isLeaving.current || !checkIsLoggedIn()) return proceed();
     ask(() => {
       isLeaving.current = true;

@@ -1,2 +1,5 @@
-/** Does nothing on phones, where apps are not closed by accident. */
+/**
+ * Does nothing on phones. Only browsers need a warning, because a reload or a closed tab discards
+ * unsaved changes.
+ */
 export function usePageUnloadWarning(_isGuarded: boolean): void {}

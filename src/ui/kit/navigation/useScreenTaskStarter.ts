@@ -27,7 +27,7 @@ export function useScreenTaskStarter(): () => ScreenTask {
   const latestTaskId = useRef(0);
   useEffect(
     () => () => {
-      // When the screen unmounts, make its latest task stale.
+      // After the screen has unmounted, `isStillCurrent` returns false for all of its tasks.
       latestTaskId.current += 1;
     },
     [],

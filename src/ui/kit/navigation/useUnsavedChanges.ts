@@ -11,8 +11,8 @@ interface UnsavedChangesOptions {
    */
   isSaving?: boolean;
   /**
-   * Saves the changes. Must handle its own errors. After a successful save, it must leave the
-   * screen with the function that the hook returns.
+   * Saves the changes, and handles all errors. To leave the screen afterwards, call the function
+   * that `useUnsavedChanges` returns.
    */
   save: () => unknown;
   /** Called when the user leaves without saving, for example to end an analytics session. */

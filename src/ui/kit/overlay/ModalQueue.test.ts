@@ -82,8 +82,8 @@ test('a modal that opens during a retry does not show the first one too early', 
 
 test('a busy app that receives the event late does not hide the modal', () => {
   const modal = openModal(new ModalQueue());
-  // Simulates a busy app. All its timers fire late and at once, before it receives the event that
-  // the modal has appeared.
+  // A busy app first runs all its delayed timers, and only then receives the event that the modal
+  // has appeared.
   jest.runOnlyPendingTimers();
   expect(modal.isShown).toBe(true);
   modal.appear();

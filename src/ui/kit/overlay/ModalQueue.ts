@@ -4,20 +4,21 @@
  */
 const ANIMATION_TIMEOUT_MS = 700;
 
-/** How long the queue gives the system to show or hide a modal without an animation. */
+/**
+ * The timeout for a modal without an animation. If the system does not report that the modal has
+ * appeared or disappeared, the queue continues after this time.
+ */
 const MODAL_EVENT_TIMEOUT_MS = 100;
 
 /**
- * How many times the queue checks whether the system has shown a modal. After the last check, the
- * queue tries to show the modal again.
+ * If a modal has not appeared after this number of checks, the queue tries to show the modal again.
  */
 const VISIBILITY_CHECK_COUNT = 4;
 const VISIBILITY_CHECK_INTERVAL_MS = 500;
 
 /**
- * Shows and hides a modal on the screen. The queue identifies the modal by this object, so keep the
- * same object while the component is mounted. The queue may contain the object twice, if the modal
- * opens again while it is still closing.
+ * Shows and hides a modal on the screen. The queue identifies the modal by this object, so a
+ * component must use the same object as long as it is mounted.
  */
 export interface NativeModal {
   show: () => void;
@@ -47,7 +48,7 @@ interface QueuedModal {
   nativeModal: NativeModal;
   closeTimeoutMs: number;
   state: QueuedModalState;
-  /** Changes the state if no event arrives in time. Each change of the state stops this timer. */
+  /** The timeout of the current state, in case the system does not report the expected event. */
   timer?: ReturnType<typeof setTimeout>;
   /** Called when the closing animation has ended. */
   onClosed: (() => void)[];
@@ -98,7 +99,10 @@ export function runAfterTopModalCloses(callback: () => void): void {
  *   until the modal appears.
  */
 export class ModalQueue {
-  /** The waiting and open modals. Only the first modal can be on the screen. */
+  /**
+   * All modals in the order in which they appear. The others wait until the first modal has closed.
+   * A modal is in the list twice if it opens again while it is still closing.
+   */
   private readonly modals: QueuedModal[] = [];
 
   /**
@@ -150,9 +154,9 @@ export class ModalQueue {
   }
 
   /**
-   * Waits until the system has shown the modal. If the modal has not appeared after the last check,
-   * shows it again. Do not replace the short timers with a single long one: a busy app could run
-   * that timer before it receives the event that the modal has appeared.
+   * Checks several times whether the modal has appeared, and shows the modal again after the last
+   * check. Do not use a single long timer instead: in a busy app, the timer could fire before the
+   * app handles the event that the modal has appeared.
    */
   private waitUntilShown(modal: QueuedModal, checksLeft: number): void {
     const check = () => {
@@ -184,8 +188,8 @@ export class ModalQueue {
         this.startClosing(modal);
         break;
       case 'opening':
-        // Wait for the event that the modal has appeared, but only for a short time: the event
-        // never arrives if the modal's component has unmounted.
+        // Close the modal once it has appeared. If the component has unmounted, the app is never
+        // notified of that, so use a timeout as well.
         changeModalState(modal, 'cancelled', {
           delayMs: MODAL_EVENT_TIMEOUT_MS,
           run: () => this.startClosing(modal),

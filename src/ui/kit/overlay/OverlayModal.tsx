@@ -16,7 +16,7 @@ export function OverlayModal({
 }: ModalProps & { children?: ReactNode }) {
   const [hasOpened, setHasOpened] = useState(visible);
   if (visible && !hasOpened) setHasOpened(true);
-  // `onRequestClose` expects an event, but the browser's back button does not provide any.
+  // The browser's back button provides no event, so pass an empty object instead.
   useBrowserBackButton(visible, () => onRequestClose?.({} as never));
   // Render nothing until the modal opens for the first time. Most modals never open, but would
   // re-render with every change of their screen.
@@ -37,7 +37,10 @@ export function OverlayModal({
   );
 }
 
-/** A separate component, so that the hook runs only while the modal's content is mounted. */
+/**
+ * Returns the focus to the control that opened the modal. This is a separate component, because the
+ * hook must run only while the modal is open.
+ */
 function OpenerFocusKeeper() {
   useRestoreFocusOnClose();
   return null;

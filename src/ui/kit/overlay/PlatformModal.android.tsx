@@ -11,7 +11,10 @@ const nativeCommands = codegenNativeCommands<{
   focus: (field: NonNullable<FocusedField>) => void;
 }>({ supportedCommands: ['focus'] });
 
-/** Time until the modal's window is in front, even on slow phones. */
+/**
+ * How long to wait before trying to open the keyboard again. By then, the modal's window is in
+ * front, even on slow phones.
+ */
 const KEYBOARD_RETRY_DELAY_MS = 300;
 
 /**
@@ -22,8 +25,8 @@ const KEYBOARD_RETRY_DELAY_MS = 300;
 function useKeyboardOpener(visible: boolean): () => void {
   const previouslyFocusedField = useRef<FocusedField>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  // Remember which field had focus before the modal opened, because the keyboard must not open for
-  // that field.
+  // Remember the focused field of the screen behind the modal. If the modal has no field with
+  // `autoFocus`, this field still has the focus, and the keyboard must not open for it.
   useLayoutEffect(() => {
     if (visible) previouslyFocusedField.current = TextInput.State.currentlyFocusedInput();
   }, [visible]);
@@ -34,8 +37,8 @@ function useKeyboardOpener(visible: boolean): () => void {
     if (field && field !== previouslyFocusedField.current) nativeCommands.focus(field);
   };
   return () => {
-    // On slow phones, the modal's window is not in front yet, and this call has no effect. So
-    // repeat it later. If the keyboard is already open, the second call changes nothing.
+    // Try twice, because the keyboard cannot open before the modal is in front, which takes longer
+    // on slow phones.
     openKeyboard();
     clearTimeout(timer.current);
     timer.current = setTimeout(openKeyboard, KEYBOARD_RETRY_DELAY_MS);

@@ -9,8 +9,8 @@ import { ModalQueueContext, useQueuedModal } from './useQueuedModal';
 const OPENING_ANIMATIONS = { fade: FadeIn, slide: SlideInDown, none: undefined };
 
 /**
- * React Native's modal, but it opens only after other modals with the same parent have closed. A
- * modal within another modal opens immediately.
+ * Like React Native's modal, but waits until other modals are closed, because iPhones show only one
+ * modal at a time. A modal inside another modal opens immediately.
  */
 export function PlatformModal({
   visible = true,

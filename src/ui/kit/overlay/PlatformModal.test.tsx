@@ -60,8 +60,8 @@ test('the native modal opens without an animation, and fades out only after it h
 test('a modal that the system refuses to show reports no dismissal, and is tried again', () => {
   render(<TestModal name="menu" />);
   wait(2000);
-  // No event has reported that the modal has appeared, so the queue tries again. The modal may be
-  // visible nevertheless, so the queue first hides the modal without an animation.
+  // The system has not reported whether the modal is visible. The queue hides the modal before it
+  // tries again.
   expect(getNativeModal('menu')).toMatchObject({ visible: false, animationType: 'none' });
   sendEvent('menu', 'onDismiss');
   wait(100);
@@ -103,8 +103,8 @@ test('a modal of a covered page opens when the page has focus, and blocks no oth
   const { rerender } = render(renderPages(true));
   expect([getNativeModal('below').visible, getNativeModal('menu').visible]).toEqual([false, true]);
   sendEvent('menu', 'onShow');
-  // When the page is uncovered, its modal joins the queue and waits for the menu to close. Cover
-  // the page again before the menu has closed.
+  // Uncover the page and cover it again while the menu is open. The page's modal must then not open
+  // when the menu closes.
   uncover();
   cover();
   rerender(renderPages(false));

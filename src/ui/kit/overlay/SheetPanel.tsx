@@ -8,7 +8,7 @@ import { cn } from '@/core/app';
 interface SheetDragGestures {
   topEdge: PanGesture;
   title: PanGesture;
-  /** Also applies to the custom handle. */
+  /** For the content and the custom handle. */
   content: PanGesture;
 }
 

@@ -6,9 +6,8 @@ interface FocusableScreen {
 /**
  * Opens a modal as soon as its screen has focus. Returns a function that closes the modal for good.
  *
- * iOS does not show a modal while another screen covers the modal's screen, and the modal would
- * block the queue. So if the screen loses the focus before the modal has appeared, removes the
- * modal from the queue until the screen has focus again. A modal that has appeared stays open.
+ * If another screen covers this screen, iOS does not show the modal, and all later modals would
+ * wait for it. So the modal leaves the queue until the screen has focus again.
  */
 export function openWhenFocused(
   screen: FocusableScreen,

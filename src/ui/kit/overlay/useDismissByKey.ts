@@ -3,8 +3,8 @@ import { useEffect, useEffectEvent } from 'react';
 import { BackHandler } from 'react-native';
 
 /**
- * Calls `onDismiss` when the user presses Android's back button, instead of leaving the screen. The
- * overlay's screen must have focus.
+ * Calls `onDismiss` when the user presses Android's back button while the overlay's screen has
+ * focus. Only the browser version of this hook uses the first parameter.
  */
 export function useDismissByKey(_overlay: unknown, onDismiss: () => void) {
   const navigation = useNavigation();

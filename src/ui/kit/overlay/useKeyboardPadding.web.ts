@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react';
 
 const viewport = typeof window === 'undefined' ? null : window.visualViewport;
 
-/** The last measured height. Only `subscribe` updates this, after events of the viewport. */
+/** The height of the on-screen keyboard at the last event of the viewport. */
 let keyboardHeight = 0;
 
 /**
@@ -10,7 +10,8 @@ let keyboardHeight = 0;
  * the visual viewport.
  */
 function measureKeyboardHeight() {
-  // Zooming into the page also makes the visual viewport smaller, so nothing can be measured then.
+  // Return 0 if the page is zoomed: zooming also shrinks the visual viewport, so the keyboard's
+  // height is unknown.
   if (!viewport || viewport.scale > 1) return 0;
   return Math.max(0, Math.round(window.innerHeight - viewport.height - viewport.offsetTop));
 }

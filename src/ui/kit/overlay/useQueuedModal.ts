@@ -13,8 +13,8 @@ interface NativeModalState {
   /** Whether the native modal should be on the screen. Only the queue changes this. */
   isVisible: boolean;
   /**
-   * Whether the system has reported that the modal has appeared. Stays true while the modal closes,
-   * and becomes false when the queue shows the modal again.
+   * Whether the system has reported that the modal is on the screen. Stays true until the modal
+   * opens the next time.
    */
   hasAppeared: boolean;
   /**
@@ -58,8 +58,8 @@ export function useQueuedModal(shouldOpen: boolean, isAnimated: boolean) {
   }, [shouldOpen, screen, queue, isNested, nativeModal, isAnimated]);
 
   /**
-   * Whether the next report of a dismissal is about a modal that the user has seen. Not the same as
-   * `hasAppeared`, because the queue may already show the modal again when the report arrives.
+   * Whether the modal has appeared since the last dismissal. Do not use `hasAppeared` instead: when
+   * the system reports a dismissal, the queue may already be showing the modal again.
    */
   const shouldReportDismissal = useRef(false);
 
@@ -70,13 +70,13 @@ export function useQueuedModal(shouldOpen: boolean, isAnimated: boolean) {
     /** Must be called when the system reports that the modal has appeared. */
     handleShown() {
       shouldReportDismissal.current = true;
-      // If the queue has hidden the modal in the meantime, this report comes too late.
+      // Ignore a late report, after the queue has already hidden the modal again.
       setState((current) => (current.isVisible ? { ...current, hasAppeared: true } : current));
       queue.handleShown(nativeModal);
     },
     /**
-     * Must be called when the system reports that the modal has closed. Returns whether the modal
-     * had appeared before: iOS also reports this for a modal that it has refused to show.
+     * Call this when the system reports that the modal has closed. Returns false if the modal was
+     * never visible, because iOS also reports modals that it has refused to show.
      */
     handleDismissed(): boolean {
       queue.handleDismissed(nativeModal);

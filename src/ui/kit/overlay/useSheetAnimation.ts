@@ -16,10 +16,13 @@ const MIN_FLING_SPEED = 700;
  * height.
  */
 const MIN_DRAG_FRACTION = 0.4;
-/** How long the owner has to remove the sheet after `onClose`, before the sheet slides in again. */
+/**
+ * If the sheet still exists this long after `onClose`, its parent has not closed it, so the sheet
+ * slides in again.
+ */
 const REOPEN_DELAY_MS = 200;
 
-/** Animates a bottom sheet: it slides in, follows the finger, and slides out. */
+/** Animates a bottom sheet, which the user can close by dragging it down. */
 export function useSheetAnimation(onClose: () => void) {
   const height = useSharedValue(0);
   /** Distance of the sheet from its open position, in points. */

@@ -11,13 +11,13 @@ function isInScrollView(touched: Element | null): boolean {
 }
 
 /**
- * Returns whether the finger is on a list, so that a drag scrolls the list and does not move the
- * sheet. Pass the returned handlers to the sheet's content.
+ * Detects whether the finger is on a scrollable list. If so, a drag must scroll the list, not move
+ * the sheet. Pass the returned handlers to the sheet's content.
  */
 export function useSheetTouches(_sheet: RefObject<View | null>, _content: RefObject<View | null>) {
   const [isOnList, setIsOnList] = useState(false);
-  // Reset this when the finger lifts. At the start of the next touch, it would be too late to
-  // enable the drag gesture.
+  // Turn the sheet's drag gesture on again as soon as the finger lifts. At the start of the next
+  // touch, it would be too late.
   const handleTouchEnd = () => setIsOnList(false);
   return {
     isOnList,

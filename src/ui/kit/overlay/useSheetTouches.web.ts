@@ -39,11 +39,11 @@ function ignoreClicksAfterDrags(sheet: HTMLElement, signal: AbortSignal): void {
 }
 
 /**
- * Decides what a drag in a sheet does. A drag selects text in a field and scrolls a list, without
- * moving the sheet. A drag that starts on a button does not press the button.
+ * Makes drags in a sheet work like in other apps: a drag selects text in a field, scrolls a list,
+ * and does not press the button on which it starts.
  *
- * The version for phones turns off the sheet's drag gesture with `isOnList` and touch handlers.
- * This version does not need them, because it stops the events before they reach the gesture.
+ * Always returns false as `isOnList`. Only the version for phones needs this value, to turn off the
+ * sheet's drag gesture.
  */
 export function useSheetTouches(
   sheet: RefObject<View | null>,

@@ -1,4 +1,7 @@
 import type { StackPageProps } from './stackPageProps';
 
-/** Only browsers need this wrapper. On phones, the navigator itself animates the pages. */
+/**
+ * Adds nothing on phones, where the navigator itself animates the pages. `StackPage.web.tsx` is the
+ * version for browsers.
+ */
 export const StackPage = ({ children }: StackPageProps) => children;

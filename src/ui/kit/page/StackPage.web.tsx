@@ -16,10 +16,7 @@ const PAGE_STYLE: ViewStyle = { flex: 1 };
 /** `willChange` lets the browser prepare the animation, which saves a frame when a chat opens. */
 const TABS_PAGE_STYLE = { ...PAGE_STYLE, willChange: 'transform' } as ViewStyle;
 
-/**
- * Animates a page when it opens, closes, or is covered by another page. The effects of several
- * pages may run in any order, because `pageAnimations` waits for all of them.
- */
+/** Animates a page when it opens, closes, or is covered by another page. */
 function usePageAnimation(
   page: RefObject<View | null>,
   isFocused: boolean,
@@ -27,13 +24,14 @@ function usePageAnimation(
 ): void {
   const isAnimated = animation !== 'none';
   const direction = presentation?.toLowerCase().endsWith('modal') ? 'upwards' : 'sideways';
-  /** Whether the page has had focus before. */
+  /** Whether the page has had focus before. The opening animation runs only the first time. */
   const hasOpened = useRef(false);
 
   useLayoutEffect(() => {
     const element = page.current as unknown as HTMLElement;
     const isOpening = isFocused && !hasOpened.current;
-    // A page that has never had focus is not covered: the navigator has only mounted it in advance.
+    // A page without focus is covered only if it was open before. Otherwise, the navigator has just
+    // mounted the page in advance.
     const isCovered = !isFocused && hasOpened.current;
     if (isCovered) keepCoveredPageVisible(element);
     if (isOpening) {
@@ -42,9 +40,9 @@ function usePageAnimation(
     }
   }, [page, isFocused, isAnimated, direction]);
 
-  // Start the closing animation in the cleanup of a layout effect. On unmount, React runs this
-  // cleanup before it removes the page from the document. The cleanup also runs when the options
-  // change, but `runPageAnimations` does not move pages that stay in the document.
+  // Start the closing animation in a cleanup function, because React calls it while the page is
+  // still in the document. React also calls it when the options change, but `runPageAnimations`
+  // does not move pages that stay in the document.
   useLayoutEffect(() => {
     const element = page.current as unknown as HTMLElement;
     return () => {
@@ -60,8 +58,8 @@ function usePageAnimation(
 export function StackPage({ route, options, navigation, children }: StackPageProps) {
   const page = useRef<View>(null);
   const isTabs = route.name === TABS_ROUTE;
-  // `isFocused()` is always up to date here, because the navigator re-renders its pages whenever
-  // the focus changes.
+  // Reading `isFocused()` during a render is safe here, because the navigator re-renders its pages
+  // whenever the focus changes.
   usePageAnimation(page, navigation.isFocused(), options);
   return (
     <View

@@ -1,4 +1,7 @@
 import type { ReactElement } from 'react';
 
-/** Only browsers need this wrapper. On phones, hidden tabs are removed from the screen. */
+/**
+ * Adds nothing on phones, which remove hidden tabs from the screen. `TabPage.web.tsx` is the
+ * version for browsers.
+ */
 export const TabPage = ({ children }: { children: ReactElement }) => children;

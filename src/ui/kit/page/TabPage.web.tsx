@@ -8,8 +8,8 @@ import { View } from 'react-native';
 export function TabPage({ children }: { children: ReactElement }) {
   const page = useRef<View>(null);
   const { key } = useRoute();
-  // Checks only which tab is selected. If another page covers all tabs, that page hides the tabs
-  // itself.
+  // True for the selected tab, even if another page covers all tabs. The navigator hides covered
+  // pages itself.
   const isShown = useNavigationState(({ routes, index }) => routes[index]?.key === key);
   useLayoutEffect(() => {
     (page.current as unknown as HTMLElement).inert = !isShown;

@@ -27,7 +27,10 @@ export async function showFrameWhileSliding(
   letNavigatorHideFrame(frame);
 }
 
-/** Hides a covered page. If the page is still moving aside, it disappears when that has ended. */
+/**
+ * Hides a covered page. If the page is still moving aside, `showFrameWhileSliding` hides the page
+ * after the animation.
+ */
 export function hideFrameUnlessSliding(frame: HTMLElement): void {
   if (!slidingFrames.has(frame)) letNavigatorHideFrame(frame);
 }

@@ -33,9 +33,10 @@ function getOrCreateTransition(): PageTransition {
 }
 
 /**
- * Keeps a page visible, in case another page slides over it. If not, `runPageAnimations` hides the
- * page again. Call this before anything measures the new page. Otherwise, the browser has to
- * calculate the layout of the whole document twice.
+ * Keeps a page visible while another page slides over it. `runPageAnimations` hides the page again.
+ *
+ * Call this before anything measures the new page. Otherwise, the browser has to calculate the
+ * layout of the whole document twice.
  */
 export function keepCoveredPageVisible(page: HTMLElement): void {
   const frame = findCoveredPageFrame(page);
@@ -52,9 +53,8 @@ export function animateOpening(page: HTMLElement, direction: SlideDirection): vo
 }
 
 /**
- * Animates a page that closes. React removes the page immediately, so the animation puts its
- * elements back into the document, with their scroll positions, until it has ended. If another page
- * replaces the closed page, only the new page is animated.
+ * Prepares the animation of a page that is about to close. React removes the page immediately, so
+ * this function keeps the page's elements and scroll positions for the animation.
  */
 export function animateClosing(page: HTMLElement, direction: SlideDirection): void {
   const frame = findFrontPageFrame(page);

@@ -3,7 +3,10 @@
  * siblings, in the order in which the pages were opened.
  */
 
-/** Returns the frame of a page: the nearest element around the page that has the given sibling. */
+/**
+ * Returns the frame of a page, which is the navigator's element around the page. Only frames have
+ * siblings, so goes up to the first element with the given sibling.
+ */
 function findFrameWithSibling(
   page: HTMLElement,
   sibling: 'previousElementSibling' | 'nextElementSibling',
@@ -34,8 +37,8 @@ export function getPageBelow(frontFrame: Element): PageWithFrame | undefined {
 }
 
 /**
- * Whether this frame contains the topmost visible page. The frames of preloaded pages come later in
- * the document, but are hidden.
+ * Whether this frame contains the page that the user sees. Later frames in the document cover
+ * earlier frames, but the frames of preloaded pages are hidden.
  */
 export function isTopVisibleFrame(frame: Element): boolean {
   for (let next = frame.nextElementSibling; next; next = next.nextElementSibling) {

@@ -31,7 +31,7 @@ interface ClosedPage {
   scrollPositions: { element: Element; top: number; left: number }[];
 }
 
-/** The page changes that are animated together. */
+/** The pages that open, close or get covered in the same step. Their animations start together. */
 export interface PageTransition {
   opened: OpenedPage[];
   closed?: ClosedPage;
@@ -40,8 +40,8 @@ export interface PageTransition {
 
 /** Starts the animations of a transition, and hides the covered pages that do not move. */
 export function runPageAnimations({ opened, closed, coveredFrames }: PageTransition): void {
-  // `StackPage` also reports a closed page when only its options have changed. That page stays in
-  // the document, so do not animate it.
+  // If only the options of a page have changed, `StackPage` also reports the page as closed. Do not
+  // animate such a page, because it stays open.
   const wasRemoved = closed?.frame.isConnected === false;
 
   if (opened.length > 0 && closed) opened.forEach(fadeIn);
@@ -64,7 +64,10 @@ function slideIn({ page, direction }: OpenedPage): void {
   void showFrameWhileSliding(below.frame, () => animateCoveredPage(below.page, direction));
 }
 
-/** Puts a removed page back into the document. The user can see the page, but not use it. */
+/**
+ * Shows a closed page again during its closing animation, because React has already removed the
+ * page. The user cannot press anything on it.
+ */
 function reinsertClosedPage({ frame, navigator, scrollPositions }: ClosedPage): void {
   frame.inert = true;
   frame.ariaHidden = 'true';
@@ -94,8 +97,8 @@ async function animateCoveredPage(page: HTMLElement, direction: SlideDirection):
 }
 
 /**
- * Moves the frame of the page on top. Never rejects. Do not animate the page's shadow here: the
- * style sheet adds it, because browsers use the GPU only if nothing but the transform changes.
+ * Moves the page on top. Never rejects. Animate only `transform` here, because browsers then use
+ * the GPU. The style sheet adds the page's shadow.
  */
 async function animateFrontPage(frame: HTMLElement, keyframes: Keyframe[]): Promise<void> {
   frame.dataset.isMovingPage = '';

@@ -16,7 +16,6 @@ interface ChoiceListProps<Value extends string | number> {
   onChoose: (value: Value) => void;
 }
 
-/** A card of options. The user can select one option. */
 export const ChoiceList = <Value extends string | number>({
   label,
   choices,

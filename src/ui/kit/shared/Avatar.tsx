@@ -8,8 +8,8 @@ import { AvatarImage, DefaultAvatar, type AvatarImageProps } from './AvatarImage
 
 export interface AvatarProps {
   /**
-   * The stored value: a URL, the name of a local file, or "empty-avatar" if the user has not chosen
-   * an avatar yet. For a number or a missing value, the app's icon is shown.
+   * A URL, the name of a local file, or "empty-avatar" if the user has not chosen an avatar. For
+   * all other values, the app's icon is shown.
    */
   uri?: string | number | null;
   size?: number;

@@ -44,8 +44,8 @@ interface LoadingAvatarProps extends Omit<AvatarImageProps, 'uri'> {
 }
 
 /**
- * Loads the image of an avatar when its turn in the queue has come, and again after a failure.
- * `path` must not change.
+ * Loads an avatar when `scheduleAvatarLoad` starts the load, and again after a failure. `path` must
+ * not change, so use the path as the component's `key`.
  */
 function useAvatarLoading(path: string) {
   const [isLoaded, setIsLoaded] = useState(() => loadedAvatarPaths.has(path));
@@ -60,8 +60,8 @@ function useAvatarLoading(path: string) {
   return {
     isLoaded,
     /**
-     * Whether to render the image, so that it loads. A retry does not wait in the queue again.
-     * False for a broken image, because browsers would show an icon for it.
+     * Whether to render the image. False while the image waits until other avatars have loaded, and
+     * while it is broken, because browsers would show an icon for it.
      */
     canRender: !isQueued && !isBroken,
     tries,

@@ -6,7 +6,7 @@ import { Button } from '../Button';
 import { ThemedText } from '../ThemedText';
 
 interface EmptyStateProps {
-  /** Usually an illustration. */
+  /** An illustration above the title. */
   pic?: ReactNode;
   title?: string;
   titleClassName?: string;

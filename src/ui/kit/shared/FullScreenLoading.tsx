@@ -13,7 +13,10 @@ interface FullScreenLoadingProps {
 /** The running action cannot be cancelled, so the back button must do nothing. */
 const ignoreCloseRequest = () => undefined;
 
-/** Blocks the whole screen while an action runs. */
+/**
+ * Covers the screen with a loading indicator, so that the user can press nothing while an action
+ * runs.
+ */
 export function FullScreenLoading({ visible, text }: FullScreenLoadingProps) {
   const { t } = useTranslation();
   return (

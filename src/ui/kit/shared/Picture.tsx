@@ -17,8 +17,8 @@ interface PictureProps extends Omit<ImageProps, 'style' | 'onError'> {
 }
 
 /**
- * An image from the network. While the image loads or is being retried, its box has a background
- * colour.
+ * An image from the network. If loading fails, tries again, and shows a coloured box in the
+ * meantime.
  */
 export const Picture = (props: PictureProps) => (
   // The key resets the component's state, including the retries, when the image changes.

@@ -16,7 +16,7 @@ export const RoundImage = ({ source, size, fadesIn, onLoad, onError }: RoundImag
     alt=""
     draggable={false}
     style={{
-      // Draws the image above the placeholder with the first letter.
+      // Without this position, the placeholder with the first letter would cover the image.
       position: 'relative',
       width: size,
       height: size,

@@ -2,7 +2,6 @@ import { ActivityIndicator, type ActivityIndicatorProps } from 'react-native';
 import { rgbToHex } from '../../theme/colorFormats';
 import { useTheme } from '../../theme/useTheme';
 
-/** The platform's loading indicator in the theme's colour. */
 export function ThemedActivityIndicator({
   color,
   variant = 'primary',

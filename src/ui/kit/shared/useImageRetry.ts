@@ -12,8 +12,8 @@ export function useImageRetry() {
   const [tries, setTries] = useState(1);
   const [isBroken, setIsBroken] = useState(false);
   /**
-   * Whether a failure leads to an automatic retry after a delay. This is the case only for the
-   * first failure.
+   * Whether a failed image is loaded again after a delay. This happens only after the first
+   * failure.
    */
   const hasAutomaticRetry = tries === 1;
   const tryAgain = () => {
@@ -24,8 +24,8 @@ export function useImageRetry() {
   useEffect(() => {
     if (!isBroken) return undefined;
     const timer = hasAutomaticRetry ? setTimeout(tryAgain, RETRY_DELAY_MS) : undefined;
-    // Called only when the network is lost or restored, not with the current state. So this does
-    // not repeat the load again and again.
+    // The subscription reports only changes of the connection, not its current state. Otherwise,
+    // each failed attempt would immediately start the next one.
     const unsubscribeNetwork = subscribeToNetwork((isConnected) => {
       if (isConnected) tryAgain();
     });
@@ -48,7 +48,8 @@ export function useImageRetry() {
      */
     tries,
     /**
-     * Whether to show an error: the image has failed to load, and no retry after a delay follows.
+     * Whether to show an error, because the image has failed to load and no automatic retry
+     * follows.
      */
     hasFailed: isBroken && !hasAutomaticRetry,
     fail: () => setIsBroken(true),

@@ -7,14 +7,12 @@ const defaultImage = require('../../../../assets/images/empty-content.png') as n
 
 interface DiscoverRoleEmptyStateProps {
   description?: string;
-  /** An image that is bundled with the app, 113 by 86 points. */
+  /** A bundled image, which is shown with a size of 113 by 86 points. */
   imageSource?: number;
   textClassName?: string;
 }
 
-/**
- * Shown instead of a role or a list that cannot be loaded. The text is slightly above the middle.
- */
+/** An error message with an image, for a role or a list that cannot be loaded. */
 export function DiscoverRoleEmptyState({
   description,
   imageSource = defaultImage,

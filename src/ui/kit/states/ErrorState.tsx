@@ -8,8 +8,8 @@ import { EmptyState } from '../shared/EmptyState';
 interface ErrorStateProps {
   onRetry: () => void;
   /**
-   * Whether to show a connection error although the device is online, because the server cannot be
-   * reached. If the device is offline, this component detects that itself.
+   * Set this to show a connection error even if the device is online, for example because the
+   * server cannot be reached.
    */
   isOffline?: boolean;
   title?: string;

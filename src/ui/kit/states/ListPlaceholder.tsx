@@ -7,7 +7,7 @@ export interface ListPlaceholderProps {
   isLoading?: boolean;
   isError?: boolean;
   onRetry: () => void;
-  /** Shown if the list has loaded but has no items. */
+  /** Replaces the default `EmptyState`, which is shown if the list has no items. */
   empty?: ReactNode;
 }
 

@@ -7,7 +7,6 @@ import { useTheme } from '../../theme/useTheme';
 
 const ICON_PATHS = { success: 'M6 10.3 8.8 13 14 7.4', error: 'M10 5.6v5.2M10 14.1v.1' };
 
-/** The icon of a toast: success, error or loading. */
 export function ToastIcon({ type }: { type: Exclude<ToastType, 'blank'> }) {
   const { colors } = useTheme();
   if (type === 'loading') return <ActivityIndicator size={20} color={rgbToHex(colors.primary)} />;

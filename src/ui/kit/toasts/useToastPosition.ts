@@ -60,8 +60,8 @@ function useNewUserGuideHeight(pathname: string): number {
 
 /**
  * Returns the top of toasts in chats, below the header and the guide for new users. Returns
- * undefined on other screens. Depends on the route instead of the chat's components, because a
- * covered chat stays mounted.
+ * undefined on other screens. Checks the route, because a chat stays mounted while another screen
+ * covers it.
  */
 function useToastTopInChat(): number | undefined {
   const pathname = usePathname();

@@ -7,22 +7,31 @@ type FiveLines = [string, string, string, string, string];
 export interface GroupLines {
   /** Adds a remark to another role's answer. */
   add: FiveLines;
-  /** Adds a remark to another role's answer if the user is sad. */
+  /** Adds a remark to another role's answer to a sad user. */
   support: FiveLines;
-  /** `asked` supports another role's question to the user. `toAsked` is that role's response. */
+  /**
+   * `asked` joins in another role's question to the user, such as "I wanted to ask that too".
+   * `toAsked` is how the other role responds to `asked`.
+   */
   asked: FiveLines;
   toAsked: FiveLines;
-  /** Used after another role's question to the user. Says that this role is listening, too. */
+  /** After another role has asked the user a question, says that this role is listening, too. */
   attend: FiveLines;
-  /** `agree` supports another role's kind words. `toAgree` is that role's response. */
+  /**
+   * `agree` supports what another role has kindly said to the user. `toAgree` is how the other role
+   * responds to `agree`.
+   */
   agree: FiveLines;
   toAgree: FiveLines;
-  /** `tease` makes fun of another role's charming answer. `toTease` is that role's response. */
+  /**
+   * `tease` makes fun of another role's charming answer. `toTease` is how the other role responds to
+   * `tease`.
+   */
   tease: FiveLines;
   toTease: FiveLines;
   /**
-   * Lines that end a round. `closeAsked` is for rounds in which {name} has asked the user a
-   * question.
+   * Lines that end a round. If the member {name} has just asked the user a question, `closeAsked`
+   * is used.
    */
   closeAsked: FiveLines;
   closeGently: FiveLines;
@@ -31,7 +40,7 @@ export interface GroupLines {
   evade: FiveLines;
   /** Responds to the user's short answer to this role's question. */
   forAnswerToRole: FiveLines;
-  /** Responds to a new fact about the user. */
+  /** Lines with which a role responds to a new fact about the user. */
   learned: FiveLines;
   /**
    * Lines for the first round of a new group: `arrive` begins the round, `meet` greets the previous
