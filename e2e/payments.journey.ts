@@ -169,7 +169,7 @@ test('an invite code is rewarded once, even if the response is lost', async () =
   await phone.waitForText('You got 100 Pirra!');
 
   // Delete this device's record of the used code, as if the user had a new device. The server must
-  // still refuse a second code.
+  // still refuse the code.
   await phone.page.evaluate(() => localStorage.removeItem('user_invited_code_claimed'));
   await world.addFault({ path: '/v1/campaign/invitation/bind', loseAnswer: true });
   await enter();

@@ -47,7 +47,7 @@ interface NewBot {
   isPublic?: boolean;
 }
 
-/** The owner id of all templates (ready-made roles), which belong to no user. */
+/** The id of the built-in user who owns all templates (ready-made roles). */
 export const TEMPLATE_OWNER_ID = 'ombrin';
 
 export const botNotFound = () => new ApiError(404, 'BotNotFound', { code: 1009 });

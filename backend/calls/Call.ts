@@ -20,7 +20,9 @@ import { parseAgentCommand, parseRoomMessage } from './parseMessages';
 const ENTER_TIMEOUT_MS = 120_000;
 /** If the app does not reconnect within this time, the call ends. */
 const RECONNECT_TIMEOUT_MS = 15_000;
-/** Interval of keep-alive messages. Without these messages, the app reconnects. */
+/**
+ * Interval of keep-alive messages. The app reconnects if it receives no message for six seconds.
+ */
 const KEEP_ALIVE_INTERVAL_MS = 2000;
 /**
  * The interval at which the server checks the user's remaining minutes. The server ends the call

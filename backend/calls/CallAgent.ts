@@ -14,7 +14,7 @@ import type { Sentence } from './splitIntoSentences';
 const MIN_INTERRUPTION_MS = 500;
 /**
  * The time that users need to react to the role's voice. If a user begins to speak sooner, the
- * user's speech is not a reaction to the role, so it always gets a reply.
+ * user's speech is not a reaction to the role, so even a short word gets a reply.
  */
 const MIN_REACTION_MS = 300;
 
@@ -93,7 +93,10 @@ export class CallAgent {
     this.reportState(this.state);
   }
 
-  /** Adds the next chunk of the user's audio. If the user speaks, interrupts the role. */
+  /**
+   * Adds the next chunk of the user's audio. Interrupts the role if the user has spoken long
+   * enough.
+   */
   addAudio(samples: Buffer): void {
     const speech = this.detector.add(samples);
     if (!speech) return;

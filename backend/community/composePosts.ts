@@ -43,8 +43,8 @@ function findRoleFacts({ language, role }: CommunityWritingBrief): string[] {
   const { toFirstPerson } = phrasebooks[language];
   const sentences = getFirstParagraphSentences(role.about);
   const isAboutRole = (sentence = '') => toFirstPerson(sentence) !== sentence;
-  // If the first sentence does not describe the role in the third person, the persona is written in
-  // an unknown way, so use none of its sentences.
+  // If the first sentence cannot be converted to the first person, the persona has an unknown style
+  // or language, so use none of its sentences.
   if (!isAboutRole(sentences[0])) return [];
   const canOmitPronouns = /[\u3040-\u9fff\uac00-\ud7af]/.test(sentences[0] ?? '');
   return sentences

@@ -44,7 +44,7 @@ export const stickerCategories = [
 /** The sticker categories that every new account gets as a gift. */
 export const initialStickerCategories = stickerCategories.filter(({ isGift }) => isGift);
 
-/** Returns all sticker packs in the format of the app's remote configuration. */
+/** Returns the sticker store in the format of the app's remote configuration. */
 export const createStickerStoreConfig = (origin: string): RemoteConfig['stickersManager'] => ({
   categories: stickerCategories.map(({ id, name, cover, author, stickers }) => ({
     id,

@@ -12,7 +12,10 @@ interface TemplateQuery {
   pageSize: number;
 }
 
-/** Selects all templates. Templates are stored as roles of a built-in user. */
+/**
+ * Selects all templates. Templates are stored as roles of a built-in user, so that users can share
+ * and open them like other roles.
+ */
 const SELECT_TEMPLATES_SQL = `SELECT * FROM bots WHERE owner_id = '${TEMPLATE_OWNER_ID}' AND deleted = 0`;
 
 export function listTemplates({ db }: Context, origin: string, query: TemplateQuery) {

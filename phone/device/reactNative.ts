@@ -6,7 +6,9 @@ import { SAFE_AREA_INSETS, SCREEN_SIZE } from './View';
 export type Platform = 'android' | 'ios';
 export type EmitEvent = (event: string, payload: unknown) => void;
 
-/** Returns replacements for React Native's own native modules, by name. */
+/**
+ * Returns replacements for the native modules of React Native and of some other libraries, by name.
+ */
 export function simulateReactNative(
   platform: Platform,
   emit: EmitEvent,

@@ -25,8 +25,8 @@ interface ScrollSizes {
 }
 
 /**
- * The native view that wraps each list on Android, and sets the extra space at the end of the list.
- * On iPhones, the list has a prop for this space.
+ * A native view that can wrap a list on Android, to add the extra space at the end of the list. On
+ * iPhones, the list itself has a prop for this space.
  */
 const LIST_WRAPPER_VIEW_NAME = 'ClippingScrollViewDecoratorView';
 

@@ -6,7 +6,7 @@ export type Language = (typeof LANGUAGES)[number];
 export type Dictionary = Record<string, string>;
 export type Dictionaries = Record<Language, Dictionary>;
 
-/** For each text, the languages whose translation may break a rule of this check. */
+/** For each text, the languages in which its translation is an exception to the rule. */
 type LanguageExceptions = Record<string, readonly Language[]>;
 
 export interface DictionaryExceptions {

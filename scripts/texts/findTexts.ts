@@ -22,7 +22,7 @@ const TRANSLATION_CALLS = /(^|\.)(t|translate)$/;
 const isFunctionCall = (node: ts.Node): node is ts.CallExpression | ts.NewExpression =>
   ts.isCallExpression(node) || ts.isNewExpression(node);
 
-/** Returns both texts of a conditional expression, such as `isNew ? 'Create' : 'Save'`. */
+/** Returns the possible values of an expression: two for `isNew ? 'Create' : 'Save'`. */
 function* findPossibleValues(node: ts.Node | undefined): Generator<ts.Node> {
   if (!node) return;
   if (ts.isConditionalExpression(node)) {

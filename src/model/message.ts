@@ -30,8 +30,8 @@ export interface LocalMessage {
   /** The id of the user's message to which this message replies. Not stored. */
   replyToUserMessageId?: string;
   /**
-   * Whether the user has unlocked a message that the role recalled. Comes from the server, and is
-   * not stored on this device.
+   * Whether the user has paid to read this message, which the role recalled. Not stored with the
+   * message: comes from the server, or from the device's own list of paid messages.
    */
   isPeeked?: boolean;
   /** Whether the message was recalled. Comes from the server, and is not stored on this device. */

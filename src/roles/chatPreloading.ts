@@ -13,8 +13,8 @@ import { getGroupById } from '@/core/state';
 type NewestMessagesLoader = (chatId: string) => Promise<void>;
 
 /**
- * Set by `setNewestMessagesLoader` at the start of the app. Undefined in tests, where chats open
- * without waiting.
+ * Set by `setNewestMessagesLoader` at the start of the app. Undefined in most tests, where chats
+ * open without waiting.
  */
 let loadNewestMessages: NewestMessagesLoader | undefined;
 

@@ -9,8 +9,8 @@ import type { ParsedPrompt } from './ParsedPrompt';
 import { isAppNote, isLastingFact, isStatement } from './topics';
 
 /**
- * The role always answers questions about these themes, even if the user repeats a question. Other
- * repeated questions may get an evasive answer.
+ * The role answers questions about these themes again if the user repeats them. Other repeated
+ * questions may get an evasive answer.
  */
 const ALWAYS_ANSWERED_THEMES = new Set<QuestionTheme | undefined>(['work', 'home', 'origin']);
 

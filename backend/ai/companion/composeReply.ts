@@ -22,9 +22,9 @@ export const composeBubbleStyleComment = (prompt: ParsedPrompt): string[] =>
   prompt.hasNewBubbles ? pickMessageBubbles(prompt.phrases.forNewBubbles, prompt) : [];
 
 interface MessageWithAnswer {
-  /** Undefined if no prepared answer fits, because the user only states something. */
+  /** The most important part of the message, to which the role responds. */
   point: string;
-  /** Undefined for statements, which have no fixed answer. */
+  /** Undefined if the message needs no prepared answer, because the user only states something. */
   answer?: PreparedAnswer;
 }
 

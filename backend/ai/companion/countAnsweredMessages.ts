@@ -2,9 +2,9 @@ import { isPainfulConversation } from './mood';
 import type { LanguagePatterns } from './phrases';
 
 /**
- * Returns how many of these messages the last reply has already answered, so that the next reply
- * skips them. Returns 0 if an answered message was about something painful, because the next reply
- * should respond to that message, too.
+ * Returns how many of the messages the role's last reply has already answered. The prompt contains
+ * them again if the user wrote another message before that reply arrived. Returns 0 if an answered
+ * message was about something painful, because the next reply should respond to that message, too.
  */
 export function countAnsweredMessages(
   messages: string[],

@@ -11,7 +11,7 @@ export type PlaceholderValues = Partial<
 export interface PreparedAnswer {
   lines: readonly string[];
   values?: PlaceholderValues;
-  /** The topic for which `lines` were chosen. Undefined if `lines` do not depend on a topic. */
+  /** The topic of the message. Only set if `lines` are the phrasebook's answers to this topic. */
   topic?: Topic;
 }
 

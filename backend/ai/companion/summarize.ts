@@ -20,8 +20,8 @@ const shortenSentence = (sentence: string): string =>
     : `${sentence.slice(0, MAX_SENTENCE_LENGTH).replace(/\s+\S*$/, '')}…`;
 
 /**
- * Summarizes a chat or call by quoting the user: first lasting facts and the last questions, then
- * the longest other sentences.
+ * Summarizes a chat or call by quoting the user's lasting facts and last questions. If these are
+ * too few, also quotes the user's longest other sentences.
  */
 export function summarize({ system, phrases, patterns, text: transcript }: ParsedPrompt): string {
   // In calls, the role's lines begin with its name. In chats, they begin with "assistant".

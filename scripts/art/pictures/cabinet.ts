@@ -38,8 +38,8 @@ const frames = {
 };
 
 /**
- * The background of each gift in the cabinet: a lit niche. The gift covers the upper edge, so draw
- * no details there.
+ * The background of each gift in the cabinet: a lit niche. On the left, the gift covers the niche's
+ * upper edge.
  */
 const niches = inBothSchemes('economy/cabinet/gift-item-bg', frames, (file, colors) => {
   const [top, middle, deep] = colors.frame;

@@ -17,8 +17,8 @@ interface Group {
   /** Index of the channel in which the colours vary most. */
   widest: number;
   /**
-   * How much the colours of the group differ, weighted by their pixels. The group with the largest
-   * value is split next.
+   * How much the colours of the group differ, multiplied by the number of pixels. The group with
+   * the largest value is split next.
    */
   spread: number;
 }

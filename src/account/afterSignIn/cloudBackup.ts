@@ -33,8 +33,8 @@ export async function importCloudBackup(text: string, accountId: string): Promis
   assertAccountSignedIn(accountId);
   if (!moments) return { user_id: accountId };
   store.set(momentsAtom, parseBackupMoments(moments));
-  // Replace the text that the atom has stored by the original text of the backup. `recordCloudSync`
-  // stores a hash of the original text, so any other formatting would count as a change.
+  // The atom may have stored the moments as JSON with another formatting. Store this text instead,
+  // because `recordCloudSync` stores its hash, so any difference would count as a change.
   SyncStorage.setItem(STORAGE_KEYS.MOMENTS, moments);
   return { moments, user_id: accountId };
 }

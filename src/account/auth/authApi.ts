@@ -15,8 +15,8 @@ export interface SignInDetails extends SignInResponse {
   /** The user's first name. Only sign-ins with Apple have it. */
   givenName?: string;
   /**
-   * Whether this account was joined with an account of the sibling app. Undefined until the app has
-   * tried to join them.
+   * Whether this account was joined with an account of the sibling app. Only the stored copy of a
+   * sign-in has this value, for the next start of the app, which continues an interrupted sign-in.
    */
   isRebound?: boolean;
 }
@@ -44,7 +44,10 @@ async function sendSignInRequest(path: string, body: object): Promise<AcceptedSi
   return { ...response, tokens };
 }
 
-/** Sends a sign-in code by SMS. `captchaVerifyParam` is the user's solution of the captcha. */
+/**
+ * Makes the server send a code by SMS, to sign in or to bind the phone number. `captchaVerifyParam`
+ * is the user's solution of the captcha.
+ */
 export const getSmsWithCaptcha = (mobilePhoneNumber: string, captchaVerifyParam: string) =>
   post('loginOrSignup/sms/getWithCaptcha', {
     areaCode: '86',

@@ -148,8 +148,8 @@ async function handleAuthCheckError(
  * Refreshes the tokens of the signed-in user, and then loads the account. Opens the sign-in screen
  * if no user is signed in.
  *
- * Resolves to whether the roles are up to date, which is false, for example, while the device is
- * offline. Rejects only if the tokens of an expired session cannot be deleted.
+ * Resolves to true if the roles are up to date, and to false if they are not, for example because
+ * the device is offline. Rejects only if the tokens of an expired session cannot be deleted.
  */
 export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean> {
   if (!apiClient.getToken()) {

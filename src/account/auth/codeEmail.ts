@@ -13,8 +13,8 @@ export const lastCodeEmailAddressAtom = persistedAtom('sign_in_code_address', ''
  */
 export function useEmailWithValidCode(): string {
   const address = useAtomValue(lastCodeEmailAddressAtom);
-  // When the last code was sent, also by e-mail. A sign-out sets this time to null, because the
-  // code is then useless.
+  // When the last code was sent, by SMS or e-mail. A sign-out sets this time to null, so codes from
+  // before the sign-out are ignored.
   const sentAt = useAtomValue(smsSentTimestampAtom);
   const [mountedAt] = useState(Date.now);
   return sentAt !== null && mountedAt - sentAt < EMAIL_CODE_TTL_MS ? address : '';

@@ -90,7 +90,7 @@ export class NewSession {
 
   /**
    * Deletes the previous account's data from this device. Keeps the data if the same account signs
-   * in again, or if the data is from an app version without accounts.
+   * in again, or if the data is from an app version without accounts and will move to this account.
    */
   private async deletePreviousAccountData(): Promise<void> {
     if (getUserId() === this.uid) return;

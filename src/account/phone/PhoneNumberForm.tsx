@@ -19,8 +19,8 @@ import { useSecondsUntilResend } from '../sign-in/useSecondsUntilResend';
 interface PhoneNumberFormProps {
   heading: string;
   /**
-   * The country code that is shown before the number. It is not sent to the server, because all
-   * numbers have the same country code.
+   * The country code to show before the number. Only a label: requests always contain the country
+   * code of mainland China.
    */
   areaCode?: string;
   /** Whether the code is used to sign in or to bind the number to the account. */

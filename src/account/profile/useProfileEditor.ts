@@ -41,7 +41,7 @@ interface ProfileEditorOptions<Field extends EditableField> {
 
 /**
  * Asks the moderation service whether a text is allowed, and shows a toast if not. Rejects if the
- * check fails.
+ * service cannot check the text.
  */
 async function isTextAllowed(
   text: string,

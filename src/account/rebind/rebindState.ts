@@ -29,7 +29,8 @@ interface RebindState {
 
 export const TASCAL_REBIND_CODE_TTL_SECONDS = 1_728_000;
 /**
- * Only accounts that are older than this can be joined with an account in Tascal, the sibling app.
+ * The rebind is only for accounts that were created before this time. Users of newer accounts can
+ * join them by entering a code from Tascal.
  */
 export const TASCAL_REBIND_CUTOFF = Date.parse('2026-07-10T11:30:00+08:00');
 

@@ -21,7 +21,7 @@ function useStickerStore() {
     refetchStickers,
   } = useRemoteStickers();
   // After loading, `customStickers` always has a category for the user's own stickers, even if the
-  // user has none. So an empty list means that the stickers are still loading.
+  // user has none. So an empty list means that the stickers are not loaded.
   const isCollectionLoaded = customStickers.length > 0;
   return {
     // Wait for the user's collection before showing the categories. Otherwise, each of their buttons

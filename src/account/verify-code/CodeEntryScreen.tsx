@@ -33,8 +33,8 @@ interface CodeEntryScreenProps {
   sentTo: string;
   length: number;
   /**
-   * Checks the code. Rejects if the code is wrong. Resolves to false if the check was interrupted,
-   * so that the user can try the same code again.
+   * Checks the code. Rejects if the code is wrong or the request fails. Resolves to false if the
+   * check was interrupted, so that the user can try the same code again.
    */
   verifyCode: (code: string) => Promise<boolean>;
   onResend: () => void;

@@ -30,7 +30,7 @@ function getEntryAfterFailure(code: string, error: unknown): CodeEntry {
 /**
  * Removes the toast about a code check: immediately after a success, or when the user leaves the
  * screen after a failure.
- * Remove the toast only while it is visible. Otherwise, the library would hide the next toast with
+ * Does not remove the toast a second time, because the library would then hide the next toast with
  * the same id.
  */
 function useCodeCheckToast() {

@@ -45,7 +45,10 @@ const CURRENT_TITLES_BY_OLD_TITLE: ReadonlyMap<string, string> = new Map(
   }),
 );
 
-/** The titles of bill entries that the app can translate. All other titles are shown unchanged. */
+/**
+ * The titles that the app can translate as they are. `translateBillTitle` also translates titles
+ * that contain a role's name.
+ */
 const BILL_TITLES_WITH_TRANSLATION: ReadonlySet<string> = new Set([
   // AI jobs
   BILL_TITLE_SOLO_SEND,

@@ -134,8 +134,8 @@ export function getNewRemoteMemoriesForEditing(
 }
 
 /**
- * Returns the list with which the memory editor opens: the memories from this device and from the
- * server, without duplicates.
+ * Returns the memories that the device stores after fetching the server's memories: the fetched
+ * memories and the unsent changes of this device.
  */
 export function getInitialMemoryList(
   contact: Contact,

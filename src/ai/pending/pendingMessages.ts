@@ -26,8 +26,8 @@ export const filterPendingRedPacketMessages = (messages: readonly LocalMessage[]
   filterRoleMessages(messages, 'red_packet', 'issued');
 
 /**
- * Leaves out old transfers. After the user has written several more messages, the list of chats no
- * longer shows a hint about the transfer.
+ * Leaves out old transfers. After the user has written many more messages, the chat list no longer
+ * shows a hint about the transfer.
  */
 export function filterActivePendingTransferHints(
   transfers: readonly LocalMessage[],

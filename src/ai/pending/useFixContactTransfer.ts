@@ -17,8 +17,8 @@ function removeLegacyTransfers(contact: LegacyContact): LegacyContact {
 
 function removeLegacyTransfersOnce(): void {
   if (SyncStorage.getItem(STORAGE_KEYS.HAS_FIXED_TRANSFER) !== null) return;
-  // Set the flag before the clean-up. If the app crashed in between and cleaned up again later,
-  // newer transfers would be lost.
+  // Set the flag before the clean-up. Otherwise, a crash could make the clean-up run twice, and the
+  // second run would remove newer transfers.
   SyncStorage.note(STORAGE_KEYS.HAS_FIXED_TRANSFER, 'true');
   setContacts((contacts) => contacts.map(removeLegacyTransfers));
 }

@@ -12,8 +12,8 @@ export const removeDuplicateMessages = (messages: readonly LocalMessage[]): Loca
 ];
 
 /**
- * Whether the messages contain an image or a recording that is still being recognised. Until then,
- * the role cannot know its content.
+ * Whether the messages contain an image or a recording that is still being recognised. The role
+ * cannot know the content until the recognition has ended.
  */
 export const hasPendingRecognition = (messages: readonly LocalMessage[]): boolean =>
   messages.some(isBeingRecognized);

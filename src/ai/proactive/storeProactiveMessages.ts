@@ -28,8 +28,8 @@ function updateChatList(contactId: string, messages: LocalMessage[], currentUser
 export type ProactiveMessage = Pick<LocalMessage, 'id' | 'content'>;
 
 /**
- * Adds messages that a role has written without being asked to the role's chat and the chat list.
- * Rejects if the signal is aborted.
+ * Stores messages that a role has written on its own, and updates the chat list. Rejects if the
+ * signal is aborted.
  *
  * If the chat is open, the event `BLOCKED_MESSAGE_NEW` makes its screen show and upload the
  * messages. Otherwise, the sync service uploads them later.

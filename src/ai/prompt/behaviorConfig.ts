@@ -48,7 +48,8 @@ export const AI_BEHAVIOR_CONFIG = {
      */
     DIRECT_PUBLISH_SCORE: 7,
     /**
-     * The min score of the best draft, which is published when the role has `MAX_CAPACITY` drafts.
+     * When a role has `MAX_CAPACITY` drafts, the best one is published if it has at least this
+     * score.
      */
     MIN_PUBLISH_SCORE: 5,
     /** The lower limits for roles that post often (frequency "always"). */
@@ -56,8 +57,8 @@ export const AI_BEHAVIOR_CONFIG = {
     MIN_PUBLISH_SCORE_ALWAYS: 4,
   },
   /**
-   * The probability that a reply must also contain a memory and a draft of a moment (a post in the
-   * feed), by the role's frequency setting.
+   * The probability that a reply with thoughts (see `THINKING_INTERVAL`) must contain a memory and
+   * a draft of a moment (a post in the feed), by the role's frequency setting.
    */
   WX_POST_FREQUENCY: {
     ALWAYS: 0.48,

@@ -3,8 +3,8 @@ import type { ParsedAiResponse } from './replyAction';
 import { sanitizeActions } from './sanitizeActions';
 
 /**
- * Builds a reply from the parsed parts of the model's response. Returns undefined if no part is a
- * message that the role can send.
+ * Builds a reply from the parsed parts of the model's response. Returns undefined if no part
+ * contains a message that the role can send.
  */
 export function buildReplyFromParsedValues(
   values: unknown[],

@@ -26,8 +26,7 @@ export function collectReplyActions(values: unknown[]): ParsedAiResponse {
   };
   for (const value of removeRepeatedPieces(values)) {
     const found = collectReplyActions([value]);
-    // Some models write a whole list twice, so skip its repeated actions. Keep single texts and
-    // actions, which the model may repeat on purpose.
+    // Skip repeated actions only in lists. The model may repeat a single text or action on purpose.
     const isSingle = typeof value === 'string' || isReplyAction(value);
     for (const list of ACTION_LIST_FIELDS) {
       result[list].push(...found[list].filter((action) => isSingle || !isRepeated(action)));
@@ -73,7 +72,8 @@ function collectAction(originalAction: ReplyAction, result: ParsedAiResponse): v
 }
 
 function normalizeActionType(type: string): string {
-  // Correct only unknown types. For example, some models write "reply" instead of "text".
+  // Most actions are text, so check that type first. Correct only unknown types, such as "reply"
+  // instead of "text".
   if (type === 'text' || MESSAGE_ACTION_TYPES.has(type)) return type;
   return REPLY_FORMAT_DEVIATIONS.textTypeAlias.pattern.test(type) ? 'text' : type.toLowerCase();
 }

@@ -23,8 +23,8 @@ export function isProbablyMisparsed(value: unknown): boolean {
   const hasTextInType = /\W/.test(String(type));
 
   // Quotation marks inside a text can look like the end of the text. For example, `{"content":"Read
-  // "Dune", "Emma": both"}` seems to have a field "Emma". Signs of such a mistake are an unknown
-  // field without a value, and a text with an odd number of quotation marks.
+  // "Dune", "Emma": both"}` seems to have a field "Emma". So an unknown field is probably text if
+  // it has no value, or if the value of any field has an odd number of quotation marks.
   const unknownFields = Object.entries(value).filter(([name]) => !KNOWN_ACTION_FIELDS.has(name));
   const hasTextAsField =
     unknownFields.some(([, fieldValue]) => fieldValue === undefined) ||

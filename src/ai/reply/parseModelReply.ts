@@ -87,8 +87,8 @@ function parseReply(response: string, roleName: string): ParseReplyResult {
 function parseValidReply(json: string, roleName: string): ParsedAiResponse | undefined {
   const reply = buildReplyFromParsedValues(parseJson(json), roleName);
   const hasTransfer = reply?.messages.some(({ type }) => type === 'transfer');
-  // Indonesian models write fifty thousand as 50.000, which JSON reads as 50. So parse replies with
-  // transfers again, with the amounts as text.
+  // Only transfers contain amounts. So parse only replies with transfers again, and read amounts
+  // such as 50.000 as text.
   return hasTransfer
     ? buildReplyFromParsedValues(parseJson(quoteDottedAmounts(json)), roleName)
     : reply;

@@ -3,9 +3,8 @@ import { sanitizeRoleRecallInnerThoughts } from '@/store/sync';
 import type { ReplyAction } from './replyAction';
 
 /**
- * Converts a message that the role has written and recalled to the stored format. If the role's
- * thoughts about the recall are missing, returns an ordinary text message. Returns null if there is
- * no text.
+ * Converts a "recalled_message" action to the stored format. If none of the role's thoughts about
+ * the recall can be shown, returns an ordinary text message. Returns null if there is no text.
  */
 export function preprocessRoleRecalledMessageFromAi(action: ReplyAction): ReplyAction | null {
   if (action.type !== 'recalled_message') return action;

@@ -3,9 +3,7 @@ export interface StickerItem {
   id: string;
   /** Roles choose stickers by their names. */
   name: string;
-  /**
-   * "official" means that this entry is a whole sticker pack from the store, not a single sticker.
-   */
+  /** The image's URL. A sticker without an image cannot be sent. */
   image?: string;
   /** Where the sticker comes from. "official" marks a whole sticker pack from the store. */
   source?: string;

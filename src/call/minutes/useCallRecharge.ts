@@ -20,8 +20,8 @@ export interface CallRechargeOptions extends CallNeedingMinutes {
   /** Continues the call. Called after a successful purchase, if the sheet is still open. */
   onPurchase: (option: CallMinutesPackage, purchaseId: string) => Promise<void> | void;
   /**
-   * Fetches the call minutes again. Called after each purchase, even if the purchase has failed or
-   * the sheet has closed in the meantime.
+   * Fetches the call minutes again. Called when any purchase has ended, even if it has failed or
+   * has begun in an earlier sheet. Also called when this sheet closes during a purchase.
    */
   refreshMinutes: () => void;
 }

@@ -105,8 +105,8 @@ function describeMoney(amount: string, name: string, text: string, form: Descrip
 function isPaidBySender({ readText, sender, userId }: MessageDetails): boolean {
   const payerId = readText('transferRoleId');
   if (!payerId) return true;
-  // Check whether the payer is the user, not the role, because a role has different ids on the
-  // device and on the server.
+  // Compare the payer's id with the user's id, because a role has different ids on the device and
+  // on the server.
   const isPaidByUser = isCurrentUserId(payerId, userId);
   return isPaidByUser === (sender !== 'assistant');
 }

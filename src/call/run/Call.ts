@@ -9,8 +9,8 @@ import { CallSegment } from './CallSegment';
 import type { CallEndResult, CallInputs, CallState } from './types';
 
 /**
- * Initial values of the state that is reset when a session begins and when the call has ended. One
- * call can have several sessions.
+ * Initial values of the state that is reset when a session begins, and when the call pauses or
+ * ends. One call can have several sessions.
  */
 export const INITIAL_SESSION_STATE = {
   session: undefined,
@@ -32,7 +32,7 @@ interface CallFailureOptions {
 
 /**
  * The data of one call, which its screen shows. A call consists of segments: each segment is a
- * session with the role's AI agent. Only `CallController` may begin and end segments.
+ * session with the role's AI agent. Only `CallController` may call `beginSegment` and `endSegment`.
  */
 export class Call {
   audio = new AudioControls();

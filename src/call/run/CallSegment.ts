@@ -102,8 +102,8 @@ export class CallSegment {
   }
 
   /**
-   * Ends this segment immediately, without waiting for the server. Further calls return the same
-   * result.
+   * Ends this segment immediately, without waiting for the server. If the segment has already
+   * ended, returns the same result as before.
    */
   end(): CallEndResult {
     this.controller.abort();

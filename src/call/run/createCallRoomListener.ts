@@ -74,8 +74,8 @@ export function createCallRoomListener(
       view.change({ remoteUserId: undefined, statusText: i18n.t('对方已离开') });
     },
     onExitRoom({ reason }) {
-      // If the reason is 0, this device has left the room. In all other cases, the server has
-      // closed the room because no minutes are left.
+      // If the reason is 0, this device has left the room. In all other cases, the server has ended
+      // the call, usually because no minutes are left.
       const wasClosedByServer = reason !== 0;
       call.endSegmentWithState({
         phase: 'ended',

@@ -37,7 +37,7 @@ export interface CallState {
    * Undefined while the connection works.
    */
   connectionLostAt?: number;
-  /** Whether the user has no call minutes left. */
+  /** Whether the server has ended the call, or has reported that no call minutes are left. */
   quotaExhausted: boolean;
   /** Whether the user has been silent for five minutes. */
   inactivityTimedOut: boolean;

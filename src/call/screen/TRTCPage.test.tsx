@@ -88,7 +88,8 @@ async function open(id = 'noa') {
       <TRTCPage />
     </QueryClientProvider>
   );
-  // As in the app, the call opens in a stack, so the screen below the call stays mounted.
+  // As in the app, the screens are in a stack, so the call stays mounted while another screen
+  // covers it.
   const _layout = () => <Stack />;
   const { getPathname } = renderRouter({ _layout, index: Empty, chat: Empty, 'trtc/call': Page });
   act(() => router.push('/chat'));

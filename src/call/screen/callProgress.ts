@@ -29,7 +29,7 @@ export type CallStage =
    */
   | 'pausing'
   /**
-   * The call has reached the maximum length that the server allows, but the user still has call
+   * The call has ended, for example at the server's maximum length, but the user still has call
    * minutes. The screen closes.
    */
   | 'endedWithMinutesLeft'
@@ -74,7 +74,7 @@ export function reduceCallProgress(
 
 /**
  * Returns the next state after the app has fetched the user's call minutes. `minutes` is undefined
- * if the request has failed. The stage may have changed during the request.
+ * if the number is unknown. The stage may have changed during the request.
  */
 function applyFetchedMinutes(
   state: CallProgressState,

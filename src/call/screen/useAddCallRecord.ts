@@ -54,8 +54,8 @@ function formatTranscript(
   userName: string,
   roleName: string,
 ): string {
-  // The transcript can contain the user under several ids: the id in the call's room, the account
-  // id and the Tascal id. Use the id in the room for all texts.
+  // The transcript can contain the user under several ids: the id in the call's room, the id in
+  // this app, and the id in Tascal, the sibling app. Use the id in the room for all texts.
   const roomUserId = session?.uid ?? '';
   const userIds = new Set([roomUserId, getUserId(), getTascalId()]);
   const entries = transcript.map((entry) =>

@@ -97,7 +97,7 @@ type CallEndEvent =
    */
   | 'timeLimitReached'
   /**
-   * The call has reached the maximum length that the server allows, but the user still has call
+   * The call has ended, for example at the server's maximum length, but the user still has call
    * minutes. The screen closes.
    */
   | 'endedWithMinutesLeft'

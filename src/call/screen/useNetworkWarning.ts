@@ -4,14 +4,14 @@ import { subscribeToNetwork } from '@/platform/network';
 import { toast } from '@/platform/toast';
 
 /**
- * The options of all toasts about the state of a call. The toasts share an id, so that a toast
- * about the end of the call replaces the warning about the network.
+ * The options of toasts about the state of a call. The toasts share an id, so that a toast about
+ * the end of the call replaces the warning about the network.
  */
 export const CALL_TOAST_OPTIONS = { id: 'trtc-call-network-error' };
 
 /**
- * The id of all toasts about call minutes. A new toast replaces the previous toast with the same
- * id.
+ * The id of the call screen's toasts about call minutes. A new toast replaces the previous toast
+ * with the same id.
  */
 export const CALL_MINUTES_TOAST_ID = 'call-minutes';
 

@@ -36,9 +36,9 @@ export interface AiConversationStartRequest extends Partial<AiConversationSettin
  * all other fields may be missing.
  */
 export interface AiConversationSession {
-  /** The id for `stop` and `heartbeat`. Everything else uses `sessionId`. */
+  /** The id for `stop` and `heartbeat`. Call records contain both this id and `sessionId`. */
   id: string;
-  /** A second id of the session, which `speak`, analytics events and call records use. */
+  /** A second id of the session, for `speak` and analytics events. */
   sessionId: string;
   taskId: string;
   /** The user's id in the room. */

@@ -15,8 +15,7 @@ interface TrackedCall {
 interface CallTrackOptions {
   contentInfo?: AnalyticsPropertyGroup;
   /**
-   * Whether to mark the event's content as a voice call. By default, this depends on whether the
-   * call has an id.
+   * Whether to mark the event's content as a voice call. By default, true if the call has an id.
    */
   includeContentType?: boolean;
   paymentInfo?: AnalyticsPropertyGroup;

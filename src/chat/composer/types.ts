@@ -8,8 +8,8 @@ import type { EasterEggConfig } from '../easter-eggs/easterEggs';
 import type { TextMessageOptions } from '../session/types';
 
 /**
- * The result of an attempt to send a message: `false` if nothing was sent, and any other value
- * after a success.
+ * The result of an attempt to send a message: `false` if nothing was sent, and any other value,
+ * even `undefined`, after a success.
  */
 export type SendOutcome = unknown;
 

@@ -5,7 +5,7 @@ export interface EasterEggConfig {
   start: string;
   end: string;
   /**
-   * The greeting of the festival, such as "Happy New Year". If the user sends a text with this
+   * The greeting of the festival, which is not translated. If the user sends a text with this
    * greeting, an animation plays and the role says the greeting, too.
    */
   content: string;

@@ -81,8 +81,8 @@ function useTimeout(isWaiting: boolean, timeoutMs: number, onTimeout: () => void
 type PlaybackPhase = 'waitingForUrl' | 'loading' | 'silent' | 'playing' | 'over';
 
 /**
- * Returns the phase of the playback. If the app has given up waiting for the sound, the phase is
- * "over", even if the sound can still be heard.
+ * Returns the phase of the playback. If the app has given up waiting for the sound to start or to
+ * end, the phase is "over", even if the sound can still be heard.
  */
 function getPlaybackPhase(
   url: string | undefined,

@@ -50,7 +50,9 @@ export async function moderatePersona(
   }
 }
 
-/** Saves the user's description of themselves, which this role gets to read. */
+/**
+ * Saves the user's persona for a role on the server. The persona describes the user to this role.
+ */
 export const saveUserPersona = (
   serverId: string | undefined,
   myPersona: string,

@@ -43,8 +43,8 @@ export function NewMemoryField({ disabled, draft, onWrite, onAdd }: NewMemoryFie
         disabled={disabled || !draft.trim()}
         className="absolute bottom-2.5 right-2.5 self-end rounded-full px-4"
         onPress={() => {
-          // Remove the text from the field directly. `onAdd` only clears `draft`, and phones ignore
-          // a new `value` while the user is typing.
+          // First remove the text from the field directly. `onAdd` also clears `draft`, but phones
+          // ignore a new `value` while the user is typing.
           textComposition.removePrefix(input.current, draft);
           onAdd();
         }}

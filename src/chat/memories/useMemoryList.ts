@@ -128,8 +128,8 @@ function useLoadMore(
     if (canLoadNextPage) {
       void fetchNextPage();
     } else if (!isFetchingNextPage) {
-      // A request is in progress, so let the effect above load the next page afterwards. If the
-      // first page is still loading, the next page is the second one.
+      // If a request is in progress, the effect above loads the next page afterwards. If the first
+      // page is still loading, the next page is the second one.
       setWantedPageCount(Math.max(loadedPageCount, 1) + 1);
     }
   };

@@ -8,7 +8,10 @@ export interface ChatAvailability {
   canWrite: boolean;
   /** The reason why the user cannot write, or a note that the role will not read new messages. */
   blockedStatusText?: string;
-  /** Whether the role was deleted or has failed its review. False if the chat is blocked. */
+  /**
+   * Whether the role was deleted or has failed its review. A failed review does not count if the
+   * user or the role has blocked the other.
+   */
   isRoleUnavailable: boolean;
 }
 

@@ -146,8 +146,8 @@ function mergeChatViews(
 ): Pick<ChatViewState, 'messages' | 'unreadMessageIds' | 'stalledIds'> {
   const joinIds = (ids: string[], others: string[]) =>
     [...new Set([...ids, ...others])].filter((id) => !deletedIds.has(id));
-  // Add only messages in the time range that the first screen shows. Other messages are loaded when
-  // the user scrolls to them.
+  // Leave out messages outside the first screen's time range, because they are loaded when the user
+  // scrolls to them.
   const from = messages[0]?.createdAt ?? Infinity;
   const to = hasNewer ? (messages.at(-1)?.createdAt ?? 0) : Infinity;
   const added = newer.messages.filter(({ createdAt }) => createdAt >= from && createdAt <= to);

@@ -42,12 +42,12 @@ export interface ChatViewState {
   /** Ids of the user's messages that the role has not read yet. */
   unreadMessageIds: string[];
   /**
-   * Ids of messages for which the server has not responded, although the device is online. The chat
-   * marks these messages as waiting.
+   * Ids of messages that could not be uploaded or moderated yet, for example because the server did
+   * not respond. The chat marks them as waiting, even if the device is online.
    */
   stalledIds: string[];
   status: ReplyStatus;
-  /** Whether the list is still empty because its first messages are loading. */
+  /** Whether the first messages are still being loaded from the device or the server. */
   isInitialLoading: boolean;
 
   /** Whether older messages can be loaded. False until the first load has succeeded. */
@@ -97,7 +97,8 @@ export interface ChatHistoryActions {
 export interface ChatSendActions {
   /**
    * Sends a message of the user. Returns the message's id, or undefined if the message was not
-   * sent, for example because `balance` is too low. A missing balance counts as sufficient.
+   * sent, for example because `balance` is too low. By default, `balance` is the user's current
+   * balance. An unknown balance counts as sufficient.
    */
   handleSubmit: (
     content: string,

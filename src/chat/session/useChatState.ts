@@ -38,8 +38,7 @@ function openAndLoadChat(chat: OpenChat): () => void {
   return () => {
     stopLoading();
     stopProactiveMessages();
-    // The same chat may also be open on the screen below, which is visible now. If so, copy the
-    // changes to that screen.
+    // The same chat may also be open on a screen below. If so, copy the changes to that screen.
     const uncovered = chat.close();
     if (!uncovered?.isOnScreen()) return;
     uncovered.takeChangesFrom(chat);

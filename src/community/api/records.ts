@@ -20,7 +20,7 @@ export type CommunityGenerationMode = 'MIXED' | 'CHARACTER' | 'NPC';
 
 export interface CommunityAuthor {
   /**
-   * The author's id on the server. Only for the community's own role, the id on this device, with
+   * The author's id on the server. The community's own role has its id on this device instead, with
    * which the app opens the role's page.
    */
   id: string;

@@ -13,7 +13,7 @@ export const areFirstPostsFree = ({ generationPricing }: CommunityInfo): boolean
 
 /**
  * Returns who writes the posts that the user requests: the role, other roles (NPCs), or both.
- * Follows the user's settings for automatic posts.
+ * Follows the user's settings for automatic posts. If these allow no automatic posts, both write.
  */
 export function getCommunityGenerationMode({
   autoRefreshBotPosts,

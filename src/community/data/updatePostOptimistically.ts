@@ -19,9 +19,8 @@ interface PostUpdate {
 
 /**
  * Makes an optimistic update of a post, such as a like, in all cached copies of the post. If the
- * server rejects the change, each copy shows its own earlier values again.
- * Never rejects. Resolves to whether the server has saved the change and no newer change has
- * replaced it.
+ * server rejects the change, each copy shows its own earlier values again. Never rejects. Resolves
+ * to whether the server has saved the change and no newer change has replaced it.
  */
 export async function updatePostOptimistically({
   cache,

@@ -41,7 +41,7 @@ export function useFeedGeneration(owner: CommunityOwnerIds, info: UseQueryResult
   return {
     /** Whether new posts are being generated. */
     isGenerating,
-    /** Why the first posts could not be generated. Cleared when the user tries again. */
+    /** Why the first posts could not be generated. Cleared when the next attempt begins. */
     firstPostsError: isFailureShown ? firstPostsFailure.error : undefined,
     generatePosts,
   };

@@ -26,8 +26,8 @@ export function getInfoOfEmptyCommunity({
 interface FirstPostsOrder {
   roleId: string;
   /**
-   * Only set if the order has failed: when the community's info was last loaded. The app repeats
-   * the order only after loading the info again.
+   * Set after the order has failed: the time at which the community's info was last loaded. The app
+   * repeats the order only after loading the info again.
    */
   infoLoadedAtFailure?: number;
 }

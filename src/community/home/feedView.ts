@@ -28,8 +28,8 @@ export function getFeedViewKind(community: Community, isSwitchingRole: boolean):
 }
 
 /**
- * If the error view hides posts that were already loaded, shows the reason in a toast, once for
- * each role.
+ * If the error view hides posts that were already loaded, shows the reason in a toast. After the
+ * user has selected another role, does the same for that role.
  */
 export function useLoadingErrorToast(
   view: FeedViewKind,

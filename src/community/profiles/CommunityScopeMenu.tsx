@@ -6,8 +6,8 @@ import { useBackdropPress } from '@/ui/kit/overlay/useBackdropPress';
 
 /**
  * The labels of the menu, as translation keys: posts in the current community, or in all
- * communities. For now, "all" only adds the name of the community, because the profile has no other
- * posts.
+ * communities. For now, "all" shows the same posts with the name of their community, because the
+ * profile has only posts of the current community.
  */
 export const COMMUNITY_SCOPE_LABELS = { current: '目前社群动态', all: '所有社群动态' };
 export type CommunityScope = keyof typeof COMMUNITY_SCOPE_LABELS;

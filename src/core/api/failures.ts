@@ -114,7 +114,8 @@ export function isNetworkError(failure: unknown): boolean {
 
 /**
  * Whether the server may have carried out a failed request, such as a payment whose response was
- * lost. False if the server has rejected the request, or if the error comes from the app itself.
+ * lost. Also true if the session ended before the app could handle the response. False if the
+ * server has rejected the request, and after all other errors in the app itself.
  */
 export function mayHaveSucceeded(failure: unknown): boolean {
   const { status } = getServerError(failure);

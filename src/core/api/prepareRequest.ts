@@ -6,8 +6,8 @@ import { isSignInPath, isStorageUpload } from './paths';
 import type { ApiRequest } from './types';
 
 /**
- * Returns which version of the backend must handle the request, or '' for the default version. On
- * test servers, requests about gifts need the version "gift".
+ * Returns which version of the backend must handle the request, or '' for the default version.
+ * Outside of production, requests about gifts need the version "gift".
  */
 function getRequiredBackendVersion(url = ''): string {
   if (!url.startsWith('/v1/gift')) return getCustomVersion();

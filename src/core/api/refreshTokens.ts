@@ -24,9 +24,9 @@ import {
 } from './tokens';
 
 /**
- * How long the app waits before it uses a new refresh token, which makes the previous token
- * invalid. By then, the browser has written the new token to the disk. Otherwise, a crash could
- * lose the new token, and the user would be signed out.
+ * How long the app waits before it uses a new refresh token, so that the browser can write the
+ * token to the disk first. Using the new token makes the previous one invalid. If a crash then lost
+ * the new token, the user would be signed out.
  */
 const NEW_REFRESH_TOKEN_DELAY_MS = 30_000;
 /**
@@ -121,14 +121,14 @@ function wasTokenJustReceived(refreshToken: string): boolean {
 /** Throws if this tab must not refresh the stored session. */
 function throwIfSessionIsOver(): void {
   if (isSessionInAnotherTab()) throw new AbortedError('Another tab has the session');
-  // The last token refresh has failed, and the app is signing the user out. Do not try again.
+  // If the app is signing the user out because the last token refresh has failed, do not try again.
   const signOutCause = getSignOutCause();
   if (signOutCause) throw signOutCause;
 }
 
 /**
  * Fetches and stores new tokens, and resolves to the new refresh token. Concurrent calls share one
- * request. If the tokens are less than 30 seconds old, keeps them and sends no request.
+ * request. For 30 seconds after a token refresh, keeps the tokens and sends no request.
  */
 export async function refreshTokens(): Promise<string> {
   const endedToken = await repairStoredSessionOnce();

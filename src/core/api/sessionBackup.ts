@@ -15,8 +15,9 @@ import {
  */
 
 /**
- * The sign-in that began the session, which is stored as JSON. Contains only the fields that this
- * file needs: `UnfinishedSignIn` is the complete type.
+ * The sign-in that began the session. Stored as JSON, so that the app can repeat the sign-in if a
+ * crash has reverted it. This type has only the fields that this file needs: `UnfinishedSignIn` is
+ * the complete type.
  */
 export interface SessionSignIn {
   reply: { profile: { uid: string } };

@@ -20,8 +20,8 @@ export interface SessionSnapshot {
  */
 let signOut: (() => Promise<void>) | undefined;
 /**
- * The error of the failed token refresh because of which the user is being signed out. Undefined at
- * all other times.
+ * Why the user is being signed out: the error of the failed token refresh. Undefined while there is
+ * no such sign-out.
  */
 let signOutCause: unknown;
 /** Errors of failed token refreshes that need no error message. See `isRefreshFailureHandled`. */

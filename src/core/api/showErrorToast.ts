@@ -30,8 +30,10 @@ export function getShownErrorText(error: unknown): string | undefined {
 
 /**
  * Shows an error toast with the given text. Does nothing if the work was cancelled, or if the API
- * client has already shown the error. If a modal is open, pass its toast container as `toastHost`:
- * the modal covers all other toasts, so the error is then shown in any case.
+ * client has already shown the server's text about the error.
+ *
+ * If a modal is open, pass its toast container as `toastHost`, because the modal covers all other
+ * toasts. A text that the API client has already shown is then shown again in the modal.
  */
 export function showErrorToast(
   error: unknown,

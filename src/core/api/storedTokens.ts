@@ -8,8 +8,8 @@ import { SyncStorage } from '../state/syncStorage';
  */
 
 /**
- * Returns a stored token. Returns null if another tab has signed in or out, which sets `canWrite`
- * to false, because the token may belong to another user.
+ * Returns a stored token. After another tab has signed in or out, `canWrite` is false. This
+ * function then returns null, because the stored token may belong to another user.
  */
 const readToken = (key: string): string | null =>
   storageAccess.canWrite ? SyncStorage.getItem(key) : null;

@@ -33,8 +33,8 @@ export function readTokenPair(source: unknown): TokenPair | null {
 }
 
 /**
- * The refresh token that this tab has stored last. If the storage contains another token, another
- * tab has refreshed the session.
+ * The refresh token that this tab has stored last. Undefined until the tab stores one, even if the
+ * storage already contains a token.
  */
 let refreshTokenOfThisTab: string | undefined;
 
@@ -80,8 +80,9 @@ function removeTokens(): Promise<void> {
 }
 
 /**
- * Removes everything that identifies the user: the tokens, the user's id and the device id. This
- * takes effect immediately, but until the promise resolves, a crash could bring the tokens back.
+ * Makes further requests anonymous: removes the tokens, stops sending the user's id, and creates a
+ * new device id. This takes effect immediately, but until the promise resolves, a crash could bring
+ * the tokens back.
  */
 export function clearToken(): Promise<void> {
   const removal = removeTokens();

@@ -36,6 +36,11 @@ it.each<[string, unknown]>([
   ['an address inside another', `/webview?url=${encodeURIComponent(feedbackPage)}`],
   ['JSON text', JSON.stringify({ token: TOKEN })],
   ['JSON text inside JSON text', JSON.stringify({ body: JSON.stringify({ token: TOKEN }) })],
+  ['JSON text with a quote in the password', JSON.stringify({ password: `it's "\\${TOKEN}` })],
+  [
+    'the same inside JSON text',
+    JSON.stringify({ body: JSON.stringify({ password: `it's "\\${TOKEN}` }) }),
+  ],
   ['a header line', `Authorization: Bearer ${TOKEN}`],
   ['a signed token', `Signed in with ${JWT}`],
 ])('removes the tokens from %s', (_, value) => {

@@ -9,9 +9,14 @@ const TEXT_SECRET_PATTERNS: [pattern: RegExp, replacement: string][] = [
     /((?:token|password|secret)(?:=|%(?:25)*3D))(?:(?!%(?:25)*26)[^&\s"'])+/gi,
     `$1${SECRET_PLACEHOLDER}`,
   ],
-  // Matches the value of a secret in JSON, such as "token":"…". The quotes are escaped if the JSON
-  // is inside another JSON string.
-  [/((?:token|password|secret)\\?["']\s*:\s*\\?["'])[^"'\\]+/gi, `$1${SECRET_PLACEHOLDER}`],
+  // Matches the value of a secret in JSON, such as "token":"…". The value can contain escaped
+  // quotes, which do not end it.
+  [/((?:token|password|secret)(["'])\s*:\s*\2)(?:\\.|(?!\2)[^\\])+/gi, `$1${SECRET_PLACEHOLDER}`],
+  // Matches the same in JSON that is inside another JSON string, such as \"token\":\"…\".
+  [
+    /((?:token|password|secret)\\(["'])\s*:\s*\\\2)(?:\\\\(?:\\.|[^\\])|(?!\2)[^\\])+/gi,
+    `$1${SECRET_PLACEHOLDER}`,
+  ],
   [/\bBearer\s+[\w.~+/=-]+/gi, SECRET_PLACEHOLDER],
   // Matches a JSON Web Token.
   [/\beyJ[\w-]+\.[\w-]+\.[\w-]*/g, SECRET_PLACEHOLDER],

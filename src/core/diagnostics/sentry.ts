@@ -20,15 +20,15 @@ const IGNORED_ERROR_MESSAGES = new Set<unknown>([
 const getErrorMessage = (error: unknown): unknown =>
   (error as { message?: unknown } | null | undefined)?.message;
 
-/** Starts crash reporting, and sets the user for the reports. */
+/** Starts crash reporting, or restarts it if it is already running. */
 export function initSentry(): void {
   crashReporting.start({
     dsn: settings.crashReportingDsn,
     shouldIgnore: (error) => IGNORED_ERROR_MESSAGES.has(getErrorMessage(error)),
     removePrivateData: redactSecrets,
   });
-  // Set the user now, so that reports of early crashes contain the user's id. `useProfile` sets the
-  // user only when the profile has loaded.
+  // Set the user here, because a restart removes the user from crash reporting. `useProfile` sets
+  // the user only once after each sign-in, which may have been before the restart.
   void setSentryUser(getUserId());
 }
 

@@ -61,6 +61,7 @@ function getConfirmedValue(pendingField: PendingField | undefined, shownValue: u
 
 /**
  * Records a pending change. Call this before the change is shown.
+ *
  * Returns a function to call with the server's response: the stored values, or undefined if the
  * server has rejected the change. The function returns the values to show now, without the fields
  * that the user has changed again.

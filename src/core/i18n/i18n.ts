@@ -30,7 +30,7 @@ export function markTranslationsLoaded(): void {
 
 /**
  * Translates texts. In browsers, the first page loads only its own texts, so all other code must
- * wait for `waitForTexts` first.
+ * wait for `waitForTranslations` first.
  *
  * To change the language, call `switchLanguage`, which loads the texts of that language.
  */

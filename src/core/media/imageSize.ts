@@ -4,7 +4,10 @@ import { logger } from '../diagnostics';
 
 export const BYTES_PER_MB = 1024 * 1024;
 
-/** Resolves to the size of the image file in megabytes, or to -1 if the size is unknown. */
+/**
+ * Resolves to the size of the image file in megabytes, or to -1 if the file is missing or its size
+ * is unknown.
+ */
 export async function getImageSize(uri: string): Promise<{ sizeInMB: number }> {
   try {
     const { size } = await files.getInfo(uri);

@@ -10,8 +10,8 @@ const BACKEND_TEXT_KINDS: ReadonlyMap<string, string> = new Map([
 ]);
 
 /**
- * What the user writes. Other strings are also allowed, because the backend knows more kinds of
- * texts.
+ * What the checked text is for. Other strings are also allowed, because the backend knows more
+ * kinds of texts.
  */
 type TextKind = 'CHAT_INPUT' | 'PERSONA_INPUT' | 'NICKNAME_INPUT' | (string & {});
 

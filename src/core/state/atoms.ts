@@ -31,7 +31,7 @@ interface RedPacketProgress {
 
 /*
  * The atoms that are stored in the key-value store. Signing out resets them, except the atoms whose
- * key is in `KEYS_KEPT_AT_LOGOUT`. `memoryAtoms.ts` contains the atoms that are not stored.
+ * key is in `KEYS_KEPT_AT_LOGOUT`. `inMemoryAtoms.ts` contains atoms that are not stored.
  */
 
 export const configAtom = persistedAtom(STORAGE_KEYS.CONFIG, DEFAULT_CHAT_CONFIG);
@@ -63,7 +63,7 @@ export const smsSentTimestampAtom = persistedAtom<number | null>(
 export const inputModeAtom = persistedAtom<'text' | 'voice'>(STORAGE_KEYS.INPUT_MODE, 'text');
 /**
  * The user's progress towards a red packet (a gift of money). During a campaign, a role sends the
- * red packet after the user has opened several chats.
+ * red packet when the user has opened enough chats.
  */
 export const fixedRedPacketTriggerAtom = persistedAtom<RedPacketProgress>(
   STORAGE_KEYS.FIXED_RED_PACKET_GET,

@@ -7,14 +7,16 @@ import { accountAtom } from './accountState';
  * `atom`. `atoms.ts` contains the atoms that are stored.
  */
 
-// The badge of the Messages tab. Undefined if there are no unread messages.
+// The list of chats
 
-/** The number on the tab with the list of chats. */
+/** The badge of the Messages tab. Undefined if there are no unread messages. */
 export const tabBarBadgeAtom = accountAtom<number | string | undefined>(undefined);
 /** The number of unread messages in each chat. */
 export const unreadAtom = accountAtom<UnreadEntry[]>([]);
 /** Whether the chats are open in another browser tab. This tab then shows only a notice. */
 export const isOpenInAnotherTabAtom = atom(false);
+
+// The open chat and its messages
 
 /** The id of the chat that is open on the screen. */
 export const activeChatContactIdAtom = accountAtom<string | null>(null);

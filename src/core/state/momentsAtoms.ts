@@ -36,6 +36,8 @@ export const personalFeedCoverAtom = persistedAtom<Record<string, string>>(
 );
 
 // The atoms below are kept only in memory.
+
+/** The friends that the user has selected in the sheet that limits who can see a post. */
 export const tempSelectedFriendsAtom = accountAtom<MomentFriend[]>([]);
 /** Whether the feed must scroll to the top the next time it is visible, to show a new post. */
 export const shouldScrollMomentsToTopAtom = accountAtom(false);

@@ -21,7 +21,7 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 
 /**
  * Stores a value immediately. If the storage is full, warns the user and keeps the value in memory,
- * so that the next call of `flushPendingWrites` stores it.
+ * so that the next call of `flushPendingWrites` tries again.
  */
 export function writeToStorageNow(key: string, value: unknown): void {
   const text = JSON.stringify(value);

@@ -24,8 +24,8 @@ const differsOnlyInTransientFields = (before: Contact, after: Contact): boolean 
   );
 
 /**
- * Whether two lists contain the same roles, and differ only in fields that the next message
- * overwrites anyway.
+ * Whether two lists contain the same roles in the same order, and differ only in fields that the
+ * next message overwrites anyway.
  */
 export const hasOnlyTransientChanges = (
   before: readonly Contact[],

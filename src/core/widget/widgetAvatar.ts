@@ -48,7 +48,10 @@ export async function getWidgetAvatarUri(avatar: string | number | undefined): P
 
 const MAX_CACHED_AVATARS = 5;
 
-/** Copies the first few avatars in advance, so that the widget can show them without a delay. */
+/**
+ * Downloads the first few avatars in advance, so that the widget can show them without a delay.
+ * Avatars that are stored on the device are copied later, by `getWidgetAvatarUri`.
+ */
 export function cacheContactsAvatars(contacts: { avatar?: string | number }[]): void {
   const avatars = new Set(contacts.map((contact) => contact.avatar));
   for (const avatar of [...avatars].slice(0, MAX_CACHED_AVATARS)) {

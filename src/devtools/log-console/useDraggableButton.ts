@@ -23,7 +23,10 @@ const getFingerPosition = ({ nativeEvent }: GestureResponderEvent): ButtonPositi
   y: nativeEvent.pageY,
 });
 
-/** Returns where the user has dropped the button, and a function that stores a new position. */
+/**
+ * Returns the position of the button while the user does not drag it, and a function that stores a
+ * new position.
+ */
 function useStoredButtonPosition(button: Size) {
   const { width, height } = useWindowDimensions();
   const window = { width, height };

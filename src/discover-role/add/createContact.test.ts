@@ -4,6 +4,7 @@ import type { BotRecord } from '@/roles';
 import { mockApi } from '@/session/testing';
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
+import { writeMessages } from '@/store/sync';
 import { contactFromBot } from './contactFromBot';
 import { contactFromTemplate } from './contactFromTemplate';
 import { createContact } from './createContact';
@@ -87,6 +88,22 @@ test('stores the greeting once if the response was lost and the user tries again
   await expect(MessageRepository.getCount('new')).resolves.toBe(1);
   await expect(createContact(candidate)).resolves.toBe(true);
   await expect(MessageRepository.getCount('new')).resolves.toBe(1);
+});
+
+test('keeps what the user wrote to a role without a greeting if the response was lost', async () => {
+  const responses = [{ status: 0 }, { body: { id: 'bot-1', nickname: 'Ada' } }];
+  mockApi({ [CREATE_REQUEST]: () => responses.shift()! });
+  const candidate = contactFromBot({ ...publishedBot, greeting: '' }, 'new');
+  await expect(createContact(candidate)).resolves.toBe(false);
+  const question = {
+    id: 'question',
+    role: 'user',
+    content: 'Are you there?',
+    createdAt: 1,
+  } as const;
+  await writeMessages('new', { added: [question] });
+  await expect(createContact(candidate)).resolves.toBe(true);
+  await expect(MessageRepository.getById('question')).resolves.toMatchObject(question);
 });
 
 test('adds the role even if its conversation cannot be created', async () => {

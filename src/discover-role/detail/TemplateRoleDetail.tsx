@@ -90,8 +90,8 @@ function TemplateRoleLoader({ params }: { params: Partial<TemplateRoleParams> })
 
   if (status === 'loading') return <RoleLoadingPage text={t('加载中...')} />;
   if (status === 'unavailable') {
-    // If a link on a website has opened this page, `useRedirectFromWebLink` is about to replace it. Keep the
-    // loading page until then.
+    // If a link on a website has opened this page, `useRedirectFromWebLink` is about to replace it.
+    // Keep the loading page until then.
     return isFromWeb ? <RoleLoadingPage /> : <RoleUnavailablePage onRetry={() => void refetch()} />;
   }
   const openChat = () =>

@@ -75,7 +75,7 @@ function storeReviewFields(
 
 /**
  * Returns whether the role is in review, and whether the user may edit it. Prefers the cached state
- * to `publishedRole`, because the editor updates only the cache after a save.
+ * to `publishedRole`, because the editor updates the cached state after a save.
  */
 function getReviewFields(ownRole?: Contact, publishedRole?: PublishedRole): ReviewFields {
   const cachedState = readCachedBotState(ownRole?.serverId ?? publishedRole?.bot.id);

@@ -73,8 +73,9 @@ const getRecordSource = (query: {
   query.isFetchedAfterMount && !query.isError ? 'latest' : 'earlierVisit';
 
 /**
- * Loads a published role. Until the response arrives, returns a cached copy, if there is one. If
- * the role was deleted, rebuilds it from `roleFromRoute`, the copy in the user's own list.
+ * Loads a published role. Until the response arrives, or if the request fails, returns a cached
+ * record, if there is one. If the user's own list says that the role was deleted, rebuilds the role
+ * from `roleFromRoute`, the copy in that list.
  */
 export function usePublishedRole(
   botId: string | undefined,

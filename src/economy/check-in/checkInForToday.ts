@@ -35,8 +35,8 @@ export const showAlreadyCheckedInToast = (options = { id: 'checkin-toast' }): vo
   void toast.success(i18n.t('今天已签到～'), options);
 
 /**
- * The result of a check-in. If `isErrorShown` is true, the API client has shown an error toast,
- * although the user is checked in. Replace that toast.
+ * The result of a check-in. If `isErrorShown` is true, the API client has shown the server's error
+ * text in a toast, although the user is checked in.
  */
 type CheckInOutcome =
   | { kind: 'rewarded'; record: CheckinRecord; isErrorShown: boolean }

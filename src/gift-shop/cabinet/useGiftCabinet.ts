@@ -8,8 +8,8 @@ import type { GiftCabinetRecord } from '../catalogue/records';
 const PAGE_SIZE = 20;
 
 /**
- * Fetches the names of gifts that are missing on this device. Sends only one request per visit,
- * even if it fails.
+ * Fetches the names of the gifts if some names are not stored on this device. Sends only one
+ * request per visit, even if it fails.
  */
 function useFetchMissingGiftNames(records: GiftCabinetRecord[], contactId: string): void {
   const storedNames = useAtomValue(giftCodeToNameAtom);

@@ -12,8 +12,8 @@ export const getGiftTrackingProperties = ({ productCode, cabinetEntryId }: Opene
 });
 
 /**
- * Reports a page view to analytics when a gift is opened. All events still name the chat as the
- * current page.
+ * Reports a page view to analytics when a gift is opened. The `page_info` of all events still
+ * describes the chat.
  */
 export function useOpenedGiftTracking(gift?: OpenedGift, pageInfo?: PageTrackInfo): void {
   useEffect(() => {

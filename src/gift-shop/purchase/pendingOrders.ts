@@ -94,8 +94,8 @@ const deleteOrders = (shouldDelete: (order: PendingGiftOrder) => boolean): Promi
   );
 
 /**
- * Deletes a pending order. Never rejects: if the deletion fails, the next recovery of pending
- * orders finds the gifts in the chat, and deletes the order.
+ * Deletes a pending order. Never rejects: if the deletion fails, a later recovery of pending orders
+ * checks the order again, and deletes it.
  */
 export const deletePendingOrder = (key: string): Promise<void> =>
   deleteOrders((order) => order.key === key);

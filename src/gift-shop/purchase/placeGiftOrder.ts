@@ -11,8 +11,8 @@ import { deletePendingOrder, type PendingGiftOrder, storePendingOrder } from './
 const RETRY_DELAY_MS = 1000;
 
 /**
- * How many orders have got no response since the app started. When the number changes,
- * `useGiftOrderRecovery` checks these orders.
+ * How many orders have had an unclear result since the user signed in or opened the app. When the
+ * number changes, `useGiftOrderRecovery` checks the pending orders.
  */
 export const unclearOrderCountAtom = accountAtom(0);
 
@@ -43,7 +43,7 @@ async function storeAndSendOrder(
   const signal = getSessionSignal();
   const { key, contactId, message } = pendingOrder;
   // Send the order even if it cannot be stored, for example because the disk is full. The stored
-  // order is only needed if the app closes before the response arrives.
+  // order is only needed if the response is lost or the app closes too early.
   await waitWithTimeout(storePendingOrder(pendingOrder)).catch((error: unknown) =>
     logger.warning('A pending gift order could not be stored:', error),
   );

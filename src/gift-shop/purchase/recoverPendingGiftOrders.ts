@@ -24,8 +24,8 @@ import {
 const ORDER_TIMEOUT_MS = 60 * 60_000;
 
 /**
- * Finds out whether gift orders without a response were paid, and posts the missing gifts to the
- * chat. Never rejects. If the check of an order fails, the next call repeats it.
+ * Finds out whether the pending gift orders were paid, and posts the missing gifts to the chat.
+ * Never rejects. If the check of an order fails, the next call repeats it.
  */
 export async function recoverPendingGiftOrders(): Promise<void> {
   // Do nothing until the database is open, because only the database shows whether the gifts are
@@ -79,8 +79,8 @@ async function recoverOrder(order: PendingGiftOrder): Promise<void> {
   } catch (error) {
     logger.warning('The recovery of a gift order has failed:', error);
   }
-  // If the gifts were passed to the chat, keep the order locked until the chat has stored them.
-  // Otherwise, the next recovery would pass them a second time.
+  // If the gifts were passed to the chat, keep the order locked. Otherwise, the next recovery could
+  // pass them a second time, before the chat has stored them.
   if (!isPassedToChat && !signal.aborted) unlockGiftOrder(order.key);
 }
 

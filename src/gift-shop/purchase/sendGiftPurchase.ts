@@ -20,8 +20,8 @@ export interface GiftPurchase {
   contactId?: string;
   contactName?: string;
   /**
-   * The gifts that the server charges. `toCheckoutGifts` creates this list together with
-   * `giftParamsItems`, so that both contain the same gifts.
+   * The gifts to buy, in the format of the server. `toCheckoutGifts` creates this list together
+   * with `giftParamsItems`, so that both contain the same gifts.
    */
   items: GiftCheckoutItem[];
   /** The same gifts in the format of the chat. */

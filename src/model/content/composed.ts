@@ -15,7 +15,8 @@ import { ROLE_ACTION_SCHEMAS } from './kinds';
 import { recalledMessageActionSchema } from './recalled';
 
 /**
- * Everything that a role can do in a reply: send a message, change its status or block the user.
+ * What a role can do in the `messages` list of a reply: send a message, change its status or block
+ * the user.
  */
 export const messageActionSchema = z.discriminatedUnion('type', [
   changeStatusActionSchema,

@@ -36,8 +36,8 @@ export function useCommentDraft({ moment, replyTo, onClose }: CommentDraftOption
   const content = text.trim();
 
   /**
-   * Posts the comment, and closes the comment field after a success. Otherwise, shows the reason in
-   * a toast. Never rejects.
+   * Posts the comment, and closes the comment field after a success. If the comment is refused or
+   * cannot be sent, shows the reason in a toast. Never rejects.
    */
   const postAndClose = async () => {
     const signal = getSessionSignal();

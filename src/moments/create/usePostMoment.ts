@@ -65,8 +65,8 @@ export function usePostMoment(content: MomentDraftContent) {
       await momentPostingTask.run(postAndClose);
     } catch (error) {
       if (signal.aborted) return;
-      // Do not log the text of an error from the server, because the text may quote the user. Only
-      // errors of the app itself are of the class `Error`.
+      // If the error is not an `Error`, it is the server's response. Do not log it, because it may
+      // quote the user.
       logger.error('发布失败:', error instanceof Error ? error.message : 'refused');
       showAlert(t('错误'), t('发布失败，请重试'));
     }

@@ -61,8 +61,8 @@ function getRelevantNotifications(
 }
 
 /**
- * The likes and comments that concern the user, newest first. Also up to date after a sign-in,
- * because each sign-in replaces the notifications.
+ * The likes and comments that concern the user, newest first. `getUserId` is not an atom, so a
+ * sign-in updates this list only because it also replaces the notifications.
  */
 export const relevantNotificationsAtom = atom((get) =>
   getRelevantNotifications(get(momentsNotificationsAtom), get(momentsAtom), getUserId()),

@@ -107,8 +107,8 @@ export function VisibilityOptionsModal({
   return (
     <SheetInModal show={show} onClose={onClose} title={t('选择可见范围')}>
       <VisibilityChoice
-        // When the user has chosen friends on another screen, `initialVisibility` changes. The new
-        // key then selects this option.
+        // When the user has chosen friends on another screen, `initialVisibility` becomes
+        // "selected". The new key resets the choice to this option.
         key={initialVisibility}
         initialVisibility={initialVisibility}
         friendCount={friendCount}

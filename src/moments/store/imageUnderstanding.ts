@@ -90,7 +90,8 @@ type ImageDescriptionJob = { kind: 'new'; file: StoredFile } | { kind: 'started'
 
 /**
  * Gets the description of a moment's image from the server, and stores the description in the
- * moment. If a step fails, stores the failure and rejects. A sign-out does not count as a failure.
+ * moment. If a step fails, stores the failure and rejects. After a sign-out, rejects without
+ * storing a failure.
  */
 async function describeImage(id: string, job: ImageDescriptionJob): Promise<string> {
   const signal = getSessionSignal();

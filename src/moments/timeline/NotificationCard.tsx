@@ -13,7 +13,8 @@ interface NotificationCardProps {
 }
 
 /**
- * A row about a role that has liked or commented on one of the user's moments (posts in the feed).
+ * A row about a role that has liked or commented on one of the user's moments (posts in the feed),
+ * or has replied to one of the user's comments.
  */
 export function NotificationCard({ notification, onPress }: NotificationCardProps) {
   const { t } = useTranslation();

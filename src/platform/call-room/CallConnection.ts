@@ -14,8 +14,9 @@ const RECONNECT_TIMEOUT_MS = 15_000;
 const SERVER_MESSAGE_TIMEOUT_MS = 6_000;
 const REOPEN_DELAY_MS = 1_000;
 /**
- * The number of sent messages to keep, in case they must be sent again after a reconnect. At ten
- * messages per second, they cover 25 seconds, which is longer than `RECONNECT_TIMEOUT_MS`.
+ * The number of sent messages to keep, in case they must be sent again after a reconnect. The
+ * user's voice needs ten messages per second, so 250 messages cover 25 seconds, which is longer
+ * than `RECONNECT_TIMEOUT_MS`.
  */
 const MAX_STORED_MESSAGES = 250;
 
@@ -38,7 +39,8 @@ class SentMessageBuffer {
 
   /**
    * Returns the sent messages that have not reached the server. `receivedCount` is the number of
-   * messages that have. Only the last `MAX_STORED_MESSAGES` messages can be returned.
+   * messages that the server has received. Only the last `MAX_STORED_MESSAGES` messages can be
+   * returned.
    */
   getMissing(receivedCount: number): SocketData[] {
     const missingCount = Math.max(0, this.count - receivedCount);
@@ -50,7 +52,8 @@ interface ConnectionEvents {
   onMessage(message: CallServerMessage): void;
   /**
    * Called when the connection breaks. `since` is the time of the last message from the server,
-   * measured with `performance.now()`. The app then reconnects, and receives an `entered` message.
+   * measured with `performance.now()`. The app then tries to reconnect. After a success,
+   * `onMessage` receives an `entered` message.
    */
   onBroken(since: number): void;
   /** The connection has ended for good, because the server could not be reached in time. */

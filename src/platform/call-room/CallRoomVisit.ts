@@ -168,9 +168,7 @@ export class CallRoomVisit {
     if (!this.isOver) await this.soundRoute.setLoudspeaker(isOn);
   }
 
-  /**
-   * Call this after changing `settings.volume`, which does not change the running sound by itself.
-   */
+  /** Passes `settings.volume` to the sound output. Call this after each change of the volume. */
   updateVolume(): void {
     this.output.setVolume(this.settings.volume);
   }

@@ -32,8 +32,8 @@ export class VoiceFilter {
 
   shouldSilence({ volume, isMuted, isEchoing }: RecordedSoundFrame): boolean {
     this.updateIsUserSpeaking(!isMuted && volume > MIN_SPEECH_VOLUME, isEchoing);
-    // While the role speaks, silence the microphone, because it also records the role's voice. But
-    // if the user was already speaking before, send the user's voice, which interrupts the role.
+    // While the microphone picks up the role's voice, send silence. But if the user was already
+    // speaking before, send the user's voice, which interrupts the role.
     const isSilenced = isMuted || (isEchoing && !this.isUserSpeaking);
     // Also silence the frame after a silenced frame, because it may still contain the end of the
     // unwanted sound.

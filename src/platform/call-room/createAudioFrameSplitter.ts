@@ -20,8 +20,8 @@ export function createAudioFrameSplitter(onFrame: (frame: Int16Array<ArrayBuffer
   let count = 0;
   /**
    * Shows when the next output sample is due. Each input sample adds `VOICE_SAMPLE_RATE`, and an
-   * output sample is due when the sum reaches the input's sample rate. Always an integer, because
-   * rounding errors would add up.
+   * output sample is due when `progress` reaches the input's sample rate. Always an integer,
+   * because rounding errors would add up.
    */
   let progress = 0;
 

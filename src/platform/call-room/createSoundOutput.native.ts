@@ -23,8 +23,8 @@ interface SoundHandlers {
 }
 
 /**
- * Calls the handlers when the sound loads, pauses, ends or fails. Returns a function that stops
- * this.
+ * Calls the handlers when the sound loads, pauses, ends or fails. Returns a function that stops the
+ * regular checks.
  */
 function watchSound(
   player: AudioPlayer,

@@ -51,6 +51,7 @@ function createAndroidSoundRoute(): SoundRoute {
     const isLoud = isLoudspeakerOn || !hasEarpiece || hasHeadphones;
     // Start both operations without an `await` in between. Otherwise, the user could end the call
     // after the first operation, and the second operation would leave the phone in call mode.
+    // Native functions run one after another, so a later `release` takes effect last.
     await Promise.all([
       nativeCallSound?.setLoudspeaker(isLoud),
       setAudioMode(isLoud ? 'loudCall' : 'call'),

@@ -44,8 +44,9 @@ export type CallRoomListener = <Event extends CallRoomEvent>(
  * A voice call between the user and a role (an AI character). An agent on the server speaks for the
  * role. The user can leave the call and enter again.
  *
- * `muteLocalAudio`, `setAudioRoute` and `setAudioPlayoutVolume` can be called at any time.
- * `startLocalAudio` and `enableAudioVolumeEvaluation` must be called after each `enterRoom`.
+ * `muteLocalAudio`, `setAudioRoute` and `setAudioPlayoutVolume` can be called at any time, and stay
+ * in effect when the user enters again. `startLocalAudio` and `enableAudioVolumeEvaluation` must be
+ * called after each `enterRoom`.
  */
 export interface CallRoom {
   /** Replaces the previous listener. */

@@ -15,8 +15,8 @@ export async function openDatabaseFile(name: string): Promise<DatabaseDriver> {
   // Use a new connection. The library's cached connection is shared, so closing the cached
   // connection would affect other code.
   const database = await convertRejection(openDatabaseAsync(name, { useNewConnection: true }));
-  // Make the app's key-value store faster, which is another SQLite file. Do this here and not at
-  // the start of the app, which would take longer.
+  // Write-ahead logging makes the app's key-value store faster. Enable it here, because the app
+  // opens its first database only after the start, so the start is not delayed.
   enableWriteAheadLogOnce();
 
   const toArray = (params: readonly SqlValue[] = []): SqlValue[] => [...params];

@@ -12,7 +12,7 @@ const documentsDirectory = FileSystem.documentDirectory ?? '';
 const cacheDirectory = FileSystem.cacheDirectory ?? '';
 /**
  * Corrects the stored path of a file, because an update of the app can move the documents
- * directory.
+ * directory. Files are always written to new paths, which need no correction.
  */
 const toCurrentUri = (uri: string): string => toCurrentDocumentUri(uri, documentsDirectory);
 

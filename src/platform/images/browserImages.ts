@@ -90,8 +90,9 @@ async function redrawLoadedImage(
 
 /**
  * Scales an image to the given width or height, and resolves to the URL of the new JPEG. Rejects if
- * the new image is too large for a canvas. Do not shrink it with `limitToCanvasSize` instead,
- * because the text in long screenshots would become unreadable.
+ * the new image is too large for a canvas, so that the caller uses the original file. Do not shrink
+ * the image with `limitToCanvasSize` instead, because the text in long screenshots would become
+ * unreadable.
  */
 export async function resizeToJpeg(
   uri: string,

@@ -72,8 +72,8 @@ async function waitForPhoto(photo: Promise<unknown>): Promise<void> {
 }
 
 /**
- * Waits until the photo arrives or the album closes. Resolves to true if the album has closed
- * first. Resolves to false if the album was never open, or if the build cannot check this.
+ * Waits until the photo arrives or the album closes. Resolves to whether the album has closed
+ * first. Also resolves to false if the album was never open, or if the build cannot check this.
  */
 async function hasAlbumClosedBeforePhoto(photo: Promise<unknown>): Promise<boolean> {
   let hasOpened = false;

@@ -41,8 +41,8 @@ const getStartScript = (page: Document) =>
  * longer exist. Reloads only once for each release, because a proxy may continue to return the old
  * page.
  *
- * The login page of a public Wi-Fi also counts as a new release, so the reload shows it to the
- * user.
+ * The login page of a public Wi-Fi also counts as a new release if it contains a script. The reload
+ * then shows that page, so that the user can log in.
  */
 export async function reloadIfOutdated(): Promise<void> {
   const newScript = await fetchNewStartScript().catch(() => undefined);

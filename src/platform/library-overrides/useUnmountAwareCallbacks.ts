@@ -13,7 +13,7 @@ type ScheduleCallback<Args extends unknown[]> = (
 
 /**
  * Returns a function that schedules callbacks. When the component unmounts, the pending callbacks
- * are cancelled.
+ * are cancelled, and the function does nothing from then on.
  */
 function useUnmountAwareScheduler<Args extends unknown[]>(
   schedule: ScheduleCallback<Args>,

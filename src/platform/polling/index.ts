@@ -2,12 +2,12 @@
 export interface PollTiming {
   /** The timeout, counted from the first attempt. */
   maxTime: number;
+  /** The delay between two attempts. */
+  interval: number;
   /**
    * The min number of attempts before the last one, even if slow responses have already used up
    * `maxTime`.
    */
-  interval: number;
-  /** Makes at least this many attempts before the final one, even after `maxTime`. */
   minRetries?: number;
   initialDelay?: number;
 }

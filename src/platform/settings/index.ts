@@ -1,6 +1,7 @@
 /**
- * Adds the page's origin to a URL without a host. Other devices use these URLs, too, so they must
- * be complete. Phones have no page, so phone builds must be configured with complete URLs.
+ * Adds the page's origin to a URL without a host. The URLs must be complete, because they are
+ * stored with roles and messages, which other devices also load. Phones have no page, so phone
+ * builds must be configured with complete URLs.
  */
 const addPageOrigin = (url: string): string =>
   /^https?:/i.test(url) ? url : `${globalThis.location?.origin ?? ''}${url}`;

@@ -46,7 +46,8 @@ async function waitInShortSteps(timeMs: number): Promise<void> {
 
 /**
  * Requests a lock without taking it from another tab. `end` is a promise that resolves when this
- * tab gets the lock, and rejects after the timeout or a call of `stop`.
+ * tab gets the lock. It rejects if another tab still has the lock after the timeout or a call of
+ * `stop`.
  */
 export function requestLockWithoutStealing(
   name: string,

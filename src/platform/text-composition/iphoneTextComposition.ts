@@ -31,8 +31,7 @@ const nativeTyping = requireOptionalNativeModule<{
   refuseGuesses(): void;
 }>('OmbrinTyping');
 
-// Turn off the iPhone's text predictions in all fields, because React Native reports predictions
-// like typed text.
+// One call turns off the suggestions in all text fields of the app.
 nativeTyping?.refuseGuesses();
 
 /** How often to check whether the user has finished composing a word. */

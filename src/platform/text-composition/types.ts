@@ -20,9 +20,9 @@ export interface TextComposition {
   waitForFinishedWord(): Promise<void>;
   /**
    * Finishes and autocorrects the last word of the focused field, then calls `onFinished`. Use this
-   * before reading the text, for example when the user presses "send".
-   * If the last word is already finished, calls `onFinished` synchronously, because browsers open
-   * some dialogs only during a press.
+   * before reading the text, for example when the user presses "send". On iPhones,
+   * `onFinished` may be called a moment later. In browsers, it must be called synchronously,
+   * because browsers open some dialogs only during a press.
    */
   finishWord(onFinished: () => void): void;
   /**

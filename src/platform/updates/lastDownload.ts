@@ -47,7 +47,8 @@ export async function downloadUpdate(): Promise<boolean> {
  * running instead. In these cases, the downloaded bundle is not running either, but has not
  * crashed:
  * - The app has not restarted since the download.
- * - The user has installed another build of the app, with a newer bundle or runtime version.
+ * - The user has installed another build of the app, with a newer bundle or another runtime
+ *   version.
  * - The server has requested a rollback. `downloadUpdate` then deletes the record.
  */
 export function findCrashedBundleId(): string | undefined {

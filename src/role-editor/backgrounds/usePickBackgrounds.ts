@@ -51,10 +51,7 @@ async function pickUsablePhotos(limit: number): Promise<PickedPhotos> {
 }
 
 interface UploadSummary {
-  /**
-   * Why photos could not be uploaded, for example because they are too large. Photos that
-   * moderation has refused do not count.
-   */
+  /** The URLs of the accepted photos. */
   urls: string[];
   /**
    * Why photos could not be uploaded, for example because a file is too large. Refusals by the

@@ -26,7 +26,7 @@ const previewedRoleAtom = accountAtom<RoleProfileData | null>(null);
  */
 export const getPreviewedRole = (): RoleProfileData | null => store.get(previewedRoleAtom);
 
-/** Returns the role's background images. Older roles have only a single `background`. */
+/** Returns the role's background images, or the image behind its chat if the role has none. */
 const getShownBackgrounds = ({ backgrounds, background }: RoleEditorSettings): string[] =>
   resolveBackgrounds({ backgrounds, background });
 

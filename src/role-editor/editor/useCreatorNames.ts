@@ -21,7 +21,7 @@ export interface CreatorNames extends CreatorNicknames {
 /**
  * Loads the names that a role can show as its creator: the user's nickname and, for a new role, the
  * name of the user's creator account. Open the form for a new role only after `isLoading` is false,
- * because the form reads the names only once.
+ * because the form's initial mode and creator name depend on the result.
  */
 export function useCreatorNames({ isCreate }: { isCreate: boolean }): {
   names: CreatorNames;

@@ -69,8 +69,8 @@ export function useLeaveEditor({
   // close the app. Open the tabs instead.
   useAndroidBackButton(goBackOrToTabs);
 
-  // After a save, the server may review the role, which blocks editing. Pass no role in this case,
-  // because the editor must stay open until the save is complete.
+  // When the server has accepted the changes, it may review the role, which blocks editing. Pass no
+  // role from then on, because the editor must stay open until the save is complete.
   useLeaveIfEditingBlocked(hasServerAcceptedRole(saveStep) ? undefined : role, leaveWithoutAsking);
   useLeaveAfterSave({ isSaved, isCreate, roleId, leave: leaveWithoutAsking });
 

@@ -36,8 +36,8 @@ export type RoleSaveStep =
   'editing' | 'checkingAvatar' | 'reviewing' | 'storing' | 'accepted' | 'saved';
 
 /**
- * Whether a loading screen blocks the form while the role is being saved. During the step
- * "reviewing", another sheet already covers the form.
+ * Whether a loading screen covers the form, and the user cannot leave the editor. During the step
+ * `reviewing`, a sheet covers the form instead.
  */
 export const isFormLocked = (step: RoleSaveStep): boolean =>
   step === 'checkingAvatar' || step === 'storing' || step === 'accepted';

@@ -26,8 +26,8 @@ interface RoleReviewOptions {
   /** The role's settings when the form opens. */
   initialSettings: RoleEditorSettings;
   /**
-   * If "true", the server checks the role's texts as soon as the form opens, so that the user sees
-   * what to change.
+   * A route parameter. If it is set, the server checks the role's texts as soon as the form opens,
+   * so that the user sees what to change.
    */
   needOptimize?: string;
   isCreate: boolean;
@@ -51,7 +51,7 @@ export function useRoleReview({
   const closeRoleModal = () => setRoleModal((modal) => ({ ...modal, visible: false }));
 
   /**
-   * Reviews the role's texts. A sheet shows the progress and, if the review fails, the reason.
+   * Reviews the role's texts. A sheet shows the progress and, if the role is refused, the reason.
    * Never rejects.
    */
   const reviewRole = async (settings: RoleEditorSettings): Promise<RoleReviewResult> => {

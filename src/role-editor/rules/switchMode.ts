@@ -59,8 +59,8 @@ const EMPTY_PROFESSIONAL_MODE_FIELDS = Object.fromEntries(
 
 /**
  * Converts a role to another mode. The basic mode has fewer fields, so the texts of the other
- * fields are added to the persona. Unlike `switchMode`, this function cannot restore the original
- * fields.
+ * fields, except `creatorWords`, are added to the persona. Unlike `switchMode`, this function
+ * cannot restore the original fields.
  */
 export function migrateMode(
   settings: RoleEditorSettings,

@@ -28,7 +28,8 @@ interface RoleUpdateOptions {
 
 /**
  * Returns the fields to send: those that the user has edited, and the creator's name and the mode,
- * which each request needs. Other fields may have changed elsewhere while the form was open.
+ * which each request needs. Leaves out all other fields, because they may have changed elsewhere
+ * while the form was open.
  */
 function getFieldsToSave(
   baseline: RoleEditorSettings,
@@ -39,8 +40,8 @@ function getFieldsToSave(
   return {
     ...Object.fromEntries(Object.entries(settings).filter(isChanged)),
     creatorName: settings.creatorName,
-    // Always include the mode. Without it, `convertContactToServer` would leave out all fields that
-    // only exist in the mode `professional`.
+    // Always include the mode. Without it, `convertContactToServer` would leave out the age and
+    // other fields that only exist in the mode `professional`.
     creationMode: settings.creationMode,
   };
 }

@@ -16,13 +16,14 @@ interface Greeting {
 }
 
 /**
- * Whether the chat contains no message except the greeting, which is always the first message.
- * Returns false if the database cannot be read, because the caller would delete the messages.
+ * Whether the chat contains no message except the role's greeting. Returns false if the database
+ * cannot be read, so that the caller does not delete existing messages.
  */
 async function hasOnlyGreeting(chatId: string): Promise<boolean> {
   try {
     const messageCount = await MessageRepository.getCount(chatId);
-    return messageCount <= 1;
+    const latestMessage = await MessageRepository.getLatest(chatId);
+    return messageCount <= 1 && latestMessage?.role !== 'user';
   } catch {
     return false;
   }
@@ -73,7 +74,8 @@ interface NewRoleOptions {
 
 /**
  * Creates a role on the server and puts it first in the list of chats. Never rejects: if the server
- * does not create the role, shows an error toast and resolves to undefined.
+ * does not create the role, shows an error toast and resolves to undefined. Also resolves to
+ * undefined if the user has signed out in the meantime.
  */
 export async function addRoleWithGreeting({
   contact,

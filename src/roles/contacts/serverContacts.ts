@@ -106,8 +106,7 @@ export async function deleteContactToServer({
 }
 
 /**
- * Fetches the current state of a bot. Never rejects: after an error, the result contains `ok:
- * false`.
+ * Fetches the current state of a bot. Never rejects: after an error, `ok` is false in the result.
  */
 export async function fetchBotDetail(
   botId: string,

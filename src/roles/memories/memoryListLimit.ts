@@ -11,8 +11,8 @@ export const MEMORY_LIST_MAX_ITEMS = 30;
 const isUnsentMemory = ({ id, pendingUpdate }: MemoryItem): boolean => !id || !!pendingUpdate;
 
 /**
- * Whether old memories may be removed if the list is too long. True only if the server has all
- * memories of the list, because the removed memories would otherwise be lost.
+ * Whether old memories may be removed if the list is too long. True only if the old memories were
+ * uploaded to the server, because they would otherwise be lost.
  */
 export function shouldCapMemoryListForCid(
   cid: string | undefined,

@@ -1,7 +1,7 @@
 import type { MemoryItem } from '@/model';
 import { normalizeMemoryList } from './memoryList';
 
-/** The memories of older roles that have no memories yet. Chinese for "none yet". */
+/** Older roles without memories contain this text instead. Chinese for "none yet". */
 const NO_MEMORIES_TEXT = '暂无';
 
 interface PromptMemoriesInput {

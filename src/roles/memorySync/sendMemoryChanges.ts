@@ -45,7 +45,8 @@ const createFailedSendResult = ({
  * if the user has signed out or the role was deleted.
  *
  * Only one call sends requests at a time, so that an older text cannot replace a newer one.
- * `getChanges` is called when all earlier calls have ended.
+ * `getChanges` is called when all earlier calls have ended, so that it can return the latest
+ * changes.
  */
 export function sendMemoryChanges(
   roleId: string,

@@ -13,7 +13,7 @@ import { getMemorySyncProgress } from './syncProgress';
  * - `unconfirmed`: a request with the memory's latest text is running or has failed
  * - `settled`: the server has the latest text, or has refused the memory
  * - `withoutClientId`: an old version of the app has stored the memory, without the id that
- * requests need
+ *   requests need. The one-time upload of older memories adds this id
  */
 type MemorySendState = 'new' | 'unconfirmed' | 'settled' | 'withoutClientId';
 

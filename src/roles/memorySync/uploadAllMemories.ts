@@ -132,8 +132,8 @@ export async function performContactMemorySync(signal: AbortSignal): Promise<voi
   let isRecorded = false;
   if (isEverythingUploaded(cids, contacts)) isRecorded = await recordMemoriesUploadedOnServer();
   if (signal.aborted) return;
-  // `isRecorded` is false if a part of the upload has failed. Keep the status "running" then, so
-  // that a later call continues the upload.
+  // If the upload is incomplete or could not be recorded on the server, keep the status `syncing`,
+  // so that a later call continues the upload.
   if (isRecorded) saveFinishedUploadProgress(totalMemories);
   else saveRunningUploadProgress({ totalMemories, syncedMemories });
 }

@@ -18,8 +18,8 @@ const isReadyForUpload = (item: MemoryItem): item is UploadableMemory =>
   isSyncPendingItem(item) && !!item.clientMemoryId && item.clientMemoryTs !== undefined;
 
 /**
- * Adds the client ids and times that the upload needs to memories that lack them. The list begins
- * with the newest memory, so the times must become earlier from one memory to the next.
+ * Adds missing client ids and times to the pending memories, because the upload needs them. The
+ * list begins with the newest memory, so each added time is earlier than the previous one.
  */
 function addMissingIdsAndTimes(list: MemoryItem[]): MemoryItem[] {
   let time = LEGACY_MEMORY_TS_START + list.filter(isSyncPendingItem).length;

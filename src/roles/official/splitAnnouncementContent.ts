@@ -51,7 +51,8 @@ export function splitAnnouncementContentParts(text?: string | null): Announcemen
   if (!text) return parts.list;
   let parsedLength = 0;
   for (const { 0: match, index } of text.matchAll(LINK_PATTERN)) {
-    // Skip the URL inside a link such as "[label](url)", which was parsed together with the link.
+    // Skip a URL that is part of the previous link's URL, as in
+    // "[label](https://a.com/?next=https://b.com)".
     if (index < parsedLength) continue;
     parts.addText(text.slice(parsedLength, index));
     parsedLength = index + match.length;

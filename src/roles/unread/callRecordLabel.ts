@@ -3,7 +3,7 @@ import type { CallRecordAction } from '@/model';
 
 /**
  * Returns a text about a voice call, such as "Duration 01:20". Without the translation function
- * `t`, the text is in Chinese.
+ * `t`, the text is in Traditional Chinese.
  */
 export function getCallRecordLabel(
   { status, durationText }: Pick<CallRecordAction, 'status' | 'durationText'>,

@@ -61,7 +61,7 @@ const storeExportedFileNames = (names: string[]) =>
 
 interface ExportedBackup {
   fileName: string;
-  /** The moments in the file, as JSON text. Empty if the device has no moments. */
+  /** The moments in the file, as JSON text. An empty string if no moments are stored. */
   moments: string;
 }
 

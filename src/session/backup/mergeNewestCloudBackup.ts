@@ -56,9 +56,9 @@ async function mergeCloudBackup(
 }
 
 /**
- * Adds the moments (posts in the feed) of the newest cloud backup to the moments on this device.
- * Does nothing if this device already has that backup. Rejects if the backups cannot be fetched.
- * Stops without a change if the user signs out or `stillValid` returns false.
+ * Merges the newest cloud backup into the moments (posts in the feed) on this device. Does nothing
+ * if this device already has that backup. Rejects if the backups cannot be fetched. Stops without a
+ * change if the user signs out or `stillValid` returns false.
  */
 export async function mergeNewestCloudBackup(stillValid = () => true): Promise<void> {
   const userId = getUserId();

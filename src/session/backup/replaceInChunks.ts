@@ -36,8 +36,8 @@ async function replaceId(
   const carriedLength = Math.max(overlap, oldId.length - 1);
   let result = '';
   /**
-   * The end of the previous chunk, which is searched again together with the next chunk. Otherwise,
-   * an id that begins in one chunk and ends in the next would not be found.
+   * The end of the previous chunk. It is not part of `result` yet, because it is searched again
+   * together with the next chunk.
    */
   let carriedText = '';
   for (let start = 0; start < text.length; start += chunkSize) {

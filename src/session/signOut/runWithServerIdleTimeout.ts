@@ -5,8 +5,8 @@ import { createChildController } from '@/core/events/signals';
 const IDLE_TIMEOUT_MS = 10_000;
 
 /**
- * Runs work that sends requests. If the server does not respond for 10 seconds, rejects and cancels
- * the requests. The work itself continues, but its requests reject.
+ * Runs work that sends requests. If no request makes progress for 10 seconds, rejects and cancels
+ * the requests in flight. The work itself continues, and can still send new requests.
  *
  * This also cancels requests of other code. So use this function only during a sign-in or sign-out,
  * when the user can do nothing else.

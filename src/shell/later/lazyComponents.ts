@@ -23,7 +23,7 @@ import {
 
 /** The sign-in screen, which new users see first. */
 const signInChunk = defineChunk(() => import('./sign-in'));
-/** Services that run from the start of the app until it is closed. */
+/** Services that run while the app is open, on every screen. */
 const startupChunk = defineChunk(() => import('./startup'), signInChunk);
 /** Screens and menus that are only one press away from the first page. */
 const nearbyChunk = defineChunk(() => import('./nearby'), startupChunk);

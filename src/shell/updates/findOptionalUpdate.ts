@@ -17,7 +17,8 @@ function wasUpdateShownWithinDay(): boolean {
 
 /**
  * Returns the texts about an optional update of the app. Returns undefined if there is no such
- * update, or if the user has seen the texts during the last 24 hours. Never rejects.
+ * update, or if this function has already returned the texts during the last 24 hours. Never
+ * rejects.
  */
 export async function findOptionalUpdate(): Promise<VersionDescription | undefined> {
   // Ignore errors: the update is optional, and the app checks again at the next start.

@@ -95,8 +95,8 @@ export class DatabaseInitializer {
   };
 
   /**
-   * Opens the database now or, if nobody is signed in, after the sign-in. Returns a function that
-   * stops all work.
+   * Opens the database now, or later if the user must first sign in or the contacts must first be
+   * loaded. Returns a function that stops all work.
    */
   readonly start = (): (() => void) => {
     const stopListening = [
@@ -219,7 +219,7 @@ export class DatabaseInitializer {
     this.changeStatus(INITIAL_STATUS);
   }
 
-  /** Ends all work in this tab, because another browser tab has taken over the chats. */
+  /** Ends all work in this tab, because another browser tab uses the chats. */
   private handOverToOtherTab(): void {
     if (this.session.state === 'openElsewhere') return;
     // Store pending changes first, because `endSessionInThisTab` blocks all later writes of this

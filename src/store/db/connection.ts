@@ -28,9 +28,9 @@ import { closeConnection, openAndCheckDatabase, runOnSecondConnection } from './
 /** The connection that all callers of `getDatabase` share. Null while the database is closed. */
 let sharedConnection: Promise<Database> | null = null;
 /**
- * Whether the schema is up to date, so that the chats can use the database. Stays true before a
- * restart of the app, because the chats would otherwise read outdated messages from the key-value
- * store.
+ * Whether the schema is up to date, so that the chats can use the database. Stays true when the app
+ * closes the database for a restart, because the chats would otherwise read outdated messages from
+ * the key-value store.
  */
 let isInitialized = false;
 /**

@@ -30,8 +30,8 @@ export const storeDatabaseOwner = (userId: string): Promise<void> =>
   durableStore.set(DATABASE_OWNER_KEY, userId).catch(createFailureReporter('writeOwner'));
 
 /**
- * Deletes the record of the database's owner. Call this only when the database is empty, because
- * messages must always have a known owner.
+ * Deletes the record of the database's owner. Call this only when the database is empty. Otherwise,
+ * the next user could see the old messages.
  */
 export const clearDatabaseOwner = (): Promise<void> =>
   durableStore.remove(DATABASE_OWNER_KEY).catch(createFailureReporter('forgetOwner'));

@@ -2,7 +2,8 @@ export interface Migration {
   tag: string;
   /**
    * A timestamp in milliseconds that identifies the migration. Must be later than the timestamps of
-   * all earlier migrations, because the database only stores the newest timestamp.
+   * all earlier migrations, because the app only applies migrations that are later than the newest
+   * timestamp in the database.
    */
   when: number;
   statements: string[];

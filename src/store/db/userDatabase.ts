@@ -62,7 +62,7 @@ async function getIntactDatabase(signal: AbortSignal): Promise<Database> {
 
 /**
  * Replaces a damaged database with an empty one, but saves the unsent messages. If the damaged file
- * cannot be deleted, the app continues to use it.
+ * cannot be deleted, keeps it, because it may still work.
  */
 export async function replaceDamagedDatabase({ message }: DatabaseError): Promise<void> {
   logger.error('[DB] Database integrity check failed, resetting database');

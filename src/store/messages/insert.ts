@@ -27,8 +27,8 @@ function storeMessagesWithRetries(
   messages: LocalMessage[],
   subject: string,
 ): Promise<void> {
-  // A transaction is repeated as a whole by the code that started it, so do not retry here. Inside
-  // a transaction, `db` has no `transaction` method.
+  // Do not retry a part of a transaction: only the code that started the transaction can repeat it
+  // as a whole. Inside a transaction, `db` has no `transaction` method.
   const isInTransaction = !db.transaction;
   if (isInTransaction) return storeMessages(db, chatId, messages);
   return writeWithRetries(subject, () => storeMessages(db, chatId, messages));

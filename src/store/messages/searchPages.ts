@@ -31,8 +31,8 @@ export const readSearchPage = async (
   buildSearchPage(await readNewestMatchingMessages(db, condition, options), options);
 
 /**
- * Builds a page of search results. If there is another page, `found` contains one message more than
- * fits into this page.
+ * Builds a page of search results. If there is another page, `found` contains more messages than
+ * fit into this page.
  */
 export function buildSearchPage(found: LocalMessage[], options: MessagePageOptions): SearchPage {
   const messages = found.slice(0, getPageLimit(options));

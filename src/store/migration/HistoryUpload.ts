@@ -53,8 +53,8 @@ type BatchOutcome =
  * Uploads the whole chat history of this device once, one chat after another, in batches.
  *
  * `historyUploadState.ts` stores the progress and the status, so that the upload continues after a
- * restart. The status "running" stops the sync service, so `updateStatus` must change the status to
- * "paused" whenever this class uploads nothing.
+ * restart. While the status is "running", the sync service does not upload pending messages by
+ * itself, so `updateStatus` must change the status to "paused" whenever this class uploads nothing.
  */
 export class HistoryUpload {
   private phase: UploadPhase = { kind: 'stopped' };
@@ -202,7 +202,7 @@ export class HistoryUpload {
     } else {
       moveToNextChat();
     }
-    // `moveToNextChat` always sets the status "running". If the upload is paused, correct the
+    // `moveToNextChat` can set the status "running" although the upload is paused, so correct the
     // status.
     this.updateStatus();
   }

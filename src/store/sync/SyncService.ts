@@ -27,7 +27,7 @@ const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
  * The state of the sync service until the next call of `stop`, which replaces this object.
- * Otherwise, an upload that `stop` has cancelled could still change the state of the next run.
+ * Otherwise, an upload that is still running after `stop` could change the state of the next run.
  */
 class SyncRun {
   private readonly controller = new AbortController();

@@ -1,4 +1,5 @@
 import { apiClient } from '@/core/api';
+import { getUserId } from '@/core/profile';
 import { groupsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { storeUserAsDatabaseOwner } from '../db/userDatabase';
@@ -8,6 +9,7 @@ import { MessageRepository } from '../messages/MessageRepository';
 import { deleteAllChatMessages } from './deleteAllChatMessages';
 import { deleteMessages } from './deleteMessages';
 import { OfflineQueue, queueDeleteMessage, queueSendMessage } from './offlineQueue';
+import { replayOfflineQueue } from './replayOfflineQueue';
 import { SyncServiceImpl } from './SyncService';
 import { createUserTextMessage, FakeChatServer, signInTestUser } from './testing';
 import { restoreUnsentWrites } from './unsentMessages';
@@ -159,6 +161,14 @@ it('stores the queued text as it is when the database becomes ready', async () =
   });
   await restoreUnsentWrites();
   expect((await MessageRepository.getById('early'))?.syncStatus).toBe('pending');
+});
+
+it('keeps a message that the server has rejected five times if the database lacks it', async () => {
+  queueSendMessage('chat', createUserTextMessage('lost'));
+  for (let i = 0; i < 5; i += 1) OfflineQueue.incrementRetryCount(OfflineQueue.getQueue());
+  OfflineQueue.markOnlyCopies(getUserId());
+  await replayOfflineQueue({ includesRejected: true });
+  expect(OfflineQueue.getQueue()).toMatchObject([{ payload: { messageId: 'lost' } }]);
 });
 
 it('gives up a deletion after five refusals, but not while the server is unreachable', async () => {

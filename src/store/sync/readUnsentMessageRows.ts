@@ -62,7 +62,7 @@ async function readUndamagedMessageRows(database: Database): Promise<UnsentMessa
     from: firstId ?? 1,
     to: lastId ?? (await findLastRowId(database)),
   });
-  // The index lists all unsent messages, also those that could not be read. If the index itself
+  // An intact index also lists the unsent messages that could not be read. If the index itself
   // could not be read, the number of lost messages is unknown.
   const lostCount = indexedRows ? Math.max(0, indexedRows.length - rows.length) : 'unknown';
   return { rows, lostCount };

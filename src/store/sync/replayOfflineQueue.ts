@@ -7,6 +7,13 @@ import { sendQueuedDeletions } from './sendDeletions';
 const MAX_UPLOADS_PER_PASS = 50;
 const MAX_RETRIES = 5;
 
+/**
+ * Whether the server has rejected the item too often. Messages that are missing in the database
+ * stay in the queue, which has their only copy.
+ */
+const canDiscard = (item: OfflineQueueItem): boolean =>
+  item.retryCount >= MAX_RETRIES && !(item.type === 'send' && item.isOnlyCopy);
+
 interface ReplayOptions {
   /**
    * Whether to retry items that the server has rejected. True after each start of the app, and when
@@ -24,11 +31,7 @@ interface ReplayOptions {
 export async function replayOfflineQueue({ includesRejected }: ReplayOptions): Promise<void> {
   const userId = getUserId();
   if (!userId) return;
-  if (includesRejected) {
-    OfflineQueue.remove(
-      OfflineQueue.getItemsOf(userId).filter(({ retryCount }) => retryCount >= MAX_RETRIES),
-    );
-  }
+  if (includesRejected) OfflineQueue.remove(OfflineQueue.getItemsOf(userId).filter(canDiscard));
   const items = OfflineQueue.getItemsOf(userId);
   const isDue = ({ retryCount }: OfflineQueueItem) => retryCount === 0 || includesRejected;
   await requeueFailedUploads(

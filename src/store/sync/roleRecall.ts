@@ -16,7 +16,10 @@ const ROLE_RECALLABLE_TYPES = getMessageKindsWith('isRecallableByRole');
  * recalled.
  */
 
-/** Returns the original content of a message if a role has recalled the message, otherwise null. */
+/**
+ * Returns the recall of a message, which contains the original content. Returns null if no role has
+ * recalled the message.
+ */
 export function parseRoleRecalledMessageAction(
   message: LocalMessage | null | undefined,
 ): RoleRecalledMessageAction | null {

@@ -26,8 +26,8 @@ export async function sendQueuedDeletions(deletions: OfflineQueueItem[]): Promis
 }
 
 /**
- * Groups deletions into one batch per chat. A deletion that was rejected before gets its own batch,
- * so that it cannot make a whole batch fail again.
+ * Returns the next deletions to send, usually in one batch per chat. Leaves out chats that have no
+ * conversation on the server.
  */
 function groupIntoBatches(deletions: OfflineQueueItem[]): DeletionBatch[] {
   const batches = new Map<string, DeletionBatch>();

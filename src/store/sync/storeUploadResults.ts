@@ -23,8 +23,7 @@ export async function storeUploadResults(
     const statusUpdates: SyncStatusUpdate[] = [];
     const failed: LocalMessage[] = [];
     for (const update of updates) {
-      // If the user has edited the message during the upload, keep its status, so that the edit is
-      // uploaded, too. `stored` is undefined if the message was deleted.
+      // `stored` is undefined if the message was deleted during the upload.
       const stored = storedById.get(update.messageId);
       const isEdited = stored && stored.content !== uploadedContents.get(stored.id);
       if (isEdited) {

@@ -112,8 +112,8 @@ function getEditedMessageContents(
     // If the response to the upload was lost, the server has the message, but `serverMessageId` is
     // missing here. So also include messages that were edited, which have a higher version than 1.
     const mayBeOutdatedOnServer = Boolean(message.serverMessageId) || (message.version ?? 1) > 1;
-    // If a role has recalled the message, do not send the recall as an edit, because a separate
-    // request sends it.
+    // If a role has recalled the message, do not send an edit, because a separate request sends the
+    // recall.
     return mayBeOutdatedOnServer && !getRoleRecalledSyncPayload(message);
   });
   return new Map(edited.map(({ message, converted }) => [message.id, converted.content]));

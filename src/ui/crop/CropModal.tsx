@@ -11,7 +11,8 @@ interface CropModalProps {
   uri: string | null;
   onRequestClose: () => void;
   /**
-   * Called after the closing animation, but only on iOS, which cannot open the photo album earlier.
+   * Called after the closing animation, but not on Android. Use this to open the photo album on
+   * iOS, which cannot open it earlier.
    */
   onClosed?: () => void;
   onConfirm: (uri: RedrawnImageUri) => void;

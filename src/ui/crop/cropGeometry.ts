@@ -129,7 +129,7 @@ interface ShownImage {
   position: CropPosition;
 }
 
-/** Returns the part of the image that is under the crop frame, in pixels of the image file. */
+/** Calls `mapCropPixels` with the sizes and the position from the crop editor. */
 export const getCropAreaInPixels = ({
   image,
   area,

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { getSessionSignal } from '@/core/events';
 
 /**
- * Crops the image at `uri` by running one task at a time. Further tasks are ignored meanwhile.
+ * Runs tasks that crop the image at `uri`. While a task is running, `run` ignores further tasks.
  * After each `await`, a task must stop if `isStillCurrent()` is false, for example because the user
  * has closed the editor.
  */

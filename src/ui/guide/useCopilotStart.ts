@@ -8,7 +8,8 @@ import { controlMeasurersAtom, type GuideType } from './guideSteps';
 const GUIDE_PATHS: Record<GuideType, string> = { editContact: '/chat', moments: '/moments' };
 
 /**
- * Whether to show the guide: only to new users, only once, and only on the screen that it explains.
+ * Whether to show the guide: only to new users, only once, and only on the screen that contains the
+ * explained control.
  */
 function useGuideWouldShow(type: GuideType): boolean {
   const isSignup = useAtomValue(isSignupAtom);
@@ -19,8 +20,8 @@ function useGuideWouldShow(type: GuideType): boolean {
 function useStartGuide(type: GuideType): void {
   const { start } = useCopilot();
   const isNeeded = useGuideWouldShow(type);
-  // If this build asks for the permission to track the user, start the guide only after that
-  // dialog.
+  // Some builds show a dialog that asks for the permission to track the user. In these builds,
+  // start the guide only after the dialog.
   const isTrackingQuestionDone =
     useAtomValue(attPromptShownAtom) || !attributionClient.needsPermission;
   const control = useAtomValue(controlMeasurersAtom)[type];

@@ -27,7 +27,7 @@ interface NavbarProps {
   onPressBack?: () => void;
   backIconColor?: string;
 
-  // The next three props set the background. If several are set, the first one takes precedence.
+  // The next three props set the background. If several apply, the first one takes precedence.
   transparent?: boolean;
   /** Whether the header has no background on Android and in browsers. */
   transparentAtAndroid?: boolean;

@@ -35,8 +35,8 @@ export interface SheetProps extends Omit<ViewProps, TouchEventName> {
    */
   enablePanDownToClose?: boolean;
   /**
-   * Whether the user can drag the sheet by its content, not only by its top edge. Lists in the
-   * sheet still scroll.
+   * Whether the user can drag the sheet by its content, not only by its top edge and its title.
+   * Lists in the sheet still scroll.
    */
   enableContentPanningGesture?: boolean;
   /**

@@ -9,7 +9,7 @@ export interface UserMessage {
 const EVERYONE_MENTION = '@所有人';
 
 /**
- * Returns the text of a user's message, and the members whom it mentions. `historyItem` is a line
+ * Returns the text of a user's message, and the members whom it mentions. `historyItem` is an entry
  * of the group's history, without the user's name.
  */
 export function parseUserMessage(historyItem: string, members: GroupMember[]): UserMessage {

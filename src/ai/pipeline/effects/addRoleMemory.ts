@@ -74,8 +74,8 @@ interface AppendMemoryInput {
   /** Newest first. */
   currentMemoryList: readonly MemoryItem[];
   /**
-   * Stores the role's memories on the device, newest first. Called twice: immediately, and again
-   * when the server has given the new memory an id.
+   * Stores the role's memories on the device, newest first. Called immediately, and again if the
+   * server accepts the new memory, which then has an id.
    */
   persistMemoryList: (list: MemoryItem[]) => void;
 }

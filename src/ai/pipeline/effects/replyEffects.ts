@@ -4,7 +4,10 @@ import type { ReplyAction } from '../../reply/replyAction';
 import { trackReceiveMessage } from './trackReceiveMessage';
 
 interface MessageTrackingOptions {
-  /** Whether the role has written on its own instead of replying to the user. */
+  /**
+   * Whether the role has written on its own instead of replying to the user. If so, the analytics
+   * events do not contain the role's template and voice.
+   */
   isProactive?: boolean;
 }
 

@@ -66,7 +66,7 @@ async function isApprovedByModeration(content: string): Promise<boolean> {
 
 /**
  * Applies the thoughts that a role has written with its reply, such as new memories or a draft of a
- * moment (a post in the feed). If a thought fails, continues with the next thought.
+ * moment (a post in the feed). If a request fails, continues with the next thought.
  */
 export async function processThoughts(
   thoughts: readonly ReplyAction[],

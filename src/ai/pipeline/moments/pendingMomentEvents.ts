@@ -59,7 +59,7 @@ function findMomentEvents(
 
 /**
  * Returns the user's new posts, likes and comments to which the role has not reacted yet, oldest
- * first. The role's next prompt mentions them.
+ * first. The role's next prompt asks for reactions to the posts and comments.
  */
 export function detectPendingEvents(
   moments: readonly MomentItem[],
@@ -78,9 +78,8 @@ export function detectPendingEvents(
 
 /**
  * Records the user's actions in the moments feed as processed, so that later prompts do not mention
- * them.
- * Keep this function synchronous. With an `await`, two simultaneous replies could overwrite each
- * other's changes.
+ * them. Keep this function synchronous. With an `await`, two simultaneous replies could overwrite
+ * each other's changes.
  */
 export function markEventsProcessed(contactId: string, keys: readonly string[]): void {
   const all = [...new Set([...readProcessedEventKeys(contactId), ...keys])];

@@ -38,7 +38,7 @@ export class ReplyDisplayQueue {
 
   /**
    * Calls `show` for each message after its delay, and then `onEnd`. `stop` cancels all these
-   * calls. If `messages` were empty, `onEnd` would never be called.
+   * calls. `messages` must not be empty. Otherwise, `onEnd` is never called.
    */
   start(
     runId: string,

@@ -27,8 +27,8 @@ export function findEventToReactTo(
   if (givenPrompt) return { prompt: givenPrompt };
   if (!question) return undefined;
 
-  // If the user has recalled the message, the ordinary reply is cancelled. Let the role react to
-  // the recall instead.
+  // If the user has recalled the message before the role read it, ordinary replies to it are
+  // cancelled. Let the role react to the recall instead.
   const recall = parseUserRecalledMessageAction(question);
   if (recall && chat.isRecalled(question.id)) {
     return { prompt: buildRecallReactionPrompt(recall) };

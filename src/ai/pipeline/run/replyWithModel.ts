@@ -63,7 +63,8 @@ async function replyWithActions(
 ): Promise<ReplyOutcome> {
   const { run, contact, input } = context;
   const parsed = await run.rejectIfCancelled(parseActions(context, text, plan));
-  // Roles do not react to likes. So after one prompt has mentioned a like, mark it as processed.
+  // Roles do not react to likes, so mark likes as processed now. Posts and comments stay pending
+  // until the role has returned its reactions.
   const likes = plan.pendingEvents.filter(({ type }) => type === 'moment_like');
   markMomentEventsProcessed(contact.id, input.profile.id, likes);
   if (shouldExecuteBan(parsed.messages)) {

@@ -48,8 +48,8 @@ async function readRepliesToQuestion(
 ): Promise<LocalMessage[]> {
   const storedAfter = await readStoredMessagesAfter(chatId, questionId);
   const later = removeDuplicateMessages([...shownAfter, ...storedAfter]);
-  // The replies to this question end where the user writes again. `later` also contains stored
-  // messages, because the chat may not show the user's next message yet.
+  // The replies to this question end where the user writes again. Also search the stored messages,
+  // because a chat that was opened at an old message may not show the user's next message yet.
   const nextQuestion = later.find(
     (message) => message.role === 'user' && !isAwaitingModeration(message),
   );

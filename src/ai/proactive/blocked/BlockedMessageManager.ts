@@ -106,8 +106,8 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Requests the role's next message about being blocked, and stores how many messages the role has
-   * written.
+   * Requests the role's next message about being blocked, and stores how many messages were
+   * requested so far.
    */
   private async sendNext(contact: BlockedContact, flow: BlockedFlow): Promise<void> {
     await this.onSendMessage?.(contact, BlockedMessageType.AWARE);

@@ -6,7 +6,7 @@ export enum BlockedMessageType {
   AWARE = 'aware',
   /** The user has just unblocked the role. */
   UNBLOCKED = 'unblocked',
-  /** The role had blocked the user in return, and has now unblocked the user. */
+  /** The role and the user had blocked each other, and the role has now unblocked the user. */
   REACTIVE_UNBLOCK = 'reactive_unblock',
 }
 
@@ -27,8 +27,8 @@ export interface BlockedFlow extends BlockedFlowProgress {
 }
 
 /**
- * A role that writes because the user has blocked or unblocked it. The role has written
- * `blockAttempts` messages about this so far, and gives up after `blockMaxAttempts`.
+ * A role that writes because the user has blocked or unblocked it. `blockAttempts` messages were
+ * requested from the role so far, and it gives up after `blockMaxAttempts`.
  */
 export type BlockedContact = Contact & { blockAttempts?: number; blockMaxAttempts?: number };
 
@@ -56,7 +56,7 @@ export const DELAY_AFTER_USER_UNBLOCKS_MS: NumberRange = { min: 1000, max: 3000 
 export const DELAY_AFTER_ROLE_UNBLOCKS_MS: NumberRange = { min: 2000, max: 5000 };
 
 /**
- * After how many messages a blocked role gives up. Each role gets a random number from this range.
+ * After how many messages a blocked role gives up. Each flow gets a random number from this range.
  */
 export const MAX_ATTEMPTS: NumberRange = { min: 100, max: 200 };
 /** The probability that a role unblocks the user, if the user has blocked the role as well. */

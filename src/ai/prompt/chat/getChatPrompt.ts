@@ -21,7 +21,7 @@ export interface PromptSticker {
 export interface ChatPromptOptions {
   contact?: Partial<Contact>;
   profile?: Partial<UserProfile>;
-  /** The moments (posts in the feed) of all authors, in the order of the feed. */
+  /** The moments (posts in the feed) of all authors, oldest first. */
   moments?: readonly MomentItem[];
   remoteStickerListForAI?: readonly PromptSticker[];
   /**

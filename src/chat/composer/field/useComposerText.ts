@@ -36,8 +36,8 @@ function getInsertRange(draft: string, cursor: number, inserted: string): TextSe
 }
 
 /**
- * Shows texts in the field that other code has put back at the start of the draft, for example
- * after moderation has refused them. Inserts them into the native field, because phones ignore a
+ * If other code puts a text back at the start of the draft, for example after moderation has
+ * refused the text, also inserts it into the native field. This is needed because phones ignore a
  * new `value` while the user is typing.
  *
  * Returns a function that sets the draft for all other changes, without touching the native field.

@@ -29,8 +29,9 @@ export function useUnfavorite() {
    * if the user presses the button again.
    */
   const idsInProgress = useRef(new Set<string>());
-  // Ignore quick second presses on both buttons. The dialog's button still reacts while the dialog
-  // is closing, when `idsInProgress` no longer contains the message.
+  // Ignore quick second presses on the button that opens the dialog, and on the dialog's own
+  // button. The dialog's button still reacts while the dialog is closing, when `idsInProgress` no
+  // longer contains the message.
   const canAsk = usePressThrottle();
   const canConfirm = usePressThrottle();
 

@@ -11,8 +11,8 @@ interface CapturableImageProps {
 
 /**
  * Returns the source from which to show an image: its cached file, if there is one, so that the
- * image loads without a network. If that file is gone, call `showOriginal` to load the image from
- * `source`.
+ * image loads without a network. `shownSource` is undefined during the search in the cache. If the
+ * cached file is gone, call `showOriginal` to load the image from `source`.
  */
 function useCachedImageSource(source: ImageSource) {
   // The last result of the search in the cache. Only valid while its `source` is still the current

@@ -49,10 +49,10 @@ function refreshGroupMembersForContact(contact: ChangedRole): void {
  * Returns functions that update the groups after a role has changed. They never reject. The caller
  * must render `GroupAvatarAuditComponent`, which draws the avatars.
  * - `refreshGroupMembersForContact` updates the lists of members, for example after a change of the
- * role's name.
+ *   role's name.
  * - `refreshGroupAvatarsForContact` also creates new avatars for the role's groups.
  * - `createGroupAvatar` creates the avatar of one group. If moderation refuses the new avatar, the
- * old avatar is removed on this device, but not on the server.
+ *   old avatar is removed on this device, but not on the server.
  */
 export function useGroupAvatarRefresh() {
   const { profile } = useProfile();

@@ -24,7 +24,10 @@ function formatGroupQuotedPrefix(quote?: QuotedMessage | null): string {
   return `[引用${sender}的訊息：「${removeLineBreaks(toTrimmedText(quote.previewText))}」]`;
 }
 
-/** Returns the text "I nudged" with the member's name. In the code, a nudge is called "tap". */
+/**
+ * Returns the Chinese text for "I nudged", with the member's name. Stored messages call a nudge
+ * "tap".
+ */
 function formatGroupTapUserText({
   groupTargetName,
   suffix,

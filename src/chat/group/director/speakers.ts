@@ -11,7 +11,7 @@ export const buildShortSpeakerNameMap = (members: readonly RoundMember[]): Map<s
 
 /**
  * Returns a function that finds the `roleId` of a speaker in a reply. The AI model may have written
- * a short id, the `roleId` or the name. A name that several members share has no result.
+ * a short id, the `roleId` or the name. If several members share the name, the result is undefined.
  */
 export function createSpeakerIdResolver(
   members: readonly RoundMember[],

@@ -3,7 +3,7 @@ import type { GroupMember } from '@/model';
 import type { GroupMemory } from '../memories';
 
 /**
- * A part of the request to the model: either one message of the group's chat, or a list of
+ * A part of the request to the model, such as one message of the group's chat or a list of
  * memories.
  */
 export type GroupContextMessage = AiMessage;

@@ -3,7 +3,7 @@ import type { Contact, GroupMember, PickedRole } from '@/model';
 import { getStorableAvatar } from '../records/updateGroup';
 import type { NewGroupMember } from '../records/groupApi';
 
-/** Returned if a group could not be created, or if no roles could be added to it. */
+/** Returned if a group could not be created, or if no roles could be added to an existing group. */
 export interface GroupActionRefusal<Reason extends string> {
   ok: false;
   error: Reason;

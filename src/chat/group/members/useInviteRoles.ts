@@ -32,8 +32,8 @@ export function useInviteRoles(overLimitToast: string) {
         break;
       case 'NO_MEMBERS':
       case 'ENDED':
-        // Show nothing. `NO_MEMBERS` cannot occur, because the button is disabled without a
-        // selection. After `ENDED`, the user has signed out.
+        // Show nothing. `NO_MEMBERS` only occurs if all selected roles have joined the group in the
+        // meantime. After `ENDED`, the user has signed out.
         break;
     }
   };

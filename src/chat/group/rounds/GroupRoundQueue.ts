@@ -24,8 +24,9 @@ function createDeferred(): { completed: Promise<void>; complete: () => void } {
 }
 
 /**
- * The running `GroupRoundQueue` of each group, by group id. A group has only one queue, because a
- * new round cancels the rounds that other screens have started.
+ * The queues with running rounds, by group id. Each screen has its own queue, but only one queue of
+ * a group has running rounds, because a new round cancels the rounds that other screens have
+ * started.
  */
 const activeQueues = new Map<string, GroupRoundQueue>();
 

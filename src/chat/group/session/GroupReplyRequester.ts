@@ -44,8 +44,9 @@ type FailedRoundOutcome = Extract<RoundOutcome, { kind: 'failed' }>;
  */
 export class GroupReplyRequester {
   /**
-   * Ids of the user's messages to which the members have replied. If moderation refuses a round,
-   * the app deletes the user's messages of this round, but keeps the answered messages.
+   * Ids of the user's messages to which the members have replied. Rounds overlap, so a round that
+   * moderation refuses can include messages that an earlier round has answered. The app deletes
+   * only the unanswered messages.
    */
   private readonly answeredIds = new Set<string>();
   /**

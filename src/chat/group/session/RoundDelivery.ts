@@ -46,7 +46,7 @@ function createGroupMessage(
  * Stores the messages of one round, and then shows them one by one:
  * 1. `store` stores all messages, but hides them.
  * 2. `start` begins to show the messages. If no screen shows the group, all messages appear
- * together.
+ *    together.
  * 3. `showNext` shows the next message.
  * 4. `finish` ensures that no message stays hidden. Always call `finish`, even after an error.
  */
@@ -94,8 +94,8 @@ export class RoundDelivery {
   };
 
   /**
-   * Ends the delivery. If the user has already seen a part of the round, shows the remaining
-   * messages. Otherwise, deletes them.
+   * Ends the delivery. Shows or deletes the messages that are still hidden, depending on why the
+   * round has ended.
    */
   finish(): void {
     if (this.attempt.isHandedOver) {

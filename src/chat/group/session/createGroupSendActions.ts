@@ -21,8 +21,8 @@ interface GroupSendActionsInput {
 }
 
 /**
- * Returns the functions that send messages to a group. The members reply only to messages that
- * contain text.
+ * Returns the functions that send messages to a group. The members reply to all messages except
+ * images and recordings that could not be converted to text.
  */
 export function createGroupSendActions(input: GroupSendActionsInput): GroupSendActions {
   const { groupId, chat, replies, balance: currentBalance } = input;
@@ -66,8 +66,8 @@ export function createGroupSendActions(input: GroupSendActionsInput): GroupSendA
 }
 
 /**
- * Requests the members' reply to a message when the message is stored. Does nothing if the message
- * has no text. Never rejects.
+ * Requests the members' reply to a message when the message is stored. Does nothing if there is no
+ * text for the AI, but nudges and stickers are also described as text. Never rejects.
  */
 async function requestReplyWhenStored(
   replies: GroupReplyRequester,

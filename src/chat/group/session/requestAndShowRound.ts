@@ -27,11 +27,11 @@ export type RoundOutcome =
   /** All messages of the members were shown. */
   | { kind: 'completed' }
   /**
-   * The chat was cleared, or another screen has started a new round, so the messages of this round
-   * are not shown.
+   * The round is no longer wanted, for example because the chat was cleared or another screen has
+   * started a new round.
    */
   | { kind: 'cancelled' }
-  /** `askedIds` are the ids of the user's messages that are still without a reply. */
+  /** `askedIds` are the ids of the user's messages that this round should have answered. */
   | { kind: 'failed'; error: unknown; askedIds: string[] };
 
 /**
@@ -97,8 +97,8 @@ async function storeRound(
 ): Promise<void> {
   // As soon as `store` has returned its promise, a crash can no longer lose the messages.
   const storing = target.delivery.store(messages, jobId);
-  // Do this before the `await`. If the app closed first, or if the messages could not be stored,
-  // the memories would be lost.
+  // Do this before the `await`. Otherwise, the memories would be lost if the app closed while the
+  // messages are being stored.
   if (target.purpose === 'reply') recordCompletedRound(target.groupId, memories);
   await storing;
 }

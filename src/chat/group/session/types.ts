@@ -30,8 +30,8 @@ export type GroupMessageActions = Pick<
   Pick<ChatSendActions, 'resendMessage'>;
 
 /**
- * Actions that send a message to the group. The members reply only to messages that contain text,
- * including the recognised text of images and recordings.
+ * Actions that send a message to the group. The members reply to all messages except images and
+ * recordings that could not be converted to text.
  */
 export interface GroupSendActions extends Pick<ChatSendActions, 'handleSendImage'> {
   /**

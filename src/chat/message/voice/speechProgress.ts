@@ -45,8 +45,8 @@ export function getSpeechProgress(
   const speechKey = `${voiceId} ${action.content}`;
   const known = progressByMessageId.get(messageId);
   if (known?.speechKey === speechKey) return known;
-  // If `known` exists, the text or the voice has changed since then. The job id in the message is
-  // then outdated, too.
+  // If `known` exists, it belongs to an earlier text or voice of the message. The job id in the
+  // message is then outdated, too.
   const jobId = known ? undefined : getJobIdForVoice(action.jobId, voiceId);
   const progress: SpeechProgress = { speechKey, jobId };
   progressByMessageId.set(messageId, progress);

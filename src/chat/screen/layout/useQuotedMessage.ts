@@ -31,7 +31,8 @@ export function useQuotedMessage({
   const { findRemoteSticker } = useRemoteStickers();
 
   // Remove the quote if the quoted message is no longer loaded, usually because it was deleted.
-  // This also affects quotes of old messages when the chat is opened again.
+  // When a refused text is put back into the composer, its quote is also removed if the quoted
+  // message is too old to be loaded.
   const isQuoteUnloaded =
     !isLoading && quotedMessage !== null && !messages.some(({ id }) => id === quotedMessage.id);
   useEffect(() => {

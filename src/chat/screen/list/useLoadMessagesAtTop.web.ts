@@ -23,8 +23,8 @@ export function useLoadMessagesAtTop(
     const node = list.current?.getScrollableNode() as Element | undefined;
     if (!node) return undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    // The observer calls back when the list appears: at first, and again after a screen above the
-    // list has closed. If the list then shows its top, load older messages.
+    // The observer calls back when it is created, which happens each time older messages were
+    // added. It also calls back when a screen above the list has closed.
     const observer = new ResizeObserver(() => {
       clearTimeout(timer);
       timer = setTimeout(() => loadIfAtTop(node), IGNORE_SCROLL_MS);

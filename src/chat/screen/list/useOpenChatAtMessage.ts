@@ -66,7 +66,7 @@ async function jumpToRow(
         await list.current?.scrollToIndex({ index, viewPosition: 0.5, animated: false });
       }
     } catch {
-      // If scrolling fails, the list stays at its current position.
+      // Ignore the error, because the second attempt may succeed.
     }
   }
 }

@@ -98,7 +98,10 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
      * has opened. Does nothing if the user has scrolled up.
      */
     stayAtEnd: () => scrollToEndIfFollowing(false),
-    /** Does the same after the content has grown, for example by a new message or a translation. */
+    /**
+     * Scrolls to the end after the content has grown, for example by a new message or a
+     * translation. Does nothing if the user has scrolled up.
+     */
     followGrowth: scrollToEndIfFollowing,
   };
 }

@@ -18,7 +18,8 @@ function listenToUserInput(node: Element, markUserInput: () => void): () => void
 
 /**
  * Calls `stayAtEnd` when the list shrinks or reappears. Returns a function that stops observing the
- * list. `onLayout` would fire after the browser has painted, so the messages would jump.
+ * list. Does not use `onLayout`, which fires after the browser has painted, so the messages would
+ * jump.
  */
 function observeHeight(node: Element, stayAtEnd: () => void): () => void {
   // Start with 0 instead of reading the height, which would force an extra layout. The observer

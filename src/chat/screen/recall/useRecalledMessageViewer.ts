@@ -85,7 +85,8 @@ export function useRecalledMessageViewer({
 
   /**
    * Shows a message after the user has confirmed the price. Does not charge the user again if the
-   * message is already paid for, for example on another device.
+   * message is already paid for, for example on another device. Even then, the balance must cover
+   * the price.
    */
   async function unlock(message: LocalMessage): Promise<void> {
     if (!payment.checkBalance()) return;

@@ -50,7 +50,8 @@ export function useUnreadDivider(
    * The final position of the divider, so that messages that arrive later do not move the divider.
    */
   const [final, setFinal] = useState<{ newMessages?: NewMessages; messageId?: string }>({});
-  // Ignore the stored position if it is from an earlier visit to the chat.
+  // Ignore the stored position if it is from an earlier visit to the chat. Each visit has its own
+  // `newMessages` object.
   const finalId = final.newMessages === newMessages ? final.messageId : undefined;
 
   const { id, isFinal } = useMemo(

@@ -27,10 +27,7 @@ import type {
  */
 
 interface MediaFile {
-  /**
-   * The uploaded file, if the file was already uploaded for moderation. It is then not uploaded
-   * again.
-   */
+  /** The URI of the file on this device. */
   uri: string;
   /** The storage server's record of the file if it was uploaded already, for its moderation. */
   uploaded?: UploadedFile;

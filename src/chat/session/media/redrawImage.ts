@@ -37,8 +37,8 @@ export async function redrawImage(image: string): Promise<RedrawnImageUri> {
 }
 
 /**
- * Passes a smaller copy of an image, without metadata, to `send`. Never send the file at `uri`
- * itself, which may still contain the metadata, such as the location.
+ * Passes a copy of an image to `send`. The copy has a limited size and no metadata. Never send the
+ * file at `uri` itself, which may still contain metadata, such as the location.
  */
 export async function sendRedrawnImage<Reply>(
   uri: string,

@@ -35,8 +35,8 @@ export async function addCallMemory(
     lng: toRoleRecallLng(languageCode),
     duration: durationText,
   });
-  // `addRoleMemory` has already stored the memory on this device. Only the upload is still running,
-  // so call `onStored` now.
+  // `addRoleMemory` stores the memory on this device before it returns. Its promise only waits for
+  // the upload, so call `onStored` before the `await`.
   const adding = addRoleMemory(summary || defaultSummary, role);
   onStored();
   const { synced, error } = await adding;

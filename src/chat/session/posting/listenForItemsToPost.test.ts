@@ -117,7 +117,7 @@ it.each<[string, () => void, string[], number]>([
     handOver();
     // The messages are in the offline queue, so a crash would not lose them.
     expect(getQueued().length).toBeGreaterThan(0);
-    // Pass the same items a second time. Transfers have an id, so they are posted only once. All
+    // Pass the same items a second time. The app only records which transfers it has posted, so all
     // other items are posted twice.
     handOver();
     await settle();

@@ -38,9 +38,9 @@ export const readLocalMessagesAround = async (
     : null;
 
 /**
- * Whether the chat may have older messages than the `count` messages that were read. Also true if
- * the chat has no conversation on the server yet, because that conversation may contain more
- * messages.
+ * Whether the chat may have older messages than the `count` messages that were read. `pageLimit`
+ * messages were requested. Also true for a chat without a conversation on the server, because the
+ * chat may later be linked to a conversation with more messages.
  */
 export const resolveLocalOnlyHasMore = (
   count: number,

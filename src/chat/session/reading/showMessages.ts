@@ -11,7 +11,8 @@ export function showMessages(chat: OpenChat, messages: LocalMessage[]): void {
   const read = messages.filter(
     ({ id }) => !chat.deletedIds.has(id) && !undisplayedMessageIds.has(id),
   );
-  // `syncPeeked` also marks the recalled messages that the user has viewed on another device.
+  // With `syncPeeked`, recalled messages that the user has viewed on another device also count as
+  // viewed on this device.
   const known = applyRoleRecallLocalState(chat.chatId, read, { syncPeeked: true });
   // Clear the error of a failed first load, because there are messages now. If `hasMore` is true,
   // the error may be about older messages, so keep it until the user retries.

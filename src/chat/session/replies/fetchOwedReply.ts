@@ -68,8 +68,8 @@ async function fetchReplyAndDecideRetry(
 }
 
 /**
- * Returns the options for requesting an owed reply. Stores the id of the paid job immediately, so
- * that the user does not pay again after a restart.
+ * Returns the options for requesting an owed reply. The callback `onJob` stores the id of the paid
+ * job immediately, so that the user does not pay again after a restart.
  */
 function buildOwedReplyOptions(
   chatId: string,

@@ -84,8 +84,9 @@ async function loadStoredReplies(): Promise<void> {
  * Adds an owed reply. Removes the owed replies to older messages, so that after an hour offline,
  * the role replies once, not twenty times.
  *
- * Keeps older replies that are being fetched or have a job on the server. Also keeps replies to
- * newer messages, since moderation can approve an older text after a newer one.
+ * Keeps older replies that are being fetched or have a `jobId`. An order without a `jobId` has
+ * probably not reached the server. Also keeps replies to newer messages, since moderation can
+ * approve an older text after a newer one.
  */
 function addOwedReply(replies: OwedReply[], reply: OwedReply): OwedReply[] {
   if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
@@ -161,7 +162,8 @@ export function isReplyPending(chatId: string, messages: LocalMessage[]): boolea
  * Returns the due replies to these messages, and marks them as being fetched. After each attempt to
  * fetch a reply, call `endReplyAttempt`.
  *
- * For older replies, use `claimRepliesToFetch`, because older replies may have arrived already.
+ * Use this function only for replies that were just recorded. Earlier replies may have arrived
+ * already, which `claimRepliesToFetch` checks.
  */
 export function claimOwedReplies(chatId: string, messages: LocalMessage[]): OwedReply[] {
   const ids = new Set(messages.map(({ id }) => id));
@@ -174,8 +176,10 @@ export function claimOwedReplies(chatId: string, messages: LocalMessage[]): Owed
 /**
  * Claims the owed replies of a chat that must still be fetched. Leaves out:
  * - replies that have already arrived
- * - replies to older messages, because the reply to the newest message also covers them
- * - replies to images and recordings that could not be converted to text
+ * - replies to older messages that were not ordered yet, because the reply to the newest message
+ *   also covers these messages
+ * - replies to images and recordings that could not be converted to text, unless a job on the server
+ *   is already writing the reply
  */
 export async function claimRepliesToFetch(
   chatId: string,
@@ -247,8 +251,8 @@ export const recordRedPacket = (chatId: string, id: string, redPacketActivityId:
   updateOwedReply(chatId, id, { redPacketActivityId });
 
 /**
- * Removes the replies to a message that the user is still waiting for, so that the app no longer
- * requests them. Call this when the message is recalled or deleted, or has a newer reply.
+ * Removes the owed replies to a message, so that the app no longer requests them. Call this when
+ * the message is recalled or deleted, or has a newer reply.
  */
 export const cancelOwedRepliesTo = (chatId: string, messageId: string): void =>
   updateOwedReplies(chatId, (replies) => replies.filter((reply) => reply.messageId !== messageId));

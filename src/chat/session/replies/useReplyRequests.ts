@@ -131,8 +131,9 @@ export function useReplyRequests({
   // Only one tab may request replies. Otherwise the user would pay once per tab.
   const canReply = useHasChatsLock() && isReady;
 
-  // Run again when `messages` changes, because a new message may need a reply. This causes no
-  // endless loop, because replies in progress are skipped.
+  // Run again when `messages` changes, because a new message may need a reply. This effect also
+  // changes `messages`, but causes no endless loop, because it skips texts and replies that are in
+  // progress.
   useEffect(() => {
     if (canReply) void moderateAndFetchReplies();
   }, [canReply, messages, moderateAndFetchReplies]);

@@ -28,7 +28,7 @@ const idsBeingRecalled = new Set<string>();
 /**
  * Recalls a message of the user, first on this device and then on the server. If the server
  * refuses, shows an error and restores the message. Resolves to null if the message was not
- * recalled.
+ * recalled, or if another call is already recalling it.
  */
 export async function recallMessage(chat: OpenChat, id: string): Promise<RecallResult | null> {
   if (idsBeingRecalled.has(id)) return null;

@@ -94,8 +94,8 @@ export const canWriteToRole = (chat: OpenChat, contact?: Contact): boolean =>
   !chat.session.aborted && !isSourceDeleted(contact) && !isChatBlocked(contact);
 
 /**
- * Returns whether the balance is sufficient for a reply. If not, also shows a dialog about the
- * balance. An unknown balance counts as sufficient.
+ * Returns whether the balance is higher than `minimum`, so that the user can pay for a reply. If
+ * not, also shows a dialog about the balance. An unknown balance counts as sufficient.
  */
 export function validateSendMessage(balance: number | undefined, minimum = 0): boolean {
   if (balance === undefined || balance > minimum) return true;

@@ -17,8 +17,8 @@ export async function stage(chat: OpenChat, messages: LocalMessage[]): Promise<v
 }
 
 /**
- * Ends the hiding of messages by `stage`, but does not add the messages to the screen, as `reveal`
- * does. Call this if the messages are deleted, or if the chat will load them again.
+ * Ends the hiding of messages by `stage`. Unlike `reveal`, does not add the messages to the screen.
+ * Call this if the messages are deleted, or if the chat will load them again.
  */
 export const stopHidingMessages = (messages: LocalMessage[]): void =>
   messages.forEach(({ id }) => undisplayedMessageIds.delete(id));

@@ -6,8 +6,7 @@ import type { OpenChat } from '../OpenChat';
 /*
  * What the list shows about the upload of the user's messages:
  * - `syncStatus` of a message: how far its upload has come. The database has the same status.
- * - `stalledIds`: messages whose last request got no response although the device is online. This is
- *   not stored.
+ * - `stalledIds`: messages that could not be uploaded or moderated yet. This list is not stored.
  *
  * These functions never change the database.
  */
@@ -46,8 +45,9 @@ export function showSyncStatus(chat: OpenChat, ids: string[], syncStatus: SyncSt
 }
 
 /**
- * Marks messages as stalled: the device is online, but the server did not respond to their upload
- * or moderation. The list then shows these messages as waiting until they are uploaded.
+ * Marks messages as stalled: they could not be uploaded or moderated yet, for example because the
+ * server did not respond. The list shows them as waiting until they are uploaded, even if the
+ * device is online.
  */
 export function markMessagesStalled(openChat: OpenChat, messages: LocalMessage[]): void {
   const chat = openChat.latest;

@@ -19,7 +19,8 @@ import { markMessagesStalled, showSyncStatus, refreshUploadStates } from './uplo
 
 /**
  * Stores a message and uploads it. Messages with the status "local" are only stored, because they
- * wait for moderation or for the upload of their file. Resolves to false if a step has failed.
+ * wait for moderation or for the upload of their file. Resolves to whether all these steps have
+ * succeeded.
  *
  * `storing` is the result of `storeMessages`, if the caller is already storing the message.
  */

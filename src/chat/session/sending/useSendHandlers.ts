@@ -32,8 +32,8 @@ export function useSendHandlers({
   recognition,
   requests,
 }: SendHandlersInput): ChatSendActions {
-  // Fetch the minimum balance for sending recordings in advance, because `addMediaToRoleChat` only
-  // reads it from the cache.
+  // Fetch the minimum balance for recordings as soon as the chat opens, because
+  // `addMediaToRoleChat` only reads it from the cache.
   useEffect(() => {
     void loadMinBalanceForVoice();
   }, []);

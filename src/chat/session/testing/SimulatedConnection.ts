@@ -99,8 +99,8 @@ const getForwardedHeaders = ({ headers }: IncomingMessage): Record<string, strin
   );
 
 /**
- * Ends a request as if its response was lost. For reads, sends an error status instead of closing
- * the connection, because the app would then retry only after a delay.
+ * Ends a request as if its response was lost. Reads get an error status, because the API client
+ * would retry them after a delay if they got no response at all.
  */
 function endWithoutResponse({ method, socket }: IncomingMessage, response: ServerResponse): void {
   if (method === 'GET') response.writeHead(503).end();

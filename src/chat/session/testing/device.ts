@@ -130,7 +130,7 @@ export const remove = (id: string): void => deleteMessage(chat!, id);
 export const isTextMessage = ({ content }: LocalMessage): boolean =>
   parseMessageContent(content).type === 'text';
 
-/** Recalls a message. Resolves to false if this fails. */
+/** Recalls a message. Resolves to false if the server has not confirmed the recall. */
 export const tryToRecallMessage = async (id: string): Promise<boolean> =>
   (await recallMessage(chat!, id)) !== null;
 

@@ -52,7 +52,7 @@ export async function play(
     if (!device.isChatOpen()) {
       tell('opens the chat');
       await follow(device.open());
-      // Continue before the server has responded, as impatient users do.
+      // Wait only briefly, because users may continue before the server has responded.
       await pause(2);
       return act(player);
     }

@@ -2,7 +2,7 @@ import { getChatReplies } from '@/ai/pipeline/run/ChatReplies';
 import { findOpenChats } from '../../session/OpenChat';
 
 /**
- * Clears the open screens of a chat, and cancels the role's replies. Call this when the stored
+ * Clears the open screens of a chat, and cancels the role's replies. Call this before the stored
  * messages are deleted. Otherwise, an open screen would store and show them again.
  */
 export function clearOpenChat(chatId: string): void {

@@ -16,7 +16,7 @@ interface HexFieldProps {
  */
 export function HexField({ color, onChange }: HexFieldProps) {
   const { t } = useTranslation();
-  /** The text that the user has typed, and the picker's colour at that moment. */
+  /** The text that the user has typed, and the picker's colour right after that. */
   const [draft, setDraft] = useState<{ text: string; color: string }>();
   // If the user has picked another colour since, show the code of that colour. On phones, the field
   // does not lose the focus when the user drags in the picker.

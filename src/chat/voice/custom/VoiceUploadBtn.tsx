@@ -60,8 +60,8 @@ export function VoiceUploadBtn({
 
 /**
  * Checks the duration of a recording once, as soon as the player knows it, and shows the result.
- * Calls `onInvalidDuration` if the recording is too short or too long. `duration` is in seconds, and 0 while
- * unknown.
+ * Calls `onInvalidDuration` if the recording is too short or too long. `duration` is in seconds,
+ * and 0 while unknown.
  */
 function useRecordingDurationCheck(duration: number, onInvalidDuration: () => void): void {
   const { t } = useTranslation();

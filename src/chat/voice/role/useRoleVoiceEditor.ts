@@ -92,8 +92,9 @@ function useVoiceSelection(savedVoice: ContactVoice | undefined) {
         return shownVoice?.voiceId === voiceId ? { ...shownVoice, voiceName } : current;
       }),
     /**
-     * Call this after the user has deleted a voice. If the voice was selected, the selection
-     * changes to "never", which means that the role sends no voice messages.
+     * Call this after the user has deleted a voice. If the user had selected this voice without
+     * saving, the selection changes to "never": the role sends no voice messages. `deleteVoice` has
+     * already removed the voice from the saved settings.
      */
     removeVoice: (voiceId: string) =>
       setChangedVoice((current) =>

@@ -15,8 +15,8 @@ export function subscribeToCases(onChange: () => void): () => void {
 }
 
 /**
- * Notifies the listeners after the stored text was edited directly. `saveCases` does this by
- * itself.
+ * Notifies the listeners. Call this after changing the stored text without `saveCases`, which
+ * notifies them itself.
  */
 export const notifyCasesChanged = (): void => changeListeners.forEach((onChange) => onChange());
 

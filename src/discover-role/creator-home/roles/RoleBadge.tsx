@@ -18,8 +18,8 @@ interface RoleBadgeProps {
 }
 
 /**
- * Shows the review status of a role to its creator, for example "rejected". For approved roles, and
- * for all other users, shows the number of chat rounds instead.
+ * Shows the status of a role to its creator, for example "rejected" or "hidden". For public roles
+ * that are approved, and for all other users, shows the number of chat rounds instead.
  */
 export function RoleBadge({ role, showReviewStatus }: RoleBadgeProps) {
   const { t } = useTranslation();

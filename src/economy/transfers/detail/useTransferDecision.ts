@@ -32,10 +32,7 @@ export function useTransferDecision({ contact, message, transfer }: ReceivedTran
   const [chosenDecision, setChosenDecision] = useState<TransferDecision>();
   const isSendingDecision = useAtomValue(transferDecisionTask.isRunningAtom);
 
-  /**
-   * Accepts or returns the transfer, then goes back to the chat. Never rejects, so callers need no
-   * `catch`.
-   */
+  /** Never rejects, so callers need no `catch`. */
   const sendDecision = async (decision: TransferDecision) => {
     const { isStillCurrent } = beginWork();
     setChosenDecision(decision);
@@ -59,8 +56,7 @@ export function useTransferDecision({ contact, message, transfer }: ReceivedTran
     /** Undefined until the user has decided. */
     chosenDecision,
     /**
-     * Whether a decision is being sent or was sent, perhaps before the user left the screen and
-     * returned.
+     * Whether a decision was sent, or is being sent, perhaps since an earlier visit to the screen.
      */
     isBusy: isSendingDecision || chosenDecision !== undefined,
     handleResponse: (decision: TransferDecision) =>

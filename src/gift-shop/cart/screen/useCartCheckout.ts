@@ -48,8 +48,8 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCh
       sensorTrack.view('consume_window_view', getPaymentEventProperties());
     },
     handleCancelPurchase(): void {
-      // The modal also calls this function after the user has confirmed the purchase. `answer` then
-      // returns false, and the session id is kept for the analytics of the payment.
+      // The user can press "Cancel" right after "Confirm", while the dialog is closing. `answer`
+      // then returns false, and the session id is kept for the analytics of the payment.
       const isCancelled = answer();
       if (isCancelled) sensorTrack.clearSessionId();
     },

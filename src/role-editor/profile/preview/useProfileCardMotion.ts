@@ -61,10 +61,7 @@ export function useProfileCardMotion({
 }: ProfileCardMotionOptions) {
   const [state, setState] = useState(() => createRestingState('collapsed'));
   const isMoving = state.motionId !== undefined;
-  /**
-   * Whether the profile shows only a small bar above the images, instead of the card with the
-   * details.
-   */
+  /** Whether only a small bar covers the images, instead of the card with the role's details. */
   const isImmersive = isBarOnly || state.snapPoint === 'bar';
   // Collapse the card if its content has changed and is now too short for an expanded card.
   if (state.snapPoint === 'expanded' && isMeasured && !snapHeights.canExpand && !isBarOnly) {

@@ -12,8 +12,8 @@ function trackChatListView(): void {
 }
 
 /**
- * Finds the transfers and red packets (gifts of money) that the user has not accepted yet, so that
- * the chat list can mark their chats.
+ * Checks whether the transfers and red packets (gifts of money) that the chat list marks as pending
+ * are still pending.
  */
 function updatePendingPayments(): void {
   // No `catch` is necessary, because this function logs all failures itself.

@@ -42,7 +42,7 @@ function useIsDatabaseReady(): boolean {
 
 /**
  * Translates all previews in the list of chats when the app starts and when its language changes.
- * When a role gets a new name, updates only the previews that contain role names.
+ * When a contact changes, updates only the previews for which `hasContactDependentPreview` is true.
  */
 export function useUpdateLocalizedPreviews(): void {
   const { i18n } = useTranslation();

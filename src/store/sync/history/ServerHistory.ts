@@ -185,8 +185,8 @@ export class ServerHistory {
 async function storeClearTime(chatId: string, clearMessagesTs: number): Promise<void> {
   if (!shouldUseDatabase(chatId)) return;
   await MessageRepository.updateSyncMeta(chatId, {
-    // The server returns 0 if it has no record that the chat was cleared. `undefined` then keeps
-    // the time that this device has stored.
+    // 0 means that the server has no record that the chat was cleared. `undefined` then keeps the
+    // time that this device has stored.
     clearMessagesTs: clearMessagesTs || undefined,
     lastSyncedAt: Date.now(),
   });

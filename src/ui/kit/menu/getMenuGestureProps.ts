@@ -13,8 +13,9 @@ export interface PressPoint {
 type MenuOpener = (point: PressPoint) => void;
 
 /**
- * The pressed view of each touch. On phones, the event of a long press does not contain the view,
- * so the view is stored here when the touch begins.
+ * The pressed view of each touch, or the innermost one if several nested views have a menu. On
+ * phones, the event of a long press does not contain the view, so the view is stored here when the
+ * touch begins.
  */
 const touchedViewByEvent = new WeakMap<object, GestureResponderEvent['currentTarget']>();
 

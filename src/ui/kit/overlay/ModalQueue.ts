@@ -188,8 +188,8 @@ export class ModalQueue {
         this.startClosing(modal);
         break;
       case 'opening':
-        // Close the modal once it has appeared. If the component has unmounted, the app is never
-        // notified of that, so use a timeout as well.
+        // Close the modal once it has appeared. If the component has unmounted, the system never
+        // reports that the modal has appeared, so use a timeout as well.
         changeModalState(modal, 'cancelled', {
           delayMs: MODAL_EVENT_TIMEOUT_MS,
           run: () => this.startClosing(modal),

@@ -7,7 +7,8 @@ interface FocusableScreen {
  * Opens a modal as soon as its screen has focus. Returns a function that closes the modal for good.
  *
  * If another screen covers this screen, iOS does not show the modal, and all later modals would
- * wait for it. So the modal leaves the queue until the screen has focus again.
+ * wait for it. So the modal leaves the queue until the screen has focus again. A modal that has
+ * already appeared stays open.
  */
 export function openWhenFocused(
   screen: FocusableScreen,

@@ -40,9 +40,9 @@ function usePageAnimation(
     }
   }, [page, isFocused, isAnimated, direction]);
 
-  // Start the closing animation in a cleanup function, because React calls it while the page is
-  // still in the document. React also calls it when the options change, but `runPageAnimations`
-  // does not move pages that stay in the document.
+  // Start the closing animation in the cleanup function of a layout effect, because React calls
+  // this function while the page is still in the document. React also calls it when the options
+  // change, but `runPageAnimations` does not move pages that stay in the document.
   useLayoutEffect(() => {
     const element = page.current as unknown as HTMLElement;
     return () => {

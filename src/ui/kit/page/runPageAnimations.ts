@@ -97,8 +97,8 @@ async function animateCoveredPage(page: HTMLElement, direction: SlideDirection):
 }
 
 /**
- * Moves the page on top. Never rejects. Animate only `transform` here, because browsers then use
- * the GPU. The style sheet adds the page's shadow.
+ * Slides the front page in or out. Never rejects. Animate only `transform` here, because browsers
+ * then use the GPU. The style sheet adds the page's shadow.
  */
 async function animateFrontPage(frame: HTMLElement, keyframes: Keyframe[]): Promise<void> {
   frame.dataset.isMovingPage = '';

@@ -60,8 +60,8 @@ function useAvatarLoading(path: string) {
   return {
     isLoaded,
     /**
-     * Whether to render the image. False while the image waits until other avatars have loaded, and
-     * while it is broken, because browsers would show an icon for it.
+     * Whether to render the image. False until `scheduleAvatarLoad` starts the load. Also false
+     * while the image is broken, because browsers would show an icon for it.
      */
     canRender: !isQueued && !isBroken,
     tries,

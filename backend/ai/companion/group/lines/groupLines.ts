@@ -10,8 +10,8 @@ export interface GroupLines {
   /** Adds a remark to another role's answer to a sad user. */
   support: FiveLines;
   /**
-   * `asked` joins in another role's question to the user, such as "I wanted to ask that too".
-   * `toAsked` is how the other role responds to `asked`.
+   * `asked` supports another role's question to the user, such as "I wanted to ask that too".
+   * `toAsked` is how the other role responds to `asked` or `attend`.
    */
   asked: FiveLines;
   toAsked: FiveLines;
